@@ -1,0 +1,44 @@
+const forbid = (name, comment, from, to) => ({ name, comment, severity: 'error', from, to });
+
+/** Imports point one way: shell -> features -> shared -> core. */
+export default {
+  forbidden: [
+    forbid('no-cycles', 'Move what both sides need into a file of its own.', {}, { circular: true }),
+    forbid(
+      'core-stands-alone',
+      'Declare an injection token or an action in core, and let the higher layer supply it.',
+      { path: '^src/app/core/' },
+      { path: '^src/app/(shared|features|shell)/' },
+    ),
+    forbid(
+      'shared-knows-only-core',
+      'Take it as an input, or declare an injection token.',
+      { path: '^src/app/shared/' },
+      { path: '^src/app/(features|shell)/' },
+    ),
+    forbid(
+      'features-do-not-know-the-shell',
+      'What features read of the frame belongs in core.',
+      { path: '^src/app/features/' },
+      { path: '^src/app/shell/' },
+    ),
+    forbid(
+      'pages-are-private',
+      "Use another feature's data/ and ui/, never its pages/.",
+      { path: '^src/app/features/([^/]+)/' },
+      { path: '^src/app/features/.+/pages/', pathNot: '^src/app/features/$1/' },
+    ),
+    forbid(
+      'app-does-not-know-its-harness',
+      'The sandbox and the test kit are never shipped.',
+      { path: '^src/', pathNot: '\\.test\\.ts$|^src/testing/' },
+      { path: '^(sandbox|e2e|bench|scripts|src/testing)/' },
+    ),
+  ],
+  options: {
+    doNotFollow: { path: 'node_modules' },
+    tsConfig: { fileName: 'tsconfig.test.json' },
+    tsPreCompilationDeps: true,
+    enhancedResolveOptions: { exportsFields: ['exports'], conditionNames: ['import', 'default', 'types'] },
+  },
+};

@@ -1,0 +1,99 @@
+import js from '@eslint/js';
+import ngrx from '@ngrx/eslint-plugin';
+import angular from 'angular-eslint';
+import { defineConfig, globalIgnores } from 'eslint/config';
+import typescript from 'typescript-eslint';
+
+const HTML_FOLDER = 'src/app/core/html/**';
+const NATIVE_FOLDER = 'src/app/core/native/**';
+
+const barrels = [
+  { name: '@ionic/angular', message: "Import each piece from its own entry ('@ionic/angular/ion-button')." },
+  { name: '@ionic/angular/lazy', message: "Import each piece from its own entry ('@ionic/angular/ion-button')." },
+  { name: '@ngrx/store/testing', message: 'Test with the real reducer and effects.' },
+];
+const nativePlugins = {
+  group: ['@capacitor/*', '@capawesome/*', '@onesignal/*', 'capacitor-plugin-*'],
+  allowTypeImports: true,
+  message: 'Reach native plugins through NativeBridgeService.',
+};
+const htmlSinks = [
+  'AssignmentExpression > MemberExpression.left[property.name=/^(innerHTML|outerHTML|srcdoc)$/]',
+  'MemberExpression[property.name=/^(bypassSecurityTrust|insertAdjacentHTML|createContextualFragment|setHTMLUnsafe)/]',
+  'Property > Literal.key[value=/innerHTML|outerHTML|srcdoc/i]',
+].map((selector) => ({ selector, message: 'Markup goes through the sanitiser in @core/html.' }));
+const windowOpen = {
+  selector: "CallExpression > MemberExpression.callee[object.name='window'][property.name='open']",
+  message: 'Open links through UrlUtilityService.',
+};
+
+export default defineConfig(
+  globalIgnores(['.angular', 'android', 'dist', 'ios', 'test-results']),
+  { linterOptions: { noInlineConfig: true } },
+  {
+    files: ['**/*.ts'],
+    extends: [js.configs.recommended, typescript.configs.strictTypeChecked, typescript.configs.stylisticTypeChecked],
+    languageOptions: { parserOptions: { projectService: true, tsconfigRootDir: import.meta.dirname } },
+    rules: {
+      eqeqeq: ['error', 'always', { null: 'ignore' }],
+      '@typescript-eslint/no-confusing-void-expression': ['error', { ignoreArrowShorthand: true }],
+      '@typescript-eslint/no-extraneous-class': ['error', { allowWithDecorator: true }],
+      '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', ignoreRestSiblings: true }],
+      // The server sends "" as often as null, so `||` on a text or a flag is usually what is meant.
+      '@typescript-eslint/prefer-nullish-coalescing': ['error', { ignorePrimitives: { string: true, boolean: true } }],
+      '@typescript-eslint/restrict-template-expressions': ['error', { allowNumber: true }],
+      '@typescript-eslint/unbound-method': ['error', { ignoreStatic: true }],
+    },
+  },
+  {
+    files: ['src/**/*.ts'],
+    extends: [angular.configs.tsRecommended],
+    plugins: { '@ngrx': ngrx },
+    processor: angular.processInlineTemplates,
+    rules: {
+      'no-console': ['error', { allow: ['warn', 'error', 'debug'] }],
+      'no-restricted-syntax': ['error', ...htmlSinks, windowOpen],
+      '@typescript-eslint/no-restricted-imports': ['error', { paths: barrels, patterns: [nativePlugins] }],
+      '@angular-eslint/component-selector': ['error', { type: 'element', prefix: 'pv', style: 'kebab-case' }],
+      '@angular-eslint/prefer-signals': 'error',
+      '@angular-eslint/use-lifecycle-interface': 'error',
+      '@ngrx/avoid-duplicate-actions-in-reducer': 'error',
+      '@ngrx/no-effects-in-providers': 'error',
+      '@ngrx/no-multiple-global-stores': 'error',
+      '@ngrx/no-typed-global-store': 'error',
+      '@ngrx/prefer-action-creator': 'error',
+      '@ngrx/prefer-action-creator-in-dispatch': 'error',
+      '@ngrx/prefer-action-creator-in-of-type': 'error',
+      '@ngrx/prefer-selector-in-select': 'error',
+      '@ngrx/require-super-ondestroy': 'error',
+    },
+  },
+  { files: [`${HTML_FOLDER}/*.ts`], rules: { 'no-restricted-syntax': ['error', windowOpen] } },
+  {
+    files: [`${NATIVE_FOLDER}/*.ts`],
+    rules: { '@typescript-eslint/no-restricted-imports': ['error', { paths: barrels }] },
+  },
+  {
+    files: ['src/app/**/*.html'],
+    extends: [angular.configs.templateRecommended, angular.configs.templateAccessibility],
+    rules: {
+      '@angular-eslint/template/button-has-type': 'error',
+      '@angular-eslint/template/no-any': 'error',
+      '@angular-eslint/template/no-non-null-assertion': 'error',
+      '@angular-eslint/template/prefer-self-closing-tags': 'error',
+    },
+  },
+  {
+    files: ['src/app/**/*.html'],
+    ignores: [HTML_FOLDER],
+    rules: {
+      'no-restricted-syntax': [
+        'error',
+        {
+          selector: 'BoundAttribute[name=/^(innerHTML|outerHTML|srcdoc)$/i]',
+          message: 'Markup goes through the sanitiser in @core/html.',
+        },
+      ],
+    },
+  },
+);

@@ -1,0 +1,17 @@
+import { globSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { fail, step } from './lib/commands';
+import { FIRST_DOWNLOAD_BUDGET_KB, firstDownloadKb } from './lib/download-size';
+
+const OUTPUT = 'dist/app/browser';
+
+await step('Build', 'ng', 'build');
+
+const leaking = globSync(`${OUTPUT}/**/*.{js,json,html}`).filter((path) =>
+  readFileSync(path, 'utf8').includes('pelvaro-sandbox'),
+);
+if (leaking.length > 0) fail(`The sandbox's settings are in the deployable app: ${leaking.join(', ')}`);
+
+const size = firstDownloadKb(join(OUTPUT, 'index.html'));
+console.log(`First download: ${size.toFixed(1)} KB of ${FIRST_DOWNLOAD_BUDGET_KB} KB (Brotli)`);
+if (size > FIRST_DOWNLOAD_BUDGET_KB) fail('The first download is over its budget: load the newcomer with import().');

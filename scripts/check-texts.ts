@@ -1,0 +1,26 @@
+// Fails on a translation key that the code uses and the English table lacks, and on an unsorted table.
+import { globSync, readFileSync } from 'node:fs';
+import english from '../src/assets/i18n/en.json';
+import { fail } from './lib/commands';
+
+const QUOTED_KEY = /(?<quote>['"])(?<key>[A-Z][A-Z0-9]*(?:_[A-Z0-9]+)+)\k<quote>/g;
+const PIPED_KEY = /'(?<key>[A-Z][A-Z0-9]*)'\s*\|\s*translate/g;
+// Tokens and wire values are spelt like keys. Wire values live in core/models and in *.wire.ts files.
+const TOKEN_NAME = /new InjectionToken[^(]*(?:\([^'"]*)?\(\s*'\w+'/g;
+const HOLDS_NO_TEXTS = /\.(test|wire)\.ts$|core[\\/]models[\\/]/;
+
+const keys = Object.keys(english);
+const problems: string[] = [];
+
+for (const path of globSync('src/app/**/*.{ts,html}').filter((path) => !HOLDS_NO_TEXTS.test(path))) {
+  const source = readFileSync(path, 'utf8').replace(TOKEN_NAME, '');
+  for (const match of [...source.matchAll(QUOTED_KEY), ...source.matchAll(PIPED_KEY)]) {
+    const key = match.groups?.['key'] ?? '';
+    if (!(key in english)) problems.push(`${path}: ${key} is not in en.json`);
+  }
+}
+
+const misplaced = keys.find((key, index) => key < (keys[index - 1] ?? ''));
+if (misplaced) problems.push(`en.json is not sorted at ${misplaced}`);
+
+if (problems.length > 0) fail(problems.join('\n'));

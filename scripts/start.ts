@@ -1,0 +1,28 @@
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { createServer, type AddressInfo } from 'node:net';
+import { announce, startOnChosenPort } from './lib/serve';
+
+async function freePort(): Promise<number> {
+  const probe = createServer().listen(0, '127.0.0.1');
+  await once(probe, 'listening');
+  const { port } = probe.address() as AddressInfo;
+  await once(probe.close(), 'close');
+  return port;
+}
+
+// The sandbox stands in front, so that the app and the platform share an origin as they do in a preview.
+const devServerPort = await freePort();
+const sandbox = await startOnChosenPort({ app: { devServerPort } });
+
+const devServer = spawn('ng', ['serve', '--host=127.0.0.1', `--port=${devServerPort}`], {
+  stdio: ['ignore', 'pipe', 'inherit'],
+  env: { ...process.env, PORT: String(devServerPort) },
+  shell: process.platform === 'win32',
+});
+devServer.stdout.on('data', (chunk: Buffer) => {
+  if (chunk.includes('Local:')) announce(sandbox.origin);
+  else if (!chunk.includes('chunk files')) process.stdout.write(chunk);
+});
+devServer.on('exit', (code) => process.exit(code ?? 0));
+for (const signal of ['SIGINT', 'SIGTERM'] as const) process.on(signal, () => devServer.kill());

@@ -1,0 +1,37 @@
+// npm test                  everything
+// npm test -- agenda        the unit tests and journeys whose path holds "agenda"
+// npm run check | unit | journeys [-- agenda]   one stage
+import { globSync } from 'node:fs';
+import { parseArgs } from 'node:util';
+import { ensureChromium } from './lib/chromium';
+import { buildPreview, step } from './lib/commands';
+
+const { values, positionals: filters } = parseArgs({ options: { only: { type: 'string' } }, allowPositionals: true });
+const whole = filters.length === 0;
+const wanted = (stage: string) => (values.only ?? stage) === stage;
+const testsIn = (folder: string) =>
+  globSync(`${folder}/**/*.test.ts`).filter((path) => filters.some((filter) => path.includes(filter)));
+
+if (wanted('checks') && whole) {
+  await Promise.all([
+    step('Formatting', 'prettier', '--check', '--log-level=warn', '.'),
+    step('Lint', 'eslint', '--max-warnings=0', '.'),
+    step('Layers', 'depcruise', 'src'),
+    step('Dead code', 'knip', '--no-progress'),
+    step('Texts', 'tsx', 'scripts/check-texts.ts'),
+    step('Types of the tooling', 'tsc', '--project', 'tsconfig.node.json'),
+  ]);
+}
+
+if (wanted('unit') && (whole || testsIn('src').length > 0)) {
+  await ensureChromium();
+  await step('Unit tests', 'ng', 'test', ...testsIn('src').map((path) => `--include=${path}`));
+}
+
+if (wanted('build') && whole) await step('Production build', 'tsx', 'scripts/build.ts');
+
+if (wanted('journeys') && (whole || testsIn('e2e').length > 0)) {
+  await ensureChromium();
+  await buildPreview();
+  await step('Journeys', 'playwright', 'test', ...testsIn('e2e'));
+}

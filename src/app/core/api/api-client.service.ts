@@ -1,0 +1,55 @@
+import { HttpClient } from '@angular/common/http';
+import { inject, Service } from '@angular/core';
+import { defer, type Observable } from 'rxjs';
+import type { ApiPath } from './api-path';
+import { API_URLS } from './api-urls';
+
+type QueryValue = string | number | boolean;
+
+/** Absent values are left out; a list repeats its name. */
+export type ApiQuery = Record<string, QueryValue | readonly QueryValue[] | null | undefined>;
+
+/**
+ * The REST calls of one event. The address is built on subscription, so a value that cannot be
+ * a path segment fails the call like any refusal, and nothing is sent.
+ */
+@Service()
+export class ApiClient {
+  private readonly http = inject(HttpClient);
+
+  get<T>(appName: string, path: ApiPath, query?: ApiQuery): Observable<T> {
+    return this.send('GET', appName, path, undefined, query);
+  }
+
+  post<T>(appName: string, path: ApiPath, body: unknown = {}, query?: ApiQuery): Observable<T> {
+    return this.send('POST', appName, path, body, query);
+  }
+
+  put<T>(appName: string, path: ApiPath, body: unknown, query?: ApiQuery): Observable<T> {
+    return this.send('PUT', appName, path, body, query);
+  }
+
+  patch<T>(appName: string, path: ApiPath, body: unknown, query?: ApiQuery): Observable<T> {
+    return this.send('PATCH', appName, path, body, query);
+  }
+
+  delete<T = unknown>(appName: string, path: ApiPath, query?: ApiQuery): Observable<T> {
+    return this.send('DELETE', appName, path, undefined, query);
+  }
+
+  getFile(appName: string, path: ApiPath, query?: ApiQuery): Observable<Blob> {
+    return defer(() =>
+      this.http.get(API_URLS.fullUrl(appName, path), { params: toParams(query), responseType: 'blob' }),
+    );
+  }
+
+  private send<T>(method: string, appName: string, path: ApiPath, body: unknown, query?: ApiQuery): Observable<T> {
+    return defer(() =>
+      this.http.request<T>(method, API_URLS.fullUrl(appName, path), { body, params: toParams(query) }),
+    );
+  }
+}
+
+function toParams(query: ApiQuery = {}): Record<string, QueryValue | readonly QueryValue[]> {
+  return Object.fromEntries(Object.entries(query).flatMap(([name, value]) => (value == null ? [] : [[name, value]])));
+}

@@ -1,0 +1,44 @@
+import { environment } from '@environments/environment';
+import { parseUrl } from '../links/parse-url';
+import { apiPath, encodeSegment, renderPath, type ApiPath } from './api-path';
+
+/** URL builders, and the paths that more than one feature uses. */
+export const API_URLS = {
+  fullUrl: (appName: string, path: ApiPath) =>
+    `${environment.API_URL}apps/${encodeSegment(appName)}${renderPath(path)}`,
+  fullUrlV2: (appName: string, path: ApiPath) =>
+    `${environment.API_URL}v2/apps/${encodeSegment(appName)}${renderPath(path)}`,
+  /** For the few calls that belong to no event: apiPath`users/forgot-password/`. */
+  rootUrl: (path: ApiPath) => `${environment.API_URL}${renderPath(path)}`,
+  downloadTokenFullUrl: () => `${environment.API_URL}users/get-download-token/`,
+
+  branding: apiPath`/theme/`,
+  customFields: apiPath`/custom-fields/`,
+  customValues: apiPath`/custom-values/`,
+  customFieldGroups: apiPath`/custom-field-groups/`,
+  editProfile: apiPath`/edit-profile/`,
+  peopleModule: (id: number) => apiPath`/modules/${id}/people/`,
+  person: (id: number) => apiPath`/peoples/${id}/`,
+  peopleVisibility: apiPath`/peoplevisibility/`,
+  socialMediaLinks: apiPath`/social-info/`,
+  modules: apiPath`/authorized/`,
+  pindrops: apiPath`/pindrops/`,
+  maps: apiPath`/module-types/map/`,
+  emailSurveys: (userId: number) => apiPath`/users/${userId}/email-survey-responses/`,
+  livePollGroup: (id: number) => apiPath`/livepollgroups/${id}/`,
+  livePollGroups: apiPath`/livepollgroups/`,
+  livePollingModule: (id: number) => apiPath`/modules/${id}/livepolling/`,
+};
+
+/** The part of a URL's path below `API_URL` ("apps/demo/modules/"); nothing for a URL that is not the API's. */
+export function pathBelowApi(url: string): string | undefined {
+  const parsed = parseUrl(url);
+  if (!parsed) return undefined;
+  const api = new URL(environment.API_URL, document.baseURI);
+  const { origin, pathname } = parsed;
+  return origin === api.origin && pathname.startsWith(api.pathname) ? pathname.slice(api.pathname.length) : undefined;
+}
+
+export function isApiUrl(url: string): boolean {
+  return pathBelowApi(url) !== undefined;
+}

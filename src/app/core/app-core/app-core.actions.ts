@@ -1,0 +1,29 @@
+import { createActionGroup, emptyProps, props } from '@ngrx/store';
+import type { AppSettings } from './app-settings.model';
+
+export const AppCoreActions = createActionGroup({
+  source: 'App Core',
+  events: {
+    'Initialise Platform': emptyProps(),
+    'Initialise App': props<{ appName: string }>(),
+    'Initialise App Success': emptyProps(),
+    'Initialise App Failure': props<{ error: unknown }>(),
+    'Set App Name': props<{ appName: string }>(),
+    'Load App Settings': props<{ appName: string }>(),
+    'Refresh App Settings': props<{ appName: string }>(),
+    'Navigate Home': emptyProps(),
+    'Initialise Push Notifications Success': props<{ osUserId: string | null }>(),
+    'Initialise App Language Success': emptyProps(),
+    'Initialise Analytics Success': emptyProps(),
+    'Initialise Branding': emptyProps(),
+    'Initialise Status Bar Success': emptyProps(),
+  },
+});
+
+export const AppCoreApiActions = createActionGroup({
+  source: 'App Core Api',
+  events: {
+    'Load App Settings Success': props<{ appSettings: AppSettings }>(),
+    'Load App Settings Failure': props<{ error: unknown }>(),
+  },
+});

@@ -1,0 +1,32 @@
+import { createFeature, createReducer, on } from '@ngrx/store';
+import { AppCoreActions, AppCoreApiActions } from './app-core.actions';
+import type { AppSettings } from './app-settings.model';
+
+interface AppCoreState {
+  appInitialising: boolean;
+  appName: string | undefined;
+  appSettings: AppSettings | undefined;
+  oneSignalUserId: string | null | undefined;
+}
+
+const initialState: AppCoreState = {
+  appInitialising: true,
+  appName: undefined,
+  appSettings: undefined,
+  oneSignalUserId: undefined,
+};
+
+export const appCoreFeature = createFeature({
+  name: 'appCore',
+  reducer: createReducer(
+    initialState,
+    on(AppCoreActions.initialiseApp, (_, { appName }) => ({ ...initialState, appName })),
+    on(AppCoreActions.initialiseAppSuccess, (state) => ({ ...state, appInitialising: false })),
+    on(AppCoreActions.setAppName, (state, { appName }) => ({ ...state, appName })),
+    on(AppCoreActions.initialisePushNotificationsSuccess, (state, { osUserId }) => ({
+      ...state,
+      oneSignalUserId: osUserId,
+    })),
+    on(AppCoreApiActions.loadAppSettingsSuccess, (state, { appSettings }) => ({ ...state, appSettings })),
+  ),
+});

@@ -1,0 +1,33 @@
+import { HttpClient } from '@angular/common/http';
+import { DOCUMENT, inject, Service } from '@angular/core';
+import { environment } from '@environments/environment';
+import { catchError, firstValueFrom } from 'rxjs';
+import { mergeInto } from './merge-into';
+
+const CONFIG_PATH = '/assets/data/appConfig.json';
+
+/** Loads the deployment's configuration file and merges it over the built-in environment. */
+@Service()
+export class AppConfigService {
+  private readonly http = inject(HttpClient);
+  private readonly location = inject(DOCUMENT).location;
+  private config: object = {};
+
+  async loadAppConfig(): Promise<void> {
+    const firstSegment = this.location.pathname.split('/')[1] ?? '';
+    this.config = await firstValueFrom(
+      this.getAppConfig(`${this.location.origin}/${firstSegment}${CONFIG_PATH}`).pipe(
+        catchError(() => this.getAppConfig(CONFIG_PATH)),
+      ),
+    );
+    mergeInto(environment, this.config);
+  }
+
+  getConfig(): object {
+    return this.config;
+  }
+
+  getAppConfig(url: string) {
+    return this.http.get<object>(url, { headers: { 'ngsw-bypass': 'true' }, params: { cacheBuster: Date.now() } });
+  }
+}

@@ -1,0 +1,77 @@
+/** Segments of the pages inside an event. */
+export const ROUTE_PATHS = {
+  challenge: 'challenge',
+  chat: 'chat',
+  company: 'company',
+  error404: '404',
+  infoPage: 'info-page',
+  livePoll: 'live-polling',
+  liveStream: 'stream',
+  login: 'login',
+  map: 'map',
+  module: 'modules',
+  person: 'people',
+  qanda: 'qanda',
+  passwordReset: 'reset',
+  session: 'session',
+  poll: 'poll',
+  response: 'response',
+  user: 'user',
+  verifyEmail: 'verify',
+  note: 'note',
+  infobooth: 'infobooth',
+  pwaInstall: 'install',
+  deeplinkNotification: 'deeplink-notification',
+} as const;
+
+export const ROUTE_PARAMS = {
+  appName: 'appName',
+  moduleId: 'moduleId',
+  deeplinkNotificationId: 'deeplinkNotificationId',
+} as const;
+
+/** Pages outside any event. */
+export const ROOT_ROUTE_PATHS = {
+  container: 'container',
+  failedToLoad: 'failed-to-load',
+} as const;
+
+/** Segments under `/{app}/user/`. */
+export const USER_ROUTE_PATHS = {
+  alerts: 'alerts',
+  profile: 'profile',
+  personalAgenda: 'personal-agenda',
+  notes: 'notes',
+  chat: 'chat',
+  surveys: 'surveys',
+  account: 'account',
+  badge: 'badge',
+  badgeContacts: 'event-connections',
+  businessCards: 'business-cards',
+  meetings: 'meetings',
+} as const;
+
+/** The segment of each module type. `infoPage` is only where `infobooth` redirects; a direct link has none. */
+export const MODULE_ROUTE_PATHS = {
+  agenda: 'agenda',
+  challenge: 'gamification',
+  companies: 'companies',
+  document: 'document',
+  feed: 'feed',
+  html: 'html',
+  iframe: 'iframe',
+  portal: 'portal',
+  infoPage: 'info-page',
+  infobooth: 'infobooth',
+  livepolling: 'livepolling',
+  livestream: 'live-stream',
+  map: 'map',
+  people: 'people',
+  qanda: 'qanda',
+  socialmedia: 'social-media',
+  survey: 'survey',
+  widget: 'widget',
+  rondelo: 'rondelo',
+  videolibrary: 'videolibrary',
+  abstracts: 'abstracts',
+} as const;
