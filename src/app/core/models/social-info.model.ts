@@ -1,0 +1,11 @@
+/** One social link of a person. */
+export interface SocialInfo {
+  /** Absent until the link is stored. */
+  uuid?: string;
+  /** The network: "facebook", "twitter", "linkedin", "snapchat", "instagram" or "youtube". */
+  site: string;
+  /** A profile address or a user name, as it was typed. */
+  info: string;
+  /** The person's id. */
+  profile: number;
+}

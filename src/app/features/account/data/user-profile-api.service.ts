@@ -1,0 +1,37 @@
+import { inject, Service } from '@angular/core';
+import { ApiClient } from '@core/api/api-client.service';
+import { apiPath } from '@core/api/api-path';
+import { API_URLS } from '@core/api/api-urls';
+import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
+import type { CustomValue } from '@core/models/custom-field.model';
+import type { SocialInfo } from '@core/models/social-info.model';
+
+@Service()
+export class UserProfileApiService {
+  private readonly api = inject(ApiClient);
+
+  patchUserProfile(app: string, patch: Partial<AuthenticatedPerson>) {
+    return this.api.patch<AuthenticatedPerson>(app, API_URLS.editProfile, patch);
+  }
+
+  /** May hold the links of other people too. */
+  getSocialInfo(app: string) {
+    return this.api.get<SocialInfo[]>(app, API_URLS.socialMediaLinks);
+  }
+
+  createOrUpdateSocialInfo(app: string, info: SocialInfo) {
+    return info.uuid
+      ? this.api.patch<SocialInfo>(app, apiPath`/social-info/${info.uuid}/`, info)
+      : this.api.post<SocialInfo>(app, API_URLS.socialMediaLinks, info);
+  }
+
+  deleteSocialInfo(app: string, info: SocialInfo) {
+    return this.api.delete(app, apiPath`/social-info/${info.uuid ?? ''}/`);
+  }
+
+  createOrUpdateCustomValue(app: string, value: CustomValue) {
+    return value.uuid
+      ? this.api.patch<CustomValue>(app, apiPath`/custom-values/${value.uuid}/`, value)
+      : this.api.post<CustomValue>(app, API_URLS.customValues, value);
+  }
+}
