@@ -1,0 +1,30 @@
+import type { MfaQrCode } from '@core/authentication/mfa.model';
+import { createSelector } from '@ngrx/store';
+import type { LoginStep } from './login-step';
+
+export const LOGIN_FEATURE_KEY = 'login';
+
+export interface LoginPageState {
+  submitting: boolean;
+  loginStep: LoginStep;
+  passwordVisible: boolean;
+  mfaQrCode?: MfaQrCode;
+  /** The server could not be reached, or failed: the page gives up for this visit. */
+  hasHitServerError: boolean;
+}
+
+export interface PasswordResetPageState {
+  submitting: boolean;
+}
+
+/** Each page's state exists only while the page is open. */
+export interface LoginState {
+  loginPageState?: LoginPageState;
+  passwordResetPageState?: PasswordResetPageState;
+}
+
+// The root effects read the slice before any of its pages has registered it.
+const selectLogin = (state: { [LOGIN_FEATURE_KEY]?: LoginState }) => state[LOGIN_FEATURE_KEY];
+
+export const selectLoginPageState = createSelector(selectLogin, (login) => login?.loginPageState);
+export const selectPasswordResetPageState = createSelector(selectLogin, (login) => login?.passwordResetPageState);

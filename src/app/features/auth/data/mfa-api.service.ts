@@ -1,0 +1,43 @@
+import { inject, Service } from '@angular/core';
+import { ApiClient } from '@core/api/api-client.service';
+import { apiPath } from '@core/api/api-path';
+import type { MfaDevice, MfaProof, MfaQrCode } from '@core/authentication/mfa.model';
+
+/** The signed-in user's second factors. */
+@Service()
+export class MfaApiService {
+  private readonly api = inject(ApiClient);
+
+  getDevices(app: string) {
+    return this.api.get<MfaDevice[]>(app, apiPath`/me/mfa-devices/`);
+  }
+
+  updateDevice(app: string, deviceId: number, patch: Pick<MfaDevice, 'device_name'>) {
+    return this.api.patch<MfaDevice>(app, apiPath`/me/mfa-devices/${deviceId}/`, patch);
+  }
+
+  deleteDevice(app: string, deviceId: number) {
+    return this.api.delete(app, apiPath`/me/mfa-devices/${deviceId}/`);
+  }
+
+  getQr(app: string) {
+    return this.api.get<MfaQrCode>(app, apiPath`/me/mfa-devices/qr-code/`);
+  }
+
+  /** Links the device that produced the code. */
+  calibrate(app: string, code: string) {
+    return this.api.post<MfaDevice & MfaProof>(app, apiPath`/me/mfa-devices/calibrate/`, { otp_token: code });
+  }
+
+  /** Checks a code from a linked device or from an e-mail. */
+  validate(app: string, code: string, rememberDevice: boolean) {
+    return this.api.post<MfaProof>(app, apiPath`/me/mfa-devices/validate-token/`, {
+      otp_token: code,
+      remember_device: rememberDevice,
+    });
+  }
+
+  sendEmail(app: string) {
+    return this.api.post<unknown>(app, apiPath`/send-mfa-email/`);
+  }
+}
