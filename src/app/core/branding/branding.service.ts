@@ -1,0 +1,59 @@
+import { DOCUMENT, inject, Service } from '@angular/core';
+import { distinctUntilChanged, map, ReplaySubject, type Observable } from 'rxjs';
+import type { AppSettings, AppTheme } from '../app-core/app-settings.model';
+import { determineShade, type ColorShade } from './palette';
+import { sidebarTextColor, themeProperties } from './theme-properties';
+
+const SCRIPT_ELEMENT = /<script\b[\s\S]*?<\/script>/gi;
+
+/** Dresses the document in an event's colours, style sheet and icon. `TitleService` owns the tab's title. */
+@Service()
+export class BrandingService {
+  private readonly document = inject(DOCUMENT);
+  private readonly theme = new ReplaySubject<AppTheme>(1);
+  private readonly customCss = Object.assign(this.document.createElement('style'), { className: 'pv-custom-css' });
+  private readonly touchIcons = ['apple-touch-icon', 'apple-touch-icon-precomposed'].map((rel) =>
+    Object.assign(this.document.createElement('link'), { rel }),
+  );
+  private readonly pageIcon = this.document.querySelector<HTMLLinkElement>('link[rel=icon]');
+  private readonly builtInIcon = this.pageIcon?.href ?? '';
+
+  readonly contentOnPrimaryShade$ = this.followShade((theme) => theme.text_on_primary_color);
+  readonly contentOnAccentShade$ = this.followShade((theme) => theme.text_on_accent_color);
+  readonly contentOnSidebarShade$ = this.followShade(sidebarTextColor);
+
+  initialise({ theme }: AppSettings): void {
+    this.setColors(theme);
+    this.setCss(theme.app_css ?? '');
+    this.setIcon(theme.icon_image || this.builtInIcon);
+    this.theme.next(theme);
+  }
+
+  private setColors(theme: AppTheme): void {
+    for (const [name, value] of Object.entries(themeProperties(theme))) {
+      this.document.documentElement.style.setProperty(name, value ?? null);
+    }
+    this.document.querySelector('meta[name=theme-color]')?.setAttribute('content', theme.primary_color);
+  }
+
+  private setCss(css: string): void {
+    // A script cannot run from here, but left in place it would swallow the rule that follows it.
+    const rules = css.replace(SCRIPT_ELEMENT, '');
+    if (this.customCss.textContent !== rules) this.customCss.textContent = rules;
+    if (!this.customCss.isConnected) this.document.head.append(this.customCss);
+  }
+
+  private setIcon(address: string): void {
+    for (const link of this.pageIcon ? [this.pageIcon, ...this.touchIcons] : this.touchIcons) {
+      if (link.getAttribute('href') !== address) link.href = address;
+      if (!link.isConnected) this.document.head.append(link);
+    }
+  }
+
+  private followShade(colorOf: (theme: AppTheme) => string): Observable<ColorShade> {
+    return this.theme.pipe(
+      map((theme) => determineShade(colorOf(theme))),
+      distinctUntilChanged(),
+    );
+  }
+}

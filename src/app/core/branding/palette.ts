@@ -1,0 +1,80 @@
+import { colord, extend, type Colord } from 'colord';
+import names from 'colord/plugins/names';
+
+extend([names]);
+
+/** Any CSS colour text. One that is absent or unreadable counts as black. */
+export type ColorText = string | null | undefined;
+
+export type ColorShade = 'light' | 'dark';
+
+export interface Palette {
+  base: string;
+  baseRgb: string;
+  contrast: string;
+  contrastRgb: string;
+  shade: string;
+  tint: string;
+}
+
+const STEP_COUNT = 19;
+
+export function generatePalette(color: ColorText, contrastColor: ColorText): Palette {
+  return {
+    base: toHex(parse(color)),
+    baseRgb: toChannels(color),
+    contrast: toHex(parse(contrastColor)),
+    contrastRgb: toChannels(contrastColor),
+    shade: toHex(scaleLightness(parse(color), 0.9)),
+    tint: toHex(scaleLightness(parse(color), 1.3)),
+  };
+}
+
+export function generatePaletteCssProperties(name: string, palette: Palette): Record<string, string> {
+  return {
+    [name]: palette.base,
+    [`${name}-rgb`]: palette.baseRgb,
+    [`${name}-contrast`]: palette.contrast,
+    [`${name}-contrast-rgb`]: palette.contrastRgb,
+    [`${name}-shade`]: palette.shade,
+    [`${name}-tint`]: palette.tint,
+  };
+}
+
+/** The toolkit's steps 50 to 950, from 40 % to 95 % of the way from the background to the text colour. */
+export function generateSteppedPalette(background: ColorText, text: ColorText): Record<string, string> {
+  const near = parse(background).toRgb();
+  const far = parse(text).toRgb();
+  return Object.fromEntries(
+    Array.from({ length: STEP_COUNT }, (_, index) => {
+      const weight = 0.4 + (index * 0.55) / (STEP_COUNT - 1);
+      const mix = (channel: 'r' | 'g' | 'b') => near[channel] + (far[channel] - near[channel]) * weight;
+      return [`--ion-color-step-${(index + 1) * 50}`, toHex(colord({ r: mix('r'), g: mix('g'), b: mix('b') }))];
+    }),
+  );
+}
+
+export function determineShade(color: ColorText): ColorShade {
+  const { r, g, b } = parse(color).toRgb();
+  return r * 299 + g * 587 + b * 114 < 128_000 ? 'dark' : 'light';
+}
+
+export function toChannels(color: ColorText): string {
+  const { r, g, b } = parse(color).toRgb();
+  return [r, g, b].join(',');
+}
+
+function parse(color: ColorText): Colord {
+  return colord(color ?? 'black').alpha(1);
+}
+
+function toHex(color: Colord): string {
+  return color.toHex().toUpperCase();
+}
+
+function scaleLightness(color: Colord, factor: number): Colord {
+  // The library's own HSL form is rounded to whole percents, which would shift the result.
+  const { r, g, b } = color.toRgb();
+  const lightness = (Math.max(r, g, b) + Math.min(r, g, b)) / 510;
+  return color.lighten(lightness * (factor - 1));
+}

@@ -1,0 +1,32 @@
+import type { AppTheme } from '../app-core/app-settings.model';
+import { generatePalette, generatePaletteCssProperties, generateSteppedPalette, toChannels } from './palette';
+
+export function sidebarTextColor(theme: AppTheme): string {
+  return theme.sidebar_text_color || theme.text_on_primary_color;
+}
+
+/** Every style variable that an event's theme sets. */
+export function themeProperties(theme: AppTheme): Record<string, string | null | undefined> {
+  const palette = (name: string, color: string, contrast: string) =>
+    generatePaletteCssProperties(`--pv-${name}-color`, generatePalette(color, contrast));
+  const card = theme.list_item_background_color;
+
+  return {
+    ...palette('primary', theme.primary_color, theme.text_on_primary_color),
+    ...palette('accent', theme.accent_color, theme.text_on_accent_color),
+    ...palette('sidebar', theme.sidebar_background_color || theme.primary_color, sidebarTextColor(theme)),
+    ...palette('success', theme.success_color, card),
+    ...palette('info', theme.info_color, card),
+    ...palette('warn', theme.warn_color, theme.text_on_warn_color),
+    '--pv-text-on-primary-color': theme.text_on_primary_color,
+    '--pv-text-on-accent-color': theme.text_on_accent_color,
+    '--pv-text-on-sidebar-color': sidebarTextColor(theme),
+    '--pv-text-on-warn-color': theme.text_on_warn_color,
+    '--pv-background-color': theme.background_color,
+    '--pv-default-text-color': theme.default_text_color,
+    '--pv-default-text-color-rgb': toChannels(theme.default_text_color),
+    '--pv-link-color': theme.link_color,
+    '--pv-card-background': card,
+    ...generateSteppedPalette(card, theme.default_text_color),
+  };
+}

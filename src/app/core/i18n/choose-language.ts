@@ -1,0 +1,19 @@
+/** The event's order decides among the languages that the browser accepts, not the browser's. */
+export function chooseLanguage(
+  offered: readonly string[],
+  stored: string | undefined,
+  browserLanguages: readonly string[],
+): string | undefined {
+  if (offered.length === 1) return offered[0];
+  return stored || offered.find((code) => browserLanguages.some((tag) => covers(code, tag))) || offered[0];
+}
+
+/** "pt" covers "pt-BR", and "es_419" covers "es-419"; "ar" does not cover "es-AR". */
+function covers(code: string, tag: string): boolean {
+  return `${tag.toLowerCase()}-`.startsWith(`${toLanguageTag(code).toLowerCase()}-`);
+}
+
+/** Language files are named with underscores ("en_US"), which browsers and screen readers do not know. */
+export function toLanguageTag(code: string): string {
+  return code.replaceAll('_', '-');
+}

@@ -1,0 +1,26 @@
+import { createFeature, createReducer, createSelector, on } from '@ngrx/store';
+import { AppCoreActions } from '../app-core/app-core.actions';
+import { NavigationHistoryActions } from './navigation-history.actions';
+import type { NavigationHistoryItem } from './navigation-history.model';
+
+interface NavigationHistoryState {
+  /** Oldest first; the last entry is the page on show. */
+  history: NavigationHistoryItem[];
+}
+
+const initialState: NavigationHistoryState = { history: [] };
+
+export const navigationHistoryFeature = createFeature({
+  name: 'navigationHistory',
+  reducer: createReducer(
+    initialState,
+    on(NavigationHistoryActions.stampSuccess, ({ history }, { item }) => ({ history: [...history, item] })),
+    on(NavigationHistoryActions.forget, NavigationHistoryActions.back, ({ history }) => ({
+      history: history.slice(0, -1),
+    })),
+    on(AppCoreActions.initialiseAppSuccess, () => initialState),
+  ),
+  extraSelectors: ({ selectHistory }) => ({
+    selectCurrentState: createSelector(selectHistory, (history) => history.at(-1)),
+  }),
+});

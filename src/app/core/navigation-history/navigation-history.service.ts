@@ -1,0 +1,30 @@
+import { inject, Service } from '@angular/core';
+import { distinctUntilChanged, map, type Observable } from 'rxjs';
+import { NavigationHistoryFacadeService } from './navigation-history-facade.service';
+import { NavigationHistoryActions } from './navigation-history.actions';
+
+/** The app's own back history, within one event. It is independent of the browser's. */
+@Service()
+export class NavigationHistoryService {
+  private readonly facade = inject(NavigationHistoryFacadeService);
+
+  stamp(): void {
+    this.facade.dispatch(NavigationHistoryActions.stamp());
+  }
+
+  /** Drops the newest entry, so that the next page takes its place. */
+  forget(): void {
+    this.facade.dispatch(NavigationHistoryActions.forget());
+  }
+
+  back(): void {
+    this.facade.dispatch(NavigationHistoryActions.back());
+  }
+
+  canGoBack(): Observable<boolean> {
+    return this.facade.getHistory().pipe(
+      map((history) => history.length > 1),
+      distinctUntilChanged(),
+    );
+  }
+}

@@ -1,0 +1,42 @@
+import { Service } from '@angular/core';
+import { StoreFacade } from '../store/store-facade';
+import { RouterSelectors } from './router.selectors';
+
+@Service()
+export class AppRoutingFacadeService extends StoreFacade {
+  getCurrentRoute() {
+    return this.store.select(RouterSelectors.selectCurrentRoute);
+  }
+
+  getCurrentModuleId() {
+    return this.store.select(RouterSelectors.selectCurrentModuleId);
+  }
+
+  getFragment() {
+    return this.store.select(RouterSelectors.selectFragment);
+  }
+
+  getQueryParams() {
+    return this.store.select(RouterSelectors.selectQueryParams);
+  }
+
+  getQueryParam(name: string) {
+    return this.store.select(RouterSelectors.selectQueryParam(name));
+  }
+
+  getRouteParams() {
+    return this.store.select(RouterSelectors.selectRouteParams);
+  }
+
+  getRouteParam(name: string) {
+    return this.store.select(RouterSelectors.selectRouteParam(name));
+  }
+
+  getRouteData() {
+    return this.store.select(RouterSelectors.selectRouteData);
+  }
+
+  getUrl() {
+    return this.store.select(RouterSelectors.selectUrl);
+  }
+}

@@ -1,0 +1,16 @@
+import type { ActivatedRouteSnapshot } from '@angular/router';
+import { getRouterSelectors } from '@ngrx/router-store';
+import { createSelector, type Selector } from '@ngrx/store';
+import { parseId } from '../api/api-path';
+import { ROUTE_PARAMS } from './route-paths';
+
+type CurrentRoute = Pick<ActivatedRouteSnapshot, 'data' | 'fragment' | 'params' | 'queryParams' | 'url'>;
+
+const selectors = getRouterSelectors();
+
+/** The slice changes once a navigation is recognised, before its guards run, and is put back if they refuse. */
+export const RouterSelectors = {
+  ...selectors,
+  selectCurrentRoute: selectors.selectCurrentRoute as Selector<object, CurrentRoute | undefined>,
+  selectCurrentModuleId: createSelector(selectors.selectRouteParam(ROUTE_PARAMS.moduleId), parseId),
+};
