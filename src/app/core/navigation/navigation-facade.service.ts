@@ -1,0 +1,67 @@
+import { inject, Service } from '@angular/core';
+import { combineLatest, delay, distinctUntilChanged, map, of, switchMap } from 'rxjs';
+import { AppCoreSelectors } from '../app-core/app-core.selectors';
+import { AuthenticationFacadeService } from '../authentication/authentication-facade.service';
+import { BREAKPOINTS, BreakpointService } from '../breakpoints/breakpoint.service';
+import { MenuStyleEnum } from '../models/api-models';
+import { StoreFacade } from '../store/store-facade';
+import { NavigationSelectors } from './navigation.selectors';
+
+/** How long the left menu takes to change its width. */
+const COLLAPSE_DURATION_MS = 400;
+
+@Service()
+export class NavigationFacadeService extends StoreFacade {
+  private readonly authentication = inject(AuthenticationFacadeService);
+  private readonly breakpoints = inject(BreakpointService);
+  private readonly settings$ = this.store.select(AppCoreSelectors.selectAppSettings);
+
+  getModules() {
+    return this.store.select(NavigationSelectors.modules);
+  }
+
+  getModulesLoaded() {
+    return this.store.select(NavigationSelectors.modulesLoaded);
+  }
+
+  getInitialising() {
+    return this.store.select(NavigationSelectors.initialising);
+  }
+
+  getLeftSidebarCollapsed() {
+    return this.store.select(NavigationSelectors.leftSidebarCollapsed);
+  }
+
+  /** For pages that lay out their content by the width that the menu leaves them. */
+  getLeftSidebarCollapseComplete() {
+    return this.getLeftSidebarCollapsed().pipe(delay(COLLAPSE_DURATION_MS));
+  }
+
+  getRightSidebarItems() {
+    return this.store.select(NavigationSelectors.rightSidebarItems);
+  }
+
+  getTabbarModules() {
+    return this.store.select(NavigationSelectors.tabbarModules);
+  }
+
+  getShouldDisplayToolbar() {
+    return combineLatest([this.settings$, this.authentication.hasAppAccess()]).pipe(
+      map(([settings, hasAccess]) => hasAccess || (settings?.privacy === 'public' && !settings.toggle_passcode)),
+      distinctUntilChanged(),
+    );
+  }
+
+  getShouldDisplayTabbar() {
+    return this.settings$.pipe(
+      map((settings) => settings?.menu_settings?.menu_style === MenuStyleEnum.Tabbar),
+      distinctUntilChanged(),
+      switchMap((usesTabs) => (usesTabs ? this.breakpoints.is(({ width }) => width <= BREAKPOINTS.Medium) : of(false))),
+      distinctUntilChanged(),
+    );
+  }
+
+  getShouldDisplaySidebbar() {
+    return this.getShouldDisplayTabbar().pipe(map((tabbar) => !tabbar));
+  }
+}

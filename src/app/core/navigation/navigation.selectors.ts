@@ -1,0 +1,30 @@
+import { getRouterSelectors } from '@ngrx/router-store';
+import { createSelector } from '@ngrx/store';
+import { parseId } from '../api/api-path';
+import { AppCoreSelectors } from '../app-core/app-core.selectors';
+import { ROUTE_PARAMS } from '../routing/route-paths';
+import { navigationFeature } from './navigation.reducer';
+
+const { selectModules: allModules } = navigationFeature;
+
+const modules = createSelector(allModules, (all = []) =>
+  all.filter((module) => module.is_visible).sort((a, b) => a.order - b.order),
+);
+
+export const NavigationSelectors = {
+  /** The menu: the visible modules, in the event's order. */
+  modules,
+  modulesLoaded: createSelector(allModules, (all) => all !== undefined),
+  initialising: navigationFeature.selectInitialising,
+  rightSidebarItems: navigationFeature.selectRightSidebarItems,
+  leftSidebarCollapsed: navigationFeature.selectLeftSidebarCollapsed,
+  tabbarModules: createSelector(modules, AppCoreSelectors.selectAppSettings, (menu, settings) =>
+    (settings?.menu_settings?.tab_menu_items ?? []).flatMap((id) => menu.filter((module) => module.id === id)),
+  ),
+  /** The name of the module that the address shows, hidden or not. */
+  moduleTitle: createSelector(
+    allModules,
+    getRouterSelectors().selectRouteParam(ROUTE_PARAMS.moduleId),
+    (all, moduleId) => all?.find(({ id }) => id === parseId(moduleId))?.name,
+  ),
+};
