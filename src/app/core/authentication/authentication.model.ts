@@ -75,3 +75,20 @@ export interface IdentityProvider {
   logo_image?: { image_url: string } | null;
   login_url: string;
 }
+
+/** What a new authenticator device is set up from: a picture to scan, or its code to type. */
+export interface MfaQrCode {
+  image_url: string;
+  code: string;
+}
+
+/** The url names of the events whose passcode was accepted on this device. */
+export type PasscodeTokens = Record<string, boolean>;
+
+/** A refresh answers with a new token and its times, and may renew any other field. */
+export type RefreshedTokens = Pick<AuthTokens, 'token' | 'iat' | 'exp'> & Partial<AuthTokens>;
+
+export interface DownloadToken {
+  token: string;
+  expires: string;
+}

@@ -1,0 +1,32 @@
+import type { AppSettings } from '../app-core/app-settings.model';
+import { AppModel } from '../models/api-models';
+import type { UserAuthInfo } from './authentication.model';
+
+export type AccessSettings = Pick<AppSettings, 'privacy' | 'toggle_passcode' | 'email_validation' | 'mfa_security'>;
+
+export interface Visitor {
+  userAuthInfo?: UserAuthInfo;
+  hasPasscode?: boolean;
+  hasDismissedMfa?: boolean;
+}
+
+/** What still stands between a visitor and an event. Without settings, while the event opens, everything does. */
+export function accessRequirements(settings: AccessSettings | undefined, visitor: Visitor) {
+  if (!settings) return { login: true, passcode: true, emailVerification: true, mfa: true };
+  const { userAuthInfo, hasPasscode } = visitor;
+  const login = settings.privacy !== AppModel.PrivacyEnum.Public && !userAuthInfo;
+  return {
+    login,
+    passcode: settings.toggle_passcode && !hasPasscode,
+    emailVerification: settings.email_validation && !!userAuthInfo && !userAuthInfo.user.valid_email,
+    mfa: login || needsMfa(settings, visitor),
+  };
+}
+
+function needsMfa({ mfa_security }: AccessSettings, { userAuthInfo, hasDismissedMfa }: Visitor): boolean {
+  if (!userAuthInfo) return false;
+  if (userAuthInfo.meta.mfa_required) return true;
+  const { Email, Hide } = AppModel.MfaSecurityEnum;
+  if (mfa_security === Email || mfa_security === Hide) return false;
+  return !userAuthInfo.meta.has_mfa_device && !hasDismissedMfa;
+}

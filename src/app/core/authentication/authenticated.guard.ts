@@ -1,0 +1,22 @@
+import { inject } from '@angular/core';
+import { Router, type CanActivateFn, type UrlTree } from '@angular/router';
+import { Store } from '@ngrx/store';
+import { injectAppName } from '../app-core/current-app-name';
+import { ROUTE_PATHS } from '../routing/route-paths';
+import { AuthenticationActions } from './authentication.actions';
+import { AuthenticationSelectors } from './authentication.selectors';
+
+/** Lets a logged-in user through; anyone else logs in first and is then brought to the page. */
+export const authenticatedGuard: CanActivateFn = (_route, { url }) =>
+  inject(Store).selectSignal(AuthenticationSelectors.selectIsAuthenticated)() || injectLoginRedirect()(url);
+
+/** Gives the way to the open event's login page, remembering where to go on to. */
+export function injectLoginRedirect(): (redirectUrl: string | undefined) => UrlTree {
+  const store = inject(Store);
+  const router = inject(Router);
+  const appName = injectAppName();
+  return (redirectUrl) => {
+    if (redirectUrl) store.dispatch(AuthenticationActions.setRedirectUrl({ redirectUrl }));
+    return router.createUrlTree(['/', appName(), ROUTE_PATHS.login]);
+  };
+}

@@ -1,0 +1,99 @@
+import { inject, Service } from '@angular/core';
+import { Actions, ofType } from '@ngrx/effects';
+import { StoreFacade } from '../store/store-facade';
+import { AuthenticationApiActions } from './authentication.actions';
+import { AuthenticationSelectors } from './authentication.selectors';
+import { LOGIN_ENDED } from './login-ended';
+
+@Service()
+export class AuthenticationFacadeService extends StoreFacade {
+  private readonly actions$ = inject(Actions);
+
+  readonly refreshDownloadTokenSuccess$ = this.actions$.pipe(ofType(AuthenticationApiActions.getDownloadTokenSuccess));
+  readonly refreshDownloadTokenFailure$ = this.actions$.pipe(ofType(AuthenticationApiActions.getDownloadTokenFailure));
+  readonly loginSuccess$ = this.actions$.pipe(ofType(AuthenticationApiActions.loginSuccess));
+  readonly loginFailure$ = this.actions$.pipe(ofType(AuthenticationApiActions.loginFailure));
+  readonly refreshAuthenticatedPersonSuccess$ = this.actions$.pipe(
+    ofType(AuthenticationApiActions.refreshAuthenticatedPersonSuccess),
+  );
+  readonly refreshAuthenticatedPersonFailure$ = this.actions$.pipe(
+    ofType(AuthenticationApiActions.refreshAuthenticatedPersonFailure),
+  );
+  readonly loginEnded$ = this.actions$.pipe(ofType(...LOGIN_ENDED));
+
+  getUserAuthInfo() {
+    return this.store.select(AuthenticationSelectors.selectUserAuthInfo);
+  }
+
+  getUser() {
+    return this.store.select(AuthenticationSelectors.selectUser);
+  }
+
+  getAuthenticatedPerson() {
+    return this.store.select(AuthenticationSelectors.selectAuthenticatedPerson);
+  }
+
+  getAnonymousToken() {
+    return this.store.select(AuthenticationSelectors.selectAnonymousToken);
+  }
+
+  getAnonymousTokenIfUnauthenticated() {
+    return this.store.select(AuthenticationSelectors.selectAnonymousTokenIfUnauthenticated);
+  }
+
+  getPasscodeTokens() {
+    return this.store.select(AuthenticationSelectors.selectPasscodeTokens);
+  }
+
+  getUserEmailInfo() {
+    return this.store.select(AuthenticationSelectors.selectUserEmailInfo);
+  }
+
+  getRedirectUrl() {
+    return this.store.select(AuthenticationSelectors.selectRedirectUrl);
+  }
+
+  getHasDismissedMfa() {
+    return this.store.select(AuthenticationSelectors.selectHasDismissedMfa);
+  }
+
+  getOtpSignature() {
+    return this.store.select(AuthenticationSelectors.selectOtpSignature);
+  }
+
+  selectAppIdentityProviders() {
+    return this.store.select(AuthenticationSelectors.selectAppIdentityProviders);
+  }
+
+  hasSsoSettled() {
+    return this.store.select(AuthenticationSelectors.selectSsoHasSettled);
+  }
+
+  isAuthenticated() {
+    return this.store.select(AuthenticationSelectors.selectIsAuthenticated);
+  }
+
+  isLoginRequired() {
+    return this.store.select(AuthenticationSelectors.selectIsLoginRequired);
+  }
+
+  isPasscodeRequired() {
+    return this.store.select(AuthenticationSelectors.selectIsPasscodeRequired);
+  }
+
+  isEmailVerificationRequired() {
+    return this.store.select(AuthenticationSelectors.selectIsEmailVerificationRequired);
+  }
+
+  isMfaRequired() {
+    return this.store.select(AuthenticationSelectors.selectIsMfaRequired);
+  }
+
+  hasAppAccess() {
+    return this.store.select(AuthenticationSelectors.selectHasAppAccess);
+  }
+
+  hasAppAccessAndAuthenticated() {
+    return this.store.select(AuthenticationSelectors.selectHasAppAccessAndAuthenticated);
+  }
+}

@@ -1,0 +1,113 @@
+import { createFeature, createReducer, on } from '@ngrx/store';
+import { AppCoreActions } from '../app-core/app-core.actions';
+import { AuthInterceptorActions } from './auth-interceptor.actions';
+import { AuthenticationActions, AuthenticationApiActions } from './authentication.actions';
+import type {
+  AuthenticatedPerson,
+  AuthTokens,
+  IdentityProvider,
+  PasscodeTokens,
+  UserAuthInfo,
+  UserEmailInfo,
+} from './authentication.model';
+
+export interface AuthenticationState {
+  /** The event that the login, the providers and the multi-factor fields belong to. */
+  eventName: string | undefined;
+  passcodeTokens: PasscodeTokens;
+  anonymousToken: string | undefined;
+  userEmailInfo: UserEmailInfo | undefined;
+  /** Its presence is what "authenticated" means. */
+  userAuthInfo: UserAuthInfo | undefined;
+  redirectUrl: string | undefined;
+  authenticatedPerson: AuthenticatedPerson | undefined;
+  providers: IdentityProvider[];
+  hasDismissedMfa: boolean | undefined;
+  otpSignature: string | undefined;
+  ssoHasSettled: boolean;
+}
+
+const nobody = { userAuthInfo: undefined, authenticatedPerson: undefined, userEmailInfo: undefined };
+const noEvent = { ...nobody, providers: [], hasDismissedMfa: undefined, otpSignature: undefined };
+
+const initialState: AuthenticationState = {
+  ...noEvent,
+  eventName: undefined,
+  passcodeTokens: {},
+  anonymousToken: undefined,
+  redirectUrl: undefined,
+  ssoHasSettled: false,
+};
+
+export const authenticationFeature = createFeature({
+  name: 'authentication',
+  reducer: createReducer(
+    initialState,
+    // The next event's first request must not carry this one's token.
+    on(AppCoreActions.initialiseApp, (state, { appName }) => ({ ...state, ...noEvent, eventName: appName })),
+    on(
+      AuthenticationApiActions.initialiseAuthenticationFailure,
+      AuthenticationActions.logout,
+      AuthInterceptorActions.refreshTokenFailure,
+      (state) => ({ ...state, ...nobody }),
+    ),
+    on(AuthenticationActions.initialisePersistedAuthDataSuccess, (state, stored) => ({
+      ...state,
+      userAuthInfo: stored.userAuthInfo,
+      anonymousToken: stored.anonymousToken,
+      hasDismissedMfa: stored.hasDismissedMfa,
+      otpSignature: stored.otpSignature,
+      passcodeTokens: { ...state.passcodeTokens, ...stored.passcodeTokens },
+    })),
+    on(
+      AuthenticationApiActions.initialiseAuthenticationSuccess,
+      AuthenticationApiActions.refreshAuthenticatedPersonSuccess,
+      AuthenticationApiActions.getAuthenticatedPersonSuccess,
+      (state, { authenticatedPerson }) => ({ ...state, authenticatedPerson }),
+    ),
+    on(AuthenticationApiActions.loginGetTokenSuccess, (state, { userAuthInfo }) => ({ ...state, userAuthInfo })),
+    on(AuthenticationActions.setUserAuthInfo, (state, { userAuthInfo, app }) =>
+      app && app !== state.eventName ? state : { ...state, userAuthInfo },
+    ),
+    on(AuthInterceptorActions.refreshTokenSuccess, (state, { basicAuth }) => withTokens(state, basicAuth)),
+    on(AuthenticationActions.mfaDismissPrompt, (state) => ({ ...state, hasDismissedMfa: true })),
+    on(
+      AuthenticationApiActions.mfaCalibrateSuccess,
+      AuthenticationApiActions.mfaValidateSuccess,
+      (state, { otpSignature }) =>
+        state.userAuthInfo
+          ? {
+              ...state,
+              otpSignature,
+              userAuthInfo: { ...state.userAuthInfo, meta: { mfa_required: false, has_mfa_device: true } },
+            }
+          : state,
+    ),
+    on(AuthenticationActions.mfaSetOtpSignature, (state, { otpSignature }) => ({ ...state, otpSignature })),
+    on(AuthenticationActions.setAnonymousToken, (state, { anonymousToken }) => ({ ...state, anonymousToken })),
+    on(AuthenticationApiActions.submitPasscodeSuccess, (state, { appName }) => ({
+      ...state,
+      passcodeTokens: { ...state.passcodeTokens, [appName]: true },
+    })),
+    on(AuthenticationActions.setRedirectUrl, (state, { redirectUrl }) => ({ ...state, redirectUrl })),
+    on(AuthenticationApiActions.getDownloadTokenSuccess, (state, { token, expires }) =>
+      withTokens(state, { download_token: token, download_token_expiry: expires }),
+    ),
+    on(AuthenticationApiActions.checkEmailAddressSuccess, (state, { userEmailInfo }) => ({ ...state, userEmailInfo })),
+    on(AuthenticationApiActions.getAppIdentityProvidersSuccess, (state, { providers }) => ({ ...state, providers })),
+    on(AuthenticationApiActions.exchangeAuthTokenSuccess, (state, { userAuthInfo, otpSignature }) => ({
+      ...state,
+      userAuthInfo,
+      otpSignature,
+      hasDismissedMfa: true,
+    })),
+    on(AuthenticationActions.ssoHasSettled, (state) => ({ ...state, ssoHasSettled: true })),
+  ),
+});
+
+function withTokens(state: AuthenticationState, tokens: Partial<AuthTokens>): AuthenticationState {
+  const { userAuthInfo } = state;
+  return userAuthInfo
+    ? { ...state, userAuthInfo: { ...userAuthInfo, auth: { ...userAuthInfo.auth, ...tokens } } }
+    : state;
+}

@@ -1,0 +1,62 @@
+import { createSelector } from '@ngrx/store';
+import { AppCoreSelectors } from '../app-core/app-core.selectors';
+import { accessRequirements } from './access-rules';
+import { authenticationFeature } from './authentication.reducer';
+
+const {
+  selectAnonymousToken,
+  selectAuthenticatedPerson,
+  selectHasDismissedMfa,
+  selectOtpSignature,
+  selectPasscodeTokens,
+  selectProviders,
+  selectRedirectUrl,
+  selectSsoHasSettled,
+  selectUserAuthInfo,
+  selectUserEmailInfo,
+} = authenticationFeature;
+
+const selectRequirements = createSelector(
+  AppCoreSelectors.selectAppInitialising,
+  AppCoreSelectors.selectAppSettings,
+  AppCoreSelectors.selectAppName,
+  selectUserAuthInfo,
+  selectPasscodeTokens,
+  selectHasDismissedMfa,
+  (initialising, settings, appName, userAuthInfo, passcodeTokens, hasDismissedMfa) =>
+    accessRequirements(initialising ? undefined : settings, {
+      userAuthInfo,
+      hasDismissedMfa,
+      hasPasscode: passcodeTokens[appName ?? ''] === true,
+    }),
+);
+
+const selectHasAppAccess = createSelector(selectRequirements, (required) => !Object.values(required).some(Boolean));
+
+export const AuthenticationSelectors = {
+  selectAnonymousToken,
+  selectAuthenticatedPerson,
+  selectHasDismissedMfa,
+  selectOtpSignature,
+  selectPasscodeTokens,
+  selectRedirectUrl,
+  selectSsoHasSettled,
+  selectUserAuthInfo,
+  selectUserEmailInfo,
+  selectAppIdentityProviders: selectProviders,
+  selectUser: createSelector(selectUserAuthInfo, (info) => info?.user),
+  selectIsAuthenticated: createSelector(selectUserAuthInfo, (info) => !!info),
+  selectAnonymousTokenIfUnauthenticated: createSelector(selectUserAuthInfo, selectAnonymousToken, (info, token) =>
+    info ? undefined : token,
+  ),
+  selectIsLoginRequired: createSelector(selectRequirements, ({ login }) => login),
+  selectIsPasscodeRequired: createSelector(selectRequirements, ({ passcode }) => passcode),
+  selectIsEmailVerificationRequired: createSelector(selectRequirements, ({ emailVerification }) => emailVerification),
+  selectIsMfaRequired: createSelector(selectRequirements, ({ mfa }) => mfa),
+  selectHasAppAccess,
+  selectHasAppAccessAndAuthenticated: createSelector(
+    selectHasAppAccess,
+    selectAuthenticatedPerson,
+    (hasAccess, person) => hasAccess && !!person,
+  ),
+};

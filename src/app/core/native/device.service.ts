@@ -1,0 +1,87 @@
+import { inject, Service } from '@angular/core';
+import { StorageService } from '../storage/storage.service';
+import { WindowToken } from '../window/window.token';
+import { NativeBridgeService } from './native-bridge.service';
+import { randomUuid } from './random-uuid';
+
+/** What kind of device and browser this is, which event a native build serves, and the device's id. */
+@Service()
+export class DeviceService {
+  private readonly window = inject(WindowToken);
+  private readonly bridge = inject(NativeBridgeService);
+  private readonly storage = inject(StorageService);
+
+  readonly deviceIdKey = 'device-id';
+
+  isMobile(): boolean {
+    return /Android|webOS|iPhone|iPad|iPod|BlackBerry|IEMobile|Opera Mini/i.test(this.userAgent);
+  }
+
+  isNative(): boolean {
+    return this.bridge.isNative;
+  }
+
+  /** A native iOS build; a browser on iOS is `isWebIos`. */
+  isIos(): boolean {
+    return this.bridge.platform === 'ios';
+  }
+
+  isWebIos(): boolean {
+    return /iPad|iPhone|iPod/.test(this.userAgent) && !('MSStream' in this.window);
+  }
+
+  isSafari(): boolean {
+    return this.userAgent.includes('Safari') && !this.userAgent.includes('Chrome');
+  }
+
+  isIosChrome(): boolean {
+    return this.isWebIos() && this.userAgent.includes('CriOS');
+  }
+
+  isIosSafari(): boolean {
+    return this.isWebIos() && this.isSafari() && !this.isIosChrome();
+  }
+
+  getWebAppUrl(): string {
+    return this.window.location.pathname.split('/')[1] ?? '';
+  }
+
+  async getNativeAppUrl(): Promise<string> {
+    return (await this.getPackageIdParts())[2]?.toLowerCase() ?? '';
+  }
+
+  async getUUID(): Promise<string> {
+    if (!this.isNative()) return '';
+    const { Device } = await this.bridge.device;
+    return (await Device.getId()).identifier;
+  }
+
+  async getAppName(): Promise<string> {
+    return this.isNative() ? this.getNativeAppUrl() : this.getWebAppUrl();
+  }
+
+  async getProvider(): Promise<string> {
+    return (await this.getPackageIdParts())[1] || 'pelvaro';
+  }
+
+  getDeviceId(): string | undefined {
+    const id = this.storage.getFromStorage(this.deviceIdKey);
+    // The id travels as a header and as a database path, where a damaged one would fail every request.
+    return typeof id === 'string' && /^[\w-]+$/.test(id) ? id : undefined;
+  }
+
+  setDeviceId(): void {
+    if (!this.getDeviceId()) this.storage.setStorageItem(this.deviceIdKey, randomUuid());
+  }
+
+  private get userAgent(): string {
+    return this.window.navigator.userAgent;
+  }
+
+  /** A native package id reads `com.{provider}.{event}`. */
+  private async getPackageIdParts(): Promise<string[]> {
+    if (!this.isNative()) return [];
+    const { App } = await this.bridge.app;
+    return (await App.getInfo()).id.split('.');
+  }
+}

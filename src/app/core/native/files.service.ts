@@ -1,0 +1,55 @@
+import { DOCUMENT, inject, Service } from '@angular/core';
+import { NativeBridgeService } from './native-bridge.service';
+
+export interface DownloadFileOptions {
+  file: Blob;
+  /** Without an extension: that comes from the file's type. */
+  fileName: string;
+  appName: string;
+}
+
+/** Hands a fetched file to the user: through the share sheet in a native build, as a download on the web. */
+@Service()
+export class FilesService {
+  private readonly document = inject(DOCUMENT);
+  private readonly bridge = inject(NativeBridgeService);
+
+  async downloadFile(options: DownloadFileOptions): Promise<void> {
+    if (this.bridge.isNative) await this.downloadFileForNative(options);
+    else this.downloadFileForWeb(options);
+  }
+
+  blobToBase64(file: Blob): Promise<string> {
+    return new Promise((resolve, reject) => {
+      const reader = new FileReader();
+      reader.onload = () => resolve(reader.result as string);
+      reader.onerror = () => reject(reader.error ?? new Error('The file could not be read.'));
+      reader.readAsDataURL(file);
+    });
+  }
+
+  getFileNameForOptions({ file, fileName, appName }: DownloadFileOptions): string {
+    const subtype = file.type.split(';')[0]?.split('/')[1] ?? '';
+    return `${fileName}-${appName}-${new Date().toISOString()}.${subtype}`;
+  }
+
+  private async downloadFileForNative(options: DownloadFileOptions): Promise<void> {
+    const [{ Filesystem, Directory }, { Share }, data] = await Promise.all([
+      this.bridge.fileSystem,
+      this.bridge.share,
+      this.blobToBase64(options.file),
+    ]);
+    const path = this.getFileNameForOptions(options);
+    const { uri } = await Filesystem.writeFile({ path, data, directory: Directory.Library });
+    await Share.share({ files: [uri] });
+  }
+
+  private downloadFileForWeb(options: DownloadFileOptions): void {
+    // The anchor stays out of the document, where the app's click handler would take it for a link.
+    const anchor = this.document.createElement('a');
+    anchor.download = this.getFileNameForOptions(options);
+    anchor.href = URL.createObjectURL(options.file);
+    anchor.click();
+    URL.revokeObjectURL(anchor.href);
+  }
+}

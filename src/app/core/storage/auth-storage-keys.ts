@@ -1,0 +1,7 @@
+/** Where an event's login records are kept on the device. */
+export const AUTH_STORAGE_KEYS = {
+  mfaDismissed: (app: string) => `${app}-mfa-dismissed`,
+  mfaDismissedForever: (app: string) => `${app}-mfa-dismissed-forever`,
+  appUserAuthInfo: (app: string) => `${app}-auth-info`,
+  otpSignature: (app: string) => `${app}-otp-signature`,
+};
