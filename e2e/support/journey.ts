@@ -1,0 +1,119 @@
+import { test as base, expect, type BrowserContext, type Page } from '@playwright/test';
+import type { CastMember } from '@sandbox/platform/cast';
+import type { SandboxEvent } from '@sandbox/platform/event';
+import { personById } from '@sandbox/platform/people';
+import { startSandbox, type Sandbox } from '@sandbox/server';
+import { PREVIEW_FOLDER } from './global-setup';
+import { expectAccessible, watchForProblems } from './watch';
+
+export { expect, expectAccessible };
+
+export const PHONE = { viewport: { width: 390, height: 844 }, hasTouch: true };
+
+interface Visit {
+  /** Arrives logged in to the event that the address names. */
+  as?: Pick<CastMember, 'id'>;
+  /** Device records to arrive with, as raw text. */
+  storage?: Record<string, string>;
+}
+
+interface Fixtures {
+  /** Where the browser's and the sandbox's clocks start. They run on from there. */
+  now: string;
+  sandbox: Sandbox;
+  demo: SandboxEvent;
+  /** Console errors that the journey causes on purpose: push their patterns. */
+  expectedErrors: RegExp[];
+  watch: (context: BrowserContext) => Promise<void>;
+  visit: (path: string, options?: Visit) => Promise<void>;
+  /** Opens the app on another device. */
+  visitInSecondBrowser: (path: string, options?: Visit) => Promise<Page>;
+}
+
+async function open(page: Page, sandbox: Sandbox, path: string, { as, storage }: Visit = {}): Promise<void> {
+  const records = { ...storage };
+  if (as) {
+    const event = sandbox.event(path.split(/[/?]/)[1] ?? '');
+    records[`${event.name}-auth-info`] = JSON.stringify(sandbox.logins.start(event, personById(event, as.id)));
+  }
+  if (Object.keys(records).length > 0) {
+    // Written once from another tab, so that a reload finds only what the app has kept.
+    const tab = await page.context().newPage();
+    await tab.goto(`${sandbox.origin}/assets/icons/app-icon.svg`);
+    await tab.evaluate(
+      (entries) => entries.forEach(([key, value]) => localStorage.setItem(key, value)),
+      Object.entries(records),
+    );
+    await tab.close();
+  }
+  await page.goto(sandbox.origin + path);
+}
+
+/** Waits until that many browsers listen on the event's channel, or on one person's: earlier messages are lost. */
+export async function untilListening(
+  event: SandboxEvent,
+  options: { person?: { id: number }; browsers?: number } = {},
+) {
+  const channel = options.person ? event.privateChannel(options.person) : event.name;
+  await expect.poll(() => event.platform.realtime.listeners(channel)).toBeGreaterThanOrEqual(options.browsers ?? 1);
+}
+
+export const test = base.extend<Fixtures>({
+  now: ['2026-06-10T10:15:00+01:00', { option: true }],
+
+  sandbox: async ({ now, timezoneId }, use) => {
+    const sandbox = await startSandbox({
+      port: 0,
+      app: { folder: PREVIEW_FOLDER },
+      now,
+      zone: timezoneId,
+      quiet: true,
+    });
+    await use(sandbox);
+    await sandbox.stop();
+    expect([...new Set(sandbox.traffic.defects)], 'defects of the sandbox').toEqual([]);
+  },
+  baseURL: ({ sandbox }, use) => use(sandbox.origin),
+  demo: ({ sandbox }, use) => use(sandbox.event('demo')),
+
+  expectedErrors: ({ sandbox: _ }, use) => use([]),
+  watch: async ({ sandbox, expectedErrors }, use) => {
+    const problems: string[] = [];
+    await use(async (context) => {
+      await watchForProblems(context, problems);
+      await context.clock.install({ time: sandbox.now().toMillis() });
+    });
+    const unexpected = problems.filter((problem) => !expectedErrors.some((pattern) => pattern.test(problem)));
+    expect([...new Set(unexpected)], 'problems in the browser').toEqual([]);
+  },
+
+  page: async ({ context, watch }, use, testInfo) => {
+    await watch(context);
+    const page = await context.newPage();
+    await use(page);
+    if (testInfo.status === 'passed') await checkLastScreen(page);
+  },
+  visit: ({ page, sandbox }, use) => use((path, options) => open(page, sandbox, path, options)),
+  visitInSecondBrowser: async ({ browser, sandbox, watch }, use, testInfo) => {
+    const pages: Page[] = [];
+    await use(async (path, options) => {
+      const context = await browser.newContext();
+      await watch(context);
+      const page = await context.newPage();
+      pages.push(page);
+      await open(page, sandbox, path, options);
+      return page;
+    });
+    try {
+      if (testInfo.status === 'passed') for (const page of pages) await checkLastScreen(page);
+    } finally {
+      for (const page of pages) await page.context().close();
+    }
+  },
+});
+
+async function checkLastScreen(page: Page): Promise<void> {
+  if (page.isClosed() || !page.url().startsWith('http')) return;
+  await page.clock.resume();
+  await expectAccessible(page);
+}

@@ -1,0 +1,56 @@
+import { AxeBuilder } from '@axe-core/playwright';
+import { expect, type BrowserContext, type Page } from '@playwright/test';
+
+const ELSEWHERE = /^https?:\/\/(?!localhost:|127\.0\.0\.1:)/;
+// The browser's own notes on refused requests and dropped sockets, which journeys cause on purpose.
+const NETWORK_NOISE = /^Failed to load resource|^WebSocket connection to/;
+
+/** Runs in the page: reports a translation key as soon as one is drawn, however briefly. */
+function reportRawKeys(): void {
+  const key = /\b[A-Z][A-Z0-9]+(?:_[A-Z0-9]+)+\b/;
+  const labels = ['aria-label', 'placeholder', 'title', 'alt'];
+  const inspect = (node: Node) => {
+    if (node instanceof HTMLStyleElement || node instanceof HTMLScriptElement) return;
+    const texts = node instanceof Element ? labels.map((name) => node.getAttribute(name)) : [];
+    if (node instanceof Text && !node.parentElement?.matches('style, script')) texts.push(node.data);
+    const raw = key.exec(texts.join(' '));
+    if (raw) console.error(`Raw translation key: ${raw[0]}`);
+    node.childNodes.forEach(inspect);
+  };
+  new MutationObserver((changes) => {
+    for (const change of changes)
+      (change.type === 'childList' ? [...change.addedNodes] : [change.target]).forEach(inspect);
+  }).observe(document, { subtree: true, childList: true, characterData: true, attributeFilter: labels });
+}
+
+/** Collects what no journey may cause: uncaught errors, raw keys and requests that leave this machine. */
+export async function watchForProblems(context: BrowserContext, problems: string[]): Promise<void> {
+  context.on('weberror', (error) => problems.push(`Uncaught: ${error.error().stack || error.error().message}`));
+  context.on('console', (message) => {
+    if (message.type() === 'error' && !NETWORK_NOISE.test(message.text())) problems.push(message.text());
+  });
+  await context.route(ELSEWHERE, (route) => {
+    problems.push(`Request to another machine: ${route.request().url()}`);
+    return route.abort();
+  });
+  await context.addInitScript(reportRawKeys);
+}
+
+/** Fails on a WCAG 2.2 AA violation. Runs by itself on each journey's last screen; call it on the ones before. */
+export async function expectAccessible(page: Page): Promise<void> {
+  // Half-faded text would be measured at the wrong contrast.
+  await page.waitForFunction(() =>
+    document
+      .getAnimations()
+      .every(({ playState, effect }) => playState !== 'running' || effect?.getTiming().iterations === Infinity),
+  );
+  const { violations } = await new AxeBuilder({ page })
+    .setLegacyMode()
+    .options({ iframes: false, resultTypes: ['violations'] })
+    .withTags(['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa'])
+    .analyze();
+  const found = violations.flatMap(({ id, nodes }) =>
+    nodes.map((node) => `${id}: ${node.html.slice(0, 160)} ${node.failureSummary ?? ''}`),
+  );
+  expect(found, 'accessibility violations').toEqual([]);
+}

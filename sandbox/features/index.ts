@@ -1,0 +1,5 @@
+// Sorted, an entry a line.
+export { eventEndpoints } from './event/endpoints';
+export { loginEndpoints } from './login/endpoints';
+export { pictureEndpoints } from './pictures/endpoints';
+export { presenceEndpoints } from './presence/endpoints';

@@ -1,0 +1,61 @@
+import type { CursorPage, TablePage } from '@core/api/api.model';
+import { refuse } from './requests';
+
+interface Request {
+  req: { url: string };
+}
+
+function wholeNumber(url: URL, name: string, fallback: number): number {
+  const text = url.searchParams.get(name);
+  if (text === null) return fallback;
+  return /^\d+$/.test(text) ? Number(text) : refuse(400, { [name]: ['Expected a whole number.'] });
+}
+
+function withParameter(url: URL, name: string, value: string | number): string {
+  const changed = new URL(url);
+  changed.searchParams.set(name, String(value));
+  return changed.href;
+}
+
+/** The page that `offset` and `limit` ask for. */
+export function tablePage<Row>(c: Request, rows: readonly Row[], defaultLimit = 20): TablePage<Row> {
+  const url = new URL(c.req.url);
+  const offset = wholeNumber(url, 'offset', 0);
+  const limit = wholeNumber(url, 'limit', defaultLimit);
+  return {
+    count: rows.length,
+    next: offset + limit < rows.length ? withParameter(url, 'offset', offset + limit) : null,
+    previous: offset > 0 ? withParameter(url, 'offset', Math.max(0, offset - limit)) : null,
+    results: rows.slice(offset, offset + limit),
+  };
+}
+
+/** The page next to the row that `cursor` names, so that rows added meanwhile shift nothing. */
+export function cursorPage<Row extends { id: number | string }>(
+  c: Request,
+  rows: readonly Row[],
+  size: number,
+): CursorPage<Row> {
+  const url = new URL(c.req.url);
+  const [side, id] = url.searchParams.get('cursor')?.split('~') ?? [];
+  const anchor = rows.findIndex((row) => String(row.id) === id);
+  if (side && anchor < 0) refuse(404, 'Invalid cursor.');
+  const start = side === 'before' ? Math.max(0, anchor - size) : anchor + 1;
+  const end = side === 'before' ? anchor : start + size;
+  const results = rows.slice(start, end);
+  const [first, last] = [results[0], results.at(-1)];
+  return {
+    next: last && end < rows.length ? withParameter(url, 'cursor', `after~${last.id}`) : null,
+    previous: first && start > 0 ? withParameter(url, 'cursor', `before~${first.id}`) : null,
+    results,
+  };
+}
+
+/** The rows whose texts hold every word of the term. */
+export function search<Row>(rows: readonly Row[], term: string | undefined, textsOf: (row: Row) => unknown[]): Row[] {
+  const words = (term ?? '').toLowerCase().split(/\s+/);
+  return rows.filter((row) => {
+    const text = textsOf(row).join(' ').toLowerCase();
+    return words.every((word) => text.includes(word));
+  });
+}

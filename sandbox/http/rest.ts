@@ -1,0 +1,96 @@
+import { Hono, type MiddlewareHandler } from 'hono';
+import { HTTPException } from 'hono/http-exception';
+import * as features from '../features';
+import type { Platform } from '../platform/platform';
+import { settingsOf } from '../platform/settings';
+import type { LoggedRequest } from '../platform/traffic';
+import { found, refuse, requireLogin } from './requests';
+import type { EventEnv, Routers, SiteEnv } from './routers';
+
+const EVENT = '/api/apps/:app';
+const EVENT_V2 = '/api/v2/apps/:app';
+
+const control: MiddlewareHandler<SiteEnv> = async (c, next) => {
+  const { pathname, search } = new URL(c.req.url);
+  const isJson = c.req.header('Content-Type')?.includes('json');
+  const request: LoggedRequest = {
+    method: c.req.method,
+    url: pathname + search,
+    headers: c.req.header(),
+    body: isJson ? await c.req.json().catch(() => undefined) : undefined,
+  };
+  const failure = await c.var.platform.traffic.admit(request);
+  if (failure?.status === 0) c.env.incoming.socket.destroy();
+  if (failure) c.res = Response.json(failure.body, { status: failure.status || 500 });
+  else await next();
+  request.status = failure?.status ?? c.res.status;
+};
+
+const identify: MiddlewareHandler<SiteEnv> = (c, next) => {
+  const { logins } = c.var.platform;
+  const token = c.req.header('Authorization')?.replace(/^Token /, '');
+  const login = token ? logins.byToken(token) : logins.byDownloadToken(c.req.query('token') ?? '');
+  // A refresh arrives with the very token that it replaces.
+  if (token && !login && !c.req.path.endsWith('/refresh-token/')) refuse(401, 'The token has expired.');
+  const deviceId = c.req.header('X-PV-Device-ID');
+  if (login && deviceId && !login.person.device_ids.includes(deviceId)) login.person.device_ids.push(deviceId);
+  c.set('login', login);
+  return next();
+};
+
+const findEvent: MiddlewareHandler<EventEnv> = (c, next) => {
+  c.set('event', found(c.var.platform.findEvent(c.req.param('app') ?? '')));
+  // A token from another event counts for nothing here.
+  if (c.var.login?.event !== c.var.event) c.set('login', undefined);
+  return next();
+};
+
+const requireAccess: MiddlewareHandler<EventEnv> = (c, next) => {
+  if (settingsOf(c.var.event).privacy !== 'public') requireLogin(c);
+  if (c.var.login?.awaitsSecondFactor) refuse(403, 'A second factor is required.');
+  return next();
+};
+
+/** The platform's REST interface and its other pages, with every feature's endpoints. */
+export function createRest(platform: Platform): Hono<SiteEnv> {
+  const app = new Hono<SiteEnv>();
+  app.use((c, next) => {
+    c.set('platform', platform);
+    return next();
+  });
+  app.use('/api/*', control, identify);
+  app.use(`${EVENT}/*`, findEvent);
+  app.use(`${EVENT_V2}/*`, findEvent);
+
+  const routers: Routers = {
+    api: new Hono(),
+    open: new Hono(),
+    openV2: new Hono(),
+    root: new Hono(),
+    site: new Hono(),
+  };
+  for (const addEndpoints of Object.values(features)) addEndpoints(routers);
+
+  const mount = (prefix: string, { routes }: Pick<Hono, 'routes'>) => {
+    // Joined by hand, since the router's own mounting drops the trailing slash of "/".
+    for (const { method, path, handler } of routes) app.on(method, prefix + path, handler);
+  };
+  mount(EVENT, routers.open);
+  mount(EVENT_V2, routers.openV2);
+  mount('/api', routers.root);
+  app.use(`${EVENT}/*`, requireAccess);
+  mount(EVENT, routers.api);
+  mount('', routers.site);
+
+  app.all('/api/*', (c) => {
+    platform.traffic.defects.push(`The sandbox has no endpoint ${c.req.method} ${c.req.path}`);
+    return refuse(404, 'No such endpoint.');
+  });
+  app.onError((error, c) => {
+    if (error instanceof HTTPException) return error.getResponse();
+    console.error(error);
+    platform.traffic.defects.push(`${c.req.method} ${c.req.path} threw: ${error.message}`);
+    return c.json({ detail: 'Server error.' }, 500);
+  });
+  return app;
+}

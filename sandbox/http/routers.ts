@@ -1,0 +1,28 @@
+import type { HttpBindings } from '@hono/node-server';
+import type { Hono } from 'hono';
+import type { SandboxEvent } from '../platform/event';
+import type { Login } from '../platform/logins';
+import type { Platform } from '../platform/platform';
+
+export interface SiteEnv {
+  Bindings: HttpBindings;
+  Variables: { platform: Platform; login: Login | undefined };
+}
+
+export interface EventEnv extends SiteEnv {
+  Variables: SiteEnv['Variables'] & { event: SandboxEvent };
+}
+
+/** Where a feature hangs its endpoints. */
+export interface Routers {
+  /** Under `/api/apps/{app}`, for whoever has access to the event. */
+  api: Hono<EventEnv>;
+  /** Under `/api/apps/{app}`, also for someone who is still outside a private event. */
+  open: Hono<EventEnv>;
+  /** The same, under `/api/v2/apps/{app}`. */
+  openV2: Hono<EventEnv>;
+  /** Under `/api`, for calls that belong to no event. */
+  root: Hono<SiteEnv>;
+  /** Anything that is not the API, on both origins. Third parties' pages go under `/outside/`. */
+  site: Hono<SiteEnv>;
+}

@@ -1,0 +1,83 @@
+import type { Environment } from '@environments/environment.model';
+import { DateTime } from 'luxon';
+import { PresenceServer } from '../protocols/presence';
+import { RealtimeServer } from '../protocols/realtime';
+import { BLUEPRINTS, type Blueprint } from './blueprints';
+import { SandboxEvent } from './event';
+import { Logins } from './logins';
+import { Traffic } from './traffic';
+
+export interface PlatformOptions {
+  /** Where the clock starts; it runs on from there. The real time by default. */
+  now?: string;
+  /** The time zone that events are scheduled in. This machine's by default. */
+  zone?: string;
+  /** Keeps e-mails off the console. */
+  quiet?: boolean;
+}
+
+export interface Mail {
+  to: string;
+  subject: string;
+  body: string;
+}
+
+/** All that the sandbox knows. Journeys hold this object, which makes it their control interface too. */
+export class Platform {
+  /** Where the app and the API are served. */
+  readonly origin: string;
+  /** The same server under another name, for the pages of third parties. */
+  readonly otherOrigin: string;
+  /** Served as the deployment's configuration file. */
+  readonly config: Partial<Environment>;
+  readonly logins = new Logins(() => this.now().toMillis());
+  readonly traffic = new Traffic();
+  readonly realtime = new RealtimeServer();
+  readonly presence = new PresenceServer((token) => this.logins.byPresenceToken(token)?.person.user);
+  readonly outbox: Mail[] = [];
+  private readonly events = new Map<string, SandboxEvent>();
+  private readonly clockShift: number;
+
+  constructor(
+    port: number,
+    private readonly options: PlatformOptions,
+  ) {
+    this.origin = `http://localhost:${port}`;
+    this.otherOrigin = `http://127.0.0.1:${port}`;
+    this.clockShift = options.now ? Date.parse(options.now) - Date.now() : 0;
+    this.config = {
+      API_URL: `${this.origin}/api/`,
+      SITE_URL: `${this.origin}/`,
+      PV_MEDIA_URL: `${this.origin}/pictures/`,
+      ZOOM_EMBED_URL: `${this.otherOrigin}/outside/zoom/`,
+      preProductionHosts: ['localhost'],
+      realtimeClientOptions: { endpoint: 'localhost', port, tls: false, disconnectedRetryTimeout: 1000 },
+    };
+    for (const [name, blueprint] of Object.entries(BLUEPRINTS)) this.addEvent(name, blueprint);
+  }
+
+  now(): DateTime {
+    return DateTime.fromMillis(Date.now() + this.clockShift, { zone: this.options.zone });
+  }
+
+  addEvent(name: string, blueprint: Blueprint): SandboxEvent {
+    const event = new SandboxEvent(this, name, blueprint);
+    this.events.set(name, event);
+    return event;
+  }
+
+  findEvent(name: string): SandboxEvent | undefined {
+    return this.events.get(name);
+  }
+
+  event(name: string): SandboxEvent {
+    const event = this.findEvent(name);
+    if (!event) throw new Error(`The sandbox has no event "${name}".`);
+    return event;
+  }
+
+  sendMail(mail: Mail): void {
+    this.outbox.push(mail);
+    if (!this.options.quiet) console.log(`\n✉ To ${mail.to}: ${mail.subject}\n  ${mail.body}\n`);
+  }
+}

@@ -1,0 +1,52 @@
+import { once } from 'node:events';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { getRequestListener } from '@hono/node-server';
+import { WebSocketServer } from 'ws';
+import { builtApp } from './http/built-app';
+import { devServer, tunnelToDevServer } from './http/dev-server';
+import { createRest } from './http/rest';
+import { Platform, type PlatformOptions } from './platform/platform';
+
+export interface SandboxOptions extends PlatformOptions {
+  /** 0 takes any free one. */
+  port: number;
+  app: { folder: string; brotliQuality?: number } | { devServerPort: number };
+}
+
+export type Sandbox = Platform & { stop(): Promise<void> };
+
+/** Starts a platform of its own, with fresh events, on loopback. */
+export async function startSandbox({ port, app, ...options }: SandboxOptions): Promise<Sandbox> {
+  const server = createServer().listen(port, '127.0.0.1');
+  await once(server, 'listening');
+  const platform = new Platform((server.address() as AddressInfo).port, options);
+
+  const rest = createRest(platform);
+  rest.on('GET', ['/assets/data/appConfig.json', '/:app/assets/data/appConfig.json'], (c) => c.json(platform.config));
+  rest.get('*', 'folder' in app ? builtApp(app.folder, app.brotliQuality) : devServer(app.devServerPort));
+  const listener = getRequestListener(rest.fetch, { overrideGlobalObjects: false });
+  server.on('request', (request, response) => void listener(request, response));
+
+  const sockets = new WebSocketServer({ noServer: true });
+  server.on('upgrade', (request, socket, head) => {
+    if ('devServerPort' in app && request.headers['sec-websocket-protocol']?.startsWith('vite')) {
+      tunnelToDevServer(app.devServerPort, request, socket);
+      return;
+    }
+    const [path, query] = (request.url ?? '').split('?');
+    sockets.handleUpgrade(request, socket, head, (client) => {
+      if (path === '/.ws') platform.presence.accept(client, request.headers.host ?? '');
+      else platform.realtime.accept(client, new URLSearchParams(query));
+    });
+  });
+
+  return Object.assign(platform, {
+    async stop() {
+      for (const client of sockets.clients) client.terminate();
+      const closed = once(server.close(), 'close');
+      server.closeAllConnections();
+      await closed;
+    },
+  });
+}
