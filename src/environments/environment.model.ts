@@ -28,6 +28,8 @@ export interface Environment {
   meetingUrl: string;
   /** Hosts on which experimental mode can be switched on in a production build. */
   preProductionHosts: string[];
+  /** Url name of a white-label build that is a container, besides "container" and "app". */
+  whiteLabelContainer: string;
   /** Laid over the options of every realtime client. */
   realtimeClientOptions: RealtimeClientOptions;
   /** Base URL of each social network, with its trailing slash. */

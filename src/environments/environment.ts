@@ -23,6 +23,7 @@ export const environment: Environment = {
   pelvaroUrl: 'pelvaro.example',
   meetingUrl: 'meet.pelvaro.example',
   preProductionHosts: [],
+  whiteLabelContainer: '',
   realtimeClientOptions: {},
   socialNetworkUrls: {
     facebook: 'https://www.facebook.com/',

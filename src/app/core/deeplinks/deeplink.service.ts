@@ -1,0 +1,47 @@
+import { inject, Service } from '@angular/core';
+import { Router } from '@angular/router';
+import { Store } from '@ngrx/store';
+import { forkJoin } from 'rxjs';
+import { AppCoreApiService } from '../app-core/app-core-api.service';
+import { AppCoreSelectors } from '../app-core/app-core.selectors';
+import { ContainerService } from '../container/container.service';
+import { PortalService } from '../portal/portal.service';
+import { parseActionLink } from './parse-deeplink';
+
+/** Opens the action link of an alert, whose item may belong to another event. */
+@Service()
+export class DeeplinkService {
+  private readonly api = inject(AppCoreApiService);
+  private readonly container = inject(ContainerService);
+  private readonly portal = inject(PortalService);
+  private readonly router = inject(Router);
+  private readonly store = inject(Store);
+  private readonly settings = this.store.selectSignal(AppCoreSelectors.selectAppSettings);
+  private readonly pushUserId = this.store.selectSignal(AppCoreSelectors.selectOneSignalUserId);
+
+  handle(url: string): void {
+    const link = parseActionLink(url);
+    if (!link) return;
+    const { targetAppUrl, page, id } = link;
+
+    forkJoin([this.api.getAppSettings(targetAppUrl), this.container.isContainerApp(targetAppUrl)]).subscribe({
+      next: ([target, isContainer]) => {
+        if (isContainer) this.container.setApp(target.url_name);
+        else this.rememberWayBack(target.url_name);
+        void this.router.navigate(['/', targetAppUrl, page, id]);
+      },
+      error: (error: unknown) => console.warn('The event of a deep link could not be loaded.', error),
+    });
+  }
+
+  private rememberWayBack(target: string): void {
+    const current = this.settings();
+    if (!current || current.url_name === target) return;
+    this.portal.setPortalConfigForApp(target, {
+      target,
+      portal: current.url_name,
+      portal_name: current.name,
+      oneSignalUserId: this.pushUserId(),
+    });
+  }
+}

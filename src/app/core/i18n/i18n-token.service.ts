@@ -1,0 +1,21 @@
+import { inject, Service } from '@angular/core';
+import { StorageService } from '../storage/storage.service';
+
+/** The language chosen for each event on this device. */
+@Service()
+export class I18nTokenService {
+  private readonly storage = inject(StorageService);
+
+  getKey(appName: string): string {
+    return `language-${appName}`;
+  }
+
+  set(appName: string, language: string): void {
+    this.storage.put(this.getKey(appName), language);
+  }
+
+  get(appName: string): string | undefined {
+    const language = this.storage.get(this.getKey(appName));
+    return typeof language === 'string' ? language : undefined;
+  }
+}
