@@ -1,0 +1,37 @@
+import { createActionGroup, emptyProps, props } from '@ngrx/store';
+import type { AlertRecord } from './alert.model';
+
+export enum AlertsTabEnum {
+  Current,
+  Archived,
+}
+
+export const AlertsActions = createActionGroup({
+  source: 'Alerts',
+  events: {
+    'Enter Page': emptyProps(),
+    'Change Tab': props<{ newTab: AlertsTabEnum }>(),
+    'Decrement Notifications Badge': emptyProps(),
+    'Increment Notifications Badge': emptyProps(),
+    'Mark As Read': props<{ alert: AlertRecord }>(),
+    'Fetch Unread Notification Count': emptyProps(),
+    'Update Stored Notification Count': props<{ count: number }>(),
+    'Realtime New Alert': props<{ alert: AlertRecord }>(),
+    'Fetch Alerts': emptyProps(),
+  },
+});
+
+export const AlertsApiActions = createActionGroup({
+  source: 'Alerts Api',
+  events: {
+    'Fetch Alerts Success': props<{ alerts: AlertRecord[] }>(),
+    'Fetch Alerts Failure': props<{ error: unknown }>(),
+    'Archive Success': emptyProps(),
+    'Archive All Success': emptyProps(),
+    'Unarchive Success': emptyProps(),
+    'Mark As Read Success': emptyProps(),
+    'Mark Alert As Read Success': props<{ alert: AlertRecord }>(),
+    'Mark All As Read Success': emptyProps(),
+    'Mark As Read Failure': props<{ error: unknown }>(),
+  },
+});

@@ -1,0 +1,59 @@
+import { inject, Service } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { NavigationEnd, Router, type Params } from '@angular/router';
+import { environment } from '@environments/environment';
+import { filter, type Subscription } from 'rxjs';
+import { injectAppName } from '../app-core/current-app-name';
+import { AuthenticationFacadeService } from '../authentication/authentication-facade.service';
+import { AnalyticsDataStream } from './analytics-data-stream.service';
+import type { AnalyticsItem, AnalyticsOptions } from './analytics.model';
+import { AnalyticsEvent, type AnalyticsEventName } from './analytics.wire';
+import { withoutSecrets } from './without-secrets';
+
+/** Describes what the user views and taps. Nothing leaves the device unless the tag manager has started trackers. */
+@Service()
+export class AnalyticsService {
+  private readonly router = inject(Router);
+  private readonly stream = inject(AnalyticsDataStream);
+  private readonly appName = injectAppName();
+  private readonly user = toSignal(inject(AuthenticationFacadeService).getUser());
+  /** The pages that lead to the next report. */
+  private trail: AnalyticsItem[] = [];
+  private pageViews?: Subscription;
+
+  /** Starts reporting page views, once. */
+  initialise(): void {
+    this.pageViews ??= this.router.events
+      .pipe(filter((event) => event instanceof NavigationEnd))
+      .subscribe(({ urlAfterRedirects }) => this.stream.sendPageView({ page_path: withoutSecrets(urlAfterRedirects) }));
+  }
+
+  setItemsFromNavigation(params: Params): void {
+    const { appName, moduleId } = params as Partial<Record<string, string>>;
+    this.trail = [{ key: 'app', value: appName }, ...(moduleId ? [{ key: 'module', value: moduleId }] : [])];
+  }
+
+  emit({ event, item, label }: AnalyticsOptions): void {
+    const replacesLast = this.trail.at(-1)?.key === item.key;
+    const items = [...(replacesLast ? this.trail.slice(0, -1) : this.trail), item];
+    if (replacesLast || event === AnalyticsEvent.View) this.trail = items;
+    this.send(this.user()?.username, this.appName(), event, label, items);
+  }
+
+  emitUserAuthEvent(username: string, app: string, event: AnalyticsEventName): void {
+    this.send(username, app, event, username, []);
+  }
+
+  private send(
+    username: string | undefined,
+    app: string,
+    event: AnalyticsEventName,
+    label: string | undefined,
+    items: AnalyticsItem[],
+  ): void {
+    const category = [{ key: 'user', value: username }, { key: 'app', value: app }, ...items]
+      .flatMap(({ key, value }) => (value ? [`${key}(${value})`] : []))
+      .join('.');
+    this.stream.sendEvent({ category, event, label, app, username, environmentName: environment.name });
+  }
+}

@@ -1,0 +1,92 @@
+import { inject, Injector, Service } from '@angular/core';
+import type { AlertOptions } from '@ionic/core/components';
+import { TranslateService } from '@ngx-translate/core';
+import { filter, map, share, type Observable } from 'rxjs';
+import { presentOverlay, type Dismissal } from './present-overlay';
+
+/** Every text is a translation key or a plain text, and is shown as text. */
+interface DialogOptions {
+  title?: string;
+  subtitle?: string;
+  message?: string;
+  confirmText?: string;
+  cancelText?: string;
+  translateParams?: Record<string, unknown>;
+  /** False for a dialog that only its buttons close. */
+  backdropDismiss?: boolean;
+}
+
+type Translate = (key: string) => string;
+
+/**
+ * Blocking dialogs; each opens when its stream is subscribed. A question closes when nobody waits
+ * for its answer any more, a statement stays until it is read. Components open through `OverlayService`.
+ */
+@Service()
+export class DialogService {
+  private readonly injector = inject(Injector);
+  private readonly translate = inject(TranslateService);
+
+  showError(options: Pick<DialogOptions, 'message' | 'translateParams'> = {}): Observable<Dismissal> {
+    const { message = 'DIALOG_ERROR_MESSAGE', translateParams } = options;
+    return this.showMessage({ title: 'DIALOG_ERROR_TITLE', message, confirmText: 'DIALOG_ERROR_OK', translateParams });
+  }
+
+  showSuccess(options: Pick<DialogOptions, 'title' | 'message' | 'translateParams'> = {}): Observable<Dismissal> {
+    const { title = 'DIALOG_SUCCESS_TITLE', message = 'DIALOG_SUCCESS_MESSAGE', translateParams } = options;
+    return this.showMessage({ title, message, confirmText: 'DIALOG_SUCCESS_OK', translateParams });
+  }
+
+  /** A statement with one button. */
+  showMessage(options: DialogOptions & { title: string; message: string; confirmText: string }): Observable<Dismissal> {
+    return this.showAlert(options, (text) => ({
+      header: text(options.title),
+      message: text(options.message),
+      buttons: [{ text: text(options.confirmText) }],
+    })).pipe(share({ resetOnRefCountZero: false }));
+  }
+
+  /** Emits true when confirmed; completes without a value otherwise. */
+  showConfirm(options: Omit<DialogOptions, 'subtitle'> = {}): Observable<true> {
+    return this.showAlert(options, (text) => ({
+      header: text(options.title ?? 'DIALOG_CONFIRM_TITLE'),
+      message: text(options.message ?? 'DIALOG_CONFIRM_MESSAGE'),
+      buttons: [
+        { text: text(options.cancelText ?? 'DIALOG_CONFIRM_CANCEL'), role: 'cancel' },
+        { text: text(options.confirmText ?? 'DIALOG_CONFIRM_OK'), role: 'delete' },
+      ],
+    })).pipe(
+      filter(({ role }) => role === 'delete'),
+      map(() => true),
+    );
+  }
+
+  /** Emits the password when confirmed; completes without a value otherwise. */
+  showPasswordConfirm(options: DialogOptions = {}): Observable<string> {
+    return this.showAlert<{ values: { password: string } }>(options, (text) => {
+      const label = text(options.message ?? 'CONFIRM_PASSWORD_LABEL');
+      const attributes = { 'aria-label': label, autocomplete: 'current-password' };
+      return {
+        header: text(options.title ?? 'CONFIRM_PASSWORD_TITLE'),
+        subHeader: text(options.subtitle ?? 'CONFIRM_PASSWORD_SUBTITLE'),
+        inputs: [{ type: 'password', name: 'password', placeholder: label, attributes }],
+        buttons: [
+          { text: text(options.cancelText ?? 'CANCEL'), role: 'cancel' },
+          { text: text(options.confirmText ?? 'CONFIRM'), role: 'confirm' },
+        ],
+      };
+    }).pipe(
+      filter(({ role }) => role === 'confirm'),
+      map(({ data }) => data?.values.password ?? ''),
+    );
+  }
+
+  private showAlert<Data>(options: DialogOptions, describe: (text: Translate) => AlertOptions) {
+    const { translateParams, backdropDismiss = true } = options;
+    const text: Translate = (key) => key && (this.translate.instant(key, translateParams) as string);
+    return presentOverlay<Data>(async () => {
+      const { AlertController } = await import('@ionic/angular/alert-controller');
+      return this.injector.get(AlertController).create({ ...describe(text), backdropDismiss, cssClass: 'pv-dialog' });
+    }, 'onDidDismiss');
+  }
+}

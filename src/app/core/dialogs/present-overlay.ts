@@ -1,0 +1,42 @@
+import { Observable } from 'rxjs';
+
+export interface Dismissal<Data = unknown> {
+  data?: Data;
+  role?: string;
+}
+
+/** What the toolkit's modals, popovers and alerts have in common. */
+export interface ToolkitOverlay {
+  present(): Promise<void>;
+  dismiss(data?: unknown): Promise<boolean>;
+  remove(): void;
+  onWillDismiss(): Promise<Dismissal>;
+  onDidDismiss(): Promise<Dismissal>;
+}
+
+/**
+ * Shows an overlay for as long as the stream is followed, and emits how it was dismissed.
+ * One that is still being created when the follower leaves is never shown.
+ */
+export function presentOverlay<Data>(
+  create: () => Promise<ToolkitOverlay>,
+  moment: 'onWillDismiss' | 'onDidDismiss',
+): Observable<Dismissal<Data>> {
+  return new Observable((subscriber) => {
+    const show = async () => {
+      const overlay = await create();
+      if (subscriber.closed) return overlay.remove();
+      let closing = false;
+      void overlay.onWillDismiss().then(() => (closing = true));
+      void overlay[moment]().then((dismissal) => {
+        subscriber.next(dismissal as Dismissal<Data>);
+        subscriber.complete();
+      });
+      await overlay.present();
+      subscriber.add(() => {
+        if (!closing) void overlay.dismiss();
+      });
+    };
+    show().catch((error: unknown) => subscriber.error(error));
+  });
+}

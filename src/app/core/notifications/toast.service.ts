@@ -1,0 +1,56 @@
+import { inject, Service } from '@angular/core';
+import type { ApiErrorBody } from '../api/api.model';
+import { wasAnnounced } from '../http/announced-errors';
+import { NotificationTheme, type NotificationOptions } from './notification.model';
+import { NotificationsService } from './notifications.service';
+
+export type ToastOptions = Pick<NotificationOptions, 'title' | 'icon' | 'duration' | 'buttons' | 'translateParams'>;
+
+const HTTP_RESPONSE_TITLES: Partial<Record<number, string>> = {
+  200: 'HTTP_RESPONSE_MESSAGE_200',
+  400: 'HTTP_RESPONSE_MESSAGE_400',
+  401: 'HTTP_RESPONSE_MESSAGE_401',
+  403: 'HTTP_RESPONSE_MESSAGE_403',
+  500: 'HTTP_RESPONSE_MESSAGE_500',
+};
+
+/** Brief, silent cards. A message is a translation key or a plain text. */
+@Service()
+export class ToastService {
+  private readonly notifications = inject(NotificationsService);
+
+  success(message = 'TOAST_SUCCESS_MESSAGE_DEFAULT', options: Omit<ToastOptions, 'icon' | 'buttons'> = {}): void {
+    const { title = 'TOAST_SUCCESS_TITLE' } = options;
+    this.show({ ...options, title, message, icon: 'check', theme: NotificationTheme.Success });
+  }
+
+  notify(message?: string, options: ToastOptions = {}): void {
+    const { title = 'TOAST_INFO_TITLE', icon = 'info' } = options;
+    this.show({ ...options, title, message, icon, theme: NotificationTheme.Info });
+  }
+
+  error(message = 'TOAST_WARN_MESSAGE_DEFAULT', options: Omit<ToastOptions, 'buttons'> = {}): void {
+    const { title = 'TOAST_WARN_TITLE', icon = 'warning' } = options;
+    this.show({ ...options, title, message, icon, theme: NotificationTheme.Warning });
+  }
+
+  /** The error toast, unless the HTTP layer has already told the user about this failure. */
+  errorUnlessAnnounced(error: unknown, message?: string): void {
+    if (!wasAnnounced(error)) this.error(message);
+  }
+
+  errorFromHttp(response: unknown, options: Omit<ToastOptions, 'title' | 'buttons'> = {}): void {
+    const { status = 0, error } = (response ?? {}) as { status?: number; error?: ApiErrorBody | null };
+    this.show({
+      ...options,
+      title: HTTP_RESPONSE_TITLES[status],
+      message: error?.non_field_errors?.toString() ?? 'ERROR_SOMETHING_WENT_WRONG',
+      icon: options.icon ?? 'error',
+      theme: NotificationTheme.Warning,
+    });
+  }
+
+  private show(options: NotificationOptions): void {
+    this.notifications.createNotification({ ...options, silent: true });
+  }
+}

@@ -1,0 +1,51 @@
+import { Service } from '@angular/core';
+import type { ClientOptions, RealtimeClient } from 'ably';
+import { defer, firstValueFrom, Observable, switchMap } from 'rxjs';
+
+@Service()
+export class AblyFactoryService {
+  /**
+   * Makes a client that takes its tokens from `token$`, emits it once it is connected, and completes; from then on
+   * it is the caller's to close. A client that nobody waits for any more is closed here.
+   */
+  connect(token$: Observable<string>, clientId?: string): Observable<RealtimeClient> {
+    const authCallback: ClientOptions['authCallback'] = (_, answer) => {
+      firstValueFrom(token$).then(
+        (token) => answer(null, token),
+        (error: unknown) => answer((error as Error).message, null),
+      );
+    };
+    return token$.pipe(
+      switchMap((token) =>
+        defer(() => import('./ably-client')).pipe(
+          switchMap(({ createClient }) => whenConnected(createClient({ token, clientId, authCallback }), clientId)),
+        ),
+      ),
+    );
+  }
+}
+
+function whenConnected(client: RealtimeClient, clientId = ''): Observable<RealtimeClient> {
+  return new Observable((subscriber) => {
+    let handedOver = false;
+    client.connection.once('connected', () => {
+      handedOver = true;
+      subscriber.next(client);
+      subscriber.complete();
+    });
+    client.connection.on('failed', () => {
+      const text = `Ably Client: Failed to connect to ably with key: ${clientId}`;
+      console.error(text);
+      subscriber.error(text);
+    });
+    client.connection.on('disconnected', () =>
+      console.warn('Ably Client: Connection lost, temporarily disconnected. Ably will attempt to reconnect...'),
+    );
+    client.connection.on('suspended', () =>
+      console.warn('Ably Client: Ably has been disconnected for 2 minutes, connection suspended.'),
+    );
+    return () => {
+      if (!handedOver) client.close();
+    };
+  });
+}

@@ -1,0 +1,103 @@
+import { inject, Service } from '@angular/core';
+import type { RealtimeChannel, RealtimeClient } from 'ably';
+import { defer, filter, map, mergeMap, Subject, type Observable } from 'rxjs';
+import { AblyApiService } from './ably-api.service';
+import { AblyFactoryService } from './ably-factory.service';
+import { parseMessage } from './parse-message';
+import {
+  RealtimeEventTypeEnum,
+  type RealtimeEventType,
+  type RealtimeMessage,
+  type TopicMessage,
+} from './realtime.model';
+
+/** The app's one realtime connection. Every joined channel feeds one stream, which has no memory. */
+@Service()
+export class AblyMessagingService {
+  private readonly api = inject(AblyApiService);
+  private readonly factory = inject(AblyFactoryService);
+  private readonly messages = new Subject<RealtimeMessage>();
+  private readonly channels = new Map<string, RealtimeChannel>();
+  private client?: RealtimeClient;
+  private privateChannel?: string;
+
+  /** Messages unparsed, for a listener that needs only to know that something changed. */
+  getMessageStream(names?: readonly string[], exact = false): Observable<RealtimeMessage> {
+    const wanted = exact ? names : names?.flatMap(eventNamesOf);
+    return this.messages.pipe(filter(({ name }) => wanted?.includes(name) ?? true));
+  }
+
+  /** Changes to records of the given topics ("feedpost"). Malformed messages are skipped. */
+  getTopicStream<Data>(...topics: string[]): Observable<TopicMessage<Data>> {
+    return this.getMessageStream(topics).pipe(
+      mergeMap((message) => {
+        const data = parseMessage(message) as Data | undefined;
+        const [topic, action] = message.name.split('.') as [string, RealtimeEventType];
+        return data ? [{ name: message.name, topic, action, data }] : [];
+      }),
+    );
+  }
+
+  /** The data of events with exactly these names ("notification_created"). Malformed messages are skipped. */
+  getEventStream<Data>(...names: string[]): Observable<Data> {
+    return this.getMessageStream(names, true).pipe(
+      map((message) => parseMessage(message) as Data | undefined),
+      filter((data) => data !== undefined),
+    );
+  }
+
+  /** Replaces any earlier connection, and emits once the new one is made. It joins no channel. */
+  initialise(appName: string, clientId?: string): Observable<void> {
+    return defer(() => {
+      this.disconnect();
+      return this.factory.connect(this.api.getAblyToken(appName).pipe(map(({ token }) => token)), clientId);
+    }).pipe(
+      map((client) => {
+        this.client = client;
+      }),
+    );
+  }
+
+  connectToPublicChannel(name: string): void {
+    this.connectToChannel(name);
+  }
+
+  connectToPrivateChannel(name: string): void {
+    this.connectToChannel(name);
+    this.privateChannel = name;
+  }
+
+  disconnectFromPrivateChannel(): void {
+    if (this.privateChannel) this.disconnectFromChannel(this.privateChannel);
+    this.privateChannel = undefined;
+  }
+
+  disconnect(): void {
+    // Closing the connection detaches its channels.
+    for (const channel of this.channels.values()) channel.unsubscribe();
+    this.channels.clear();
+    this.client?.close();
+    this.client = undefined;
+  }
+
+  private connectToChannel(name: string): void {
+    if (!this.client) return console.error('Ably Client has not been initialised.');
+    if (this.channels.has(name)) return;
+    const channel = this.client.channels.get(name);
+    this.channels.set(name, channel);
+    channel
+      .subscribe((message) => this.messages.next({ name: message.name ?? '', data: message.data as string }))
+      .catch(console.warn);
+  }
+
+  private disconnectFromChannel(name: string): void {
+    const channel = this.channels.get(name);
+    this.channels.delete(name);
+    channel?.unsubscribe();
+    channel?.detach().catch(console.warn);
+  }
+}
+
+function eventNamesOf(topic: string): string[] {
+  return Object.values(RealtimeEventTypeEnum).map((action) => `${topic}.${action}`);
+}

@@ -1,0 +1,44 @@
+import { afterNextRender, Component, ElementRef, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { NotificationsFacadeService } from '@core/notifications/notifications-facade.service';
+import { NotificationsActions } from '@core/notifications/notifications.actions';
+import { NotificationsService } from '@core/notifications/notifications.service';
+import { NotificationComponent } from './notification.component';
+
+@Component({
+  selector: 'pv-notifications',
+  imports: [NotificationComponent],
+  template: `
+    @for (card of cards(); track card.id) {
+      <pv-notification
+        animate.enter="slide-in"
+        animate.leave="slide-out"
+        [notification]="card"
+        (buttonPressed)="notificationsService.pressButton($event)"
+        (dismissClicked)="dismiss(card.id)"
+        (handleClick)="tap(card.id)"
+      />
+    }
+  `,
+  styleUrl: './notifications.component.scss',
+  host: { popover: 'manual', 'aria-live': 'polite' },
+})
+export class NotificationsComponent {
+  private readonly facade = inject(NotificationsFacadeService);
+  protected readonly notificationsService = inject(NotificationsService);
+  protected readonly cards = toSignal(this.facade.getNotifications(), { requireSync: true });
+
+  constructor() {
+    // The top layer keeps the cards above modals, wherever in the layout the stack stands.
+    const { nativeElement } = inject<ElementRef<HTMLElement>>(ElementRef);
+    afterNextRender(() => nativeElement.showPopover());
+  }
+
+  protected dismiss(id: string): void {
+    this.facade.dispatch(NotificationsActions.dismissNotification({ id }));
+  }
+
+  protected tap(id: string): void {
+    this.facade.dispatch(NotificationsActions.notificationClicked({ id }));
+  }
+}
