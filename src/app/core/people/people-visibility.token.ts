@@ -1,0 +1,7 @@
+import { InjectionToken, signal, type Signal } from '@angular/core';
+import type { PeopleVisibility } from './people-visibility.model';
+
+/** The open event's visibility rules; absent until they have been fetched. Supplied by the people feature. */
+export const PEOPLE_VISIBILITY = new InjectionToken<Signal<PeopleVisibility | undefined>>('PEOPLE_VISIBILITY', {
+  factory: () => signal(undefined),
+});

@@ -1,0 +1,18 @@
+/** What it takes to draw a person's picture and name. Every person record has at least this. */
+export interface PersonIdentity {
+  title?: string | null;
+  first_name?: string | null;
+  last_name?: string | null;
+  pronouns?: string | null;
+  app_picture?: string | null;
+}
+
+/** A person embedded in another record. */
+export interface PersonInline extends PersonIdentity {
+  /** The person id, a different number from the account id. */
+  id: number;
+  first_name: string;
+  last_name: string;
+  job_title?: string | null;
+  company?: string | null;
+}

@@ -1,0 +1,27 @@
+import { toDate, type Instant } from './local-day';
+
+const PRESETS = {
+  time: { hour: 'numeric', minute: 'numeric' },
+  longDate: { weekday: 'long', month: 'long', year: 'numeric', day: 'numeric' },
+  shortDate: { weekday: 'long', day: 'numeric', month: 'long' },
+  shortDateAndTime: { dateStyle: 'short', timeStyle: 'short', hour12: true },
+  dateAndTime: { minute: 'numeric', hour: 'numeric', day: 'numeric', month: 'short', year: 'numeric' },
+} satisfies Record<string, Intl.DateTimeFormatOptions>;
+
+export type DateFormat = keyof typeof PRESETS | Intl.DateTimeFormatOptions;
+
+// Making a formatter costs far more than using one, and an agenda formats hundreds of times at once.
+const formatters = new Map<string, Intl.DateTimeFormat>();
+
+/** In the device's language and time zone, not the language chosen in the app. Empty for what is no date. */
+export function formatDate(value: Instant | null | undefined, format: DateFormat = {}): string {
+  const date = value ? toDate(value) : undefined;
+  if (!date || Number.isNaN(date.getTime())) return '';
+
+  const key = navigator.language + JSON.stringify(format);
+  const formatter =
+    formatters.get(key) ??
+    new Intl.DateTimeFormat(navigator.language, typeof format === 'string' ? PRESETS[format] : format);
+  formatters.set(key, formatter);
+  return formatter.format(date);
+}

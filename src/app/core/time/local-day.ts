@@ -1,0 +1,27 @@
+// A day runs from local midnight to the next, which is 23 to 25 hours: never add 24 hours to reach tomorrow.
+
+/** ISO text, milliseconds since the epoch, or a date. */
+export type Instant = string | number | Date;
+
+/** A date without a time ("2027-03-28") means local midnight, where `new Date` would read it as UTC. */
+export function toDate(instant: Instant): Date {
+  return new Date(typeof instant === 'string' && /^\d{4}-\d\d-\d\d$/.test(instant) ? `${instant}T00:00` : instant);
+}
+
+/** The midnight that starts the instant's day, or the day so many days later. */
+export function startOfLocalDay(instant: Instant, daysLater = 0): Date {
+  const date = toDate(instant);
+  return new Date(date.getFullYear(), date.getMonth(), date.getDate() + daysLater);
+}
+
+/** "2027-03-28": sorts like the days, and `toDate` reads it back. */
+export function localDayKey(instant: Instant): string {
+  const date = toDate(instant);
+  return [date.getFullYear(), date.getMonth() + 1, date.getDate()]
+    .map((part) => String(part).padStart(2, '0'))
+    .join('-');
+}
+
+export function isSameLocalDay(a: Instant, b: Instant): boolean {
+  return localDayKey(a) === localDayKey(b);
+}

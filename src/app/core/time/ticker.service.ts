@@ -1,0 +1,31 @@
+import { DOCUMENT, inject, Service, type Signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { filter, fromEvent, interval, map, merge, share, startWith, type Observable } from 'rxjs';
+
+/** The app's clock: one timer a period however many listen, and none while nobody does. */
+@Service()
+export class TickerService {
+  private readonly document = inject(DOCUMENT);
+  private readonly ticks = new Map<number, Observable<unknown>>();
+
+  /** The time in milliseconds: at once, then every period. */
+  every(periodMs: number): Observable<number> {
+    const tick$ = this.ticks.get(periodMs) ?? this.createTicks(periodMs);
+    this.ticks.set(periodMs, tick$);
+    return tick$.pipe(
+      startWith(null),
+      map(() => Date.now()),
+    );
+  }
+
+  private createTicks(periodMs: number): Observable<unknown> {
+    // Timers sleep with the phone, so catch up as soon as the page is seen again.
+    const woken$ = fromEvent(this.document, 'visibilitychange').pipe(filter(() => !this.document.hidden));
+    return merge(interval(periodMs), woken$).pipe(share());
+  }
+}
+
+/** The time in milliseconds, kept current for the life of the caller. */
+export function injectNow(periodMs = 10_000): Signal<number> {
+  return toSignal(inject(TickerService).every(periodMs), { requireSync: true });
+}

@@ -1,0 +1,63 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { FormGroupDirective } from '@angular/forms';
+import { TranslatePipe } from '@ngx-translate/core';
+import { EMPTY, map, merge, startWith, switchMap } from 'rxjs';
+
+const DEFAULT_MESSAGES: Record<string, string> = {
+  required: 'FORM_REQUIRED',
+  email: 'FORM_EMAIL_ADDRESS',
+  maxlength: 'FORM_MAX_LENGTH',
+  url: 'FORM_URL',
+  whitespace: 'FORM_WHITESPACE',
+};
+
+/**
+ * A field's first error, once the field has been left or the form submitted. It always holds its line:
+ * a message that appeared on blur would move the button that the user is about to press.
+ */
+@Component({
+  selector: 'pv-form-control-error',
+  imports: [TranslatePipe],
+  template: '@if (message(); as message) { {{ message | translate }} }',
+  styles: `
+    :host {
+      display: block;
+      min-block-size: 1rem;
+      color: color-mix(in srgb, var(--pv-warn-color) 72%, var(--pv-default-text-color));
+      font-size: 0.8rem;
+      font-weight: var(--pv-weight-medium);
+      line-height: 1rem;
+    }
+  `,
+  host: { 'aria-live': 'polite' },
+})
+export class FormFieldErrorsComponent {
+  private readonly form = inject(FormGroupDirective);
+
+  readonly controlName = input.required<string>();
+  readonly controlGroup = input<string>();
+  /** Error key to translation key, laid over the defaults. */
+  readonly validationMessages = input<Record<string, string>>();
+
+  private readonly path = computed(() => [this.controlGroup(), this.controlName()].filter(Boolean).join('.'));
+
+  private readonly errorsToShow = toSignal(
+    toObservable(this.path).pipe(
+      switchMap((path) =>
+        merge(this.form.control.events, this.form.control.get(path)?.events ?? EMPTY).pipe(
+          startWith(null),
+          map(() => this.form.control.get(path)),
+        ),
+      ),
+      map((control) => (control?.touched || this.form.submitted ? control?.errors : null)),
+    ),
+  );
+
+  protected readonly message = computed(() => {
+    const messages = { ...DEFAULT_MESSAGES, ...this.validationMessages() };
+    return Object.keys(this.errorsToShow() ?? {})
+      .map((key) => messages[key])
+      .find(Boolean);
+  });
+}

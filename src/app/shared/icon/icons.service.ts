@@ -1,0 +1,27 @@
+import { HttpClient } from '@angular/common/http';
+import { inject, InjectionToken, Service } from '@angular/core';
+import { EMPTY, shareReplay, type Observable } from 'rxjs';
+
+const BRANDS = ['facebook', 'instagram', 'linkedin', 'snapchat', 'twitter', 'youtube', 'googleplus'];
+const OTHERS = ['document', 'excel', 'image', 'pdf', 'powerpoint', 'website', 'crown', 'voting-chip'];
+
+/** The pictures that the icon font lacks: name to URL. */
+export const ICONS = new InjectionToken<ReadonlyMap<string, string>>('icons', {
+  factory: () => new Map([...BRANDS, ...OTHERS].map((name) => [name, `/assets/icons/${name}.svg`])),
+});
+
+@Service()
+export class IconsService {
+  private readonly http = inject(HttpClient);
+  private readonly urls = inject(ICONS);
+  private readonly icons = new Map<string, Observable<string>>();
+
+  /** The SVG text, fetched once. A fetch outlives whoever started it, and a failed one is tried again. */
+  getIcon(name: string): Observable<string> {
+    const url = this.urls.get(name);
+    if (!url) return EMPTY;
+    const icon$ = this.icons.get(name) ?? this.http.get(url, { responseType: 'text' }).pipe(shareReplay(1));
+    this.icons.set(name, icon$);
+    return icon$;
+  }
+}

@@ -1,0 +1,34 @@
+import { Component, input, output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+
+/** The frame of a modal. It never closes the modal itself: its owner does, in answer to `closeClicked`. */
+@Component({
+  selector: 'pv-modal',
+  imports: [TranslatePipe],
+  template: `
+    <div class="modal__header">
+      @if (icon()) {
+        <span class="material-icons modal__icon" aria-hidden="true">{{ icon() }}</span>
+      }
+      <h2 class="modal__title">{{ header() | translate }}</h2>
+      @if (canClose()) {
+        <button
+          type="button"
+          class="pv-icon-button"
+          [attr.aria-label]="'SHARED_CLOSE' | translate"
+          (click)="closeClicked.emit()"
+        >
+          <span class="material-icons" aria-hidden="true">close</span>
+        </button>
+      }
+    </div>
+    <ng-content />
+  `,
+  styleUrl: './modal.component.scss',
+})
+export class ModalComponent {
+  readonly header = input.required<string>();
+  readonly icon = input<string>();
+  readonly canClose = input(true);
+  readonly closeClicked = output();
+}

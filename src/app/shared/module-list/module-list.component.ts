@@ -1,0 +1,50 @@
+import { booleanAttribute, Component, computed, inject, input, output, viewChild } from '@angular/core';
+import { outputFromObservable } from '@angular/core/rxjs-interop';
+import { FormControl } from '@angular/forms';
+import { ActivatedRoute } from '@angular/router';
+import { isRefreshing, type LoadStatus } from '@core/loading/load-status';
+import { SearchService } from '@core/search/search.service';
+import { IonContent } from '@ionic/angular/ion-content';
+import { skip, switchMap, tap } from 'rxjs';
+import { LoadStateComponent } from '../load-state/load-state.component';
+import { PageComponent } from '../page/page.component';
+import { RefresherComponent } from '../refresher/refresher.component';
+import { SearchBarComponent } from '../search-bar/search-bar.component';
+
+/**
+ * A whole list page but for its rows: search bar, pull to refresh, and the loading, failed and empty states.
+ * Mark content `listTools` to put it beside the search field, and `listHeader` to keep it above every state.
+ */
+@Component({
+  selector: 'pv-module-list',
+  imports: [IonContent, LoadStateComponent, PageComponent, RefresherComponent, SearchBarComponent],
+  templateUrl: './module-list.component.html',
+  styleUrl: './module-list.component.scss',
+})
+export class ModuleListComponent {
+  private readonly searchService = inject(SearchService);
+  private readonly content = viewChild(IonContent);
+  protected readonly searchControl = new FormControl('', { nonNullable: true });
+
+  readonly status = input.required<LoadStatus>();
+  readonly empty = input(false);
+  readonly emptyTitle = input<string>();
+  readonly emptyMessage = input<string>();
+  readonly searchable = input(true);
+  /** For grids: the wide column in place of the readable one. */
+  readonly wide = input(false, { transform: booleanAttribute });
+
+  readonly refresh = output();
+  /** The trimmed text, once typing has paused. Moving to another module empties the field without a search. */
+  readonly searched = outputFromObservable(
+    inject(ActivatedRoute).params.pipe(
+      switchMap(() => {
+        this.searchControl.reset('', { emitEvent: false });
+        return this.searchService.getSearchObservable(this.searchControl).pipe(skip(1));
+      }),
+      tap(() => void this.content()?.scrollToTop()),
+    ),
+  );
+
+  protected readonly refreshing = computed(() => isRefreshing(this.status()));
+}

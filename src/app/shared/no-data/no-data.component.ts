@@ -1,0 +1,27 @@
+import { Component, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { LottieComponent, type AnimationName } from '../lottie/lottie.component';
+
+/** The card for a page with nothing to show. Content, such as a button, goes under the texts. */
+@Component({
+  selector: 'pv-no-data',
+  imports: [LottieComponent, TranslatePipe],
+  template: `
+    <div class="no-data pv-card pv-fade-in">
+      <pv-lottie [name]="animation()" />
+      <h2>{{ title() || 'EMPTY_DATA_DEFAULT_TITLE' | translate }}</h2>
+      @if (message(); as message) {
+        <p class="pv-muted">{{ message | translate }}</p>
+      }
+      <ng-content />
+    </div>
+  `,
+  styleUrl: './no-data.component.scss',
+  // A static `title` would stay on the element, and show the key as a tooltip.
+  host: { '[attr.title]': 'null' },
+})
+export class NoDataComponent {
+  readonly title = input<string>();
+  readonly message = input<string>();
+  readonly animation = input<AnimationName>('no-data');
+}

@@ -1,0 +1,33 @@
+import { DestroyRef, inject, type Signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { ActivatedRoute, type ParamMap } from '@angular/router';
+import { parseId } from '@core/api/api-path';
+import { isDeepEqual } from '@core/collections/is-deep-equal';
+import { distinctUntilChanged, map, tap } from 'rxjs';
+
+export interface PageHooks<Subject> {
+  enter: (subject: Subject) => void;
+  leave?: () => void;
+}
+
+/**
+ * For a page about one record. An id that is not digits arrives as NaN, for which the API client
+ * sends nothing and fails the call, so the page takes its usual failure path.
+ */
+export function onDetailPage(param: string, hooks: PageHooks<number>): Signal<number> {
+  return onPage((params) => parseId(params.get(param)) ?? NaN, hooks);
+}
+
+/** Enters now and whenever what `read` takes from the route changes; leaves when the page is destroyed. */
+export function onPage<Subject>(
+  read: (params: ParamMap) => Subject,
+  { enter, leave }: PageHooks<Subject>,
+): Signal<Subject> {
+  if (leave) inject(DestroyRef).onDestroy(leave);
+  const subject$ = inject(ActivatedRoute).paramMap.pipe(
+    map(read),
+    distinctUntilChanged<Subject>(isDeepEqual),
+    tap(enter),
+  );
+  return toSignal(subject$, { requireSync: true });
+}

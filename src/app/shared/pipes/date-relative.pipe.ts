@@ -1,0 +1,24 @@
+import { Pipe, type PipeTransform } from '@angular/core';
+import { toDate, type Instant } from '@core/time/local-day';
+import { relativeTime } from '@core/time/relative-time';
+import { injectNow } from '@core/time/ticker.service';
+
+let phrases: Intl.RelativeTimeFormat | undefined;
+
+/** "2 hours ago", in the device's language. */
+@Pipe({ name: 'dateRelative', pure: false })
+export class DateRelativePipe implements PipeTransform {
+  private readonly tick = injectNow();
+  private last?: { time: number; tick: number; text: string };
+
+  transform(value: Instant | null | undefined): string {
+    const time = value ? toDate(value).getTime() : NaN;
+    if (Number.isNaN(time)) return '';
+    if (this.last?.time === time && this.last.tick === this.tick()) return this.last.text;
+
+    phrases ??= new Intl.RelativeTimeFormat(navigator.language, { numeric: 'always' });
+    // Reading the tick redraws the view. The clock is asked afresh, or what was posted since would lie in the future.
+    this.last = { time, tick: this.tick(), text: phrases.format(...relativeTime(time, Date.now())) };
+    return this.last.text;
+  }
+}

@@ -1,0 +1,7 @@
+import { Pipe, type PipeTransform } from '@angular/core';
+import { sizedImageUrl } from '@core/images/image-dimensions';
+
+@Pipe({ name: 'imageDimensions' })
+export class ImageDimensionsPipe implements PipeTransform {
+  readonly transform = sizedImageUrl;
+}

@@ -1,0 +1,49 @@
+import { afterRenderEffect, Component, input, output, signal, viewChild } from '@angular/core';
+import { IonRefresher } from '@ionic/angular/ion-refresher';
+import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
+
+/**
+ * Pull to refresh, as a child of `ion-content`. It spins from the pull until `refreshing` is false,
+ * so no effect has to remember to stop it.
+ */
+@Component({
+  selector: 'pv-refresher',
+  imports: [IonRefresher, IonRefresherContent],
+  template: `
+    <ion-refresher slot="fixed" aria-hidden="true" (ionRefresh)="onPull()">
+      <ion-refresher-content />
+    </ion-refresher>
+  `,
+  styles: `
+    :host {
+      display: contents;
+    }
+
+    ion-refresher {
+      position: absolute;
+      z-index: 2;
+    }
+  `,
+  host: { slot: 'fixed' },
+})
+export class RefresherComponent {
+  /** Must turn true in direct answer to `doRefresh`, as it does when a reducer sets it. */
+  readonly refreshing = input.required<boolean>();
+  readonly doRefresh = output();
+
+  private readonly control = viewChild.required(IonRefresher);
+  private readonly pulled = signal(false);
+
+  constructor() {
+    afterRenderEffect(() => {
+      if (!this.pulled() || this.refreshing()) return;
+      this.pulled.set(false);
+      void this.control().complete();
+    });
+  }
+
+  protected onPull(): void {
+    this.doRefresh.emit();
+    this.pulled.set(true);
+  }
+}

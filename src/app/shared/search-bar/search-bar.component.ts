@@ -1,0 +1,19 @@
+import { Component, input } from '@angular/core';
+import type { FormControl } from '@angular/forms';
+import { SearchInputComponent } from '../search-input/search-input.component';
+
+/** The band above a list: the search field, then whatever the page adds, such as a filter button. */
+@Component({
+  selector: 'pv-search-bar',
+  imports: [SearchInputComponent],
+  template: `
+    <div class="search-bar">
+      <pv-search-input [searchControl]="search()" />
+      <ng-content />
+    </div>
+  `,
+  styleUrl: './search-bar.component.scss',
+})
+export class SearchBarComponent {
+  readonly search = input.required<FormControl<string>>();
+}
