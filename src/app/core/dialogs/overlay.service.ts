@@ -80,13 +80,14 @@ export class OverlayService {
       });
       return overlay;
     };
-    return presentOverlay<ResultOf<Component>>(create, 'onWillDismiss').pipe(
-      map(({ data }): ResultOf<Component> => data ?? undefined),
+    const result$ = presentOverlay(create, 'onWillDismiss').pipe(
+      map(({ data }) => data ?? undefined),
       catchError((error: unknown) => {
         console.error(error);
         this.toastService.error();
         return of(undefined);
       }),
     );
+    return result$ as Observable<ResultOf<Component>>;
   }
 }

@@ -3,6 +3,7 @@ import { Store } from '@ngrx/store';
 import type { AlertRecord, NotificationRecord } from '../alerts/alert.model';
 import { AlertsActions } from '../alerts/alerts.actions';
 import { AlertTypeEnum } from '../models/api-models';
+import { randomUuid } from '../native/random-uuid';
 import type { BusinessCardEvent, EventPerson, MeetingEvent } from '../realtime/realtime.model';
 import {
   BUSINESS_CARD_NOTIFICATION_OPTIONS,
@@ -27,7 +28,7 @@ export class NotificationsService {
   createNotification(options: NotificationOptions): InAppNotification {
     const notification: InAppNotification = {
       ...options,
-      id: options.id ?? crypto.randomUUID(),
+      id: options.id ?? randomUuid(),
       icon: options.icon ?? 'notifications',
       translateParams: { ...options.translateParams },
       duration: options.duration ?? NOTIFICATION_DURATION.default,
