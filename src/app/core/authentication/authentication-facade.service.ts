@@ -1,5 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { Actions, ofType } from '@ngrx/effects';
+import { skip } from 'rxjs';
 import { StoreFacade } from '../store/store-facade';
 import { AuthenticationApiActions } from './authentication.actions';
 import { AuthenticationSelectors } from './authentication.selectors';
@@ -20,6 +21,8 @@ export class AuthenticationFacadeService extends StoreFacade {
     ofType(AuthenticationApiActions.refreshAuthenticatedPersonFailure),
   );
   readonly loginEnded$ = this.actions$.pipe(ofType(...LOGIN_ENDED));
+  /** The next time that a login ends, or another takes its place. */
+  readonly loginChanged$ = this.store.select(AuthenticationSelectors.selectLoginSerial).pipe(skip(1));
 
   getUserAuthInfo() {
     return this.store.select(AuthenticationSelectors.selectUserAuthInfo);

@@ -4,11 +4,11 @@ import type {
   AuthenticatedPerson,
   DownloadToken,
   IdentityProvider,
-  MfaQrCode,
   PasscodeTokens,
   UserAuthInfo,
   UserEmailInfo,
 } from './authentication.model';
+import type { MfaQrCode } from './mfa.model';
 
 // These actions carry passwords, passcodes and tokens: never log one or hand it to error reporting.
 

@@ -76,12 +76,6 @@ export interface IdentityProvider {
   login_url: string;
 }
 
-/** What a new authenticator device is set up from: a picture to scan, or its code to type. */
-export interface MfaQrCode {
-  image_url: string;
-  code: string;
-}
-
 /** The url names of the events whose passcode was accepted on this device. */
 export type PasscodeTokens = Record<string, boolean>;
 

@@ -14,6 +14,8 @@ import type {
 export interface AuthenticationState {
   /** The event that the login, the providers and the multi-factor fields belong to. */
   eventName: string | undefined;
+  /** Goes up whenever a login begins or ends, so that a late answer can tell that it is no longer wanted. */
+  loginSerial: number;
   passcodeTokens: PasscodeTokens;
   anonymousToken: string | undefined;
   userEmailInfo: UserEmailInfo | undefined;
@@ -27,12 +29,14 @@ export interface AuthenticationState {
   ssoHasSettled: boolean;
 }
 
-const nobody = { userAuthInfo: undefined, authenticatedPerson: undefined, userEmailInfo: undefined };
-const noEvent = { ...nobody, providers: [], hasDismissedMfa: undefined, otpSignature: undefined };
+const noEvent = { providers: [], hasDismissedMfa: undefined, otpSignature: undefined, userEmailInfo: undefined };
 
 const initialState: AuthenticationState = {
   ...noEvent,
+  userAuthInfo: undefined,
+  authenticatedPerson: undefined,
   eventName: undefined,
+  loginSerial: 0,
   passcodeTokens: {},
   anonymousToken: undefined,
   redirectUrl: undefined,
@@ -44,12 +48,16 @@ export const authenticationFeature = createFeature({
   reducer: createReducer(
     initialState,
     // The next event's first request must not carry this one's token.
-    on(AppCoreActions.initialiseApp, (state, { appName }) => ({ ...state, ...noEvent, eventName: appName })),
+    on(AppCoreActions.initialiseApp, (state, { appName }) => ({
+      ...withLogin(state, undefined),
+      ...noEvent,
+      eventName: appName,
+    })),
     on(
       AuthenticationApiActions.initialiseAuthenticationFailure,
       AuthenticationActions.logout,
       AuthInterceptorActions.refreshTokenFailure,
-      (state) => ({ ...state, ...nobody }),
+      (state) => ({ ...withLogin(state, undefined), userEmailInfo: undefined }),
     ),
     on(AuthenticationActions.initialisePersistedAuthDataSuccess, (state, stored) => ({
       ...state,
@@ -65,7 +73,7 @@ export const authenticationFeature = createFeature({
       AuthenticationApiActions.getAuthenticatedPersonSuccess,
       (state, { authenticatedPerson }) => ({ ...state, authenticatedPerson }),
     ),
-    on(AuthenticationApiActions.loginGetTokenSuccess, (state, { userAuthInfo }) => ({ ...state, userAuthInfo })),
+    on(AuthenticationApiActions.loginGetTokenSuccess, (state, { userAuthInfo }) => withLogin(state, userAuthInfo)),
     on(AuthenticationActions.setUserAuthInfo, (state, { userAuthInfo, app }) =>
       app && app !== state.eventName ? state : { ...state, userAuthInfo },
     ),
@@ -96,14 +104,17 @@ export const authenticationFeature = createFeature({
     on(AuthenticationApiActions.checkEmailAddressSuccess, (state, { userEmailInfo }) => ({ ...state, userEmailInfo })),
     on(AuthenticationApiActions.getAppIdentityProvidersSuccess, (state, { providers }) => ({ ...state, providers })),
     on(AuthenticationApiActions.exchangeAuthTokenSuccess, (state, { userAuthInfo, otpSignature }) => ({
-      ...state,
-      userAuthInfo,
+      ...withLogin(state, userAuthInfo),
       otpSignature,
       hasDismissedMfa: true,
     })),
     on(AuthenticationActions.ssoHasSettled, (state) => ({ ...state, ssoHasSettled: true })),
   ),
 });
+
+function withLogin(state: AuthenticationState, userAuthInfo: UserAuthInfo | undefined): AuthenticationState {
+  return { ...state, userAuthInfo, authenticatedPerson: undefined, loginSerial: state.loginSerial + 1 };
+}
 
 function withTokens(state: AuthenticationState, tokens: Partial<AuthTokens>): AuthenticationState {
   const { userAuthInfo } = state;

@@ -47,6 +47,6 @@ export class PortalService {
   }
 
   private read(key: string): PortalConfig | undefined {
-    return this.storage.get<PortalConfig>(key) ?? undefined;
+    return this.storage.get(key) as PortalConfig | undefined;
   }
 }

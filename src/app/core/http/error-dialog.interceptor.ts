@@ -1,0 +1,25 @@
+import { HttpErrorResponse, type HttpInterceptorFn } from '@angular/common/http';
+import { inject, Injector } from '@angular/core';
+import { catchError, concat, ignoreElements, throwError } from 'rxjs';
+import type { ApiErrorBody } from '../api/api.model';
+import { DialogService } from '../dialogs/dialog.service';
+import { markAnnounced } from './announced-errors';
+
+/** Shows the server's own message. The caller learns of the error once the user has closed the dialog. */
+export const errorDialogInterceptor: HttpInterceptorFn = (request, next) => {
+  // Dialogs need the translations, which are themselves fetched through this chain.
+  const injector = inject(Injector);
+  return next(request).pipe(
+    catchError((error: unknown) => {
+      if (!(error instanceof HttpErrorResponse)) throw error;
+      const messages = (error.error as ApiErrorBody | null | undefined)?.non_field_errors;
+      if (!messages) throw error;
+      markAnnounced(error);
+      const message = Array.isArray(messages) ? messages[0] : messages;
+      return concat(
+        injector.get(DialogService).showError({ message }).pipe(ignoreElements()),
+        throwError(() => error),
+      );
+    }),
+  );
+};

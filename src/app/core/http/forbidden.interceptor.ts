@@ -1,0 +1,54 @@
+import type { HttpInterceptorFn } from '@angular/common/http';
+import { inject, Injector } from '@angular/core';
+import { Store } from '@ngrx/store';
+import { catchError, map, take } from 'rxjs';
+import { pathBelowApi } from '../api/api-urls';
+import { AppCoreActions } from '../app-core/app-core.actions';
+import { injectAppName } from '../app-core/current-app-name';
+import { AuthenticationActions } from '../authentication/authentication.actions';
+import { CurrentLoginService } from '../authentication/current-login.service';
+import { NavigationHistoryService } from '../navigation-history/navigation-history.service';
+import { ToastService } from '../notifications/toast.service';
+import { markAnnounced } from './announced-errors';
+import { isRefreshCall } from './auth.interceptor';
+import { hasStatus } from './http-status';
+
+/** The portal page explains this refusal itself. */
+const PORTAL_AUTHORISATION = /\/portal\/apps\/\d+\/authorize\//;
+
+/** Tells the user about a 403 of the API, and leads them somewhere they may be. */
+export const forbiddenInterceptor: HttpInterceptorFn = (request, next) => {
+  const path = pathBelowApi(request.url);
+  if (path === undefined || PORTAL_AUTHORISATION.test(path)) return next(request);
+
+  const injector = inject(Injector);
+  const store = inject(Store);
+  const appName = injectAppName();
+  const isCurrent = inject(CurrentLoginService).mark();
+
+  return next(request).pipe(
+    catchError((error: unknown) => {
+      // A refusal meant for an earlier login or event says nothing about this one.
+      if (!hasStatus(error, 403) || !isCurrent()) throw error;
+      markAnnounced(error);
+      const toasts = injector.get(ToastService);
+      if (isRefreshCall(request.url)) {
+        toasts.error('UNAUTHORISED_TOAST_MESSAGE');
+        store.dispatch(AuthenticationActions.logout());
+        store.dispatch(AppCoreActions.initialiseApp({ appName: appName() }));
+        throw error;
+      }
+      return injector
+        .get(NavigationHistoryService)
+        .canGoBack()
+        .pipe(
+          take(1),
+          map((canGoBack) => {
+            if (!canGoBack) store.dispatch(AppCoreActions.navigateHome());
+            toasts.error('UNAVAILABLE_RESOURCE');
+            throw error;
+          }),
+        );
+    }),
+  );
+};

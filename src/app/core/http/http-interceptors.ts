@@ -1,0 +1,24 @@
+import type { HttpInterceptorFn } from '@angular/common/http';
+import { authInterceptor } from './auth.interceptor';
+import { errorDialogInterceptor } from './error-dialog.interceptor';
+import { forbiddenInterceptor } from './forbidden.interceptor';
+import {
+  acceptLanguageInterceptor,
+  appEntryPointInterceptor,
+  deviceIdInterceptor,
+  otpSignatureInterceptor,
+} from './header.interceptors';
+import { authRetryInterceptor, retryInterceptor } from './retry.interceptors';
+
+/** A request passes these from the top, its answer from the bottom. A repeat runs only the ones below. */
+export const HTTP_INTERCEPTOR_CHAIN: HttpInterceptorFn[] = [
+  authInterceptor,
+  otpSignatureInterceptor,
+  acceptLanguageInterceptor,
+  retryInterceptor,
+  errorDialogInterceptor,
+  forbiddenInterceptor,
+  deviceIdInterceptor,
+  appEntryPointInterceptor,
+  authRetryInterceptor,
+];

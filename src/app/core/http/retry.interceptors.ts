@@ -1,0 +1,25 @@
+import type { HttpHandlerFn, HttpInterceptorFn, HttpRequest } from '@angular/common/http';
+import { defer, retry, throwError, timer } from 'rxjs';
+import { hasStatus, isServerError } from './http-status';
+
+const FIRST_DELAY_MS = 300;
+const MAX_REPEATS = 5;
+const LOGIN_STEPS = /\/(check-email|auth\/login|auth\/register)\//;
+
+/** Repeats a request that the server refused for load. */
+export const retryInterceptor: HttpInterceptorFn = (request, next) =>
+  sendWithBackOff(request, next, (error) => hasStatus(error, 429, 503));
+
+/** Repeats a login step that failed on the network or the server: a whole hall logs in within the same minute. */
+export const authRetryInterceptor: HttpInterceptorFn = (request, next) =>
+  LOGIN_STEPS.test(request.url) ? sendWithBackOff(request, next, isServerError) : next(request);
+
+function sendWithBackOff(request: HttpRequest<unknown>, next: HttpHandlerFn, mayRepeat: (error: unknown) => boolean) {
+  return defer(() => next(request)).pipe(
+    retry({
+      count: MAX_REPEATS,
+      delay: (error: unknown, repeat) =>
+        mayRepeat(error) ? timer(FIRST_DELAY_MS * 2 ** (repeat - 1)) : throwError(() => error),
+    }),
+  );
+}

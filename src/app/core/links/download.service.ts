@@ -1,0 +1,59 @@
+import { inject, Service } from '@angular/core';
+import { firstValueFrom, map, merge } from 'rxjs';
+import { AuthenticationFacadeService } from '../authentication/authentication-facade.service';
+import { AuthenticationActions } from '../authentication/authentication.actions';
+import { CurrentLoginService } from '../authentication/current-login.service';
+import { ToastService } from '../notifications/toast.service';
+import { OutsidePageService } from './outside-page.service';
+import { parseUrl } from './parse-url';
+
+/** Files served by the API. The browser fetches them without our headers, so a short-lived token rides in the URL. */
+@Service()
+export class DownloadService {
+  private readonly authentication = inject(AuthenticationFacadeService);
+  private readonly login = inject(CurrentLoginService);
+  private readonly outside = inject(OutsidePageService);
+  private readonly toasts = inject(ToastService);
+
+  /** Never fails: without a token it opens nothing and tells the user. */
+  async download(url: string): Promise<void> {
+    const isCurrent = this.login.mark();
+    try {
+      this.open(await this.tokeniseDownloadUrl(url));
+    } catch (error) {
+      if (isCurrent()) this.toasts.errorUnlessAnnounced(error);
+    }
+  }
+
+  /**
+   * For a page that embeds a protected file. The URL stays as it is for a visitor, and when it is not the open
+   * event's API. Fails when no token can be had.
+   */
+  async tokeniseDownloadUrl(url: string): Promise<string> {
+    const parsed = parseUrl(url);
+    if (!parsed || !this.login.userAuthInfo() || !this.login.mayReceiveCredentials(url)) return url;
+    parsed.searchParams.set('token', await this.getValidatedToken());
+    return parsed.href;
+  }
+
+  open(url: string): void {
+    this.outside.open(url);
+  }
+
+  private async getValidatedToken(): Promise<string> {
+    const { download_token, download_token_expiry = '' } = this.login.userAuthInfo()?.auth ?? {};
+    if (download_token && Date.parse(download_token_expiry) >= Date.now()) return download_token;
+
+    const answer = firstValueFrom(
+      merge(
+        this.authentication.refreshDownloadTokenSuccess$,
+        this.authentication.refreshDownloadTokenFailure$,
+        this.authentication.loginChanged$.pipe(map(() => ({ error: new Error('The login has ended.') }))),
+      ),
+    );
+    this.authentication.dispatch(AuthenticationActions.refreshDownloadToken());
+    const result = await answer;
+    if ('error' in result) throw result.error;
+    return result.token;
+  }
+}

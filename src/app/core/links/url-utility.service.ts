@@ -1,0 +1,84 @@
+import { inject, Service } from '@angular/core';
+import { Store } from '@ngrx/store';
+import { isApiUrl } from '../api/api-urls';
+import { AppCoreSelectors } from '../app-core/app-core.selectors';
+import { EnvironmentService } from '../environment/environment.service';
+import { NavigationActions } from '../routing/navigation.actions';
+import { customDomainUrl } from './custom-domain';
+import { DownloadService } from './download.service';
+import { OutsidePageService } from './outside-page.service';
+import { parseUrl } from './parse-url';
+import { parseLink } from './safe-url';
+
+/** Opens a link of any kind: a page of this event, a file of the API, a meeting, an address, an outside page. */
+@Service()
+export class UrlUtilityService {
+  private readonly downloads = inject(DownloadService);
+  private readonly environment = inject(EnvironmentService);
+  private readonly outside = inject(OutsidePageService);
+  private readonly store = inject(Store);
+  private readonly appSettings = this.store.selectSignal(AppCoreSelectors.selectAppSettings);
+
+  /** Never fails. A link that is empty or would run script opens nothing. */
+  async open(link: string | null | undefined): Promise<void> {
+    const url = parseLink(link);
+    if (!link || !url) return;
+    if (url.protocol === 'mailto:' || this.isMeetingUrl(link)) this.outside.openInSystem(link);
+    else if (isApiUrl(url.href)) await this.downloads.download(url.href);
+    else if (this.isAppUrl(link)) this.openInApp(link);
+    else this.outside.open(link);
+  }
+
+  openPhoneNumber(phoneNumber: string): void {
+    this.outside.open(`tel:${phoneNumber.replace(/[^\d+]/g, '')}`);
+  }
+
+  openEmail(address: string): void {
+    this.outside.openInSystem(`mailto:${address}`);
+  }
+
+  /** Any path from the root, or the open event's address on one of the hosts that serve the app. */
+  isAppUrl(link: string): boolean {
+    const url = parseLink(link);
+    if (!url) return false;
+    const page = parseUrl('/');
+    const isOwnHost = url.protocol === page?.protocol && url.host === page.host;
+    if (isOwnHost && link.trim().startsWith('/') && !/^\s*\/[/\\]/.test(link)) return true;
+
+    const settings = this.appSettings();
+    const appHosts = [page?.host, customDomainUrl(settings?.custom_domains)?.host];
+    const isAppHost = appHosts.includes(url.host) || isOnDomain(url, this.environment.pelvaroUrl);
+    return isAppHost && !!settings && url.pathname.split('/')[1]?.toLowerCase() === settings.url_name.toLowerCase();
+  }
+
+  isMeetingUrl(link: string): boolean {
+    const url = parseLink(link);
+    return !!url && isOnDomain(url, this.environment.meetingUrl);
+  }
+
+  openInApp(link: string): void {
+    const url = parseLink(link);
+    if (!url) return;
+    const urlSegments = url.pathname.split('/').map(decodeSegment);
+    const queryParams = this.stringToQueryParams(url.search);
+    this.store.dispatch(NavigationActions.goToPage({ urlSegments, extras: { queryParams } }));
+  }
+
+  stringToQueryParams(query: string | undefined): Record<string, string[]> {
+    const params = new URLSearchParams(query);
+    return Object.fromEntries([...params.keys()].map((name) => [name, params.getAll(name)]));
+  }
+}
+
+function isOnDomain({ hostname }: URL, domain: string): boolean {
+  return !!domain && `.${hostname}`.endsWith(`.${domain.toLowerCase()}`);
+}
+
+/** The router encodes each segment itself. A stray "%" is taken as written. */
+function decodeSegment(segment: string): string {
+  try {
+    return decodeURIComponent(segment);
+  } catch {
+    return segment;
+  }
+}

@@ -1,0 +1,162 @@
+import { inject, Injectable } from '@angular/core';
+import { AppCoreActions, AppCoreApiActions } from '@core/app-core/app-core.actions';
+import { injectAppName } from '@core/app-core/current-app-name';
+import { AuthInterceptorActions } from '@core/authentication/auth-interceptor.actions';
+import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
+import type { PasscodeTokens } from '@core/authentication/authentication.model';
+import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
+import { StoredLoginService } from '@core/authentication/stored-login.service';
+import { PortalService } from '@core/portal/portal.service';
+import { AUTH_STORAGE_KEYS } from '@core/storage/auth-storage-keys';
+import { StorageService } from '@core/storage/storage.service';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
+import { filter, map, switchMap, take, tap } from 'rxjs';
+import { AnonymousTokenService } from './anonymous-token.service';
+import { TokenBackupService } from './token-backup.service';
+
+const PASSCODES_KEY = 'passcodeToken';
+const ANONYMOUS_TOKEN_KEY = 'anon-token';
+
+/** Reads the device's records when an event opens, and keeps them in step with the slice. */
+@Injectable()
+export class AuthStorageEffects {
+  private readonly actions$ = inject(Actions);
+  private readonly anonymousTokens = inject(AnonymousTokenService);
+  private readonly appName = injectAppName();
+  private readonly backup = inject(TokenBackupService);
+  private readonly portals = inject(PortalService);
+  private readonly storage = inject(StorageService);
+  private readonly storedLogin = inject(StoredLoginService);
+  private readonly store = inject(Store);
+  private readonly userAuthInfo = this.store.selectSignal(AuthenticationSelectors.selectUserAuthInfo);
+  private readonly passcodeTokens = this.store.selectSignal(AuthenticationSelectors.selectPasscodeTokens);
+
+  readonly initialisePersistedAuthData$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(AppCoreActions.initialiseApp),
+      switchMap(({ appName }) =>
+        this.actions$.pipe(
+          ofType(AppCoreApiActions.loadAppSettingsSuccess),
+          take(1),
+          map(() => AuthenticationActions.initialisePersistedAuthDataSuccess(this.readDevice(appName))),
+        ),
+      ),
+    ),
+  );
+
+  readonly persistUserAuthInfo$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(
+          AuthenticationActions.completed,
+          AuthenticationActions.setUserAuthInfo,
+          AuthInterceptorActions.refreshTokenSuccess,
+          AuthenticationApiActions.exchangeAuthTokenSuccess,
+        ),
+        tap((action) => {
+          const userAuthInfo = 'userAuthInfo' in action ? action.userAuthInfo : this.userAuthInfo();
+          if (!userAuthInfo) return;
+          this.storedLogin.write(('app' in action && action.app) || this.appName(), userAuthInfo);
+          void this.backup.save();
+        }),
+      ),
+    { dispatch: false },
+  );
+
+  readonly clearUserAuthInfo$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(
+          AuthenticationActions.logout,
+          AuthenticationApiActions.initialiseAuthenticationFailure,
+          AuthInterceptorActions.refreshTokenFailure,
+        ),
+        tap((action) => {
+          const appName = this.appName();
+          this.storedLogin.remove(appName);
+          this.storage.clear(AUTH_STORAGE_KEYS.mfaDismissed(appName));
+          // A login that the server refuses came from the portal, which would only hand it out again.
+          const portal = 'error' in action && this.portals.getPortalConfigForApp(appName)?.portal;
+          if (portal) this.storedLogin.remove(portal);
+          void this.backup.clear();
+        }),
+      ),
+    { dispatch: false },
+  );
+
+  readonly persistPasscodeTokens$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(AuthenticationApiActions.submitPasscodeSuccess),
+        tap(() => this.storage.put(PASSCODES_KEY, this.passcodeTokens())),
+      ),
+    { dispatch: false },
+  );
+
+  readonly generateAnonymousToken$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(AuthenticationActions.initialisePersistedAuthDataSuccess),
+      filter(({ anonymousToken }) => !anonymousToken),
+      map(() => AuthenticationActions.setAnonymousToken({ anonymousToken: this.anonymousTokens.generateToken() })),
+    ),
+  );
+
+  readonly persistAnonToken$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(AuthenticationActions.setAnonymousToken),
+        tap(({ anonymousToken }) => this.storage.put(ANONYMOUS_TOKEN_KEY, anonymousToken)),
+      ),
+    { dispatch: false },
+  );
+
+  readonly persistMfaDismissal$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(AuthenticationActions.mfaDismissPrompt, AuthenticationApiActions.exchangeAuthTokenSuccess),
+        tap((action) => {
+          const forever = 'askAgain' in action && !action.askAgain;
+          const keyFor = forever ? AUTH_STORAGE_KEYS.mfaDismissedForever : AUTH_STORAGE_KEYS.mfaDismissed;
+          this.storage.put(keyFor(this.appName()), true);
+        }),
+      ),
+    { dispatch: false },
+  );
+
+  readonly persistOtpSignature$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(
+          AuthenticationActions.mfaSetOtpSignature,
+          AuthenticationApiActions.mfaCalibrateSuccess,
+          AuthenticationApiActions.mfaValidateSuccess,
+          AuthenticationApiActions.exchangeAuthTokenSuccess,
+        ),
+        tap(({ otpSignature }) => {
+          if (otpSignature) this.storage.put(AUTH_STORAGE_KEYS.otpSignature(this.appName()), otpSignature);
+        }),
+      ),
+    { dispatch: false },
+  );
+
+  private readDevice(appName: string) {
+    const { mfaDismissed, mfaDismissedForever, otpSignature } = AUTH_STORAGE_KEYS;
+    const portal = this.portals.getPortalConfigForApp(appName)?.portal || appName;
+    const dismissalKeys = [portal, appName].flatMap((name) => [mfaDismissed(name), mfaDismissedForever(name)]);
+    const passcodes = this.storage.get(PASSCODES_KEY);
+    return {
+      appName,
+      userAuthInfo: this.storedLogin.read(appName),
+      hasDismissedMfa: dismissalKeys.some((key) => this.storage.get(key)),
+      otpSignature: this.readText(otpSignature(portal)) ?? this.readText(otpSignature(appName)),
+      passcodeTokens: typeof passcodes === 'object' ? (passcodes as PasscodeTokens) : undefined,
+      anonymousToken: this.readText(ANONYMOUS_TOKEN_KEY),
+    };
+  }
+
+  private readText(key: string): string | undefined {
+    const value = this.storage.get(key);
+    return typeof value === 'string' ? value : undefined;
+  }
+}

@@ -1,0 +1,91 @@
+import { Location } from '@angular/common';
+import { inject, Injectable } from '@angular/core';
+import { Router } from '@angular/router';
+import { AppCoreActions } from '@core/app-core/app-core.actions';
+import { injectAppName } from '@core/app-core/current-app-name';
+import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
+import { SSO_TOKEN_PARAM, withoutSsoToken } from '@core/authentication/sso-token';
+import { ToastService } from '@core/notifications/toast.service';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { exhaustMap, map, switchMap, tap } from 'rxjs';
+import { answer } from './answer';
+import { SsoAuthService } from './sso-auth.service';
+import { SsoService } from './sso.service';
+
+/** Single sign-on: out to the provider, and back in with its token. */
+@Injectable()
+export class SsoEffects {
+  private readonly actions$ = inject(Actions);
+  private readonly api = inject(SsoAuthService);
+  private readonly appName = injectAppName();
+  private readonly location = inject(Location);
+  private readonly router = inject(Router);
+  private readonly sso = inject(SsoService);
+  private readonly toasts = inject(ToastService);
+  /** Held from the start of an event's opening, since a stale stored login sends the router elsewhere meanwhile. */
+  private pending: { appName: string; authToken: string } | undefined;
+
+  readonly takeSsoTokenFromUrl$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(AppCoreActions.initialiseApp),
+        tap(({ appName }) => {
+          // No route is active yet: the navigation still waits in its guards.
+          const url = this.router.currentNavigation()?.extractedUrl;
+          const authToken = url?.queryParamMap.get(SSO_TOKEN_PARAM);
+          if (!authToken) return;
+          this.pending = { appName, authToken };
+          const shown = this.router.parseUrl(this.location.path(true));
+          this.location.replaceState(this.router.serializeUrl(withoutSsoToken(shown)), '', this.location.getState());
+        }),
+      ),
+    { dispatch: false },
+  );
+
+  readonly listenForSsoAuthToken$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(AppCoreActions.initialiseAppSuccess),
+      map(() => {
+        const { appName, authToken } = this.pending ?? {};
+        this.pending = undefined;
+        return authToken && appName === this.appName()
+          ? AuthenticationActions.ssoExchangeToken({ authToken })
+          : AuthenticationActions.ssoHasSettled();
+      }),
+    ),
+  );
+
+  readonly ssoExchangeToken$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(AuthenticationActions.ssoExchangeToken),
+      switchMap(({ authToken }) =>
+        this.api.validate(authToken).pipe(
+          answer(
+            ({ otp_signature, ...userAuthInfo }) => [
+              AuthenticationApiActions.exchangeAuthTokenSuccess({
+                appName: this.appName(),
+                userAuthInfo,
+                otpSignature: otp_signature,
+              }),
+              AuthenticationActions.ssoHasSettled(),
+            ],
+            (failure) => [
+              AuthenticationApiActions.exchangeAuthTokenFailure(failure),
+              AuthenticationActions.ssoHasSettled(),
+            ],
+            this.actions$.pipe(ofType(AppCoreActions.initialiseApp)),
+          ),
+        ),
+      ),
+    ),
+  );
+
+  readonly ssoOpenLogin$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(AuthenticationActions.ssoOpenLogin),
+        exhaustMap(({ loginUrl }) => this.sso.open(loginUrl).catch(() => this.toasts.error())),
+      ),
+    { dispatch: false },
+  );
+}

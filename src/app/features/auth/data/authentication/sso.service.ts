@@ -1,0 +1,50 @@
+import { inject, Service } from '@angular/core';
+import { AuthenticationActions } from '@core/authentication/authentication.actions';
+import { parseUrl } from '@core/links/parse-url';
+import { httpUrl } from '@core/links/safe-url';
+import { NativeBridgeService } from '@core/native/native-bridge.service';
+import { WindowToken } from '@core/window/window.token';
+import { Store } from '@ngrx/store';
+
+/** Opens an identity provider's login page. */
+@Service()
+export class SsoService {
+  private readonly bridge = inject(NativeBridgeService);
+  private readonly store = inject(Store);
+  private readonly window = inject(WindowToken);
+
+  /** On the web the app is left, and the provider returns to it with `sso_token`. */
+  async open(loginUrl: string): Promise<void> {
+    const url = httpUrl(loginUrl);
+    if (!url) throw new Error('The identity provider has no web address.');
+    if (this.bridge.isNative) await this.openNative(url);
+    else this.window.location.assign(url);
+  }
+
+  private async openNative(url: string): Promise<void> {
+    const { InAppBrowser, DefaultWebViewOptions } = await this.bridge.browser;
+    let authToken: string | undefined;
+    const stopListening = () => listeners.forEach((listener) => void listener.remove());
+    const listeners = await Promise.all([
+      InAppBrowser.addListener('browserPageNavigationCompleted', (page) => {
+        const token = parseUrl(page.url ?? '')?.searchParams.get('token');
+        if (!token || authToken) return;
+        authToken = token;
+        void InAppBrowser.close();
+      }),
+      InAppBrowser.addListener('browserClosed', () => {
+        stopListening();
+        if (authToken) this.store.dispatch(AuthenticationActions.ssoExchangeToken({ authToken }));
+      }),
+    ]);
+    try {
+      await InAppBrowser.openInWebView({
+        url,
+        options: { ...DefaultWebViewOptions, showURL: false, closeButtonText: 'Cancel' },
+      });
+    } catch (error) {
+      stopListening();
+      throw error;
+    }
+  }
+}
