@@ -3,3 +3,4 @@ export { eventEndpoints } from './event/endpoints';
 export { loginEndpoints } from './login/endpoints';
 export { pictureEndpoints } from './pictures/endpoints';
 export { presenceEndpoints } from './presence/endpoints';
+export { startEndpoints } from './start/endpoints';

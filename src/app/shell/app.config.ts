@@ -1,29 +1,64 @@
-import { provideHttpClient } from '@angular/common/http';
-import {
-  inject,
-  provideAppInitializer,
-  provideBrowserGlobalErrorListeners,
-  type ApplicationConfig,
-} from '@angular/core';
+import { provideHttpClient, withInterceptors } from '@angular/common/http';
+import { inject, provideAppInitializer, type ApplicationConfig } from '@angular/core';
 import { provideRouter, withComponentInputBinding, withRouterConfig } from '@angular/router';
+import { provideServiceWorker } from '@angular/service-worker';
+import { AppCoreActions } from '@core/app-core/app-core.actions';
 import { appCoreFeature } from '@core/app-core/app-core.reducer';
 import { AppConfigService } from '@core/environment/app-config.service';
+import { HTTP_INTERCEPTOR_CHAIN } from '@core/http/http-interceptors';
+import { provideI18n } from '@core/i18n/i18n.providers';
+import { LinkClickInterceptor } from '@core/links/link-click-interceptor.service';
+import { provideNavigationHistory } from '@core/navigation-history/navigation-history.providers';
+import { TitleService } from '@core/routing/title.service';
+import { environment } from '@environments/environment';
 import { provideIonicAngular } from '@ionic/angular/provide';
+import { provideEffects } from '@ngrx/effects';
 import { provideRouterStore, routerReducer } from '@ngrx/router-store';
-import { provideState, provideStore } from '@ngrx/store';
-import { APP_ROUTES } from './app.routes';
+import { provideState, provideStore, Store } from '@ngrx/store';
+import { provideStoreDevtools } from '@ngrx/store-devtools';
+import { APP_ROUTES, loadAppPage } from './app.routes';
+import { provideErrorReporting } from './errors/error-reporting.providers';
 import { FEATURE_PROVIDERS } from './feature-providers';
+import { NotFoundEffects } from './routes/not-found.effects';
+import { RoutingEffects } from './routes/routing.effects';
+import { AppCoreEffects } from './start/app-core.effects';
+
+// The optimiser turns this into false, and drops what it guards.
+declare const ngDevMode: unknown;
 
 export const appConfig: ApplicationConfig = {
   providers: [
-    provideBrowserGlobalErrorListeners(),
-    provideHttpClient(),
+    provideErrorReporting(),
+    provideHttpClient(withInterceptors(HTTP_INTERCEPTOR_CHAIN)),
     provideIonicAngular({ mode: 'md', useSetInputAPI: true }),
+    provideI18n(),
     provideRouter(APP_ROUTES, withComponentInputBinding(), withRouterConfig({ paramsInheritanceStrategy: 'always' })),
+    provideServiceWorker('ngsw-worker.js', {
+      enabled: environment.PWA_ENABLED,
+      registrationStrategy: 'registerWhenStable:30000',
+    }),
+
     provideStore({ router: routerReducer }, { runtimeChecks: { strictStateSerializability: true } }),
     provideRouterStore(),
+    ngDevMode ? provideStoreDevtools() : [],
+
+    // Effects see each action in the order of this list.
     provideState(appCoreFeature),
-    provideAppInitializer(() => inject(AppConfigService).loadAppConfig()),
+    provideEffects(AppCoreEffects),
+
+    provideEffects(NotFoundEffects),
+
+    provideEffects(RoutingEffects),
+
+    provideNavigationHistory(),
+
     FEATURE_PROVIDERS,
+
+    provideAppInitializer(() => inject(Store).dispatch(AppCoreActions.initialisePlatform())),
+    provideAppInitializer(() => inject(AppConfigService).loadAppConfig()),
+    provideAppInitializer(() => inject(LinkClickInterceptor).startIntercepting()),
+    provideAppInitializer(() => inject(TitleService).initialise()),
+    // The router would ask for the frame only after the settings have come; this fetches the two side by side.
+    provideAppInitializer(() => void loadAppPage().catch(console.warn)),
   ],
 };

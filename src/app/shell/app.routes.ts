@@ -1,3 +1,75 @@
 import type { Routes } from '@angular/router';
+import { appAccessGuard } from '@core/authentication/app-access.guard';
+import { authenticatedGuard } from '@core/authentication/authenticated.guard';
+import type { RouteData } from '@core/routing/route-data';
+import { ROOT_ROUTE_PATHS, ROUTE_PARAMS, ROUTE_PATHS } from '@core/routing/route-paths';
+import { sequentialGuard } from '@core/routing/sequential.guard';
+import { AppFailedComponent } from './app-failed/app-failed.component';
+import { appNameGuard, entersAnotherApp } from './guards/app-name.guard';
+import { deeplinkNotificationGuard } from './guards/deeplink-notification.guard';
+import { moduleGuard } from './guards/module.guard';
+import { rootRedirectGuard } from './guards/root-redirect.guard';
+import { MODULE_ROUTES } from './routes/module.routes';
+import { PAGE_ROUTES } from './routes/page.routes';
+import { USER_ROUTES } from './routes/user.routes';
 
-export const APP_ROUTES: Routes = [];
+export const loadAppPage = () => import('./layout/app-page.component').then((m) => m.AppPageComponent);
+const loadError404 = () => import('./error404/error404.component').then((m) => m.Error404Component);
+
+const MODULE_PATH = `${ROUTE_PATHS.module}/:${ROUTE_PARAMS.moduleId}`;
+
+const EVENT_ROUTES: Routes = [
+  // The app page moves on from the bare address to the home module.
+  { path: '', pathMatch: 'full', children: [] },
+  ...PAGE_ROUTES,
+  // The bare address has a route of its own, so that the guard also runs on the way there from the module's page.
+  { path: MODULE_PATH, pathMatch: 'full', canActivate: [moduleGuard], children: [] },
+  {
+    path: MODULE_PATH,
+    canActivate: [moduleGuard],
+    data: { title: { fromSelector: 'module' } } satisfies RouteData,
+    children: MODULE_ROUTES,
+  },
+  { path: ROUTE_PATHS.user, pathMatch: 'full', loadComponent: loadError404 },
+  { path: ROUTE_PATHS.user, children: USER_ROUTES },
+  {
+    path: `${ROUTE_PATHS.deeplinkNotification}/:${ROUTE_PARAMS.deeplinkNotificationId}`,
+    canActivate: [sequentialGuard(authenticatedGuard, deeplinkNotificationGuard)],
+    children: [],
+  },
+  {
+    path: ROUTE_PATHS.error404,
+    loadComponent: loadError404,
+    data: { title: { static: 'PAGE_TITLE_NOT_FOUND' } } satisfies RouteData,
+  },
+  { path: '**', loadComponent: loadError404 },
+];
+
+export const APP_ROUTES: Routes = [
+  {
+    path: '',
+    canActivate: [rootRedirectGuard],
+    // A link to "/" from inside an event changes nothing on this route, and would otherwise pass unguarded.
+    runGuardsAndResolvers: (_, to) => !to.firstChild,
+    children: [
+      {
+        path: ROOT_ROUTE_PATHS.container,
+        loadComponent: () => import('./container-page/container-page.component').then((m) => m.ContainerPageComponent),
+        data: { title: { static: 'PAGE_TITLE_CONTAINER' } } satisfies RouteData,
+      },
+      {
+        path: `${ROOT_ROUTE_PATHS.failedToLoad}/:${ROUTE_PARAMS.appName}`,
+        // Part of the first download, since it is needed exactly when nothing more can be fetched.
+        component: AppFailedComponent,
+        data: { title: { static: 'PAGE_TITLE_APP_FAILED' } } satisfies RouteData,
+      },
+      {
+        path: `:${ROUTE_PARAMS.appName}`,
+        loadComponent: loadAppPage,
+        canActivate: [sequentialGuard(appNameGuard, appAccessGuard)],
+        runGuardsAndResolvers: entersAnotherApp,
+        children: EVENT_ROUTES,
+      },
+    ],
+  },
+];

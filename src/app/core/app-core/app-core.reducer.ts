@@ -4,6 +4,8 @@ import type { AppSettings } from './app-settings.model';
 
 interface AppCoreState {
   appInitialising: boolean;
+  /** The settings never came, so `appInitialising` will stay true until the event is initialised again. */
+  appStalled: boolean;
   appName: string | undefined;
   appSettings: AppSettings | undefined;
   oneSignalUserId: string | null | undefined;
@@ -11,6 +13,7 @@ interface AppCoreState {
 
 const initialState: AppCoreState = {
   appInitialising: true,
+  appStalled: false,
   appName: undefined,
   appSettings: undefined,
   oneSignalUserId: undefined,
@@ -22,6 +25,7 @@ export const appCoreFeature = createFeature({
     initialState,
     on(AppCoreActions.initialiseApp, (_, { appName }) => ({ ...initialState, appName })),
     on(AppCoreActions.initialiseAppSuccess, (state) => ({ ...state, appInitialising: false })),
+    on(AppCoreActions.initialiseAppFailure, (state) => ({ ...state, appStalled: state.appInitialising })),
     on(AppCoreActions.setAppName, (state, { appName }) => ({ ...state, appName })),
     on(AppCoreActions.initialisePushNotificationsSuccess, (state, { osUserId }) => ({
       ...state,

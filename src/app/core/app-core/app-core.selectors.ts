@@ -1,5 +1,12 @@
 import { appCoreFeature } from './app-core.reducer';
 
-const { selectAppInitialising, selectAppName, selectAppSettings, selectOneSignalUserId } = appCoreFeature;
+const { selectAppInitialising, selectAppName, selectAppSettings, selectAppStalled, selectOneSignalUserId } =
+  appCoreFeature;
 
-export const AppCoreSelectors = { selectAppInitialising, selectAppName, selectAppSettings, selectOneSignalUserId };
+export const AppCoreSelectors = {
+  selectAppInitialising,
+  selectAppName,
+  selectAppSettings,
+  selectAppStalled,
+  selectOneSignalUserId,
+};

@@ -1,0 +1,18 @@
+import type { Routers } from '../../http/routers';
+import { settingsOf } from '../../platform/settings';
+
+export function startEndpoints({ open }: Routers): void {
+  open.get('/manifest.json', (c) => {
+    const { name, url_name, theme } = settingsOf(c.var.event);
+    return c.json({
+      name,
+      id: `/${url_name}`,
+      start_url: `/${url_name}`,
+      scope: '/',
+      display: 'standalone',
+      theme_color: theme.primary_color,
+      background_color: theme.background_color,
+      icons: theme.icon_image ? [{ src: theme.icon_image, sizes: 'any', type: 'image/svg+xml' }] : [],
+    });
+  });
+}

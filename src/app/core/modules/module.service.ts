@@ -1,0 +1,43 @@
+import { inject, Injector, Service } from '@angular/core';
+import type { NavigationExtras } from '@angular/router';
+import { Store } from '@ngrx/store';
+import { defer, forkJoin, map, of, type Observable } from 'rxjs';
+import { AnalyticsOptionsService } from '../analytics/analytics-options.service';
+import { AnalyticsService } from '../analytics/analytics.service';
+import { NavigationActions } from '../routing/navigation.actions';
+import { MODULE_ROUTE_PATHS, ROUTE_PATHS } from '../routing/route-paths';
+import { ModuleApiService } from './module-api.service';
+import type { AppModuleRecord } from './module.model';
+
+const SEGMENTS = new Map<string, string>(Object.entries(MODULE_ROUTE_PATHS));
+
+/** Turns a module record into what happens: a menu link, a move to its page, or a direct link's actions. */
+@Service()
+export class ModuleService {
+  private readonly analytics = inject(AnalyticsService);
+  private readonly analyticsOptions = inject(AnalyticsOptionsService);
+  private readonly moduleApi = inject(ModuleApiService);
+  private readonly store = inject(Store);
+
+  getModule(appName: string, moduleId: number): Observable<AppModuleRecord> {
+    return this.moduleApi.getModule(appName, moduleId);
+  }
+
+  /** Relative to `/{app}`. A module without a page gets the bare address, which the module guard resolves. */
+  getRouterCommandsForModule({ id, type }: AppModuleRecord): (string | number)[] {
+    const segment = SEGMENTS.get(type);
+    return segment ? [ROUTE_PATHS.module, id, segment] : [ROUTE_PATHS.module, id];
+  }
+
+  /** Emits once the module is opening or its actions have started. Fails for an unknown type or direct link. */
+  handleModule(module: AppModuleRecord, extras?: NavigationExtras): Observable<void> {
+    return defer(() => {
+      this.analytics.emit(this.analyticsOptions.clickItem('module', module.id));
+
+      const segment = SEGMENTS.get(module.type);
+      if (!segment) throw new Error(`No page shows a module of type "${module.type}".`);
+      this.store.dispatch(NavigationActions.goToAppModule({ urlSegments: [module.id, segment], extras }));
+      return of(undefined);
+    });
+  }
+}

@@ -1,0 +1,19 @@
+import { inject } from '@angular/core';
+import { Router, type ActivatedRouteSnapshot, type UrlTree } from '@angular/router';
+import { ROUTE_PARAMS } from './route-paths';
+
+export function appNameOf(route: ActivatedRouteSnapshot): string {
+  return route.paramMap.get(ROUTE_PARAMS.appName) ?? '';
+}
+
+/**
+ * A guard's refusal. The page on show stays; while the event shows none yet, stopping would leave
+ * the screen blank, so the answer is the event's own address.
+ */
+export function stayOrEnterApp(route: ActivatedRouteSnapshot): false | UrlTree {
+  const router = inject(Router);
+  const appName = appNameOf(route);
+  const shown = router.routerState.snapshot.root.firstChild?.firstChild;
+  const isShowingApp = shown?.routeConfig?.path === `:${ROUTE_PARAMS.appName}` && appNameOf(shown) === appName;
+  return isShowingApp ? false : router.createUrlTree(['/', appName]);
+}

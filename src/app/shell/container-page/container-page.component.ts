@@ -1,0 +1,84 @@
+import { Component, computed, DestroyRef, DOCUMENT, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { AppCoreApiService } from '@core/app-core/app-core-api.service';
+import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
+import { ContainerService } from '@core/container/container.service';
+import { DialogService } from '@core/dialogs/dialog.service';
+import { I18nService } from '@core/i18n/i18n.service';
+import { DeviceService } from '@core/native/device.service';
+import { NavigationActions } from '@core/routing/navigation.actions';
+import { TranslatePipe } from '@ngx-translate/core';
+import { SplashScreenService } from '../start/splash-screen.service';
+import { PROVIDER_BRANDING } from './provider-branding';
+
+const EVENT_CODE = /^[a-z][a-z0-9]{2,19}$/;
+
+/** Asks for an event code, where neither the URL nor the build names an event. */
+@Component({
+  selector: 'pv-container-page',
+  imports: [TranslatePipe],
+  templateUrl: './container-page.component.html',
+  styleUrl: './container-page.component.scss',
+})
+export class ContainerPageComponent {
+  private readonly api = inject(AppCoreApiService);
+  private readonly appCore = inject(AppCoreFacadeService);
+  private readonly container = inject(ContainerService);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly device = inject(DeviceService);
+  private readonly dialogs = inject(DialogService);
+  private readonly i18n = inject(I18nService);
+  private readonly rootStyle = inject(DOCUMENT).documentElement.style;
+
+  protected readonly code = signal('');
+  protected readonly loading = signal(false);
+  protected readonly logo = signal<string | undefined>(undefined);
+  protected readonly canSubmit = computed(() => EVENT_CODE.test(this.code()) && !this.loading());
+
+  constructor() {
+    inject(SplashScreenService).hide();
+    this.container.resetApp();
+    void this.applyProviderBranding();
+  }
+
+  protected onInput(field: HTMLInputElement): void {
+    const { value, selectionStart, selectionEnd } = field;
+    const code = value.toLowerCase();
+    if (code !== value) {
+      field.value = code;
+      field.setSelectionRange(selectionStart, selectionEnd);
+    }
+    this.code.set(code);
+  }
+
+  protected submit(event: Event): void {
+    event.preventDefault();
+    if (!this.canSubmit()) return;
+    this.loading.set(true);
+    this.api
+      .getAppSettings(this.code())
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe({
+        // A code may be an alias, so the server's name is the one to keep.
+        next: ({ url_name }) => {
+          this.container.setApp(url_name);
+          this.appCore.dispatch(NavigationActions.goToPage({ urlSegments: [url_name] }));
+        },
+        error: () => {
+          this.loading.set(false);
+          this.dialogs.showError({ message: 'CONTAINER_EVENT_NOT_FOUND' }).subscribe();
+        },
+      });
+  }
+
+  private async applyProviderBranding(): Promise<void> {
+    const provider = await this.device.getProvider();
+    const branding = PROVIDER_BRANDING.find(({ names }) => names.includes(provider));
+    if (!branding) return;
+    this.logo.set(branding.logo);
+    this.i18n.useLanguage(branding.defaultLanguage);
+    this.rootStyle.setProperty('--container-primary-color', branding.primaryColor);
+    this.rootStyle.setProperty('--container-secondary-color', branding.secondaryColor);
+    this.rootStyle.setProperty('--container-text-color', branding.textColor);
+  }
+}

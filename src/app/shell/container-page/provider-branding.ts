@@ -1,0 +1,20 @@
+export interface ProviderBranding {
+  /** The provider words of the native packages that take this look. */
+  names: string[];
+  logo: string;
+  defaultLanguage: string;
+  primaryColor: string;
+  secondaryColor: string;
+  textColor: string;
+}
+
+export const PROVIDER_BRANDING: ProviderBranding[] = [
+  {
+    names: ['pelvaro', 'pv'],
+    logo: './assets/container/pelvaro/logo.svg',
+    defaultLanguage: 'en',
+    primaryColor: '#2E344C',
+    secondaryColor: '#268A8A',
+    textColor: '#C9C9C9',
+  },
+];

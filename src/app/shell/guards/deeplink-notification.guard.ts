@@ -1,0 +1,29 @@
+import { inject } from '@angular/core';
+import { Router, type CanActivateFn } from '@angular/router';
+import { NotificationsApiService } from '@core/deeplinks/notifications-api.service';
+import { splitDeeplink } from '@core/deeplinks/parse-deeplink';
+import { pathSegments } from '@core/routing/path-segments';
+import { ROUTE_PARAMS } from '@core/routing/route-paths';
+import { appNameOf, stayOrEnterApp } from '@core/routing/stay-or-enter-app';
+import { catchError, map, of } from 'rxjs';
+
+/** Asks the server where one of the user's notifications leads, and goes there. */
+export const deeplinkNotificationGuard: CanActivateFn = (route) => {
+  const router = inject(Router);
+  const refusal = stayOrEnterApp(route);
+  const notificationId = route.paramMap.get(ROUTE_PARAMS.deeplinkNotificationId) ?? '';
+
+  return inject(NotificationsApiService)
+    .getNotificationDeeplink(appNameOf(route), notificationId)
+    .pipe(
+      map(({ deeplink }) => {
+        if (!deeplink) throw new Error('The notification has no deep link.');
+        const { path, queryParams } = splitDeeplink(deeplink);
+        return router.createUrlTree(['/', ...pathSegments(path)], { queryParams });
+      }),
+      catchError((error: unknown) => {
+        console.warn('A notification could not be opened.', error);
+        return of(refusal);
+      }),
+    );
+};

@@ -1,0 +1,37 @@
+import { inject } from '@angular/core';
+import { Router, type CanActivateFn } from '@angular/router';
+import { AnalyticsOptionsService } from '@core/analytics/analytics-options.service';
+import { AnalyticsService } from '@core/analytics/analytics.service';
+import { parseId } from '@core/api/api-path';
+import { ModuleService } from '@core/modules/module.service';
+import { ToastService } from '@core/notifications/toast.service';
+import { ROUTE_PARAMS, ROUTE_PATHS } from '@core/routing/route-paths';
+import { appNameOf, stayOrEnterApp } from '@core/routing/stay-or-enter-app';
+import { catchError, map, of, switchMap } from 'rxjs';
+
+/** Lets a module's page through. A bare `/modules/{id}` is never shown: the module is looked up and opened. */
+export const moduleGuard: CanActivateFn = (route) => {
+  const router = inject(Router);
+  const moduleId = parseId(route.paramMap.get(ROUTE_PARAMS.moduleId));
+  if (moduleId === undefined) return router.createUrlTree(['/', appNameOf(route), ROUTE_PATHS.error404]);
+
+  if (route.firstChild) {
+    inject(AnalyticsService).emit(inject(AnalyticsOptionsService).viewPage('module', moduleId));
+    return true;
+  }
+
+  const modules = inject(ModuleService);
+  const toast = inject(ToastService);
+  const refusal = stayOrEnterApp(route);
+  // Where the bare address is already in the browser's history, the page replaces it, or Back would bounce.
+  const replaceUrl = router.currentNavigation()?.extras.replaceUrl;
+
+  return modules.getModule(appNameOf(route), moduleId).pipe(
+    switchMap((module) => modules.handleModule(module, { replaceUrl })),
+    map(() => refusal),
+    catchError(() => {
+      toast.error('UNAVAILABLE_MODULE_TOAST');
+      return of(refusal);
+    }),
+  );
+};

@@ -1,0 +1,20 @@
+import { inject } from '@angular/core';
+import { Router, type CanActivateFn } from '@angular/router';
+import { ContainerService } from '@core/container/container.service';
+import { DeviceService } from '@core/native/device.service';
+import { ROOT_ROUTE_PATHS } from '@core/routing/route-paths';
+
+/** Chooses the event when the URL names none: the stored choice, else the native package's, else ask. */
+export const rootRedirectGuard: CanActivateFn = async (route) => {
+  if (route.firstChild) return true;
+  const container = inject(ContainerService);
+  const device = inject(DeviceService);
+  const router = inject(Router);
+
+  const choice = container.getApp();
+  if (choice) return router.createUrlTree(['/', choice]);
+
+  const nativeApp = await device.getNativeAppUrl();
+  const namesAnEvent = nativeApp !== '' && !(await container.isContainerApp(nativeApp));
+  return router.createUrlTree(['/', namesAnEvent ? nativeApp : ROOT_ROUTE_PATHS.container]);
+};

@@ -1,0 +1,8 @@
+import type { Routes } from '@angular/router';
+import { MODULE_ROUTE_PATHS } from '@core/routing/route-paths';
+
+/** The pages at `/{app}/modules/{moduleId}/…`, which take the module's name as title. Sorted, a `lazyPage` a line. */
+// prettier-ignore
+export const MODULE_ROUTES: Routes = [
+  { path: MODULE_ROUTE_PATHS.infobooth, redirectTo: MODULE_ROUTE_PATHS.infoPage },
+];

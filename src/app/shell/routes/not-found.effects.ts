@@ -1,0 +1,20 @@
+import { inject, Injectable } from '@angular/core';
+import { NavigationActions } from '@core/routing/navigation.actions';
+import { NOT_FOUND_FAILURES } from '@core/routing/not-found-failures';
+import { ROUTE_PATHS } from '@core/routing/route-paths';
+import { Actions, createEffect } from '@ngrx/effects';
+import { filter, map } from 'rxjs';
+
+@Injectable()
+export class NotFoundEffects {
+  private readonly actions$ = inject(Actions);
+  private readonly failures = inject(NOT_FOUND_FAILURES);
+
+  readonly navigateTo404$ = createEffect(() =>
+    this.actions$.pipe(
+      filter(({ type }) => this.failures.has(type)),
+      // It replaces the failed page, or the browser's Back would only fail again and return here.
+      map(() => NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.error404], extras: { replaceUrl: true } })),
+    ),
+  );
+}

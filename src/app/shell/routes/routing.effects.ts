@@ -1,0 +1,61 @@
+import { DOCUMENT, ErrorHandler, inject, Injectable } from '@angular/core';
+import { Router } from '@angular/router';
+import { injectAppName } from '@core/app-core/current-app-name';
+import { MODAL_IDS } from '@core/dialogs/modal-ids';
+import { NavigationActions, type NavigationTarget } from '@core/routing/navigation.actions';
+import { ROUTE_PATHS } from '@core/routing/route-paths';
+import { RouterSelectors } from '@core/routing/router.selectors';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
+import { tap } from 'rxjs';
+
+type NavigationAction = (typeof NavigationActions)[keyof typeof NavigationActions];
+
+const LASTING_MODALS: readonly string[] = Object.values(MODAL_IDS);
+
+@Injectable()
+export class RoutingEffects {
+  private readonly actions$ = inject(Actions);
+  private readonly appName = injectAppName();
+  private readonly document = inject(DOCUMENT);
+  private readonly errorHandler = inject(ErrorHandler);
+  private readonly moduleId = inject(Store).selectSignal(RouterSelectors.selectCurrentModuleId);
+  private readonly router = inject(Router);
+
+  readonly goToAppModule$ = this.on(NavigationActions.goToAppModule, (target) =>
+    this.navigate([this.appName(), ROUTE_PATHS.module], target),
+  );
+
+  readonly goToAppModulePage$ = this.on(NavigationActions.goToAppModulePage, (target) => {
+    const moduleId = this.moduleId();
+    if (moduleId === undefined) this.errorHandler.handleError(new Error('No module is open to move within.'));
+    else this.navigate([this.appName(), ROUTE_PATHS.module, moduleId], target);
+  });
+
+  readonly goToAppPage$ = this.on(NavigationActions.goToAppPage, (target) => this.navigate([this.appName()], target));
+
+  readonly goToAppUserPage$ = this.on(NavigationActions.goToAppUserPage, (target) =>
+    this.navigate([this.appName(), ROUTE_PATHS.user], target),
+  );
+
+  readonly goToPage$ = this.on(NavigationActions.goToPage, (target) => {
+    this.navigate([], target);
+    this.dismissTopModal();
+  });
+
+  private on(action: NavigationAction, move: (target: NavigationTarget) => void) {
+    return createEffect(() => this.actions$.pipe(ofType(action), tap(move)), { dispatch: false });
+  }
+
+  private navigate(base: (string | number)[], { urlSegments, extras }: NavigationTarget): void {
+    // The router splits only its first command at "/".
+    const segments = urlSegments.flatMap((segment) => String(segment).split('/')).filter(Boolean);
+    void this.router.navigate(['/', ...base, ...segments], extras);
+  }
+
+  /** Asks the document, as the toolkit's controller does: importing that would add the modal to the first download. */
+  private dismissTopModal(): void {
+    const modal = [...this.document.querySelectorAll<HTMLIonModalElement>('ion-modal:not(.overlay-hidden)')].at(-1);
+    if (modal && !LASTING_MODALS.includes(modal.id)) void modal.dismiss();
+  }
+}

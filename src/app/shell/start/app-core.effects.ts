@@ -1,0 +1,185 @@
+import { inject, Injectable } from '@angular/core';
+import { Router } from '@angular/router';
+import { AppCoreApiService } from '@core/app-core/app-core-api.service';
+import { AppCoreActions, AppCoreApiActions } from '@core/app-core/app-core.actions';
+import { AppCoreSelectors } from '@core/app-core/app-core.selectors';
+import { injectAppName } from '@core/app-core/current-app-name';
+import { AuthenticationApiActions } from '@core/authentication/authentication.actions';
+import { BrandingService } from '@core/branding/branding.service';
+import { I18nService } from '@core/i18n/i18n.service';
+import { DeviceService } from '@core/native/device.service';
+import { ToastService } from '@core/notifications/toast.service';
+import { PushNotificationsService } from '@core/push/push-notifications.service';
+import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
+import { NavigationActions } from '@core/routing/navigation.actions';
+import { pathSegments } from '@core/routing/path-segments';
+import { ROOT_ROUTE_PATHS, ROUTE_PATHS } from '@core/routing/route-paths';
+import { environment } from '@environments/environment';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
+import {
+  catchError,
+  distinctUntilChanged,
+  filter,
+  forkJoin,
+  map,
+  merge,
+  of,
+  switchMap,
+  take,
+  takeUntil,
+  tap,
+} from 'rxjs';
+import { PwaSetupService } from '../pwa/pwa-setup.service';
+import { PwaUpdateService } from '../pwa/pwa-update.service';
+import { SplashScreenService } from './splash-screen.service';
+import { StatusBarService } from './status-bar.service';
+
+/** An event is ready once each of these has reported, in any order. */
+const START_STEPS = [
+  AuthenticationApiActions.initialiseAuthenticationSuccess,
+  AppCoreApiActions.loadAppSettingsSuccess,
+  AppCoreActions.initialiseAppLanguageSuccess,
+  AppCoreActions.initialiseStatusBarSuccess,
+];
+
+@Injectable()
+export class AppCoreEffects {
+  private readonly actions$ = inject(Actions);
+  private readonly api = inject(AppCoreApiService);
+  private readonly appName = injectAppName();
+  private readonly branding = inject(BrandingService);
+  private readonly device = inject(DeviceService);
+  private readonly i18n = inject(I18nService);
+  private readonly messaging = inject(AblyMessagingService);
+  private readonly push = inject(PushNotificationsService);
+  private readonly pwaSetup = inject(PwaSetupService);
+  private readonly pwaUpdate = inject(PwaUpdateService);
+  private readonly router = inject(Router);
+  private readonly settings = inject(Store).selectSignal(AppCoreSelectors.selectAppSettings);
+  private readonly splashScreen = inject(SplashScreenService);
+  private readonly statusBar = inject(StatusBarService);
+  private readonly toast = inject(ToastService);
+
+  private readonly started$ = this.actions$.pipe(ofType(AppCoreActions.initialiseApp));
+  private readonly settingsLoaded$ = this.actions$.pipe(ofType(AppCoreApiActions.loadAppSettingsSuccess));
+  private readonly settingsFailed$ = this.actions$.pipe(ofType(AppCoreApiActions.loadAppSettingsFailure));
+  private readonly ready$ = this.actions$.pipe(ofType(AppCoreActions.initialiseAppSuccess));
+
+  // Declared first, so that it is listening before any step can report.
+  readonly initialiseApp$ = createEffect(() =>
+    this.started$.pipe(
+      switchMap(() =>
+        merge(
+          forkJoin(START_STEPS.map((step) => this.actions$.pipe(ofType(step), take(1)))).pipe(
+            map(() => AppCoreActions.initialiseAppSuccess()),
+          ),
+          this.settingsFailed$.pipe(
+            take(1),
+            tap(() => this.toast.error('ERROR_APP_FAILED')),
+            map(({ error }) => AppCoreActions.initialiseAppFailure({ error })),
+          ),
+        ),
+      ),
+    ),
+  );
+
+  readonly setWebManifest$ = createEffect(
+    () =>
+      this.started$.pipe(
+        map(({ appName }) => appName),
+        distinctUntilChanged(),
+        filter(() => environment.PWA_ENABLED),
+        switchMap((appName) =>
+          this.pwaSetup.fetchRemoteManifest(appName).pipe(
+            tap(() => {
+              this.pwaSetup.setWebManifest(appName);
+              this.pwaUpdate.listenForUpdates();
+            }),
+            catchError(() => {
+              this.pwaSetup.removeExistingManifest();
+              this.pwaUpdate.stopListeningForUpdates();
+              return of(null);
+            }),
+          ),
+        ),
+      ),
+    { dispatch: false },
+  );
+
+  readonly initialiseLanguages$ = createEffect(() =>
+    this.settingsLoaded$.pipe(
+      switchMap(({ appSettings }) => this.i18n.initialiseAppLanguages(appSettings).pipe(takeUntil(this.started$))),
+      map(() => AppCoreActions.initialiseAppLanguageSuccess()),
+    ),
+  );
+
+  readonly initialisePushNotifications$ = createEffect(() =>
+    this.settingsLoaded$.pipe(
+      switchMap(({ appSettings }) => this.push.initialise(appSettings).pipe(takeUntil(this.started$))),
+      map((osUserId) => AppCoreActions.initialisePushNotificationsSuccess({ osUserId })),
+    ),
+  );
+
+  readonly initialiseStatusBar$ = createEffect(() =>
+    this.started$.pipe(
+      tap(() => this.statusBar.initialise()),
+      map(() => AppCoreActions.initialiseStatusBarSuccess()),
+    ),
+  );
+
+  readonly loadAppSettings$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(AppCoreActions.initialiseApp, AppCoreActions.loadAppSettings, AppCoreActions.refreshAppSettings),
+      switchMap(({ appName }) =>
+        this.api.getAppSettings(appName).pipe(
+          map((appSettings) => AppCoreApiActions.loadAppSettingsSuccess({ appSettings })),
+          catchError((error: unknown) => of(AppCoreApiActions.loadAppSettingsFailure({ error }))),
+        ),
+      ),
+    ),
+  );
+
+  readonly listenForAppUpdates$ = createEffect(() =>
+    this.ready$.pipe(
+      switchMap(() => this.messaging.getMessageStream(['app', 'apptheme']).pipe(takeUntil(this.started$))),
+      map(() => AppCoreActions.refreshAppSettings({ appName: this.appName() })),
+    ),
+  );
+
+  readonly loadBranding$ = createEffect(() =>
+    this.settingsLoaded$.pipe(
+      tap(({ appSettings }) => this.branding.initialise(appSettings)),
+      map(() => AppCoreActions.initialiseBranding()),
+    ),
+  );
+
+  readonly setDeviceId$ = createEffect(() => this.started$.pipe(tap(() => this.device.setDeviceId())), {
+    dispatch: false,
+  });
+
+  readonly navigateToHomepage$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(AppCoreActions.navigateHome),
+      map(() => this.settings()?.homepage?.id),
+      filter((homeId) => homeId !== undefined),
+      filter((homeId) => !this.isShowingModule(homeId)),
+      map((homeId) => NavigationActions.goToAppModule({ urlSegments: [homeId] })),
+    ),
+  );
+
+  readonly navigateToFailedToLoad$ = createEffect(() =>
+    this.settingsFailed$.pipe(
+      map(() => NavigationActions.goToPage({ urlSegments: [ROOT_ROUTE_PATHS.failedToLoad, this.appName()] })),
+    ),
+  );
+
+  readonly hideSplashscreen$ = createEffect(() => this.ready$.pipe(tap(() => this.splashScreen.hide())), {
+    dispatch: false,
+  });
+
+  private isShowingModule(moduleId: number): boolean {
+    const [appName, page, id] = pathSegments(this.router.url);
+    return appName === this.appName() && page === ROUTE_PATHS.module && id === String(moduleId);
+  }
+}

@@ -1,0 +1,22 @@
+import { DOCUMENT, inject, Service } from '@angular/core';
+import { NativeBridgeService } from '@core/native/native-bridge.service';
+
+@Service()
+export class SplashScreenService {
+  private readonly bridge = inject(NativeBridgeService);
+  private readonly webSplash = inject(DOCUMENT).getElementById('pv-splashscreen');
+
+  constructor() {
+    // The native splash covers the start there.
+    if (this.bridge.isNative) this.hideWebSplash();
+  }
+
+  hide(): void {
+    if (this.bridge.isNative) void this.bridge.splashScreen.then(({ SplashScreen }) => SplashScreen.hide());
+    else this.hideWebSplash();
+  }
+
+  private hideWebSplash(): void {
+    this.webSplash?.classList.add('pv-hide');
+  }
+}
