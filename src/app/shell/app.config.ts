@@ -11,6 +11,7 @@ import { LinkClickInterceptor } from '@core/links/link-click-interceptor.service
 import { provideNavigationHistory } from '@core/navigation-history/navigation-history.providers';
 import { TitleService } from '@core/routing/title.service';
 import { environment } from '@environments/environment';
+import { provideAuthentication } from '@features/auth/data/authentication/authentication.providers';
 import { provideIonicAngular } from '@ionic/angular/provide';
 import { provideEffects } from '@ngrx/effects';
 import { provideRouterStore, routerReducer } from '@ngrx/router-store';
@@ -45,6 +46,8 @@ export const appConfig: ApplicationConfig = {
     // Effects see each action in the order of this list.
     provideState(appCoreFeature),
     provideEffects(AppCoreEffects),
+
+    provideAuthentication(),
 
     provideEffects(NotFoundEffects),
 

@@ -67,6 +67,8 @@ export const APP_ROUTES: Routes = [
         path: `:${ROUTE_PARAMS.appName}`,
         loadComponent: loadAppPage,
         canActivate: [sequentialGuard(appNameGuard, appAccessGuard)],
+        // From the login page, Back or a link would otherwise lead into the event unchecked.
+        canActivateChild: [appAccessGuard],
         runGuardsAndResolvers: entersAnotherApp,
         children: EVENT_ROUTES,
       },

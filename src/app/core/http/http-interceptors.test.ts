@@ -1,0 +1,199 @@
+import { HttpClient, provideHttpClient, withInterceptors, type HttpErrorResponse } from '@angular/common/http';
+import { HttpTestingController, provideHttpClientTesting, type TestRequest } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { environment } from '@environments/environment';
+import { Actions, ofType } from '@ngrx/effects';
+import { provideState, provideStore, Store } from '@ngrx/store';
+import { loginWith } from '@testing/logins';
+import { of, Subject } from 'rxjs';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { AppCoreActions } from '../app-core/app-core.actions';
+import { appCoreFeature } from '../app-core/app-core.reducer';
+import { AuthenticationActions, AuthenticationApiActions } from '../authentication/authentication.actions';
+import { authenticationFeature } from '../authentication/authentication.reducer';
+import { DialogService } from '../dialogs/dialog.service';
+import { NavigationHistoryService } from '../navigation-history/navigation-history.service';
+import { ToastService } from '../notifications/toast.service';
+import { wasAnnounced } from './announced-errors';
+import { HTTP_INTERCEPTOR_CHAIN } from './http-interceptors';
+
+const API = environment.API_URL;
+const NOTES = `${API}apps/demo/notes/`;
+const REFRESH = `${API}apps/demo/refresh-token/`;
+const RENEWED = { token: 'new', iat: 0, exp: 0 };
+
+const refuse = (request: TestRequest, status: number, body = {}) => request.flush(body, { status, statusText: 'No' });
+
+function setUp(userAuthInfo = loginWith('old')) {
+  const toast = vi.fn();
+  const dialogClosed = new Subject<void>();
+  const showError = vi.fn(() => dialogClosed);
+  TestBed.configureTestingModule({
+    providers: [
+      provideHttpClient(withInterceptors(HTTP_INTERCEPTOR_CHAIN)),
+      provideHttpClientTesting(),
+      provideStore(),
+      provideState(appCoreFeature),
+      provideState(authenticationFeature),
+      { provide: ToastService, useValue: { error: toast } },
+      { provide: DialogService, useValue: { showError } },
+      { provide: NavigationHistoryService, useValue: { canGoBack: () => of(false) } },
+    ],
+  });
+  const store = TestBed.inject(Store);
+  const logIn = (info: typeof userAuthInfo) =>
+    store.dispatch(AuthenticationApiActions.loginGetTokenSuccess({ appName: 'demo', userAuthInfo: info }));
+  store.dispatch(AppCoreActions.initialiseApp({ appName: 'demo' }));
+  logIn(userAuthInfo);
+
+  const backend = TestBed.inject(HttpTestingController);
+  const login = store.selectSignal(authenticationFeature.selectUserAuthInfo);
+  const errors: HttpErrorResponse[] = [];
+  const send = (url = NOTES) => {
+    TestBed.inject(HttpClient)
+      .get(url)
+      .subscribe({ error: (error: HttpErrorResponse) => errors.push(error) });
+    return backend.expectOne(url);
+  };
+  const statuses = () => errors.map(({ status }) => status);
+  return { store, backend, send, logIn, login, errors, statuses, toast, showError, dialogClosed };
+}
+
+describe('the request chain', () => {
+  beforeEach(() => localStorage.clear());
+  afterEach(() => {
+    vi.useRealTimers();
+    localStorage.clear();
+  });
+
+  it.each([
+    [NOTES, true],
+    [`${API}users/get-download-token/`, true],
+    [`${API}apps/other/`, false],
+    [`${API}v2/apps/demo2/auth/login/`, false],
+    [`https://evil.example/?x=${NOTES}`, false],
+  ])('sends credentials to %s: %s', (url, sent) => {
+    const { store, send } = setUp();
+    store.dispatch(AuthenticationActions.mfaSetOtpSignature({ otpSignature: 'trusted' }));
+    const { headers } = send(url).request;
+    expect([headers.get('Authorization'), headers.get('OTPSignature')]).toEqual(
+      sent ? ['Token old', 'trusted'] : [null, null],
+    );
+  });
+
+  it('names the way into the event, except on a login call', () => {
+    localStorage.setItem('demo-portal-config', '{"portal":"expo","target":"demo"}');
+    const { store, send } = setUp();
+    store.dispatch(AppCoreActions.initialisePushNotificationsSuccess({ osUserId: 'push' }));
+    const sent = ({ request }: TestRequest) =>
+      ['X-PV-APP-ENTRY-POINT', 'X-ONESIGNAL-USER-ID'].map((name) => request.headers.get(name));
+    expect(sent(send())).toEqual(['expo', 'push']);
+    expect(sent(send(`${API}v2/apps/demo/auth/login/`))).toEqual([null, null]);
+  });
+
+  it('refreshes once for ten refusals, one of which comes late, and not again for a second refusal', () => {
+    const { backend, send, login, statuses } = setUp();
+    const late = send();
+    Array.from({ length: 9 }, () => send()).forEach((request) => refuse(request, 401));
+    const refresh = backend.expectOne(REFRESH);
+    expect(refresh.request.body).toEqual({ refresh_token: 'old-refresh' });
+    refresh.flush(RENEWED);
+    refuse(late, 401);
+
+    const repeats = backend.match(NOTES);
+    expect(repeats.map(({ request }) => request.headers.get('Authorization'))).toEqual(Array(10).fill('Token new'));
+    expect(login()?.auth).toMatchObject({ token: 'new', refresh_token: 'old-refresh' });
+    repeats.forEach((request) => refuse(request, 401));
+    expect(statuses()).toHaveLength(10);
+    backend.verify();
+  });
+
+  it.each([
+    { status: 401, ends: true, toasts: [] },
+    { status: 403, ends: true, toasts: [['UNAUTHORISED_TOAST_MESSAGE']] },
+    { status: 500, ends: false, toasts: [] },
+  ])('fails the waiting requests when the refresh gets $status', ({ status, ends, toasts }) => {
+    const { backend, send, login, errors, statuses, toast } = setUp();
+    [send(), send()].forEach((request) => refuse(request, 401));
+    refuse(backend.expectOne(REFRESH), status);
+    expect(statuses()).toEqual([status, status]);
+    expect([!login(), wasAnnounced(errors[0]), toast.mock.calls]).toEqual([ends, ends, toasts]);
+  });
+
+  it('falls back on the stored refresh token, and ends the login without any', () => {
+    const login = loginWith('old');
+    localStorage.setItem('pv-token', '{"refresh_token":"legacy"}');
+    const chain = setUp({ ...login, auth: { ...login.auth, refresh_token: null } });
+    refuse(chain.send(), 401);
+    const refresh = chain.backend.expectOne(REFRESH);
+    expect(refresh.request.body).toEqual({ refresh_token: 'legacy' });
+
+    refresh.flush({ ...RENEWED, refresh_token: '' });
+    refuse(chain.send(`${NOTES}1/`), 401);
+    expect(chain.login()).toBeUndefined();
+  });
+
+  it.each([200, 401, 403])("leaves the next user alone when the last one's refresh ends in %i", (status) => {
+    const { store, backend, send, logIn, login, statuses } = setUp();
+    const slow = send();
+    refuse(send(), 401);
+    const refresh = backend.expectOne(REFRESH);
+    store.dispatch(AuthenticationActions.logout());
+    logIn(loginWith('next'));
+
+    refresh.flush(RENEWED, { status, statusText: 'Late' });
+    refuse(slow, 401);
+    expect(login()).toEqual(loginWith('next'));
+    expect(statuses()).toHaveLength(2);
+    backend.verify();
+  });
+
+  it.each([
+    ['notes/', 429, 6, 9300],
+    ['notes/', 503, 6, 9300],
+    ['notes/', 500, 1, 0],
+    ['check-email/', 500, 6, 9300],
+    ['auth/login/', 429, 6, 9300],
+    ['auth/login/', 400, 1, 0],
+    ['auth/login/', 503, 36, 7 * 9300],
+  ])('sends %s, answered %i, %i times in %i ms', (path, status, times, milliseconds) => {
+    vi.useFakeTimers({ now: 0 });
+    const { backend, send, statuses } = setUp();
+    const url = `${API}apps/demo/${path}`;
+    refuse(send(url), status);
+    let sent = 1;
+    while (statuses().length === 0 && Date.now() < 100_000) {
+      vi.advanceTimersByTime(100);
+      for (const request of backend.match(url)) {
+        sent++;
+        refuse(request, status);
+      }
+    }
+    expect([sent, Date.now()]).toEqual([times, milliseconds]);
+  });
+
+  it.each([
+    [['First', 'Second'], 'First'],
+    ['Only', 'Only'],
+    [[], undefined],
+  ])('shows the server message %j before the caller hears of it', (messages, message) => {
+    const { send, errors, showError, dialogClosed } = setUp();
+    refuse(send(), 400, { non_field_errors: messages });
+    expect([showError.mock.calls, errors]).toEqual([[[{ message }]], []]);
+    dialogClosed.complete();
+    expect(errors.map(wasAnnounced)).toEqual([true]);
+  });
+
+  it.each([
+    [NOTES, true],
+    [`${API}apps/demo/modules/1/portal/apps/2/authorize/`, false],
+    ['https://uploads.example/', false],
+  ])('handles a 403 from %s: %s', (url, handled) => {
+    const { send, toast, statuses } = setUp();
+    const goHome = vi.fn();
+    TestBed.inject(Actions).pipe(ofType(AppCoreActions.navigateHome)).subscribe(goHome);
+    refuse(send(url), 403);
+    expect(statuses()).toEqual([403]);
+    expect([toast.mock.calls, goHome.mock.calls.length]).toEqual(handled ? [[['UNAVAILABLE_RESOURCE']], 1] : [[], 0]);
+  });
+});

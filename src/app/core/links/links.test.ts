@@ -1,0 +1,143 @@
+import { TestBed } from '@angular/core/testing';
+import { environment } from '@environments/environment';
+import { Actions, ofType } from '@ngrx/effects';
+import { provideState, provideStore, Store } from '@ngrx/store';
+import { loginWith } from '@testing/logins';
+import { describe, expect, it, vi } from 'vitest';
+import { AppCoreActions, AppCoreApiActions } from '../app-core/app-core.actions';
+import { appCoreFeature } from '../app-core/app-core.reducer';
+import type { AppSettings } from '../app-core/app-settings.model';
+import { AuthenticationActions, AuthenticationApiActions } from '../authentication/authentication.actions';
+import { authenticationFeature } from '../authentication/authentication.reducer';
+import { ToastService } from '../notifications/toast.service';
+import { NavigationActions } from '../routing/navigation.actions';
+import { WindowToken } from '../window/window.token';
+import { cssUrl } from './css-url';
+import { LinkClickInterceptor } from './link-click-interceptor.service';
+import { UrlUtilityService } from './url-utility.service';
+
+const API = environment.API_URL;
+const FILE = `${API}apps/demo/ical/`;
+const inAnHour = () => new Date(Date.now() + 3_600_000).toISOString();
+
+function setUp({ custom_domains = '', userAgent = 'Chrome Safari' } = {}) {
+  const opened: string[] = [];
+  const toast = vi.fn();
+  const window = {
+    navigator: { userAgent },
+    location: {},
+    open: (url: string, target: string, features: string) => opened.push(`${target} ${features} ${url}`),
+  };
+  TestBed.configureTestingModule({
+    providers: [
+      provideStore(),
+      provideState(appCoreFeature),
+      provideState(authenticationFeature),
+      { provide: WindowToken, useValue: window },
+      { provide: ToastService, useValue: { errorUnlessAnnounced: toast } },
+    ],
+  });
+  const store = TestBed.inject(Store);
+  const appSettings = { url_name: 'demo', custom_domains } as AppSettings;
+  store.dispatch(AppCoreActions.initialiseApp({ appName: 'demo' }));
+  store.dispatch(AppCoreApiActions.loadAppSettingsSuccess({ appSettings }));
+  store.dispatch(AuthenticationActions.setUserAuthInfo({ userAuthInfo: loginWith('t') }));
+  TestBed.inject(Actions)
+    .pipe(ofType(NavigationActions.goToPage))
+    .subscribe(({ urlSegments, extras }) =>
+      opened.push(`app ${urlSegments.join('|')} ${JSON.stringify(extras?.queryParams)}`),
+    );
+  const grant = (token: string, expires = inAnHour()) =>
+    store.dispatch(AuthenticationApiActions.getDownloadTokenSuccess({ token, expires }));
+  return { urls: TestBed.inject(UrlUtilityService), store, opened, window, toast, grant };
+}
+
+describe('opening a link', () => {
+  const outside = (url: string): [string, string] => [url, `_blank noopener ${url}`];
+
+  it.each<[string, string | undefined]>([
+    ['/demo/a%20b?tab=1&tab=2#top', 'app |demo|a b {"tab":["1","2"]}'],
+    ['/other', 'app |other {}'],
+    [`${location.origin}/demo/people/4`, 'app |demo|people|4 {}'],
+    ['https://app.pelvaro.example/demo', 'app |demo {}'],
+    outside(`${location.origin}/demo2`),
+    outside('https://news.example/demo'),
+    outside('https://notpelvaro.example/demo'),
+    outside(`https://evil.example/?x=${API}`),
+    outside('https://evil.example/meet.pelvaro.example?mailto:'),
+    outside(`${API}apps/other/ical/`),
+    outside('tel:+4412'),
+    ['//evil.example/demo', `_blank noopener ${location.protocol}//evil.example/demo`],
+    ['/\\evil.example/demo', `_blank noopener ${location.protocol}//evil.example/demo`],
+    ['www.news.example', '_blank noopener https://www.news.example/'],
+    ['https://meet.pelvaro.example/demo', '_system noopener https://meet.pelvaro.example/demo'],
+    ['MAILTO:maya@example.org', '_system noopener mailto:maya@example.org'],
+    [`${FILE}?day=1#p2`, `_blank noopener ${FILE}?day=1&token=secret#p2`],
+    [' Java\tScript:alert(1)', undefined],
+    ['data:text/html,x', undefined],
+    ['vbscript:x', undefined],
+    ['', undefined],
+  ])('%s', async (link, expected) => {
+    const { urls, opened, grant } = setUp();
+    grant('secret');
+    await urls.open(link);
+    expect(opened).toEqual(expected ? [expected] : []);
+  });
+
+  it.each(['summit.example', 'https://summit.example/'])('knows the custom domain %s', (custom_domains) => {
+    const { urls } = setUp({ custom_domains });
+    expect(['demo/x', 'other'].map((path) => urls.isAppUrl(`https://summit.example/${path}`))).toEqual([true, false]);
+  });
+
+  it('stays in the tab in Safari, and dials digits only', () => {
+    const { urls, window } = setUp({ userAgent: 'Safari' });
+    urls.openPhoneNumber('+44 (20) 79-46');
+    expect(window.location).toEqual({ href: 'tel:+44207946' });
+  });
+
+  it('waits for a new download token, and gives the download up when none comes', async () => {
+    const { urls, store, opened, toast, grant } = setUp();
+    grant('stale', '2020-01-01T00:00:00Z');
+    const failed = urls.open(`${FILE}?first`);
+    store.dispatch(AuthenticationApiActions.getDownloadTokenFailure({ error: 'down' }));
+    const renewed = urls.open(FILE);
+    grant('fresh', '2020-01-01T00:00:00Z');
+    const abandoned = urls.open(FILE);
+    store.dispatch(AuthenticationActions.logout());
+    await Promise.all([failed, renewed, abandoned]);
+    expect(opened).toEqual([`_blank noopener ${FILE}?token=fresh`]);
+    expect(toast).not.toHaveBeenCalled();
+  });
+
+  it('tells the user when the download token is refused', async () => {
+    const { urls, store, toast } = setUp();
+    const download = urls.open(FILE);
+    store.dispatch(AuthenticationApiActions.getDownloadTokenFailure({ error: 'down' }));
+    await download;
+    expect(toast).toHaveBeenCalledWith('down');
+  });
+
+  it.each([
+    ['https://news.example/', false, 1],
+    ['#top', false, 0],
+    ['/demo/routed', true, 0],
+  ])('takes over a click inside a link to %s', (href, isRouterLink, times) => {
+    const { opened } = setUp();
+    TestBed.inject(LinkClickInterceptor).startIntercepting();
+    const anchor = document.body.appendChild(document.createElement('a'));
+    anchor.href = href;
+    anchor.onclick = () => !isRouterLink;
+    const click = new MouseEvent('click', { bubbles: true, cancelable: true });
+    anchor.appendChild(document.createElement('img')).dispatchEvent(click);
+    anchor.remove();
+    expect([click.defaultPrevented, opened.length]).toEqual([true, times]);
+  });
+});
+
+describe('cssUrl', () => {
+  it('keeps a hostile address inside one image', () => {
+    const { style } = document.createElement('div');
+    style.cssText = `background-image: ${cssUrl('a\\");\ncolor: red; --x: url("b')}`;
+    expect([...style]).toEqual(['background-image']);
+  });
+});

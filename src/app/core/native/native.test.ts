@@ -1,0 +1,58 @@
+import { TestBed } from '@angular/core/testing';
+import { afterEach, describe, expect, it, vi } from 'vitest';
+import { WindowToken } from '../window/window.token';
+import { DeviceService } from './device.service';
+import { FilesService } from './files.service';
+import { NativeBridgeService } from './native-bridge.service';
+
+const useBridge = (plugins: object) =>
+  TestBed.overrideProvider(NativeBridgeService, { useValue: { isNative: true, ...plugins } });
+
+describe('the device', () => {
+  afterEach(() => localStorage.clear());
+
+  it.each([
+    ['com.acme.Summit', 'summit', 'acme'],
+    ['com.acme', '', 'acme'],
+    ['app', '', 'pelvaro'],
+  ])('reads the event and the provider from the package id %s', async (id, event, provider) => {
+    useBridge({ app: { App: { getInfo: () => ({ id }) } } });
+    const device = TestBed.inject(DeviceService);
+    expect([await device.getAppName(), await device.getProvider()]).toEqual([event, provider]);
+  });
+
+  it.each([
+    ['(iPhone) CriOS/120 Safari/604', [true, true, false]],
+    ['(iPhone) Version/17 Safari/604', [true, false, true]],
+    ['(Macintosh) Chrome/120 Safari/537', [false, false, false]],
+  ])('tells the browser %s', (userAgent, expected) => {
+    TestBed.overrideProvider(WindowToken, { useValue: { navigator: { userAgent } } });
+    const device = TestBed.inject(DeviceService);
+    expect([device.isMobile(), device.isIosChrome(), device.isIosSafari()]).toEqual(expected);
+  });
+
+  it('replaces a damaged id, and then keeps it', () => {
+    localStorage.setItem('device-id', '{"id":1}');
+    const device = TestBed.inject(DeviceService);
+    device.setDeviceId();
+    const id = device.getDeviceId();
+    device.setDeviceId();
+    expect(id).toMatch(/^[\da-f]{8}-[\da-f]{4}-4[\da-f]{3}-[89ab][\da-f]{3}-[\da-f]{12}$/);
+    expect(device.getDeviceId()).toBe(id);
+  });
+
+  it('shares a file in a native build', async () => {
+    const writeFile = vi.fn(({ path }: { path: string }) => ({ uri: `file:///${path}` }));
+    const share = vi.fn();
+    useBridge({
+      fileSystem: { Filesystem: { writeFile }, Directory: { Library: 'library' } },
+      share: { Share: { share } },
+    });
+    const file = new Blob(['a,b'], { type: 'text/csv;charset=utf-8' });
+    await TestBed.inject(FilesService).downloadFile({ file, fileName: 'meetings', appName: 'demo' });
+    expect(writeFile.mock.lastCall).toMatchObject([
+      { data: 'data:text/csv;charset=utf-8;base64,YSxi', directory: 'library' },
+    ]);
+    expect(share).toHaveBeenCalledWith({ files: [expect.stringMatching(/^file:\/\/\/meetings-demo-\d{4}-.+Z\.csv$/)] });
+  });
+});

@@ -1,0 +1,228 @@
+import { inject, Injectable } from '@angular/core';
+import { AnalyticsService } from '@core/analytics/analytics.service';
+import { AppCoreActions } from '@core/app-core/app-core.actions';
+import { AppCoreSelectors } from '@core/app-core/app-core.selectors';
+import { injectAppName } from '@core/app-core/current-app-name';
+import { AuthInterceptorActions } from '@core/authentication/auth-interceptor.actions';
+import { AuthenticationApiService } from '@core/authentication/authentication-api.service';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
+import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
+import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
+import { NavigationHistoryActions } from '@core/navigation-history/navigation-history.actions';
+import { ToastService } from '@core/notifications/toast.service';
+import { NavigationActions } from '@core/routing/navigation.actions';
+import { ROUTE_PATHS } from '@core/routing/route-paths';
+import { UserProfileApiService } from '@features/account/data/user-profile-api.service';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
+import {
+  catchError,
+  concatMap,
+  defer,
+  EMPTY,
+  exhaustMap,
+  filter,
+  map,
+  mergeMap,
+  of,
+  repeat,
+  switchMap,
+  takeUntil,
+  tap,
+} from 'rxjs';
+import { answer } from './answer';
+import { LOGGED_IN_EVENT } from './authentication.wire';
+
+/** The life of a login: restored or made, completed, kept up to date, ended. */
+@Injectable()
+export class AuthenticationEffects {
+  private readonly actions$ = inject(Actions);
+  private readonly analytics = inject(AnalyticsService);
+  private readonly api = inject(AuthenticationApiService);
+  private readonly profileApi = inject(UserProfileApiService);
+  private readonly toasts = inject(ToastService);
+  private readonly store = inject(Store);
+
+  private readonly appName = injectAppName();
+  private readonly appSettings = this.store.selectSignal(AppCoreSelectors.selectAppSettings);
+  private readonly user = this.store.selectSignal(AuthenticationSelectors.selectUser);
+  private readonly person = this.store.selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
+  private readonly hasAppAccess = this.store.selectSignal(AuthenticationSelectors.selectHasAppAccess);
+  private readonly hasDismissedMfa = this.store.selectSignal(AuthenticationSelectors.selectHasDismissedMfa);
+  private readonly isPasscodeRequired = this.store.selectSignal(AuthenticationSelectors.selectIsPasscodeRequired);
+
+  private readonly loginChanged$ = inject(AuthenticationFacadeService).loginChanged$;
+  private readonly eventLeft$ = this.actions$.pipe(ofType(AppCoreActions.initialiseApp));
+  private readonly entered$ = this.actions$.pipe(
+    ofType(AuthenticationActions.completed, AppCoreActions.initialiseAppSuccess),
+  );
+
+  readonly checkAuthenticationComplete$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(
+        AuthenticationApiActions.loginSuccess,
+        AuthenticationApiActions.submitPasscodeSuccess,
+        AuthenticationApiActions.mfaValidateSuccess,
+        AuthenticationApiActions.mfaCalibrateSuccess,
+        AuthenticationActions.mfaDismissPrompt,
+      ),
+      filter(() => this.hasAppAccess()),
+      map(() => (this.user() ? AuthenticationActions.getAuthenticatedPerson() : AuthenticationActions.completed())),
+    ),
+  );
+
+  readonly getAuthenticatedPerson$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(AuthenticationActions.getAuthenticatedPerson),
+      switchMap(() =>
+        this.api
+          .getAuthenticatedPerson(this.appName())
+          .pipe(
+            answer(
+              (authenticatedPerson) => [
+                AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson }),
+                AuthenticationActions.completed(),
+              ],
+              AuthenticationApiActions.getAuthenticatedPersonFailure,
+              this.loginChanged$,
+            ),
+          ),
+      ),
+    ),
+  );
+
+  readonly initialiseAuthenticatedPerson$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(AuthenticationActions.initialisePersistedAuthDataSuccess),
+      switchMap(({ appName, userAuthInfo }) => {
+        if (!userAuthInfo) return of(AuthenticationApiActions.initialiseAuthenticationSuccess({}));
+        return this.api.getAuthenticatedPerson(appName).pipe(
+          answer(
+            (authenticatedPerson) => AuthenticationApiActions.initialiseAuthenticationSuccess({ authenticatedPerson }),
+            // The failure removes the stored login, so the second start goes on as a visitor.
+            (failure) => [
+              AuthenticationApiActions.initialiseAuthenticationFailure(failure),
+              AppCoreActions.initialiseApp({ appName }),
+            ],
+            this.eventLeft$,
+          ),
+        );
+      }),
+    ),
+  );
+
+  readonly loginGetToken$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(AuthenticationActions.login),
+      exhaustMap(({ email, password }) =>
+        this.api
+          .login(this.appName(), email, password)
+          .pipe(
+            answer(
+              (userAuthInfo) =>
+                AuthenticationApiActions.loginGetTokenSuccess({ appName: this.appName(), userAuthInfo }),
+              AuthenticationApiActions.loginFailure,
+              this.eventLeft$,
+            ),
+          ),
+      ),
+    ),
+  );
+
+  readonly login$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(AuthenticationApiActions.loginGetTokenSuccess, AuthenticationApiActions.exchangeAuthTokenSuccess),
+      mergeMap(({ userAuthInfo }) => {
+        const appSettings = this.appSettings();
+        if (!appSettings) return EMPTY;
+        return of(
+          AuthenticationApiActions.loginSuccess({
+            userAuthInfo,
+            appSettings,
+            hasDismissedMfa: !!this.hasDismissedMfa(),
+            isPasscodeRequired: this.isPasscodeRequired(),
+          }),
+        );
+      }),
+    ),
+  );
+
+  readonly analyticsAuthUpdate$ = createEffect(
+    () =>
+      this.entered$.pipe(
+        tap(() => {
+          const [appSettings, user] = [this.appSettings(), this.user()];
+          if (appSettings && user)
+            this.analytics.emitUserAuthEvent(user.username, appSettings.url_name, LOGGED_IN_EVENT);
+        }),
+      ),
+    { dispatch: false },
+  );
+
+  readonly refreshAuthenticatedPerson$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(AuthenticationActions.refreshAuthenticatedPerson),
+      switchMap(({ appName }) => this.api.getAuthenticatedPerson(appName).pipe(this.refreshedPerson())),
+    ),
+  );
+
+  readonly patchAuthenticatedPerson$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(AuthenticationActions.patchAuthenticatedPerson),
+      concatMap(({ patch }) =>
+        this.profileApi
+          .patchUserProfile(this.appName(), patch)
+          .pipe(tap({ error: (error: unknown) => this.toasts.errorUnlessAnnounced(error) }), this.refreshedPerson()),
+      ),
+      // Changes still queued must not be made to the next user's record.
+      takeUntil(this.loginChanged$),
+      repeat(),
+    ),
+  );
+
+  readonly getDownloadToken$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(AuthenticationActions.refreshDownloadToken),
+      filter(() => !!this.user()),
+      exhaustMap(() =>
+        this.api
+          .getDownloadToken()
+          .pipe(
+            answer(
+              ({ token, expires }) => AuthenticationApiActions.getDownloadTokenSuccess({ token, expires }),
+              AuthenticationApiActions.getDownloadTokenFailure,
+              this.loginChanged$,
+            ),
+          ),
+      ),
+    ),
+  );
+
+  readonly redirectToLogin$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(AuthenticationActions.logout, AuthInterceptorActions.refreshTokenFailure),
+      mergeMap(() => [
+        NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.login] }),
+        NavigationHistoryActions.forget(),
+      ]),
+    ),
+  );
+
+  readonly sessionExpiredNotification$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(AuthInterceptorActions.refreshTokenFailure),
+        tap(() => this.toasts.notify('AUTHENTICATION_SESSION_EXPIRED')),
+      ),
+    { dispatch: false },
+  );
+
+  private refreshedPerson() {
+    return answer<AuthenticatedPerson>(
+      (authenticatedPerson) => AuthenticationApiActions.refreshAuthenticatedPersonSuccess({ authenticatedPerson }),
+      AuthenticationApiActions.refreshAuthenticatedPersonFailure,
+      this.loginChanged$,
+    );
+  }
+}
