@@ -5,6 +5,7 @@ import { provideServiceWorker } from '@angular/service-worker';
 import { AppCoreActions } from '@core/app-core/app-core.actions';
 import { appCoreFeature } from '@core/app-core/app-core.reducer';
 import { AppConfigService } from '@core/environment/app-config.service';
+import { provideGlobalSettings } from '@core/global-settings/global-settings.providers';
 import { HTTP_INTERCEPTOR_CHAIN } from '@core/http/http-interceptors';
 import { provideI18n } from '@core/i18n/i18n.providers';
 import { LinkClickInterceptor } from '@core/links/link-click-interceptor.service';
@@ -52,6 +53,7 @@ export const appConfig: ApplicationConfig = {
     provideEffects(NotFoundEffects),
 
     provideEffects(RoutingEffects),
+    provideGlobalSettings(),
 
     provideNavigationHistory(),
 

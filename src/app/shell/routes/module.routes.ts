@@ -1,8 +1,10 @@
 import type { Routes } from '@angular/router';
 import { MODULE_ROUTE_PATHS } from '@core/routing/route-paths';
+import { lazyPage } from './lazy-page';
 
 /** The pages at `/{app}/modules/{moduleId}/…`, which take the module's name as title. Sorted, a `lazyPage` a line. */
 // prettier-ignore
 export const MODULE_ROUTES: Routes = [
+  lazyPage(MODULE_ROUTE_PATHS.html, () => import('@features/content/html/html.routes').then((m) => m.HTML_ROUTES)),
   { path: MODULE_ROUTE_PATHS.infobooth, redirectTo: MODULE_ROUTE_PATHS.infoPage },
 ];

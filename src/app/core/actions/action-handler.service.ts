@@ -1,0 +1,83 @@
+import { ErrorHandler, inject, Injector, Service } from '@angular/core';
+import { Router } from '@angular/router';
+import { parseId } from '../api/api-path';
+import { AppCoreFacadeService } from '../app-core/app-core-facade.service';
+import { injectAppName } from '../app-core/current-app-name';
+import { UrlUtilityService } from '../links/url-utility.service';
+import { ActionModel } from '../models/api-models';
+import { NavigationActions } from '../routing/navigation.actions';
+import { ROUTE_PATHS, USER_ROUTE_PATHS } from '../routing/route-paths';
+import { isAtOrBelow } from '../routing/url-below';
+import { ACTION_RUNNERS } from './action-runner';
+import type { AppAction } from './app-action.model';
+
+const { ActionEnum } = ActionModel;
+
+const PAGE_SEGMENTS = new Map<string, string>([
+  [ActionEnum.OPENSESSION, ROUTE_PATHS.session],
+  [ActionEnum.OPENPROFILE, ROUTE_PATHS.person],
+  [ActionEnum.OPENCOMPANY, ROUTE_PATHS.company],
+  [ActionEnum.OPENMAP, ROUTE_PATHS.map],
+  [ActionEnum.OPENSURVEY, ROUTE_PATHS.poll],
+  [ActionEnum.OPENINFOBOOTH, ROUTE_PATHS.infoPage],
+  [ActionEnum.OPENQANDA, ROUTE_PATHS.qanda],
+  [ActionEnum.OPENLIVEPOLL, ROUTE_PATHS.livePoll],
+]);
+
+/** Runs the actions that organisers attach to direct links, widgets, info pages and event triggers. */
+@Service()
+export class ActionHandlerService {
+  private readonly appCore = inject(AppCoreFacadeService);
+  private readonly appName = injectAppName();
+  private readonly errorHandler = inject(ErrorHandler);
+  private readonly injector = inject(Injector);
+  private readonly router = inject(Router);
+  private readonly runners = inject(ACTION_RUNNERS);
+  private readonly urlUtility = inject(UrlUtilityService);
+
+  /** Starts each action in turn, without waiting for the user or for what the action opens. */
+  async handleActions(actions: readonly AppAction[] | null | undefined): Promise<void> {
+    for (const action of actions ?? []) await this.handleAction(action);
+  }
+
+  async handleAction({ action, value }: Omit<AppAction, 'id'>): Promise<void> {
+    switch (action) {
+      case ActionEnum.OPENDIALOG:
+        return this.showMessage(value);
+      case ActionEnum.OPENURL:
+        return void this.urlUtility.open(value);
+      case ActionEnum.OPENMODULE:
+        return this.openModule(value);
+      case ActionEnum.OPENBADGE:
+        return this.appCore.dispatch(NavigationActions.goToAppUserPage({ urlSegments: [USER_ROUTE_PATHS.badge] }));
+      default:
+        return this.openRecord(action, value);
+    }
+  }
+
+  private async showMessage(message: string): Promise<void> {
+    const { AlertController } = await import('@ionic/angular/alert-controller');
+    const alert = await this.injector
+      .get(AlertController)
+      .create({ message, buttons: ['close'], cssClass: 'pv-dialog', htmlAttributes: { 'aria-label': message } });
+    await alert.present();
+  }
+
+  private openModule(moduleId: string): void {
+    const tree = this.router.createUrlTree(['/', this.appName(), ROUTE_PATHS.module, moduleId]);
+    if (isAtOrBelow(this.router.url, this.router.serializeUrl(tree))) return;
+    this.appCore.dispatch(NavigationActions.goToAppModule({ urlSegments: [moduleId] }));
+  }
+
+  private openRecord(kind: string, value: string): void {
+    const segment = PAGE_SEGMENTS.get(kind);
+    if (segment) return this.appCore.dispatch(NavigationActions.goToAppPage({ urlSegments: [segment, value] }));
+
+    const id = parseId(Number.parseInt(value, 10));
+    if (id === undefined) return;
+    this.runners
+      .find((runner) => runner.kind === kind)
+      ?.run(id, this.injector)
+      .catch((error: unknown) => this.errorHandler.handleError(error));
+  }
+}

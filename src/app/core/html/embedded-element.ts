@@ -1,0 +1,14 @@
+import { InjectionToken, type Provider, type Type } from '@angular/core';
+
+/** An element of server markup that a feature brings to life. Its content is dropped. */
+export interface EmbeddedElement {
+  selector: string;
+  load: () => Promise<Type<unknown>>;
+}
+
+export const EMBEDDED_ELEMENTS = new InjectionToken<EmbeddedElement[]>('Embedded elements', { factory: () => [] });
+
+/** The component's inputs are set from the attributes of the same name, as text. */
+export function provideEmbeddedElement(element: EmbeddedElement): Provider {
+  return { provide: EMBEDDED_ELEMENTS, useValue: element, multi: true };
+}

@@ -1,0 +1,16 @@
+import { Directive, effect, ElementRef, inject, input } from '@angular/core';
+import { sanitiseToFragment } from './sanitise-html';
+
+/**
+ * Shows an organiser's markup, cleaned and without live elements (for those, see `pvCompileHtml`).
+ * It brings the sanitiser with it, so the frame uses it inside `@defer`.
+ */
+@Directive({ selector: '[pvSafeHtml]', host: { class: 'pv-rich-text' } })
+export class SafeHtmlDirective {
+  readonly pvSafeHtml = input.required<string | null | undefined>();
+
+  constructor() {
+    const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    effect(() => host.replaceChildren(sanitiseToFragment(this.pvSafeHtml(), 'organiser')));
+  }
+}

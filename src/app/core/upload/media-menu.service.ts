@@ -1,0 +1,27 @@
+import { inject, Injector, Service } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { firstValueFrom } from 'rxjs';
+import { MediaService, type NativeImageOptions } from './media.service';
+
+@Service()
+export class MediaMenuService {
+  private readonly injector = inject(Injector);
+  private readonly media = inject(MediaService);
+  private readonly translate = inject(TranslateService);
+
+  /** Offers the camera and the photo library. Gives null when the menu is cancelled. */
+  async openMediaMenu(options: NativeImageOptions): Promise<File | null> {
+    const text = (key: string) => this.translate.instant(key) as string;
+    const { ActionSheetController } = await import('@ionic/angular/action-sheet-controller');
+    const sheet = await this.injector.get(ActionSheetController).create({
+      header: text('MEDIA_MENU_HEADER'),
+      buttons: [
+        { text: text('MEDIA_MENU_CAMERA'), icon: 'assets/icons/camera.svg', role: 'camera' },
+        { text: text('MEDIA_MENU_GALLERY'), icon: 'assets/icons/gallery.svg', role: 'library' },
+        { text: text('MEDIA_MENU_CANCEL'), icon: 'assets/icons/close.svg', role: 'cancel' },
+      ],
+    });
+    const [{ role }] = await Promise.all([sheet.onWillDismiss(), sheet.present()]);
+    return role === 'camera' || role === 'library' ? firstValueFrom(this.media.getNativeImage(role, options)) : null;
+  }
+}

@@ -1,0 +1,41 @@
+import { inject, Service } from '@angular/core';
+import { AnalyticsOptionsService } from '@core/analytics/analytics-options.service';
+import { AnalyticsService } from '@core/analytics/analytics.service';
+import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { UrlUtilityService } from '@core/links/url-utility.service';
+import { catchError, EMPTY, filter, map, startWith, switchMap, type Observable } from 'rxjs';
+import { BannerAdApiService } from './banner-ad-api.service';
+import type { BannerAd } from './banner-ad.model';
+
+@Service()
+export class BannerAdService {
+  private readonly analytics = inject(AnalyticsService);
+  private readonly analyticsOptions = inject(AnalyticsOptionsService);
+  private readonly api = inject(BannerAdApiService);
+  private readonly appCore = inject(AppCoreFacadeService);
+  private readonly authentication = inject(AuthenticationFacadeService);
+  private readonly urlUtility = inject(UrlUtilityService);
+
+  /** The open event's banners in order of id, fetched whenever the user gains access to it. */
+  followBanners(): Observable<BannerAd[]> {
+    return this.appCore.getAppName().pipe(
+      filter(Boolean),
+      switchMap((appName) =>
+        this.authentication.hasAppAccess().pipe(
+          filter(Boolean),
+          // Nobody needs telling that an advert is missing.
+          switchMap(() => this.api.getBannerAds(appName).pipe(catchError(() => EMPTY))),
+          map((banners) => banners.toSorted((a, b) => a.id - b.id)),
+          startWith([]),
+        ),
+      ),
+    );
+  }
+
+  handleBannerClick({ id, url }: BannerAd): void {
+    if (!url) return;
+    this.analytics.emit(this.analyticsOptions.clickItem('banner_ad', id));
+    if (url.startsWith('http')) void this.urlUtility.open(url);
+  }
+}

@@ -1,0 +1,14 @@
+import { inject, Service } from '@angular/core';
+import { ApiClient } from '@core/api/api-client.service';
+import { apiPath } from '@core/api/api-path';
+import type { Observable } from 'rxjs';
+import type { HtmlModuleSettings } from './html-module.model';
+
+@Service()
+export class HtmlApiService {
+  private readonly api = inject(ApiClient);
+
+  getHtmlModule(appName: string, moduleId: number): Observable<HtmlModuleSettings> {
+    return this.api.get(appName, apiPath`/modules/${moduleId}/html/`);
+  }
+}

@@ -1,0 +1,4 @@
+export interface HtmlModuleSettings {
+  module: number;
+  html: string | null;
+}

@@ -1,0 +1,33 @@
+import { Component, computed, input } from '@angular/core';
+import { LightboxImageDirective } from './lightbox-image.directive';
+
+const CustomHtmlElementType = { LightboxImage: 'lightbox-image' } as const;
+
+/** Wraps its content in the behaviour that `type` names. An unknown type shows nothing. */
+@Component({
+  selector: 'pv-custom-html-element',
+  imports: [LightboxImageDirective],
+  template: `
+    @if (type() === types.LightboxImage) {
+      <div pvLightboxImage [image]="image()"><ng-content /></div>
+    }
+  `,
+  styles: ':host { display: block; }',
+})
+export class CustomHtmlElementComponent {
+  readonly type = input<string>();
+  /** JSON text. */
+  readonly options = input('{}');
+
+  protected readonly types = CustomHtmlElementType;
+  protected readonly image = computed(() => readImageOption(this.options()));
+}
+
+function readImageOption(options: string): string | undefined {
+  try {
+    const { image } = JSON.parse(options) as { image?: unknown };
+    return typeof image === 'string' ? image : undefined;
+  } catch {
+    return undefined;
+  }
+}

@@ -1,0 +1,44 @@
+import { Component, DestroyRef, inject, input } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { ActionHandlerService } from '@core/actions/action-handler.service';
+import { parseId } from '@core/api/api-path';
+import { injectAppName } from '@core/app-core/current-app-name';
+import { ActionModel } from '@core/models/api-models';
+import { ModuleService } from '@core/modules/module.service';
+import { ToastService } from '@core/notifications/toast.service';
+import { MODULE_ROUTE_PATHS } from '@core/routing/route-paths';
+import { filter } from 'rxjs';
+import { PressableDirective } from '../directives/pressable.directive';
+
+@Component({
+  selector: 'pv-open-agenda-filter',
+  template: '<ng-content />',
+  styles: ':host { cursor: pointer; }',
+  hostDirectives: [PressableDirective],
+  host: { '(click)': 'open()' },
+})
+export class OpenAgendaFilterComponent {
+  readonly id = input(undefined, { transform: parseId });
+
+  private readonly actionHandler = inject(ActionHandlerService);
+  private readonly appName = injectAppName();
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly modules = inject(ModuleService);
+  private readonly toasts = inject(ToastService);
+
+  protected open(): void {
+    const id = this.id();
+    if (id === undefined) return;
+    this.modules
+      .getModule(this.appName(), id)
+      .pipe(
+        filter(({ type }) => type === MODULE_ROUTE_PATHS.agenda),
+        takeUntilDestroyed(this.destroyRef),
+      )
+      .subscribe({
+        next: () =>
+          void this.actionHandler.handleAction({ action: ActionModel.ActionEnum.OPENAGENDAFILTERS, value: String(id) }),
+        error: () => this.toasts.error('AGENDA_UNAVAILABLE'),
+      });
+  }
+}

@@ -1,0 +1,38 @@
+import { Editor, Node, type EditorOptions } from '@tiptap/core';
+import { Placeholder } from '@tiptap/extensions';
+import { StarterKit } from '@tiptap/starter-kit';
+
+/** A mention in loaded text stays in one piece, and is written back as it came. */
+const Mention = Node.create({
+  name: 'mention',
+  group: 'inline',
+  inline: true,
+  atom: true,
+  addAttributes: () => ({
+    'data-tagged-ct': { default: 'people' },
+    'data-tagged-id': {},
+    label: { rendered: false, parseHTML: (element) => element.textContent },
+  }),
+  parseHTML: () => [{ tag: 'pv-tag[data-tagged-id]' }],
+  renderHTML: ({ node, HTMLAttributes }) => ['pv-tag', HTMLAttributes, String(node.attrs['label'])],
+});
+
+/** An editor that can write just what the attendee profile of the sanitiser lets through. */
+export function createEditor(placeholder: () => string, options: Partial<EditorOptions>): Editor {
+  return new Editor({
+    ...options,
+    extensions: [
+      StarterKit.configure({
+        blockquote: false,
+        code: false,
+        codeBlock: false,
+        heading: false,
+        horizontalRule: false,
+        trailingNode: false,
+        link: { openOnClick: false, defaultProtocol: 'https', HTMLAttributes: { target: null, rel: null } },
+      }),
+      Placeholder.configure({ placeholder }),
+      Mention,
+    ],
+  });
+}

@@ -1,0 +1,140 @@
+import {
+  afterRenderEffect,
+  Component,
+  DestroyRef,
+  effect,
+  forwardRef,
+  inject,
+  input,
+  signal,
+  untracked,
+  viewChild,
+  type ElementRef,
+  type OnInit,
+  ViewEncapsulation,
+} from '@angular/core';
+import { NG_VALUE_ACCESSOR, type ControlValueAccessor } from '@angular/forms';
+import { sanitiseHtml } from '@core/html/sanitise-html';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { Editor } from '@tiptap/core';
+import { FORMATS, type Format } from './formats';
+
+/** A form field whose value is HTML, or "" while it holds no text. Loading a value cleans it and changes nothing in the form. */
+@Component({
+  selector: 'pv-rich-text-editor',
+  imports: [TranslatePipe],
+  templateUrl: './rich-text-editor.component.html',
+  styleUrl: './rich-text-editor.component.scss',
+  // The editor draws its own elements, which scoped styles would not reach.
+  encapsulation: ViewEncapsulation.None,
+  providers: [{ provide: NG_VALUE_ACCESSOR, useExisting: forwardRef(() => RichTextEditorComponent), multi: true }],
+})
+export class RichTextEditorComponent implements ControlValueAccessor, OnInit {
+  /** The accessible name, already translated. */
+  readonly label = input.required<string>();
+  readonly placeholder = input('');
+  readonly toolbar = input(true);
+
+  protected readonly formats = FORMATS;
+  protected readonly active = signal<string[]>([]);
+  protected readonly disabled = signal(false);
+  protected readonly editingLink = signal(false);
+
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly surface = viewChild.required<ElementRef<HTMLElement>>('surface');
+  private readonly linkField = viewChild<ElementRef<HTMLInputElement>>('linkField');
+  private readonly editor = signal<Editor | undefined>(undefined);
+  private loaded = '';
+  private onChange?: (html: string) => void;
+  private onTouched?: () => void;
+
+  constructor() {
+    effect(() => {
+      const editor = this.editor();
+      const editable = !this.disabled();
+      const attributes = {
+        class: 'pv-rich-text',
+        role: 'textbox',
+        'aria-multiline': 'true',
+        'aria-label': this.label(),
+      };
+      untracked(() => editor?.setOptions({ editable, editorProps: { attributes } }));
+    });
+    afterRenderEffect(() => this.linkField()?.nativeElement.focus());
+    this.destroyRef.onDestroy(() => this.editor()?.destroy());
+  }
+
+  ngOnInit(): void {
+    void this.start();
+  }
+
+  writeValue(html: string | null): void {
+    this.loaded = sanitiseHtml(html, 'attendee');
+    this.editor()?.commands.setContent(this.loaded, { emitUpdate: false });
+  }
+
+  registerOnChange(onChange: (html: string) => void): void {
+    this.onChange = onChange;
+  }
+
+  registerOnTouched(onTouched: () => void): void {
+    this.onTouched = onTouched;
+  }
+
+  setDisabledState(disabled: boolean): void {
+    this.disabled.set(disabled);
+  }
+
+  /** The text of the caret's paragraph, up to the caret. */
+  textBeforeCaret(): string {
+    const caret = this.editor()?.state.selection.$from;
+    return caret?.parent.textBetween(0, caret.parentOffset, undefined, ' ') ?? '';
+  }
+
+  /** Gives the editor the focus, and types the text where the caret was. */
+  type(text: string): void {
+    const editor = this.editor();
+    editor?.view.focus();
+    if (text) editor?.view.dispatch(editor.state.tr.insertText(text));
+  }
+
+  protected toggle(format: Format): void {
+    const editor = this.editor();
+    if (editor) format.toggle(editor.chain().focus()).run();
+  }
+
+  protected toggleLink(): void {
+    if (this.active().includes('link')) this.editor()?.chain().focus().unsetLink().run();
+    else this.editingLink.update((editing) => !editing);
+  }
+
+  protected finishLink(typed: string, event: Event): void {
+    // Enter must not submit the form around the editor, nor Escape close its dialog.
+    event.preventDefault();
+    event.stopPropagation();
+    this.editingLink.set(false);
+    const editor = this.editor();
+    const text = typed.trim();
+    editor?.view.focus();
+    if (!editor || !text) return;
+
+    const href = /^(?:https?|mailto|tel):/i.test(text) ? text : `https://${text}`;
+    if (!editor.state.selection.empty) editor.commands.setLink({ href });
+    else editor.commands.insertContent({ type: 'text', text, marks: [{ type: 'link', attrs: { href } }] });
+  }
+
+  private async start(): Promise<void> {
+    const { createEditor } = await import('./create-editor');
+    if (this.destroyRef.destroyed) return;
+    const names = [...FORMATS.map(({ name }) => name), 'link'];
+    this.editor.set(
+      createEditor(() => this.placeholder(), {
+        element: this.surface().nativeElement,
+        content: this.loaded,
+        onUpdate: ({ editor }) => this.onChange?.(editor.isEmpty ? '' : editor.getHTML()),
+        onTransaction: ({ editor }) => this.active.set(names.filter((name) => editor.isActive(name))),
+        onBlur: () => this.onTouched?.(),
+      }),
+    );
+  }
+}

@@ -1,0 +1,115 @@
+import { Component, DestroyRef, inject, input, output, viewChild, type ElementRef } from '@angular/core';
+import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
+import { DialogService } from '@core/dialogs/dialog.service';
+import { OverlayService } from '@core/dialogs/overlay.service';
+import { DeviceService } from '@core/native/device.service';
+import { MediaMenuService } from '@core/upload/media-menu.service';
+import { UploadService } from '@core/upload/upload.service';
+import { defer, EMPTY, map, of, switchMap, type Observable } from 'rxjs';
+
+const BYTES_PER_MEGABYTE = 1024 * 1024;
+
+/** Makes its content a button that gets an image from the user and uploads it. The content names the button. */
+@Component({
+  selector: 'pv-upload-image',
+  template: `
+    <button type="button" [disabled]="disabled()" (click)="choose()"><ng-content /></button>
+    <input
+      #field
+      hidden
+      type="file"
+      accept="image/gif,image/jpeg,image/png,image/tiff,image/webp,image/bmp"
+      (change)="onFileChosen(field)"
+    />
+  `,
+  styles: `
+    :host {
+      display: grid;
+    }
+
+    button {
+      min-inline-size: 0;
+      padding: 0;
+      border-radius: inherit;
+    }
+  `,
+})
+export class UploadImageComponent {
+  readonly appUrl = input.required<string>();
+  readonly disabled = input(false);
+  /** Every value opens the choice, even while the button is disabled. */
+  readonly trigger = input<Observable<unknown>>();
+  /** Browsers only; a native build leaves editing to the device. */
+  readonly showCropper = input(false);
+  readonly cropWidth = input(1200);
+  readonly maxFileSizeMegaBytes = input<number>();
+
+  /** Always followed by `imageUrl` or by `uploadError`. */
+  readonly startUpload = output();
+  readonly imageUrl = output<string>();
+  /** Carries no value when the user cancelled, or has been told that the file is too large. */
+  readonly uploadError = output<unknown>();
+
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly device = inject(DeviceService);
+  private readonly dialogs = inject(DialogService);
+  private readonly mediaMenu = inject(MediaMenuService);
+  private readonly overlays = inject(OverlayService);
+  private readonly uploads = inject(UploadService);
+  private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
+
+  constructor() {
+    toObservable(this.trigger)
+      .pipe(
+        switchMap((trigger) => trigger ?? EMPTY),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.choose());
+  }
+
+  protected choose(): void {
+    if (!this.device.isNative()) return this.field().nativeElement.click();
+    const options = { allowEditing: this.device.isIos(), width: this.cropWidth(), height: this.cropWidth() };
+    this.send(defer(() => this.mediaMenu.openMediaMenu(options)));
+  }
+
+  protected onFileChosen(field: HTMLInputElement): void {
+    const file = field.files?.[0];
+    // A field that still holds the file reports no change when it is chosen again.
+    field.value = '';
+    if (file) this.send(this.showCropper() ? this.crop(file) : of(file));
+  }
+
+  private crop(file: File): Observable<File | null> {
+    return this.overlays
+      .openModal({
+        component: () =>
+          import('../image-cropper-dialog/image-cropper-dialog.component').then((m) => m.ImageCropperDialogComponent),
+        inputs: { file, aspectRatio: 1, resizeToWidth: this.cropWidth(), roundCropper: true },
+        label: 'IMAGE_UPLOAD',
+      })
+      .pipe(map((cropped) => (cropped ? new File([cropped], file.name) : null)));
+  }
+
+  private send(file$: Observable<File | null>): void {
+    this.startUpload.emit();
+    file$
+      .pipe(
+        switchMap((file) => (file ? this.upload(file) : of(null))),
+        takeUntilDestroyed(this.destroyRef),
+      )
+      .subscribe({
+        next: (url) => (url ? this.imageUrl.emit(url) : this.uploadError.emit(undefined)),
+        error: (error: unknown) => this.uploadError.emit(error),
+      });
+  }
+
+  private upload(file: File): Observable<string | null> {
+    const limit = this.maxFileSizeMegaBytes();
+    if (!limit || file.size <= limit * BYTES_PER_MEGABYTE) return this.uploads.image(this.appUrl(), file);
+    this.dialogs
+      .showError({ message: 'IMAGE_UPLOAD_MAX_SIZE', translateParams: { maxSize: `${limit}MB` } })
+      .subscribe();
+    return of(null);
+  }
+}
