@@ -4,8 +4,10 @@ import { Store } from '@ngrx/store';
 import { defer, forkJoin, map, of, type Observable } from 'rxjs';
 import { AnalyticsOptionsService } from '../analytics/analytics-options.service';
 import { AnalyticsService } from '../analytics/analytics.service';
+import { ModuleModel } from '../models/api-models';
 import { NavigationActions } from '../routing/navigation.actions';
 import { MODULE_ROUTE_PATHS, ROUTE_PATHS } from '../routing/route-paths';
+import { DirectLinkApiService } from './direct-link-api.service';
 import { ModuleApiService } from './module-api.service';
 import type { AppModuleRecord } from './module.model';
 
@@ -16,6 +18,8 @@ const SEGMENTS = new Map<string, string>(Object.entries(MODULE_ROUTE_PATHS));
 export class ModuleService {
   private readonly analytics = inject(AnalyticsService);
   private readonly analyticsOptions = inject(AnalyticsOptionsService);
+  private readonly directLinkApi = inject(DirectLinkApiService);
+  private readonly injector = inject(Injector);
   private readonly moduleApi = inject(ModuleApiService);
   private readonly store = inject(Store);
 
@@ -33,11 +37,24 @@ export class ModuleService {
   handleModule(module: AppModuleRecord, extras?: NavigationExtras): Observable<void> {
     return defer(() => {
       this.analytics.emit(this.analyticsOptions.clickItem('module', module.id));
+      if (module.type === ModuleModel.TypeEnum.Directlink) return this.runDirectLink(module);
 
       const segment = SEGMENTS.get(module.type);
       if (!segment) throw new Error(`No page shows a module of type "${module.type}".`);
       this.store.dispatch(NavigationActions.goToAppModule({ urlSegments: [module.id, segment], extras }));
       return of(undefined);
     });
+  }
+
+  private runDirectLink({ app, id }: AppModuleRecord): Observable<void> {
+    return forkJoin([
+      this.directLinkApi.getDirectLinkModule(app, id),
+      import('../actions/action-handler.service'),
+    ]).pipe(
+      map(([link, { ActionHandlerService }]) => {
+        if (!link) throw new Error(`Module ${id} is not among the direct links.`);
+        void this.injector.get(ActionHandlerService).handleActions(link.actions);
+      }),
+    );
   }
 }

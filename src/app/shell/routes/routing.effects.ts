@@ -5,6 +5,7 @@ import { MODAL_IDS } from '@core/dialogs/modal-ids';
 import { NavigationActions, type NavigationTarget } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { RouterSelectors } from '@core/routing/router.selectors';
+import type { IonModal } from '@ionic/core/components/ion-modal.js';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { tap } from 'rxjs';
@@ -55,7 +56,7 @@ export class RoutingEffects {
 
   /** Asks the document, as the toolkit's controller does: importing that would add the modal to the first download. */
   private dismissTopModal(): void {
-    const modal = [...this.document.querySelectorAll<HTMLIonModalElement>('ion-modal:not(.overlay-hidden)')].at(-1);
+    const modal = [...this.document.querySelectorAll<IonModal>('ion-modal:not(.overlay-hidden)')].at(-1);
     if (modal && !LASTING_MODALS.includes(modal.id)) void modal.dismiss();
   }
 }

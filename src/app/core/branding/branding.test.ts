@@ -1,0 +1,51 @@
+import { DOCUMENT } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { describe, expect, it } from 'vitest';
+import type { AppSettings, AppTheme } from '../app-core/app-settings.model';
+import { BrandingService } from './branding.service';
+import { determineShade, generatePalette, generateSteppedPalette } from './palette';
+
+describe('palettes', () => {
+  it.each([
+    ['#01579b', { base: '#01579B', baseRgb: '1,87,155', shade: '#014E8C', tint: '#0171CA' }],
+    ['rgba(255, 0, 0, 0.5)', { base: '#FF0000', shade: '#E60000', tint: '#FF4D4D' }],
+    ['white', { base: '#FFFFFF', tint: '#FFFFFF' }],
+    [null, { base: '#000000', baseRgb: '0,0,0' }],
+  ])('of %s', (color, expected) => {
+    expect(generatePalette(color, '#fff')).toMatchObject({ ...expected, contrastRgb: '255,255,255' });
+  });
+
+  it('step from the card towards the text', () => {
+    const steps = generateSteppedPalette('#FFFFFF', '#222222');
+    expect(steps).toMatchObject({ '--ion-color-step-50': '#A7A7A7', '--ion-color-step-950': '#2D2D2D' });
+  });
+
+  it('turn light at a brightness of 128', () => {
+    expect(['#7f7f7f', '#808080', 'blue', 'yellow'].map(determineShade)).toEqual(['dark', 'light', 'dark', 'light']);
+  });
+});
+
+it("a second event's theme leaves nothing of the first", () => {
+  const page = document.implementation.createHTMLDocument();
+  page.head.append(Object.assign(page.createElement('link'), { rel: 'icon', href: 'https://app.example/own.svg' }));
+  TestBed.configureTestingModule({ providers: [{ provide: DOCUMENT, useValue: page }] });
+  const apply = (theme: Partial<AppTheme>) => TestBed.inject(BrandingService).initialise({ theme } as AppSettings);
+  const variable = (name: string) => page.documentElement.style.getPropertyValue(name);
+  const css = () => [...page.querySelectorAll('style')].map((style) => style.textContent);
+  const icons = () => [...page.querySelectorAll('link')].map((link) => link.href);
+
+  apply({
+    sidebar_background_color: 'navy',
+    link_color: 'teal',
+    app_css: 'a{top:0}<SCRIPT src="x">\n</Script>b{top:0}',
+    icon_image: 'https://media.example/a.png',
+  });
+  expect([variable('--pv-sidebar-color'), variable('--pv-link-color')]).toEqual(['#000080', 'teal']);
+  expect(css()).toEqual(['a{top:0}b{top:0}']);
+  expect(icons()).toEqual(Array(3).fill('https://media.example/a.png'));
+
+  apply({ primary_color: 'red', sidebar_background_color: '', app_css: null, icon_image: null });
+  expect([variable('--pv-sidebar-color'), variable('--pv-link-color')]).toEqual(['#FF0000', '']);
+  expect(css()).toEqual(['']);
+  expect(icons()).toEqual(Array(3).fill('https://app.example/own.svg'));
+});

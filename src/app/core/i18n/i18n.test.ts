@@ -1,0 +1,65 @@
+import { provideHttpClient } from '@angular/common/http';
+import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import english from '@assets/i18n/en.json';
+import { TranslateService } from '@ngx-translate/core';
+import { afterEach, describe, expect, it } from 'vitest';
+import { chooseLanguage } from './choose-language';
+import { provideI18n } from './i18n.providers';
+import { I18nService } from './i18n.service';
+
+describe('choosing a language', () => {
+  it.each([
+    { offered: ['de'], stored: 'fr', browser: ['fr'], chosen: 'de' },
+    { offered: ['en', 'de'], stored: 'fr', browser: ['de'], chosen: 'fr' },
+    { offered: ['en', 'fr'], browser: ['fr-FR', 'en-US'], chosen: 'en' },
+    { offered: ['en', 'pt'], browser: ['pt-BR'], chosen: 'pt' },
+    { offered: ['en', 'ar', 'es'], browser: ['es-AR'], chosen: 'es' },
+    { offered: ['fr', 'de', 'en'], browser: ['en-DE'], chosen: 'en' },
+    { offered: ['en', 'fi'], browser: ['fil'], chosen: 'en' },
+    { offered: ['en', 'zh-hans'], browser: ['zh-CN'], chosen: 'en' },
+    { offered: ['en', 'zh-hans'], browser: ['zh-Hans-CN'], chosen: 'zh-hans' },
+    { offered: ['en', 'es_419'], browser: ['es-419'], chosen: 'es_419' },
+    { offered: [], browser: ['en'], chosen: undefined },
+  ])('$offered for $browser, stored $stored: $chosen', ({ offered, stored, browser, chosen }) => {
+    expect(chooseLanguage(offered, stored, browser)).toBe(chosen);
+  });
+});
+
+describe('texts', () => {
+  function setUp() {
+    TestBed.configureTestingModule({ providers: [provideHttpClient(), provideHttpClientTesting(), provideI18n()] });
+    const translate = TestBed.inject(TranslateService);
+    return {
+      i18n: TestBed.inject(I18nService),
+      file: (language: string) =>
+        TestBed.inject(HttpTestingController).expectOne(`./assets/i18n/${language}.json?cache=`),
+      text: (key: string, params?: object) => translate.instant(key, params) as string,
+    };
+  }
+
+  afterEach(() => Object.assign(document.documentElement, { dir: 'ltr', lang: 'en' }));
+
+  it('are the built-in English, with parameters filled in, before any language is in use', () => {
+    const { text } = setUp();
+    const [key = '', template = ''] = Object.entries(english).find(([, text]) => text.includes('{{')) ?? [];
+    const names = [...template.matchAll(/{{\s*(\w+)/g)].map(([, name = '']) => [name, 'Maya'] as const);
+
+    expect(text(key, Object.fromEntries(names))).toBe(template.replace(/{{.*?}}/g, 'Maya'));
+    expect(text('Doors open at 9. See {{you}}')).toBe('Doors open at 9. See {{you}}');
+    expect(text('constructor')).toBe('constructor');
+  });
+
+  it('fall back to English where a language has none, and wholly when its file fails', () => {
+    const { i18n, file, text } = setUp();
+
+    i18n.useLanguage('ar');
+    file('ar').flush({ CONTAINER_BUTTON: 'دخول', CONTAINER_TITLE: '' });
+    file('en').flush({ CONTAINER_TITLE: 'Welcome' });
+    expect([text('CONTAINER_BUTTON'), text('CONTAINER_TITLE'), document.dir]).toEqual(['دخول', 'Welcome', 'rtl']);
+
+    i18n.useLanguage('xx');
+    file('xx').flush('', { status: 404, statusText: 'Not Found' });
+    expect([text('CONTAINER_BUTTON'), document.dir]).toEqual(['Enter', 'ltr']);
+  });
+});

@@ -1,0 +1,74 @@
+import { provideLocationMocks } from '@angular/common/testing';
+import { ErrorHandler } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { provideRouter, Router } from '@angular/router';
+import { NavigationActions } from '@core/routing/navigation.actions';
+import { provideNotFoundOn } from '@core/routing/not-found-failures';
+import { provideEffects } from '@ngrx/effects';
+import { provideRouterStore, routerReducer } from '@ngrx/router-store';
+import { createAction, provideStore, Store, type Action } from '@ngrx/store';
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
+import { NotFoundEffects } from './not-found.effects';
+import { RoutingEffects } from './routing.effects';
+
+const { goToAppModule, goToAppModulePage, goToAppPage, goToAppUserPage, goToPage } = NavigationActions;
+const detailFailed = createAction('[Test Api] Fetch Detail Failure');
+
+beforeEach(() => {
+  TestBed.configureTestingModule({
+    providers: [
+      provideRouter([
+        { path: 'demo/modules/:moduleId/agenda', children: [] },
+        { path: '**', children: [] },
+      ]),
+      provideLocationMocks(),
+      provideStore({ router: routerReducer, appCore: () => ({ appName: 'demo' }) }),
+      provideRouterStore(),
+      provideEffects(NotFoundEffects, RoutingEffects),
+      provideNotFoundOn(detailFailed),
+      { provide: ErrorHandler, useValue: { handleError: vi.fn() } },
+    ],
+  });
+});
+
+async function expectMove(action: Action, url: string) {
+  TestBed.inject(Store).dispatch(action);
+  await expect.poll(() => TestBed.inject(Router).url).toBe(url);
+}
+
+it.each([
+  [goToAppModule({ urlSegments: [7, 'html'] }), '/demo/modules/7/html'],
+  [goToAppModulePage({ urlSegments: ['session/5'] }), '/demo/modules/12/session/5'],
+  [goToAppPage({ urlSegments: ['people', 3], extras: { queryParams: { tab: 'a' } } }), '/demo/people/3?tab=a'],
+  [goToAppUserPage({ urlSegments: ['alerts'] }), '/demo/user/alerts'],
+  [goToPage({ urlSegments: ['', 'expo', 'map/2'] }), '/expo/map/2'],
+  [goToPage({ urlSegments: ['/expo/session/4/'] }), '/expo/session/4'],
+  [detailFailed(), '/demo/404'],
+])('$type leads to its page, case %#', async (action, url) => {
+  await TestBed.inject(Router).navigateByUrl('/demo/modules/12/agenda');
+  await expectMove(action, url);
+});
+
+it('goes nowhere within a module while none is open, and still works afterwards', async () => {
+  const router = TestBed.inject(Router);
+  TestBed.inject(Store).dispatch(goToAppModulePage({ urlSegments: ['list'] }));
+  expect(router.currentNavigation()).toBeNull();
+
+  await router.navigateByUrl('/demo/modules/12/agenda');
+  await expectMove(goToAppModulePage({ urlSegments: ['list'] }), '/demo/modules/12/list');
+});
+
+it.each([
+  { action: goToPage, ids: ['tos-dialog', 'picture'], dismissed: ['picture'] },
+  { action: goToPage, ids: ['picture', 'tos-dialog'], dismissed: [] },
+  { action: goToAppPage, ids: ['picture'], dismissed: [] },
+])('$action.type over the modals $ids dismisses $dismissed', ({ action, ids, dismissed }) => {
+  const closed: string[] = [];
+  for (const id of ids) {
+    const modal = Object.assign(document.createElement('ion-modal'), { id, dismiss: () => closed.push(id) });
+    document.body.append(modal);
+    onTestFinished(() => modal.remove());
+  }
+  TestBed.inject(Store).dispatch(action({ urlSegments: ['expo'] }));
+  expect(closed).toEqual(dismissed);
+});
