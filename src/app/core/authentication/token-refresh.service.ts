@@ -1,7 +1,7 @@
 import type { HttpErrorResponse } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
 import { Store } from '@ngrx/store';
-import { finalize, map, shareReplay, throwError, type Observable } from 'rxjs';
+import { finalize, mergeMap, of, shareReplay, throwError, type Observable } from 'rxjs';
 import { injectAppName } from '../app-core/current-app-name';
 import { markAnnounced } from '../http/announced-errors';
 import { AuthInterceptorActions } from './auth-interceptor.actions';
@@ -29,10 +29,10 @@ export class TokenRefreshService {
 
     const isCurrent = this.login.mark();
     const token$ = this.api.refreshAuthToken(appName, refreshToken).pipe(
-      map((basicAuth) => {
-        if (!isCurrent()) throw refusal;
+      mergeMap((basicAuth) => {
+        if (!isCurrent()) return throwError(() => refusal);
         this.store.dispatch(AuthInterceptorActions.refreshTokenSuccess({ basicAuth }));
-        return basicAuth.token;
+        return of(basicAuth.token);
       }),
       finalize(() => {
         if (this.refreshing?.isCurrent === isCurrent) this.refreshing = undefined;

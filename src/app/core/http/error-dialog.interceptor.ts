@@ -13,7 +13,7 @@ export const errorDialogInterceptor: HttpInterceptorFn = (request, next) => {
     catchError((error: unknown) => {
       if (!(error instanceof HttpErrorResponse)) throw error;
       const messages = (error.error as ApiErrorBody | null | undefined)?.non_field_errors;
-      if (!messages) throw error;
+      if (!messages) return throwError(() => error);
       markAnnounced(error);
       const message = Array.isArray(messages) ? messages[0] : messages;
       return concat(

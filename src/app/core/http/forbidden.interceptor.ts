@@ -1,7 +1,7 @@
 import type { HttpInterceptorFn } from '@angular/common/http';
 import { inject, Injector } from '@angular/core';
 import { Store } from '@ngrx/store';
-import { catchError, map, take } from 'rxjs';
+import { catchError, mergeMap, take, throwError } from 'rxjs';
 import { pathBelowApi } from '../api/api-urls';
 import { AppCoreActions } from '../app-core/app-core.actions';
 import { injectAppName } from '../app-core/current-app-name';
@@ -36,17 +36,17 @@ export const forbiddenInterceptor: HttpInterceptorFn = (request, next) => {
         toasts.error('UNAUTHORISED_TOAST_MESSAGE');
         store.dispatch(AuthenticationActions.logout());
         store.dispatch(AppCoreActions.initialiseApp({ appName: appName() }));
-        throw error;
+        return throwError(() => error);
       }
       return injector
         .get(NavigationHistoryService)
         .canGoBack()
         .pipe(
           take(1),
-          map((canGoBack) => {
+          mergeMap((canGoBack) => {
             if (!canGoBack) store.dispatch(AppCoreActions.navigateHome());
             toasts.error('UNAVAILABLE_RESOURCE');
-            throw error;
+            return throwError(() => error);
           }),
         );
     }),
