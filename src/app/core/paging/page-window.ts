@@ -1,0 +1,59 @@
+import type { CursorPage } from '../api/api.model';
+
+export type ScrollPosition = 'top' | 'bottom';
+
+/**
+ * A few consecutive pages of a long list, for a slice to hold. The window moves only when a page has arrived,
+ * so a failed or abandoned fetch leaves no hole and the next scroll asks for the same page.
+ */
+export interface PageWindow<Row> {
+  /** The number of the first page held, counted from 0. */
+  first: number;
+  pages: CursorPage<Row>[];
+  /** The end for which a page is on its way. */
+  pending?: ScrollPosition;
+}
+
+/** A window on the list's first page, or an empty one. */
+export function openWindow<Row>(firstPage?: CursorPage<Row>): PageWindow<Row> {
+  return { first: 0, pages: firstPage ? [firstPage] : [] };
+}
+
+export function canScroll({ first, pages }: PageWindow<unknown>, position: ScrollPosition): boolean {
+  return position === 'top' ? first > 0 : !!pages.at(-1)?.next;
+}
+
+/** What to fetch for an end: the page's number for lists by offset, its URL for lists by cursor. */
+export function pageBeyond({ first, pages }: PageWindow<unknown>, position: ScrollPosition) {
+  return position === 'top'
+    ? { page: first - 1, url: pages[0]?.previous }
+    : { page: first + pages.length, url: pages.at(-1)?.next };
+}
+
+export function scrollStarted<Row>(window: PageWindow<Row>, position: ScrollPosition): PageWindow<Row> {
+  return canScroll(window, position) ? { ...window, pending: position } : window;
+}
+
+export function scrollFailed<Row>({ first, pages }: PageWindow<Row>): PageWindow<Row> {
+  return { first, pages };
+}
+
+/** Adds the page that was asked for and drops what exceeds `maxPages` at the far end. Any other page is ignored. */
+export function pageArrived<Row>(window: PageWindow<Row>, page: CursorPage<Row>, maxPages: number): PageWindow<Row> {
+  const { first, pages, pending } = window;
+  if (!pending) return window;
+  if (pending === 'top') return { first: first - 1, pages: [page, ...pages].slice(0, maxPages) };
+  const kept = [...pages, page].slice(-maxPages);
+  return { first: first + pages.length + 1 - kept.length, pages: kept };
+}
+
+/** The rows in page order. One that moved to the next page between two fetches is listed once. */
+export function windowRows<Row>({ pages }: PageWindow<Row>, idOf: (row: Row) => unknown): Row[] {
+  const rows = pages.flatMap((page) => page.results);
+  return [...new Map(rows.map((row) => [idOf(row), row])).values()];
+}
+
+/** Patches or removes held rows: `change` is given the rows of each page. */
+export function changeRows<Row>(window: PageWindow<Row>, change: (rows: Row[]) => Row[]): PageWindow<Row> {
+  return { ...window, pages: window.pages.map((page) => ({ ...page, results: change(page.results) })) };
+}

@@ -1,0 +1,33 @@
+import { uniqueItems } from '@core/collections/unique-items';
+import { CustomFieldModel } from '@core/models/api-models';
+import type { CustomField, CustomFieldGroup, CustomValue } from '@core/models/custom-field.model';
+
+export interface DisplayedField extends CustomField {
+  childValue: Omit<CustomValue, 'custom_field'>;
+}
+
+export interface DisplayedGroup extends CustomFieldGroup {
+  childFields: DisplayedField[];
+}
+
+/** The cards of a person's or a company's page, in order. A group stays even when none of its fields may be shown. */
+export function buildDisplayedCustomFields(
+  customValues: CustomValue<CustomField>[],
+  isOwnProfile: boolean,
+): (DisplayedField | DisplayedGroup)[] {
+  const { Everyone, Hidden } = CustomFieldModel.DisplayEnum;
+  const fields = customValues
+    .map(({ custom_field, ...childValue }) => ({ ...custom_field, childValue }))
+    .filter(({ display }) => display === Everyone || (isOwnProfile && display !== Hidden));
+
+  const groups = uniqueItems(
+    customValues.flatMap(({ custom_field }) => custom_field.group ?? []),
+    (a, b) => a.id === b.id,
+  ).map((group) => ({ ...group, childFields: fields.filter((field) => field.group?.id === group.id).sort(byOrder) }));
+
+  return [...fields.filter(({ group }) => !group), ...groups].sort(byOrder);
+}
+
+function byOrder(a: { order: number }, b: { order: number }): number {
+  return a.order - b.order;
+}

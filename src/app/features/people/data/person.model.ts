@@ -1,0 +1,59 @@
+import type { CustomField, CustomValue } from '@core/models/custom-field.model';
+import type { SocialInfo } from '@core/models/social-info.model';
+import type { PersonInline } from '@core/people/person-inline.model';
+import type { BusinessCardDesign } from '@features/business-cards/data/business-card-design.model';
+import type { Document } from '@features/media/documents/data/document.model';
+
+export type { PersonInline };
+
+/** A person as a row of a list. */
+export interface PersonListItem {
+  id: number;
+  title: string;
+  first_name: string;
+  last_name: string;
+  pronouns: string;
+  job_title: string;
+  company: string;
+  app_picture: string | null;
+  /** Presence is looked up by these. */
+  device_ids: string[];
+}
+
+/** A row of the uncached table, from which the meeting pickers choose. */
+export interface BookablePersonListItem extends PersonListItem {
+  meeting_booking_enabled: boolean;
+  meeting_booking_allowed: boolean;
+}
+
+/** A person without the related records. */
+export interface UnexpandedPerson extends BookablePersonListItem {
+  /** HTML, written by the person. */
+  about: string;
+  email: string;
+  phone: string;
+  website: string;
+  address: string;
+  location: string;
+  chat_enabled: boolean;
+  accepts_video_calls: boolean;
+  business_cards_enabled: boolean;
+  can_exchange_business_cards: boolean;
+}
+
+export interface Person extends UnexpandedPerson {
+  documents: Document[];
+  socialinfo: SocialInfo[];
+  custom_values: CustomValue<CustomField>[];
+}
+
+export interface PublicBusinessCard {
+  design: BusinessCardDesign;
+  profile: PersonInline;
+  social: SocialInfo[];
+}
+
+export interface PeopleModuleSettings {
+  id: number;
+  show_grid_view: boolean;
+}

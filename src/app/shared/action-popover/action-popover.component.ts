@@ -1,0 +1,46 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { OverlayRef } from '@core/dialogs/overlay-ref';
+import { UrlUtilityService } from '@core/links/url-utility.service';
+import { ToastService } from '@core/notifications/toast.service';
+import { TranslatePipe } from '@ngx-translate/core';
+import { ACTION_POPOVER_TEXTS, type ActionPopoverType } from './action-popover.model';
+
+@Component({
+  selector: 'pv-action-popover',
+  imports: [TranslatePipe],
+  templateUrl: './action-popover.component.html',
+  styleUrl: './action-popover.component.scss',
+})
+export class ActionPopoverComponent {
+  private readonly overlay = inject(OverlayRef);
+  private readonly toastService = inject(ToastService);
+  private readonly urls = inject(UrlUtilityService);
+
+  readonly actionType = input.required<ActionPopoverType>();
+  readonly actionContent = input.required<string>();
+
+  protected readonly texts = computed(() => ACTION_POPOVER_TEXTS[this.actionType()]);
+  protected readonly buttons = computed(() => [
+    { glyph: 'content_copy', hint: 'ACTION_POPOVER_COPY_HINT', run: () => void this.copy() },
+    { glyph: this.texts().glyph, hint: this.texts().hint, run: () => this.use() },
+    { glyph: 'close', hint: 'ACTION_POPOVER_CLOSE_HINT', run: () => this.overlay.close() },
+  ]);
+
+  private async copy(): Promise<void> {
+    this.overlay.close();
+    try {
+      await navigator.clipboard.writeText(this.actionContent());
+      this.toastService.success(this.texts().toast);
+    } catch {
+      this.toastService.error();
+    }
+  }
+
+  private use(): void {
+    const content = this.actionContent();
+    if (this.actionType() === 'phone') this.urls.openPhoneNumber(content);
+    else if (this.actionType() === 'email') this.urls.openEmail(content);
+    else this.urls.open(content);
+    this.overlay.close();
+  }
+}

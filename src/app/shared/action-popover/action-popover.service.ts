@@ -1,0 +1,21 @@
+import { inject, Service } from '@angular/core';
+import { OverlayService } from '@core/dialogs/overlay.service';
+import { ACTION_POPOVER_TEXTS, type ActionPopoverType } from './action-popover.model';
+
+@Service()
+export class ActionPopoverService {
+  private readonly overlays = inject(OverlayService);
+
+  /** Shows a phone number, e-mail address or website, to copy or to use. */
+  display(actionType: ActionPopoverType, actionContent: string, event: Event): void {
+    this.overlays
+      .openPopover({
+        component: () => import('./action-popover.component').then((file) => file.ActionPopoverComponent),
+        inputs: { actionType, actionContent },
+        label: ACTION_POPOVER_TEXTS[actionType].header,
+        cssClass: 'action-popover',
+        event,
+      })
+      .subscribe();
+  }
+}

@@ -1,0 +1,78 @@
+import {
+  afterNextRender,
+  afterRenderEffect,
+  Component,
+  inject,
+  Injector,
+  input,
+  output,
+  signal,
+  viewChild,
+  type ElementRef,
+  type OnChanges,
+} from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { merge } from 'rxjs';
+import { observeSize } from '../directives/observe-size';
+import { anchorRows } from '../scrolling/scroll-anchor';
+
+/** The scroller of a conversation: it follows new items until the user scrolls up to read. The page sets its height. */
+@Component({
+  selector: 'pv-auto-scroll-bottom',
+  imports: [TranslatePipe],
+  templateUrl: './auto-scroll-bottom.component.html',
+  styleUrl: './auto-scroll-bottom.component.scss',
+})
+export class AutoScrollBottomComponent implements OnChanges {
+  private readonly injector = inject(Injector);
+  private readonly scroller = viewChild.required<ElementRef<Element>>('scroller');
+  private readonly content = viewChild.required<ElementRef<Element>>('content');
+  private drawn = false;
+
+  /** The items drawn inside, as list items. */
+  readonly items = input.required<readonly unknown[]>();
+  /** Within so many pixels of the bottom, the view still follows. */
+  readonly threshold = input(100);
+  readonly shouldScroll = input(true);
+  readonly scrollToBottomClicked = output();
+
+  protected readonly following = signal(true);
+
+  constructor() {
+    afterNextRender(() => {
+      this.drawn = true;
+      this.scrollToBottom();
+    });
+    // The keyboard opens, or a picture arrives.
+    afterRenderEffect((onCleanup) => {
+      const sizes = [this.scroller(), this.content()].map(({ nativeElement }) => observeSize(nativeElement));
+      const watching = merge(...sizes).subscribe(() => (this.follows() ? this.scrollToBottom() : this.measure()));
+      onCleanup(() => watching.unsubscribe());
+    });
+  }
+
+  ngOnChanges(): void {
+    if (!this.drawn) return;
+    const settle = this.follows() ? () => this.scrollToBottom() : anchorRows(this.content().nativeElement);
+    afterNextRender(settle, { injector: this.injector });
+  }
+
+  protected measure(): void {
+    const { scrollTop, clientHeight, scrollHeight } = this.scroller().nativeElement;
+    this.following.set(scrollTop + clientHeight > scrollHeight - this.threshold());
+  }
+
+  protected onButtonClick(): void {
+    this.scrollToBottomClicked.emit();
+    this.scrollToBottom();
+  }
+
+  private follows(): boolean {
+    return this.following() && this.shouldScroll();
+  }
+
+  private scrollToBottom(): void {
+    const scroller = this.scroller().nativeElement;
+    scroller.scrollTop = scroller.scrollHeight;
+  }
+}

@@ -1,0 +1,80 @@
+import { DestroyRef, Directive, DOCUMENT, ElementRef, inject, input } from '@angular/core';
+
+type Placement = 'top' | 'bottom' | 'start' | 'end';
+
+const GAP = 8;
+
+/** A hint for the mouse and the keyboard. It is hidden from assistive technology: the host needs its own label. */
+@Directive({
+  selector: '[pvTooltip]',
+  host: {
+    '(pointerenter)': '$event.pointerType === "mouse" ? showSoon() : undefined',
+    '(focusin)': 'onFocus()',
+    '(pointerleave)': 'hide()',
+    '(focusout)': 'hide()',
+    '(click)': 'hide()',
+  },
+})
+export class TooltipDirective {
+  private readonly document = inject(DOCUMENT);
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private timer?: ReturnType<typeof setTimeout>;
+  private shown?: AbortController;
+
+  /** The translated text; nothing shows while it is empty. */
+  readonly pvTooltip = input<string | null>();
+  readonly pvTooltipPlacement = input<Placement>('bottom');
+  readonly pvTooltipDelay = input(0);
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => this.hide());
+  }
+
+  protected onFocus(): void {
+    if (this.host.matches(':focus-visible')) this.showSoon();
+  }
+
+  protected showSoon(): void {
+    this.hide();
+    this.timer = setTimeout(() => this.show(), this.pvTooltipDelay());
+  }
+
+  protected hide(): void {
+    clearTimeout(this.timer);
+    this.shown?.abort();
+  }
+
+  private show(): void {
+    const textContent = this.pvTooltip();
+    if (!textContent) return;
+    const tip = Object.assign(this.document.createElement('div'), { className: 'pv-tooltip', textContent });
+    tip.setAttribute('aria-hidden', 'true');
+    this.document.body.append(tip);
+    this.place(tip);
+
+    this.shown = new AbortController();
+    const { signal } = this.shown;
+    signal.addEventListener('abort', () => tip.remove());
+    for (const type of ['scroll', 'keydown']) {
+      this.document.addEventListener(type, () => this.hide(), { capture: true, signal });
+    }
+  }
+
+  private place(tip: HTMLElement): void {
+    const host = this.host.getBoundingClientRect();
+    const { width, height } = tip.getBoundingClientRect();
+    const [centred, level] = [host.left + (host.width - width) / 2, host.top + (host.height - height) / 2];
+    const [left, right] = [host.left - GAP - width, host.right + GAP];
+    const mirrored = getComputedStyle(this.host).direction === 'rtl';
+    const { x, y } = {
+      top: { x: centred, y: host.top - GAP - height },
+      bottom: { x: centred, y: host.bottom + GAP },
+      start: { x: mirrored ? right : left, y: level },
+      end: { x: mirrored ? left : right, y: level },
+    }[this.pvTooltipPlacement()];
+
+    const keepInside = (position: number, room: number) => `${Math.max(GAP, Math.min(position, room - GAP))}px`;
+    tip.style.left = keepInside(x, innerWidth - width);
+    tip.style.top = keepInside(y, innerHeight - height);
+  }
+}

@@ -1,0 +1,21 @@
+import { Service } from '@angular/core';
+
+// In this order: the angry face holds a frown.
+const EMOTICONS: [RegExp, string][] = [
+  [/>:\(/g, '😠'],
+  [/:-?\)/g, '🙂'],
+  [/:-?\(/g, '🙁'],
+  [/:-?D/gi, '😄'],
+  [/;-?\)/g, '😉'],
+  [/:P/gi, '😛'],
+  [/:O/gi, '😮'],
+  [/:'\)/g, '😂'],
+  [/<3/g, '\u2764\uFE0F'],
+];
+
+@Service()
+export class ChatEmojiService {
+  replaceTextWithEmojis(text: string): string {
+    return EMOTICONS.reduce((result, [emoticon, emoji]) => result.replace(emoticon, emoji), text);
+  }
+}

@@ -1,0 +1,52 @@
+import {
+  afterNextRender,
+  Component,
+  computed,
+  ElementRef,
+  inject,
+  Injector,
+  input,
+  output,
+  type OnChanges,
+} from '@angular/core';
+import { canScroll, type PageWindow, type ScrollPosition } from '@core/paging/page-window';
+import { ScrollLoaderComponent } from '../scroll-loader/scroll-loader.component';
+import { anchorRows } from '../scrolling/scroll-anchor';
+
+/** Goes around the rows (list items) of a page window: a loader at each open end, and no jump when pages change. */
+@Component({
+  selector: 'pv-page-window',
+  imports: [ScrollLoaderComponent],
+  template: `
+    @let pages = window().pages;
+    @let pending = window().pending;
+    @if (hasAbove()) {
+      <pv-scroll-loader position="top" [rows]="pages" [loading]="pending === 'top'" (reached)="ask('top')" />
+    }
+    <ng-content />
+    @if (hasBelow()) {
+      <pv-scroll-loader [rows]="pages" [loading]="pending === 'bottom'" (reached)="ask('bottom')" />
+    }
+  `,
+  styles: ':host { display: block; }',
+})
+export class PageWindowComponent implements OnChanges {
+  private readonly host = inject<ElementRef<Element>>(ElementRef).nativeElement;
+  private readonly injector = inject(Injector);
+
+  readonly window = input.required<PageWindow<unknown>>();
+  /** Never while a page is on its way. */
+  readonly scrolledTo = output<ScrollPosition>();
+
+  protected readonly hasAbove = computed(() => canScroll(this.window(), 'top'));
+  protected readonly hasBelow = computed(() => canScroll(this.window(), 'bottom'));
+
+  // Unlike an effect, this hook runs while the old rows are still in the document.
+  ngOnChanges(): void {
+    afterNextRender(anchorRows(this.host), { injector: this.injector });
+  }
+
+  protected ask(position: ScrollPosition): void {
+    if (!this.window().pending) this.scrolledTo.emit(position);
+  }
+}

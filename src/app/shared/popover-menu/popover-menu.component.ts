@@ -1,0 +1,31 @@
+import { Component, inject, input } from '@angular/core';
+import { OverlayRef } from '@core/dialogs/overlay-ref';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { PopoverMenuItem } from './popover-menu.model';
+
+@Component({
+  selector: 'pv-popover-menu',
+  imports: [TranslatePipe],
+  template: `
+    @for (item of items(); track item) {
+      @if (!item.hidden) {
+        <button type="button" (click)="choose(item)">{{ item.label | translate }}</button>
+      }
+    }
+  `,
+  styleUrl: './popover-menu.component.scss',
+})
+export class PopoverMenuComponent {
+  private readonly overlay = inject(OverlayRef);
+  private chosen = false;
+
+  readonly items = input.required<PopoverMenuItem[]>();
+
+  protected choose(item: PopoverMenuItem): void {
+    // The menu can still be tapped while it fades away.
+    if (this.chosen) return;
+    this.chosen = true;
+    item.action();
+    this.overlay.close();
+  }
+}

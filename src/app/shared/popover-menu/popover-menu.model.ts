@@ -1,0 +1,6 @@
+export interface PopoverMenuItem {
+  /** A translation key. */
+  label: string;
+  action: () => void;
+  hidden?: boolean;
+}
