@@ -1,7 +1,14 @@
 // Sorted, an entry a line.
+export { actionEndpoints } from './actions/endpoints';
+export { bannerAdEndpoints } from './banner-ads/endpoints';
+export { documentEndpoints } from './documents/endpoints';
 export { eventEndpoints } from './event/endpoints';
+export { htmlEndpoints } from './html/endpoints';
 export { loginEndpoints } from './login/endpoints';
+export { meetingConfigEndpoints } from './meeting-config/endpoints';
 export { peopleVisibilityEndpoints } from './people/visibility';
 export { pictureEndpoints } from './pictures/endpoints';
 export { presenceEndpoints } from './presence/endpoints';
 export { startEndpoints } from './start/endpoints';
+export { uploadEndpoints } from './uploads/endpoints';
+export { videoEndpoints } from './videos/endpoints';

@@ -1,6 +1,6 @@
 import type { IconToggleModel, WireValue } from '@core/models/api-models';
 
-/** A file that the organisers have uploaded. */
+/** A file that the organisers uploaded. */
 export interface Document {
   id: number;
   name: string;
@@ -8,6 +8,10 @@ export interface Document {
   icon_toggle: WireValue<typeof IconToggleModel.IconToggleEnum>;
   thumbnail: string | null;
   link: string;
-  /** Empty for every language. Left out of lists. */
+  /** Only in full records. Empty means every language. */
   available_languages?: string[];
+}
+
+export interface DocumentModuleSettings {
+  module: number;
 }

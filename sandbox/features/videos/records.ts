@@ -1,0 +1,47 @@
+import type { PlaybackTokens, Video } from '@features/media/video/data/video.model';
+import { eventState, type SandboxEvent } from '../../platform/event';
+import { pictures } from '../../platform/pictures';
+
+/** Every recording and stream plays the one clip in `clip/`. */
+const CLIP_SECONDS = 12;
+
+export function newVideo(event: SandboxEvent, id: number, fields: Partial<Video>): Video {
+  return {
+    id,
+    title: '',
+    short_description: '',
+    poster: null,
+    thumbnail: pictures(event).scene(id + 20),
+    duration: CLIP_SECONDS,
+    view_count: 0,
+    like_count: 0,
+    liked: false,
+    featured: false,
+    ...fields,
+  };
+}
+
+export const videosOf = eventState((event) => [
+  newVideo(event, 1, {
+    title: 'A first look at the summit',
+    short_description: 'The harbour, the halls and the three days ahead.',
+    view_count: 1284,
+    like_count: 96,
+    featured: true,
+  }),
+]);
+
+/** Uploads that still wait for chunks, by video id. Such a video has no playback id yet. */
+export const pendingUploadsOf = eventState(() => new Map<number, { receivedBytes: number }>());
+
+/** Tokens with which the clip plays under any playback id. The player reads a token's audience, so they are real JWTs. */
+export function playbackTokens(playbackId: string): PlaybackTokens {
+  const encode = (part: object) => Buffer.from(JSON.stringify(part)).toString('base64url');
+  const token = (aud: string) => `${encode({ alg: 'none' })}.${encode({ sub: playbackId, aud })}.`;
+  return {
+    playback_id: playbackId,
+    playback_token: token('v'),
+    thumbnail_token: token('t'),
+    storyboard_token: token('s'),
+  };
+}
