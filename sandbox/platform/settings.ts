@@ -29,6 +29,7 @@ export const settingsOf = eventState((event): AppSettings => {
     enable_delegate_video_calls: true,
     mbookings_enabled: true,
     badges_enabled: true,
+    business_cards_enabled: true,
     os_app: '',
     custom_domains: '',
     show_powered_by_logo: true,

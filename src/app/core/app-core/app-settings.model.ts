@@ -18,6 +18,7 @@ export interface AppSettings {
   enable_delegate_video_calls: boolean;
   mbookings_enabled: boolean;
   badges_enabled: boolean;
+  business_cards_enabled: boolean;
   /** Push-notification app id. */
   os_app: string | null;
   custom_domains: string | null;

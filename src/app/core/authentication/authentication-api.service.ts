@@ -55,7 +55,7 @@ export class AuthenticationApiService {
     return this.api.post(app, apiPath`/send-email-verification/`, { email });
   }
 
-  updatePassword(uid: string, newPassword: string, token: string) {
+  updatePassword(uid: string | null, newPassword: string, token: string | null) {
     const body = { uid, new_password: newPassword, token };
     return this.http.post<unknown>(API_URLS.rootUrl(apiPath`users/update-password/`), body);
   }

@@ -38,7 +38,7 @@ export const AuthenticationActions = {
       'Request Verification Email': props<{ email: string }>(),
       'Register User': props<{ email: string; password: string; firstName: string; lastName: string }>(),
       'Verify Email Address': props<{ token: string }>(),
-      'Update Password': props<{ uid: string; token: string; newPassword: string }>(),
+      'Update Password': props<{ uid: string | null; token: string | null; newPassword: string }>(),
       'Get App Identity Providers': emptyProps(),
       'Set Redirect Url': props<{ redirectUrl?: string }>(),
       'Sso Open Login': props<{ loginUrl: string }>(),

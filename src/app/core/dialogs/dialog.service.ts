@@ -16,6 +16,13 @@ interface DialogOptions {
   backdropDismiss?: boolean;
 }
 
+interface PromptField {
+  name: string;
+  label: string;
+  value?: string;
+  isPassword?: boolean;
+}
+
 type Translate = (key: string) => string;
 
 /**
@@ -63,13 +70,21 @@ export class DialogService {
 
   /** Emits the password when confirmed; completes without a value otherwise. */
   showPasswordConfirm(options: DialogOptions = {}): Observable<string> {
-    return this.showAlert<{ values: { password: string } }>(options, (text) => {
-      const label = text(options.message ?? 'CONFIRM_PASSWORD_LABEL');
-      const attributes = { 'aria-label': label, autocomplete: 'current-password' };
+    const { title = 'CONFIRM_PASSWORD_TITLE', subtitle = 'CONFIRM_PASSWORD_SUBTITLE' } = options;
+    const field = { name: 'password', label: options.message ?? 'CONFIRM_PASSWORD_LABEL', isPassword: true };
+    return this.showPrompt({ ...options, title, subtitle, field });
+  }
+
+  /** Asks for one line of text. Emits it as typed when confirmed; completes without a value otherwise. */
+  showPrompt(options: DialogOptions & { title: string; field: PromptField }): Observable<string> {
+    const { name, value, isPassword } = options.field;
+    return this.showAlert<{ values: Record<string, string> }>(options, (text) => {
+      const label = text(options.field.label);
+      const attributes = { 'aria-label': label, autocomplete: isPassword ? 'current-password' : 'off' };
       return {
-        header: text(options.title ?? 'CONFIRM_PASSWORD_TITLE'),
-        subHeader: text(options.subtitle ?? 'CONFIRM_PASSWORD_SUBTITLE'),
-        inputs: [{ type: 'password', name: 'password', placeholder: label, attributes }],
+        header: text(options.title),
+        subHeader: options.subtitle && text(options.subtitle),
+        inputs: [{ type: isPassword ? 'password' : 'text', name, value, placeholder: label, attributes }],
         buttons: [
           { text: text(options.cancelText ?? 'CANCEL'), role: 'cancel' },
           { text: text(options.confirmText ?? 'CONFIRM'), role: 'confirm' },
@@ -77,7 +92,7 @@ export class DialogService {
       };
     }).pipe(
       filter(({ role }) => role === 'confirm'),
-      map(({ data }) => data?.values.password ?? ''),
+      map(({ data }) => data?.values[name] ?? ''),
     );
   }
 

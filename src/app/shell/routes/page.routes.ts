@@ -1,8 +1,12 @@
 import type { Routes } from '@angular/router';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
+import { lazyPage } from './lazy-page';
 
 /** The pages at `/{app}/…`. Sorted, a `lazyPage` a line. */
 // prettier-ignore
 export const PAGE_ROUTES: Routes = [
   { path: ROUTE_PATHS.infobooth, redirectTo: ROUTE_PATHS.infoPage },
+  lazyPage(ROUTE_PATHS.login, () => import('@features/auth/auth.routes').then((m) => m.LOGIN_ROUTES), { title: { static: 'PAGE_TITLE_LOGIN' }, focus: false }),
+  lazyPage(ROUTE_PATHS.passwordReset, () => import('@features/auth/auth.routes').then((m) => m.PASSWORD_RESET_ROUTES), { title: { static: 'PAGE_TITLE_RESET_PASSWORD' }, focus: false }),
+  lazyPage(ROUTE_PATHS.verifyEmail, () => import('@features/auth/auth.routes').then((m) => m.VERIFY_EMAIL_ROUTES), { title: { static: 'PAGE_TITLE_VERIFY_EMAIL' }, focus: false }),
 ];

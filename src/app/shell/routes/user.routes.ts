@@ -1,6 +1,11 @@
 import type { Routes } from '@angular/router';
+import { authenticatedGuard } from '@core/authentication/authenticated.guard';
+import { USER_ROUTE_PATHS } from '@core/routing/route-paths';
+import { lazyPage } from './lazy-page';
 
 /** The pages at `/{app}/user/…`. Sorted, a `lazyPage` a line. */
 // prettier-ignore
 export const USER_ROUTES: Routes = [
+  lazyPage(USER_ROUTE_PATHS.account, () => import('@features/account/account.routes').then((m) => m.USER_ACCOUNT_ROUTES), { title: { static: 'PAGE_TITLE_ACCOUNT' }, guards: [authenticatedGuard] }),
+  lazyPage(USER_ROUTE_PATHS.profile, () => import('@features/account/account.routes').then((m) => m.USER_PROFILE_ROUTES), { title: { static: 'PAGE_TITLE_MY_PROFILE' }, guards: [authenticatedGuard] }),
 ];

@@ -1,0 +1,17 @@
+import { inject, Service } from '@angular/core';
+import { ApiClient } from '@core/api/api-client.service';
+import { apiPath } from '@core/api/api-path';
+
+@Service()
+export class UserAccountApiService {
+  private readonly api = inject(ApiClient);
+
+  /** Has a copy e-mailed to the user. A wrong password is answered with 422. */
+  requestPersonalData(app: string, password: string) {
+    return this.api.post<unknown>(app, apiPath`/download-personal-data/`, { password });
+  }
+
+  deletePersonalData(app: string) {
+    return this.api.post<unknown>(app, apiPath`/forget-me/`);
+  }
+}

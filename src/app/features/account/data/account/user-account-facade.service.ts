@@ -1,0 +1,18 @@
+import { Service } from '@angular/core';
+import { StoreFacade } from '@core/store/store-facade';
+import { createSelector } from '@ngrx/store';
+import { userAccountFeature } from './user-account.reducer';
+
+const selectMfaInitialising = createSelector(userAccountFeature.selectMfa, (mfa) => mfa.initialising);
+const selectMfaDevices = createSelector(userAccountFeature.selectMfa, (mfa) => mfa.devices);
+
+@Service()
+export class UserAccountFacadeService extends StoreFacade {
+  getMfaInitialising() {
+    return this.store.select(selectMfaInitialising);
+  }
+
+  getMfaDevices() {
+    return this.store.select(selectMfaDevices);
+  }
+}

@@ -1,0 +1,165 @@
+import { inject, Injectable } from '@angular/core';
+import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
+import { injectAppName } from '@core/app-core/current-app-name';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { AuthenticationActions } from '@core/authentication/authentication.actions';
+import { DialogService } from '@core/dialogs/dialog.service';
+import { OverlayService } from '@core/dialogs/overlay.service';
+import { hasStatus } from '@core/http/http-status';
+import { ToastService } from '@core/notifications/toast.service';
+import { NavigationActions } from '@core/routing/navigation.actions';
+import { filterNotNull } from '@core/streams/filter-not-null';
+import { getProfileUpdate } from '@features/auth/data/legal/privacy-settings';
+import { TosDialogService } from '@features/auth/ui/tos-dialog.service';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { catchError, concatMap, exhaustMap, map, of, takeUntil, tap, withLatestFrom, type Observable } from 'rxjs';
+import { UserAccountApiService } from './user-account-api.service';
+import { UserAccountActions } from './user-account.actions';
+
+@Injectable()
+export class UserAccountEffects {
+  private readonly actions$ = inject(Actions);
+  private readonly api = inject(UserAccountApiService);
+  private readonly appName = injectAppName();
+  private readonly authentication = inject(AuthenticationFacadeService);
+  private readonly dialogs = inject(DialogService);
+  private readonly overlays = inject(OverlayService);
+  private readonly toast = inject(ToastService);
+  private readonly tosDialogs = inject(TosDialogService);
+  private readonly settings$ = inject(AppCoreFacadeService).getAppSettings().pipe(filterNotNull());
+  private readonly person$ = this.authentication.getAuthenticatedPerson().pipe(filterNotNull());
+
+  readonly openPrivacySettings$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(UserAccountActions.openPrivacySettings),
+      withLatestFrom(this.settings$, this.person$),
+      exhaustMap(([, app, person]) => this.answerOf(this.tosDialogs.showPrivacySettingsDialog(app, person, false))),
+      map((settings) => UserAccountActions.savePrivacySettings({ settings })),
+    ),
+  );
+
+  readonly savePrivacySettings$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(UserAccountActions.savePrivacySettings),
+      map(({ settings }) => AuthenticationActions.patchAuthenticatedPerson({ patch: getProfileUpdate(settings) })),
+    ),
+  );
+
+  readonly openNotificationSettings$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(UserAccountActions.openNotificationSettings),
+      withLatestFrom(this.person$),
+      exhaustMap(([, loggedInUser]) =>
+        this.answerOf(
+          this.overlays.openModal({
+            component: () =>
+              import('../../ui/notifications-modal/notifications-modal.component').then(
+                (file) => file.NotificationsModalComponent,
+              ),
+            inputs: { loggedInUser },
+            label: 'NOTIFICATIONS_MODAL_HEADER',
+            cssClass: 'pv-modal-fit',
+          }),
+        ),
+      ),
+      map((settings) => UserAccountActions.saveNotificationSettings({ settings })),
+    ),
+  );
+
+  readonly saveNotificationSettings$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(UserAccountActions.saveNotificationSettings),
+      map(({ settings }) => AuthenticationActions.patchAuthenticatedPerson({ patch: settings })),
+    ),
+  );
+
+  readonly openRequestDataPrompt$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(UserAccountActions.openRequestDataPrompt),
+      exhaustMap(() => this.answerOf(this.dialogs.showPasswordConfirm())),
+      map((password) => UserAccountActions.requestUserData({ password })),
+    ),
+  );
+
+  readonly requestUserData$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(UserAccountActions.requestUserData),
+      concatMap(({ password }) =>
+        this.api.requestPersonalData(this.appName(), password).pipe(
+          map(() => UserAccountActions.requestUserDataSuccess()),
+          catchError((error: unknown) => of(UserAccountActions.requestUserDataFailure({ error }))),
+        ),
+      ),
+    ),
+  );
+
+  readonly requestUserDataSuccess$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(UserAccountActions.requestUserDataSuccess),
+        concatMap(() => this.dialogs.showSuccess({ message: 'USER_PROFILE_REQUEST_DATA_SUCCESS' })),
+      ),
+    { dispatch: false },
+  );
+
+  readonly requestUserDataFailure$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(UserAccountActions.requestUserDataFailure),
+        map(({ error }) =>
+          hasStatus(error, 422) ? 'USER_PROFILE_REQUEST_DATA_INCORRECT_PASSWORD' : 'USER_PROFILE_REQUEST_DATA_FAILURE',
+        ),
+        concatMap((message) => this.dialogs.showError({ message })),
+      ),
+    { dispatch: false },
+  );
+
+  readonly openUserDeletionPrompt$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(UserAccountActions.openUserDeletionPrompt),
+      exhaustMap(() =>
+        this.answerOf(
+          this.dialogs.showConfirm({
+            title: 'USER_PROFILE_GDPR_DELETE_TITLE',
+            message: 'USER_PROFILE_GDPR_DELETE_MESSAGE',
+          }),
+        ),
+      ),
+      map(() => UserAccountActions.deleteUserData()),
+    ),
+  );
+
+  readonly deleteUserData$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(UserAccountActions.deleteUserData),
+      exhaustMap(() =>
+        this.api.deletePersonalData(this.appName()).pipe(
+          map(() => UserAccountActions.deleteUserDataSuccess()),
+          catchError((error: unknown) => of(UserAccountActions.deleteUserDataFailure({ error }))),
+        ),
+      ),
+    ),
+  );
+
+  readonly deleteUserDataSuccess$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(UserAccountActions.deleteUserDataSuccess),
+      exhaustMap(() => this.answerOf(this.dialogs.showSuccess({ message: 'USER_PROFILE_DELETE_DATA_SUCCESS' }))),
+      concatMap(() => [NavigationActions.goToPage({ urlSegments: [this.appName()] }), AuthenticationActions.logout()]),
+    ),
+  );
+
+  readonly deleteUserDataFailure$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(UserAccountActions.deleteUserDataFailure),
+        tap(({ error }) => this.toast.errorUnlessAnnounced(error)),
+      ),
+    { dispatch: false },
+  );
+
+  /** A dialog's answer, if it gives one. It closes when the login ends, so that it never acts for the next user. */
+  private answerOf<Answer>(dialog: Observable<Answer | undefined>): Observable<Answer> {
+    return dialog.pipe(takeUntil(this.authentication.loginEnded$), filterNotNull());
+  }
+}

@@ -1,0 +1,39 @@
+import { LOGIN_ENDED } from '@core/authentication/login-ended';
+import type { MfaDevice } from '@core/authentication/mfa.model';
+import { combineReducers, createFeature, createReducer, on } from '@ngrx/store';
+import { UserMfaActions } from './user-account.actions';
+
+interface MfaState {
+  initialising: boolean;
+  /** Absent until the server has listed them: not knowing is not the same as having none. */
+  devices?: MfaDevice[];
+}
+
+const initialState: MfaState = { initialising: false };
+
+const mfa = createReducer(
+  initialState,
+  on(UserMfaActions.createComponent, (state) => ({ ...state, initialising: true })),
+  on(UserMfaActions.fetchDevicesSuccess, (_, { devices }) => ({ initialising: false, devices })),
+  on(UserMfaActions.fetchDevicesFailure, ({ devices }) => ({
+    initialising: false,
+    devices: devices?.length ? devices : undefined,
+  })),
+  on(UserMfaActions.verifyDeviceSuccess, (state, { calibratedDevice }) => ({
+    ...state,
+    devices: [calibratedDevice, ...(state.devices ?? [])],
+  })),
+  on(UserMfaActions.updateDeviceSuccess, (state, { device }) => ({
+    ...state,
+    devices: state.devices?.map((held) => (held.id === device.id ? device : held)),
+  })),
+  on(UserMfaActions.deleteDeviceSuccess, (state, { deviceId }) => ({
+    ...state,
+    devices: state.devices?.filter(({ id }) => id !== deviceId),
+  })),
+  on(...LOGIN_ENDED, () => initialState),
+);
+
+const reducer = combineReducers({ mfa });
+
+export const userAccountFeature = createFeature({ name: 'userAccount', reducer });

@@ -1,0 +1,106 @@
+import { inject, Injectable } from '@angular/core';
+import { injectAppName } from '@core/app-core/current-app-name';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { ToastService } from '@core/notifications/toast.service';
+import { filterNotNull } from '@core/streams/filter-not-null';
+import { MfaApiService } from '@features/auth/data/mfa-api.service';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { catchError, concatMap, exhaustMap, filter, map, of, switchMap, takeUntil, tap } from 'rxjs';
+import { UserMfaActions } from './user-account.actions';
+import { UserMfaService } from './user-mfa.service';
+
+@Injectable()
+export class UserMfaEffects {
+  private readonly actions$ = inject(Actions);
+  private readonly api = inject(MfaApiService);
+  private readonly appName = injectAppName();
+  private readonly dialogs = inject(UserMfaService);
+  private readonly loginEnded$ = inject(AuthenticationFacadeService).loginEnded$;
+  private readonly toast = inject(ToastService);
+
+  readonly fetchDevices$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(UserMfaActions.createComponent),
+      switchMap(() =>
+        this.api.getDevices(this.appName()).pipe(
+          map((devices) => UserMfaActions.fetchDevicesSuccess({ devices })),
+          catchError((error: unknown) => of(UserMfaActions.fetchDevicesFailure({ error }))),
+          takeUntil(this.loginEnded$),
+        ),
+      ),
+    ),
+  );
+
+  readonly addDevice$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(UserMfaActions.addDevice),
+      exhaustMap(() => this.dialogs.showDeviceSetupDialog().pipe(takeUntil(this.loginEnded$))),
+      filterNotNull(),
+      map((calibratedDevice) => UserMfaActions.verifyDeviceSuccess({ calibratedDevice })),
+    ),
+  );
+
+  readonly openEditDeviceModal$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(UserMfaActions.openEditDeviceModal),
+      exhaustMap(({ device }) =>
+        this.dialogs.openEditDeviceModal(device).pipe(
+          filter(Boolean),
+          map((device_name) => UserMfaActions.updateDevice({ deviceId: device.id, device: { device_name } })),
+          takeUntil(this.loginEnded$),
+        ),
+      ),
+    ),
+  );
+
+  readonly updateDevice$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(UserMfaActions.updateDevice),
+      concatMap(({ deviceId, device: patch }) =>
+        this.api.updateDevice(this.appName(), deviceId, patch).pipe(
+          tap(() => this.toast.success('ACCOUNT_SETTINGS_VERIFICATION_EDIT_MODAL_SUCCESS')),
+          map((device) => UserMfaActions.updateDeviceSuccess({ device })),
+          catchError((error: unknown) => of(UserMfaActions.updateDeviceFailure({ error }))),
+        ),
+      ),
+    ),
+  );
+
+  readonly askToDeleteDevice$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(UserMfaActions.deleteDevice),
+      exhaustMap(({ deviceId }) =>
+        this.dialogs.openDeleteConfirmationModal().pipe(
+          map(() => UserMfaActions.confirmDeleteDevice({ deviceId })),
+          takeUntil(this.loginEnded$),
+        ),
+      ),
+    ),
+  );
+
+  readonly deleteDevice$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(UserMfaActions.confirmDeleteDevice),
+      concatMap(({ deviceId }) =>
+        this.api.deleteDevice(this.appName(), deviceId).pipe(
+          tap(() => this.toast.success('ACCOUNT_SETTINGS_VERIFICATION_DELETE_SUCCESS')),
+          map(() => UserMfaActions.deleteDeviceSuccess({ deviceId })),
+          catchError((error: unknown) => of(UserMfaActions.deleteDeviceFailure({ error }))),
+        ),
+      ),
+    ),
+  );
+
+  readonly failureToast$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(
+          UserMfaActions.fetchDevicesFailure,
+          UserMfaActions.updateDeviceFailure,
+          UserMfaActions.deleteDeviceFailure,
+        ),
+        tap(({ error }) => this.toast.errorUnlessAnnounced(error)),
+      ),
+    { dispatch: false },
+  );
+}

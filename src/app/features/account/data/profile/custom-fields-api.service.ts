@@ -1,0 +1,22 @@
+import { inject, Service } from '@angular/core';
+import { ApiClient } from '@core/api/api-client.service';
+import { API_URLS } from '@core/api/api-urls';
+import type { CustomField, CustomFieldGroup, CustomValue } from '@core/models/custom-field.model';
+
+@Service()
+export class CustomFieldsApiService {
+  private readonly api = inject(ApiClient);
+
+  getCustomFields(app: string, params: { field_type: string }) {
+    return this.api.get<CustomField[]>(app, API_URLS.customFields, params);
+  }
+
+  /** May hold the values of every holder of that kind. */
+  getCustomFieldValues(app: string, params: { content_type: string }) {
+    return this.api.get<CustomValue[]>(app, API_URLS.customValues, params);
+  }
+
+  getCustomFieldGroups(app: string, params: { field_type: string }) {
+    return this.api.get<CustomFieldGroup[]>(app, API_URLS.customFieldGroups, params);
+  }
+}

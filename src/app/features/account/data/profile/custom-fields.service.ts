@@ -1,0 +1,20 @@
+import { inject, Service } from '@angular/core';
+import { injectAppName } from '@core/app-core/current-app-name';
+import { forkJoin, map, type Observable } from 'rxjs';
+import { CustomFieldsApiService } from './custom-fields-api.service';
+import { buildDisplayedFields, type DisplayedEntry, type FieldHolder } from './displayed-fields';
+
+@Service()
+export class CustomFieldsService {
+  private readonly api = inject(CustomFieldsApiService);
+  private readonly appName = injectAppName();
+
+  getById(holder: FieldHolder): Observable<DisplayedEntry[]> {
+    const app = this.appName();
+    return forkJoin({
+      fields: this.api.getCustomFields(app, { field_type: holder.type }),
+      values: this.api.getCustomFieldValues(app, { content_type: holder.type }),
+      groups: this.api.getCustomFieldGroups(app, { field_type: holder.type }),
+    }).pipe(map((records) => buildDisplayedFields(records, holder)));
+  }
+}

@@ -1,0 +1,46 @@
+import type { CustomField, CustomFieldGroup, CustomValue } from '@core/models/custom-field.model';
+
+/** The field type and the content type of a person's custom fields. */
+export const PEOPLE_FIELD_TYPE = 'people';
+
+export interface DisplayedField extends CustomField {
+  childValue?: CustomValue;
+}
+
+interface DisplayedGroup extends CustomFieldGroup {
+  childFields: DisplayedField[];
+}
+
+export type DisplayedEntry = DisplayedField | DisplayedGroup;
+
+export interface FieldHolder {
+  id: string;
+  type: string;
+  /** Includes the fields that only their owner may see. */
+  isOwnProfile: boolean;
+  /** Includes the fields without a value. */
+  allowEmpty: boolean;
+}
+
+export function fieldsOf(entry: DisplayedEntry): DisplayedField[] {
+  return 'custom_fields' in entry ? entry.childFields : [entry];
+}
+
+/** The fields that one profile shows, with their values and under their groups, in the organiser's order. */
+export function buildDisplayedFields(
+  { fields, values, groups }: { fields: CustomField[]; values: CustomValue[]; groups: CustomFieldGroup[] },
+  { id, isOwnProfile, allowEmpty }: FieldHolder,
+): DisplayedEntry[] {
+  const held = values.filter((value) => value.object_id === id);
+  let loose = fields
+    .filter(({ display }) => display === 'everyone' || (display === 'person' && isOwnProfile))
+    .map((field): DisplayedField => ({ ...field, childValue: held.find((value) => value.custom_field === field.uuid) }))
+    .filter((field) => allowEmpty || field.childValue);
+
+  const filled = groups.flatMap((group) => {
+    const childFields = loose.filter((field) => group.custom_fields.includes(field.uuid));
+    loose = loose.filter((field) => !childFields.includes(field));
+    return childFields.length > 0 ? [{ ...group, childFields }] : [];
+  });
+  return [...filled, ...loose].sort((a, b) => a.order - b.order);
+}

@@ -1,0 +1,39 @@
+import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
+import type { CustomValue } from '@core/models/custom-field.model';
+import type { SocialInfo } from '@core/models/social-info.model';
+import { PEOPLE_FIELD_TYPE, type DisplayedField } from './displayed-fields';
+
+/** What a save sends: the whole person, and the links and values that differ from the stored ones. */
+export interface ProfileChanges {
+  person: AuthenticatedPerson;
+  socialInfo: SocialInfo[];
+  customFieldValues: CustomValue[];
+}
+
+/** `typed` maps a site to its text. A stored link comes back with empty `info` when it was cleared. */
+export function changedLinks(
+  typed: Record<string, string>,
+  stored: readonly SocialInfo[],
+  personId: number,
+): SocialInfo[] {
+  return Object.entries(typed).flatMap(([site, info]) => {
+    const link = stored.find((candidate) => candidate.site === site);
+    if (info === (link?.info ?? '')) return [];
+    return link ? [{ uuid: link.uuid, site, info, profile: link.profile }] : [{ site, info, profile: personId }];
+  });
+}
+
+/** `typed` maps a field's uuid to its text. A field that only administrators may change is never sent. */
+export function changedValues(
+  typed: Partial<Record<string, string>>,
+  fields: readonly DisplayedField[],
+  personId: number,
+): CustomValue[] {
+  return fields.flatMap(({ uuid: custom_field, editable, childValue: stored }) => {
+    const value = typed[custom_field];
+    if (editable === 'admin' || value === undefined || value === (stored?.value ?? '')) return [];
+    return stored
+      ? [{ uuid: stored.uuid, custom_field, content_type: stored.content_type, object_id: stored.object_id, value }]
+      : [{ custom_field, content_type: PEOPLE_FIELD_TYPE, object_id: String(personId), value }];
+  });
+}

@@ -1,0 +1,26 @@
+import { Component, inject } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { TranslatePipe } from '@ngx-translate/core';
+import { UserAccountFacadeService } from '../../data/account/user-account-facade.service';
+import { UserAccountActions } from '../../data/account/user-account.actions';
+import { SettingRowComponent } from '../../ui/setting-row/setting-row.component';
+import { UserMfaDevicesComponent } from '../user-mfa-devices/user-mfa-devices.component';
+
+@Component({
+  selector: 'pv-user-account-page',
+  imports: [IonContent, SettingRowComponent, TranslatePipe, UserMfaDevicesComponent],
+  templateUrl: './user-account-page.component.html',
+  styles: `
+    .pv-card > * {
+      padding: var(--pv-space-5);
+
+      &:not(:first-child) {
+        border-block-start: 1px solid var(--pv-divider-color);
+      }
+    }
+  `,
+})
+export class UserAccountPageComponent {
+  protected readonly account = inject(UserAccountFacadeService);
+  protected readonly actions = UserAccountActions;
+}

@@ -1,0 +1,79 @@
+import { Component, DestroyRef, inject, viewChild } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { injectAppName } from '@core/app-core/current-app-name';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { DialogService } from '@core/dialogs/dialog.service';
+import { PEOPLE_VISIBILITY } from '@core/people/people-visibility.token';
+import { IonContent } from '@ionic/angular/ion-content';
+import { LoadStateComponent } from '@shared/load-state/load-state.component';
+import type { CanComponentDeactivate } from '@shared/pages/can-deactivate.guard';
+import { defaultIfEmpty, type Observable } from 'rxjs';
+import type { ProfileChanges } from '../../data/profile/profile-changes';
+import { UserProfileFacadeService } from '../../data/profile/user-profile-facade.service';
+import { UserProfilePageActions } from '../../data/profile/user-profile.actions';
+import { UserProfileFormComponent } from '../../ui/user-profile-form/user-profile-form.component';
+
+@Component({
+  selector: 'pv-user-profile-page',
+  imports: [IonContent, LoadStateComponent, UserProfileFormComponent],
+  template: `
+    @let state = page();
+    @let me = person();
+    <ion-content>
+      @if (state.status === 'loaded' && me) {
+        <pv-user-profile-form
+          [person]="me"
+          [customFields]="state.customFields"
+          [socialInfo]="state.socialInfo"
+          [peopleVisibility]="peopleVisibility()"
+          [submitting]="state.submitting"
+          [appName]="appName()"
+          (submitForm)="onProfileFormSubmit($event)"
+        />
+      } @else {
+        <pv-load-state [status]="state.status" />
+      }
+    </ion-content>
+  `,
+  styles: `
+    // Keeps the field that the keyboard moves to clear of the Save bar.
+    ion-content::part(scroll) {
+      scroll-padding-block-end: 96px;
+    }
+
+    pv-load-state {
+      min-block-size: 100%;
+    }
+  `,
+})
+export class UserProfilePageComponent implements CanComponentDeactivate {
+  private readonly dialogs = inject(DialogService);
+  private readonly profile = inject(UserProfileFacadeService);
+  private readonly form = viewChild(UserProfileFormComponent);
+
+  protected readonly appName = injectAppName();
+  protected readonly peopleVisibility = inject(PEOPLE_VISIBILITY);
+  protected readonly page = toSignal(this.profile.getUserProfilePageState(), { requireSync: true });
+  protected readonly person = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
+
+  constructor() {
+    this.profile.dispatch(UserProfilePageActions.enterPage());
+    inject(DestroyRef).onDestroy(() => this.profile.dispatch(UserProfilePageActions.leavePage()));
+  }
+
+  canDeactivate(): boolean | Observable<boolean> {
+    const hasUnsavedChanges = this.form()?.isDirty || this.page().saveFailed;
+    // Once the login has ended, nothing can be saved any more.
+    if (!hasUnsavedChanges || !this.person()) return true;
+    return this.dialogs
+      .showConfirm({
+        title: 'USER_PROFILE_UNSAVED_CHANGES_CONFIRM_TITLE',
+        message: 'USER_PROFILE_UNSAVED_CHANGES_CONFIRM_MESSAGE',
+      })
+      .pipe(defaultIfEmpty(false));
+  }
+
+  protected onProfileFormSubmit({ person, socialInfo, customFieldValues }: ProfileChanges): void {
+    this.profile.dispatch(UserProfilePageActions.updateProfile({ person, socialInfo, customFieldValues }));
+  }
+}

@@ -1,0 +1,17 @@
+import { Component, input } from '@angular/core';
+
+@Component({
+  selector: 'pv-circular-progress',
+  // This radius makes the circumference 100 units, so that a percentage is a length.
+  template: `
+    <svg viewBox="-1 -1 34 34" aria-hidden="true">
+      <circle cx="16" cy="16" r="15.9155" />
+      <circle class="bar" cx="16" cy="16" r="15.9155" [style.stroke-dashoffset]="100 - progress()" />
+    </svg>
+    <span>{{ progress() }}%</span>
+  `,
+  styleUrl: './circular-progress.component.scss',
+})
+export class CircularProgressComponent {
+  readonly progress = input.required<number>();
+}

@@ -1,0 +1,56 @@
+import { Component, input, output } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { TranslatePipe } from '@ngx-translate/core';
+
+/** One thing that can be done to the account: what it is, and the button that does it. Texts are translation keys. */
+@Component({
+  selector: 'pv-setting-row',
+  imports: [IonButton, TranslatePipe],
+  template: `
+    <div class="texts">
+      <h2 [id]="heading()">{{ heading() | translate }}</h2>
+      @if (hint(); as hint) {
+        <p class="pv-muted">{{ hint | translate }}</p>
+      }
+    </div>
+    @if (action(); as action) {
+      <ion-button fill="outline" [color]="color()" (click)="act.emit()">
+        <span slot="start" class="material-icons" aria-hidden="true">{{ icon() }}</span>
+        {{ action | translate }}
+      </ion-button>
+    }
+  `,
+  styles: `
+    :host {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: center;
+      gap: var(--pv-space-3) var(--pv-space-6);
+    }
+
+    .texts {
+      flex: 1 1 280px;
+    }
+
+    h2 {
+      font-size: var(--pv-font-body);
+    }
+
+    p {
+      margin-block-start: var(--pv-space-1);
+    }
+
+    ion-button {
+      min-inline-size: 140px;
+    }
+  `,
+  host: { role: 'group', '[attr.aria-labelledby]': 'heading()' },
+})
+export class SettingRowComponent {
+  readonly heading = input.required<string>();
+  readonly hint = input<string>();
+  readonly action = input<string>();
+  readonly icon = input<string>();
+  readonly color = input<'primary' | 'danger'>('primary');
+  readonly act = output();
+}

@@ -1,0 +1,67 @@
+import { Component, inject, signal } from '@angular/core';
+import { rxResource, toSignal } from '@angular/core/rxjs-interop';
+import { FormGroup, ReactiveFormsModule } from '@angular/forms';
+import { injectAppName } from '@core/app-core/current-app-name';
+import type { MfaDevice } from '@core/authentication/mfa.model';
+import { OverlayRef } from '@core/dialogs/overlay-ref';
+import { ToastService } from '@core/notifications/toast.service';
+import { MfaApiService } from '@features/auth/data/mfa-api.service';
+import { MfaQrDisplayComponent } from '@features/auth/ui/mfa-qr-display/mfa-qr-display.component';
+import { MfaValidateComponent } from '@features/auth/ui/mfa-validate/mfa-validate.component';
+import { createCodeForm } from '@features/auth/ui/segmented-input/code-form';
+import { IonButton } from '@ionic/angular/ion-button';
+import { TranslatePipe } from '@ngx-translate/core';
+import { LoadStateComponent } from '@shared/load-state/load-state.component';
+
+type DeviceSetupStep = 'qr' | 'calibration';
+
+/** Links an authenticator: first its key, then its first code. Closes with the new device. */
+@Component({
+  selector: 'pv-user-mfa-device-setup',
+  imports: [
+    IonButton,
+    LoadStateComponent,
+    MfaQrDisplayComponent,
+    MfaValidateComponent,
+    ReactiveFormsModule,
+    TranslatePipe,
+  ],
+  templateUrl: './user-mfa-device-setup.component.html',
+  styles: `
+    @use '../../../auth/ui/dialog';
+
+    @include dialog.layout;
+
+    .body {
+      padding-block-start: var(--pv-space-6);
+    }
+  `,
+})
+export class UserMfaDeviceSetupComponent {
+  readonly overlay = inject<OverlayRef<MfaDevice>>(OverlayRef);
+
+  private readonly api = inject(MfaApiService);
+  private readonly appName = injectAppName();
+  private readonly toast = inject(ToastService);
+  private isSending = false;
+
+  protected readonly step = signal<DeviceSetupStep>('qr');
+  protected readonly qr = rxResource({ stream: () => this.api.getQr(this.appName()) });
+  protected readonly form = new FormGroup({ code: createCodeForm() });
+  protected readonly status = toSignal(this.form.statusChanges);
+
+  protected calibrate(): void {
+    if (this.form.invalid || this.isSending) return;
+    this.isSending = true;
+    this.api.calibrate(this.appName(), this.form.getRawValue().code.join('')).subscribe({
+      next: ({ otp_signature, ...device }) => {
+        this.toast.success('MFA_VALIDATE_SUCCESS');
+        this.overlay.close(device);
+      },
+      error: () => {
+        this.isSending = false;
+        this.toast.error('MFA_VALIDATE_FAILURE');
+      },
+    });
+  }
+}

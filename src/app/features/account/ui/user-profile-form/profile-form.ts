@@ -1,0 +1,70 @@
+import { FormControl, FormGroup, FormRecord, Validators, type ValidatorFn } from '@angular/forms';
+import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
+import type { SocialInfo } from '@core/models/social-info.model';
+import { CustomValidators } from '@shared/forms/validators';
+import type { DisplayedField } from '../../data/profile/displayed-fields';
+
+/** The labels are looked up as translation keys, and shown as they stand when no language has them. */
+export const SOCIAL_MEDIA_SITES = [
+  { site: 'facebook', label: 'Facebook' },
+  { site: 'twitter', label: 'Twitter' },
+  { site: 'linkedin', label: 'Linkedin' },
+  { site: 'snapchat', label: 'Snapchat' },
+  { site: 'instagram', label: 'Instagram' },
+  { site: 'youtube', label: 'Youtube' },
+];
+
+const WEB_ADDRESS = /^(?:https?:\/\/|www\.)[a-zA-Z\d](?:[a-zA-Z\d-]*[a-zA-Z\d])?\.\S{2,}$/;
+
+const url: ValidatorFn = ({ value }) => (!value || WEB_ADDRESS.test(String(value)) ? null : { url: true });
+const notBlank = CustomValidators.notWhitespaceValidator();
+const standard = [Validators.maxLength(256), notBlank];
+
+function text(value: string | null | undefined, validators: ValidatorFn[] = [], disabled = false) {
+  return new FormControl({ value: value ?? '', disabled }, { nonNullable: true, validators });
+}
+
+function flag(value: boolean | null | undefined, disabled = false) {
+  return new FormControl({ value: value ?? false, disabled }, { nonNullable: true });
+}
+
+/** The controls under `person` bear the names of the record's fields. */
+export function createProfileForm(
+  person: AuthenticatedPerson,
+  fields: readonly DisplayedField[],
+  links: readonly SocialInfo[],
+) {
+  const details = new FormGroup({
+    app_picture: new FormControl(person.app_picture),
+    title: text(person.title, standard),
+    first_name: text(person.first_name, [Validators.required, ...standard]),
+    last_name: text(person.last_name, [Validators.required, ...standard]),
+    pronouns: text(person.pronouns, [Validators.maxLength(30)]),
+    email: text(person.email),
+    show_email: flag(person.show_email),
+    job_title: text(person.job_title, standard),
+    company: text(person.company, standard),
+    about: text(person.about, [Validators.maxLength(4000), notBlank]),
+    website: text(person.website, [Validators.maxLength(256), url]),
+    phone: text(person.phone, [Validators.maxLength(20), notBlank]),
+    show_phone: flag(person.show_phone, !person.phone),
+    address: text(person.address, standard),
+    location: text(person.location, standard),
+  });
+
+  const { phone, show_phone } = details.controls;
+  phone.valueChanges.subscribe((number) => (number ? show_phone.enable() : show_phone.disable()));
+
+  const socialMedia = SOCIAL_MEDIA_SITES.map(
+    ({ site }) => [site, text(links.find((link) => link.site === site)?.info, [notBlank])] as const,
+  );
+  const customFields = fields.map(
+    ({ uuid, childValue, data_type, editable }) =>
+      [uuid, text(childValue?.value, [data_type === 'url' ? url : notBlank], editable === 'admin')] as const,
+  );
+  return new FormGroup({
+    person: details,
+    socialMedia: new FormRecord(Object.fromEntries(socialMedia)),
+    customFields: new FormRecord(Object.fromEntries(customFields)),
+  });
+}

@@ -1,0 +1,57 @@
+import { LowerCasePipe } from '@angular/common';
+import { Component, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { ProfileProgress } from '../../data/profile/profile-progress';
+import { CircularProgressComponent } from '../circular-progress/circular-progress.component';
+
+@Component({
+  selector: 'pv-user-profile-progress',
+  imports: [CircularProgressComponent, LowerCasePipe, TranslatePipe],
+  template: `
+    @let state = profileProgress();
+    <div>
+      <h1>
+        {{
+          (state.nextStep ? 'USER_PROFILE_PROGRESS_TITLE_INCOMPLETE' : 'USER_PROFILE_PROGRESS_TITLE_COMPLETE')
+            | translate
+        }}
+      </h1>
+      <p class="message pv-muted">{{ state.message | translate }}</p>
+      @if (state.nextStep; as nextStep) {
+        <p class="next-step">
+          {{ 'USER_PROFILE_PROGRESS_NEXT_STEP' | translate }} {{ nextStep | translate | lowercase }}
+        </p>
+      }
+    </div>
+    <pv-circular-progress [progress]="state.progress" />
+  `,
+  styles: `
+    @use 'breakpoints';
+
+    :host {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+      gap: var(--pv-space-4);
+    }
+
+    p {
+      margin-block-start: var(--pv-space-1);
+    }
+
+    .message {
+      @include breakpoints.below(sm) {
+        display: none;
+      }
+    }
+
+    .next-step {
+      color: var(--pv-link-color);
+      font-size: var(--pv-font-small);
+      font-weight: var(--pv-weight-medium);
+    }
+  `,
+})
+export class UserProfileProgressComponent {
+  readonly profileProgress = input.required<ProfileProgress>();
+}

@@ -1,0 +1,125 @@
+import { inject, Injectable } from '@angular/core';
+import { Router } from '@angular/router';
+import { injectAppName } from '@core/app-core/current-app-name';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
+import { ContainerService } from '@core/container/container.service';
+import { DialogService } from '@core/dialogs/dialog.service';
+import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
+import { ToastService } from '@core/notifications/toast.service';
+import { PortalService } from '@core/portal/portal.service';
+import { AppRoutingFacadeService } from '@core/routing/app-routing-facade.service';
+import { NavigationActions } from '@core/routing/navigation.actions';
+import { ROOT_ROUTE_PATHS } from '@core/routing/route-paths';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import type { ActionCreator } from '@ngrx/store';
+import { exhaustMap, filter, map, tap, withLatestFrom } from 'rxjs';
+import { LoginFacadeService } from './login-facade.service';
+import { LoginPageActions } from './login.actions';
+import { urlInsideEvent } from './redirect-target';
+
+@Injectable()
+export class LoginPageEffects {
+  private readonly actions$ = inject(Actions);
+  private readonly appName = injectAppName();
+  private readonly authentication = inject(AuthenticationFacadeService);
+  private readonly container = inject(ContainerService);
+  private readonly dialogs = inject(DialogService);
+  private readonly history = inject(NavigationHistoryService);
+  private readonly login = inject(LoginFacadeService);
+  private readonly portal = inject(PortalService);
+  private readonly router = inject(Router);
+  private readonly routing = inject(AppRoutingFacadeService);
+  private readonly toast = inject(ToastService);
+
+  readonly authenticationComplete$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(AuthenticationActions.completed),
+        withLatestFrom(
+          this.routing.getQueryParam('redirect'),
+          this.authentication.getRedirectUrl(),
+          this.authentication.getAuthenticatedPerson(),
+          this.history.canGoBack(),
+        ),
+        tap(([, asked, remembered, person, canGoBack]) => {
+          const target = [asked].flat()[0] || remembered;
+          if (target) this.login.dispatch(AuthenticationActions.setRedirectUrl({}));
+          const url = urlInsideEvent(target, this.appName());
+          if (url) return void this.router.navigateByUrl(url);
+
+          if (canGoBack) this.history.forget();
+          if (person) this.toast.success('AUTHENTICATION_SUCCESS_TOAST_MESSAGE');
+          this.login.dispatch(NavigationActions.goToPage({ urlSegments: [this.appName()] }));
+        }),
+      ),
+    { dispatch: false },
+  );
+
+  readonly requestResetPasswordSuccessPopup$ = createEffect(
+    () =>
+      this.whileOpen(AuthenticationApiActions.requestResetPasswordSuccess).pipe(
+        exhaustMap(() => this.dialogs.showSuccess({ message: 'REQUEST_RESET_PASSWORD_SUCCESS' })),
+      ),
+    { dispatch: false },
+  );
+
+  readonly requestVerificationEmailSuccessPopup$ = createEffect(
+    () =>
+      this.whileOpen(AuthenticationApiActions.requestVerificationEmailSuccess).pipe(
+        exhaustMap(() => this.dialogs.showSuccess({ message: 'AUTHENTICATION_REQUEST_VERIFICATION_SUCCESS' })),
+      ),
+    { dispatch: false },
+  );
+
+  readonly submitPasscodeFailurePopup$ = createEffect(
+    () =>
+      this.whileOpen(AuthenticationApiActions.submitPasscodeFailure).pipe(
+        exhaustMap(() => this.dialogs.showError({ message: 'AUTHENTICATION_SUBMIT_PASSCODE_FAILURE' })),
+      ),
+    { dispatch: false },
+  );
+
+  // Without a word, the user would wait for an e-mail or a QR code that is not coming.
+  readonly requestFailureToast$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(
+          AuthenticationApiActions.requestResetPasswordFailure,
+          AuthenticationApiActions.requestVerificationEmailFailure,
+          AuthenticationApiActions.mfaSendEmailFailure,
+          AuthenticationApiActions.mfaGetQrFailure,
+        ),
+        tap(({ error }) => this.toast.errorUnlessAnnounced(error)),
+      ),
+    { dispatch: false },
+  );
+
+  readonly backToPortal$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(LoginPageActions.backToPortal),
+        tap(() => {
+          this.container.resetApp();
+          this.portal.returnToParentPortal(this.appName());
+        }),
+      ),
+    { dispatch: false },
+  );
+
+  readonly backToContainer$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(LoginPageActions.backToContainer),
+      tap(() => this.container.resetApp()),
+      map(() => NavigationActions.goToPage({ urlSegments: [ROOT_ROUTE_PATHS.container] })),
+    ),
+  );
+
+  private whileOpen(trigger: ActionCreator) {
+    return this.actions$.pipe(
+      ofType(trigger),
+      withLatestFrom(this.login.getLoginPageState()),
+      filter(([, page]) => page !== undefined),
+    );
+  }
+}

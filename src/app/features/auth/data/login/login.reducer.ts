@@ -1,0 +1,82 @@
+import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
+import { LOGIN_ENDED } from '@core/authentication/login-ended';
+import { isServerError } from '@core/http/http-status';
+import { createReducer, on } from '@ngrx/store';
+import { LoginStep } from './login-step';
+import { LoginPageActions, PasswordResetPageActions } from './login.actions';
+import type { LoginPageState, LoginState } from './login.selectors';
+import { stepAfterEmailCheck, stepAfterLogin } from './next-login-step';
+
+function changePage(state: LoginState, change: Partial<LoginPageState>): LoginState {
+  return state.loginPageState ? { ...state, loginPageState: { ...state.loginPageState, ...change } } : state;
+}
+
+function goTo(loginStep: LoginStep) {
+  return (state: LoginState) => changePage(state, { loginStep });
+}
+
+function resetSubmitting(submitting: boolean) {
+  return (state: LoginState): LoginState =>
+    state.passwordResetPageState ? { ...state, passwordResetPageState: { submitting } } : state;
+}
+
+export const loginReducer = createReducer<LoginState>(
+  {},
+  on(LoginPageActions.enterPage, (state, { loginStep }) => ({
+    ...state,
+    loginPageState: { loginStep, submitting: false, passwordVisible: false, hasHitServerError: false },
+  })),
+  on(LoginPageActions.leavePage, (state) => ({ ...state, loginPageState: undefined })),
+  on(LoginPageActions.goToLoginStep, (state, { loginStep }) => changePage(state, { loginStep })),
+  on(LoginPageActions.togglePasswordVisibility, (state) =>
+    changePage(state, { passwordVisible: !state.loginPageState?.passwordVisible }),
+  ),
+
+  on(
+    AuthenticationActions.submitPasscode,
+    AuthenticationActions.checkEmailAddress,
+    AuthenticationActions.login,
+    AuthenticationActions.registerUser,
+    AuthenticationActions.requestResetPassword,
+    (state) => changePage(state, { submitting: true }),
+  ),
+  on(AuthenticationApiActions.checkEmailAddressSuccess, (state, { userEmailInfo }) =>
+    changePage(state, { submitting: false, loginStep: stepAfterEmailCheck(userEmailInfo) }),
+  ),
+  on(AuthenticationApiActions.loginSuccess, (state, outcome) =>
+    changePage(state, { submitting: false, loginStep: stepAfterLogin(outcome) }),
+  ),
+  on(
+    AuthenticationApiActions.checkEmailAddressFailure,
+    AuthenticationApiActions.loginFailure,
+    AuthenticationApiActions.registerUserFailure,
+    (state, { error }) => changePage(state, { submitting: false, hasHitServerError: isServerError(error) }),
+  ),
+  on(
+    AuthenticationApiActions.submitPasscodeSuccess,
+    AuthenticationApiActions.submitPasscodeFailure,
+    AuthenticationApiActions.registerUserSuccess,
+    AuthenticationApiActions.requestResetPasswordSuccess,
+    AuthenticationApiActions.requestResetPasswordFailure,
+    (state) => changePage(state, { submitting: false }),
+  ),
+  on(AuthenticationApiActions.getAuthenticatedPersonFailure, (state) => changePage(state, { hasHitServerError: true })),
+  on(AuthenticationActions.completed, goTo(LoginStep.Loading)),
+  on(...LOGIN_ENDED, (state) =>
+    changePage(state, { loginStep: LoginStep.CheckEmail, passwordVisible: false, mfaQrCode: undefined }),
+  ),
+
+  on(AuthenticationActions.mfaGoToSetupStep, goTo(LoginStep.MfaSetup)),
+  on(AuthenticationActions.mfaGoToCalibrateStep, goTo(LoginStep.MfaCalibrate)),
+  on(AuthenticationActions.mfaGoToEmailValidateStep, goTo(LoginStep.MfaEmailValidate)),
+  on(AuthenticationApiActions.mfaGetQrSuccess, (state, { mfaQrCode }) => changePage(state, { mfaQrCode })),
+
+  on(PasswordResetPageActions.enterPage, (state) => ({ ...state, passwordResetPageState: { submitting: false } })),
+  on(PasswordResetPageActions.leavePage, (state) => ({ ...state, passwordResetPageState: undefined })),
+  on(AuthenticationActions.updatePassword, resetSubmitting(true)),
+  on(
+    AuthenticationApiActions.updatePasswordSuccess,
+    AuthenticationApiActions.updatePasswordFailure,
+    resetSubmitting(false),
+  ),
+);

@@ -1,0 +1,10 @@
+// Stands in for the app's own origin: whatever resolves to another one leads out of the app.
+const ORIGIN = 'https://app.invalid';
+
+/** The target as a URL inside the event, query and fragment kept; nothing when it leads anywhere else. */
+export function urlInsideEvent(target: string | null | undefined, urlName: string): string | undefined {
+  if (!target || !/^\/[^/\\\s]/.test(target)) return undefined;
+  // Resolving first means that "/demo/../other" is judged by where it ends up.
+  const { pathname, search, hash } = new URL(target, ORIGIN);
+  return pathname.split('/')[1] === encodeURIComponent(urlName) ? pathname + search + hash : undefined;
+}

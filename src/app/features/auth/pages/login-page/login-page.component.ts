@@ -1,0 +1,93 @@
+import { CdkTrapFocus } from '@angular/cdk/a11y';
+import { Component, computed, DestroyRef, inject } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
+import { injectAppName } from '@core/app-core/current-app-name';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { AuthenticationActions } from '@core/authentication/authentication.actions';
+import { ContainerService } from '@core/container/container.service';
+import { DialogService } from '@core/dialogs/dialog.service';
+import { SafeHtmlDirective } from '@core/html/safe-html.directive';
+import { I18nService } from '@core/i18n/i18n.service';
+import { PortalService } from '@core/portal/portal.service';
+import { IonContent } from '@ionic/angular/ion-content';
+import { combineLatest, from, take } from 'rxjs';
+import { LoginFacadeService } from '../../data/login/login-facade.service';
+import { LoginStep } from '../../data/login/login-step';
+import { LoginPageActions } from '../../data/login/login.actions';
+import { entryStep } from '../../data/login/next-login-step';
+import { LoginFormComponent } from '../../ui/login-form/login-form.component';
+import { LoginIdentityProvidersComponent } from '../../ui/login-identity-providers/login-identity-providers.component';
+
+@Component({
+  selector: 'pv-login-page',
+  imports: [CdkTrapFocus, IonContent, LoginFormComponent, LoginIdentityProvidersComponent, SafeHtmlDirective],
+  templateUrl: './login-page.component.html',
+  styleUrl: './login-page.component.scss',
+})
+export class LoginPageComponent {
+  private readonly appName = injectAppName();
+  private readonly authentication = inject(AuthenticationFacadeService);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly dialogs = inject(DialogService);
+  private readonly i18n = inject(I18nService);
+  private readonly portal = inject(PortalService);
+
+  protected readonly login = inject(LoginFacadeService);
+  protected readonly authActions = AuthenticationActions;
+  protected readonly pageActions = LoginPageActions;
+
+  protected readonly page = toSignal(this.login.getLoginPageState());
+  protected readonly settings = toSignal(inject(AppCoreFacadeService).getAppSettings());
+  protected readonly person = toSignal(this.authentication.getAuthenticatedPerson());
+  protected readonly language = toSignal(this.i18n.language$, { initialValue: this.i18n.defaultLocale });
+  protected readonly isPortalApp = computed(() => !!this.portal.getPortalConfigForApp(this.appName()));
+  protected readonly isContainerApp = toSignal(from(inject(ContainerService).isContainerApp('')), {
+    initialValue: false,
+  });
+  protected readonly providers = toSignal(this.authentication.selectAppIdentityProviders(), { requireSync: true });
+
+  protected readonly offersProviders = computed(() => {
+    const page = this.page();
+    const asksForCredentials = page?.loginStep === LoginStep.CheckEmail || page?.loginStep === LoginStep.Login;
+    return asksForCredentials && !page.submitting && this.providers().length > 0;
+  });
+
+  constructor() {
+    combineLatest({
+      login: this.authentication.isLoginRequired(),
+      passcode: this.authentication.isPasscodeRequired(),
+      verification: this.authentication.isEmailVerificationRequired(),
+    })
+      .pipe(take(1))
+      .subscribe((required) => this.login.dispatch(LoginPageActions.enterPage({ loginStep: entryStep(required) })));
+    this.login.dispatch(AuthenticationActions.getAppIdentityProviders());
+    this.destroyRef.onDestroy(() => this.login.dispatch(LoginPageActions.leavePage()));
+  }
+
+  protected selectLanguage(language: string): void {
+    this.i18n.setLanguage(this.appName(), language);
+  }
+
+  protected offerToResendCode(): void {
+    this.dialogs
+      .showConfirm({
+        title: 'AUTHENTICATION_MFA_RESEND_EMAIL_ALERT_HEADING',
+        message: 'AUTHENTICATION_MFA_RESEND_EMAIL_ALERT_MESSAGE',
+        cancelText: 'AUTHENTICATION_MFA_RESEND_EMAIL_ALERT_CANCEL_BUTTON',
+        confirmText: 'AUTHENTICATION_MFA_RESEND_EMAIL_ALERT_BUTTON',
+      })
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe(() => this.login.dispatch(AuthenticationActions.mfaSendEmail()));
+  }
+
+  protected explainLostDevice(): void {
+    this.dialogs
+      .showMessage({
+        title: 'AUTHENTICATION_MFA_LOST_ALERT_HEADING',
+        message: 'AUTHENTICATION_MFA_LOST_ALERT_MESSAGE',
+        confirmText: 'AUTHENTICATION_MFA_LOST_ALERT_BUTTON',
+      })
+      .subscribe();
+  }
+}

@@ -1,0 +1,184 @@
+import {
+  afterRenderEffect,
+  Component,
+  computed,
+  effect,
+  ElementRef,
+  inject,
+  input,
+  output,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { FormGroupDirective, NonNullableFormBuilder, ReactiveFormsModule, Validators } from '@angular/forms';
+import type { AppLanguage, AppSettings } from '@core/app-core/app-settings.model';
+import type { MfaQrCode } from '@core/authentication/mfa.model';
+import { IonButton } from '@ionic/angular/ion-button';
+import { TranslatePipe } from '@ngx-translate/core';
+import { FormFieldErrorsComponent } from '@shared/form-field-errors/form-field-errors.component';
+import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
+import { LottieComponent } from '@shared/lottie/lottie.component';
+import { PoweredByComponent } from '@shared/powered-by/powered-by.component';
+import { map, of, switchMap, timer } from 'rxjs';
+import { LoginStep } from '../../data/login/login-step';
+import { ButtonLoadingSpinnerComponent } from '../button-loading-spinner/button-loading-spinner.component';
+import { MfaQrDisplayComponent } from '../mfa-qr-display/mfa-qr-display.component';
+import { MfaValidateComponent } from '../mfa-validate/mfa-validate.component';
+import { createPasswordControls, PASSWORD_VALIDATION_MESSAGES } from '../password-controls';
+import { PasswordRequirementsComponent } from '../password-requirements/password-requirements.component';
+import { createCodeForm } from '../segmented-input/code-form';
+import { SettingCheckboxComponent } from '../setting-checkbox/setting-checkbox.component';
+import { layoutOf } from './login-step-layouts';
+
+const SLOW_REQUEST_MS = 2000;
+const STEPS_WITHOUT_CANCEL = [LoginStep.CheckEmail, LoginStep.MfaPromptEmail, LoginStep.MfaPromptOptional];
+
+/** One form for every step of getting in: only the controls of the current step are enabled. */
+@Component({
+  selector: 'pv-login-form',
+  imports: [
+    ButtonLoadingSpinnerComponent,
+    FormFieldErrorsComponent,
+    IonButton,
+    LoadingSpinnerComponent,
+    LottieComponent,
+    MfaQrDisplayComponent,
+    MfaValidateComponent,
+    PasswordRequirementsComponent,
+    PoweredByComponent,
+    ReactiveFormsModule,
+    SettingCheckboxComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './login-form.component.html',
+  styleUrl: './login-form.component.scss',
+})
+export class LoginFormComponent {
+  readonly loginStep = input.required<LoginStep>();
+  readonly submitting = input(false);
+  readonly mfaQrCode = input<MfaQrCode>();
+  readonly passwordVisible = input(false);
+  readonly hasHitServerError = input(false);
+  /** The address of a user who is logged in already and has yet to verify it. */
+  readonly knownEmail = input<string>();
+  readonly initialLanguage = input.required<string>();
+  readonly languages = input<readonly AppLanguage[]>([]);
+  readonly appPrivacy = input.required<AppSettings['privacy']>();
+  readonly appMfaSecurity = input<AppSettings['mfa_security']>();
+  readonly showPoweredByLogo = input(false);
+  readonly bannerImage = input<string | null>();
+  readonly isPortalApp = input(false);
+  readonly isContainerApp = input(false);
+
+  readonly submitPasscode = output<string>();
+  readonly submitCheckEmail = output<string>();
+  readonly submitLogin = output<{ email: string; password: string }>();
+  readonly submitRegistration = output<{ email: string; password: string; firstName: string; lastName: string }>();
+  readonly submitRequestVerificationEmail = output<string>();
+  readonly submitPasswordReset = output<string>();
+  readonly submitMfaCalibrate = output<{ mfaCode: string }>();
+  readonly submitMfaValidate = output<{ mfaCode: string; mfaTrust: boolean }>();
+  readonly mfaGoToSetupStep = output();
+  readonly mfaGoToCalibrateStep = output();
+  readonly mfaSendEmail = output();
+  readonly mfaDismissPrompt = output<boolean>();
+  readonly mfaResendEmailCode = output();
+  readonly mfaLost = output();
+  readonly cancelLogin = output();
+  readonly backToPortal = output();
+  readonly backToContainer = output();
+  readonly togglePasswordVisibility = output();
+  readonly selectLanguage = output<string>();
+
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly formDirective = viewChild(FormGroupDirective);
+
+  protected readonly Step = LoginStep;
+  protected readonly messages = PASSWORD_VALIDATION_MESSAGES;
+  protected readonly form = inject(NonNullableFormBuilder).group({
+    passcode: ['', Validators.required],
+    email: ['', [Validators.required, Validators.email]],
+    ...createPasswordControls(),
+    firstName: ['', Validators.required],
+    lastName: ['', Validators.required],
+    mfaCode: createCodeForm(),
+    mfaTrust: false,
+  });
+
+  protected readonly layout = computed(() => layoutOf(this.loginStep(), this.appPrivacy()));
+  protected readonly emailEditable = signal(true);
+  protected readonly canCancel = computed(
+    () => this.appPrivacy() !== 'public' && !STEPS_WITHOUT_CANCEL.includes(this.loginStep()),
+  );
+
+  // A step without fields leaves the whole group disabled, which is not "valid" but may be submitted.
+  protected readonly isInvalid = toSignal(this.form.statusChanges.pipe(map((status) => status === 'INVALID')), {
+    initialValue: true,
+  });
+
+  private readonly isSlow = toSignal(
+    toObservable(this.submitting).pipe(
+      switchMap((submitting) => (submitting ? timer(SLOW_REQUEST_MS).pipe(map(() => true)) : of(false))),
+    ),
+  );
+
+  protected readonly view = computed(() => {
+    if (this.submitting() && this.isSlow()) return 'waiting';
+    if (this.hasHitServerError()) return 'failure';
+    return this.loginStep() === LoginStep.Loading ? 'loading' : 'form';
+  });
+
+  constructor() {
+    effect(() => {
+      const step = this.loginStep();
+      untracked(() => this.startStep(step));
+    });
+    afterRenderEffect(() => {
+      this.loginStep();
+      if (this.view() === 'form') this.focusStep();
+    });
+  }
+
+  protected submit(): void {
+    if (this.form.invalid || this.submitting()) return;
+    const { passcode, email, password, firstName, lastName, mfaTrust, mfaCode: cells } = this.form.getRawValue();
+    const mfaCode = cells.join('');
+    const submitters: Partial<Record<LoginStep, () => void>> = {
+      [LoginStep.EnterPasscode]: () => this.submitPasscode.emit(passcode),
+      [LoginStep.CheckEmail]: () => this.submitCheckEmail.emit(email),
+      [LoginStep.Login]: () => this.submitLogin.emit({ email, password }),
+      [LoginStep.Register]: () => this.submitRegistration.emit({ email, password, firstName, lastName }),
+      [LoginStep.VerifyEmail]: () => this.submitRequestVerificationEmail.emit(email),
+      [LoginStep.MfaPromptOptional]: () => this.mfaGoToSetupStep.emit(),
+      [LoginStep.MfaPromptEmail]: () => this.mfaSendEmail.emit(),
+      [LoginStep.MfaSetup]: () => this.mfaGoToCalibrateStep.emit(),
+      [LoginStep.MfaCalibrate]: () => this.submitMfaCalibrate.emit({ mfaCode }),
+      [LoginStep.MfaValidate]: () => this.submitMfaValidate.emit({ mfaCode, mfaTrust }),
+      [LoginStep.MfaEmailValidate]: () => this.submitMfaValidate.emit({ mfaCode, mfaTrust }),
+    };
+    submitters[this.loginStep()]?.();
+  }
+
+  /** Only the address is carried from one step to the next, and only between steps that both show it. */
+  private startStep(step: LoginStep): void {
+    const carried = this.form.controls.email.enabled ? this.form.controls.email.value : '';
+    const email = carried || (step === LoginStep.VerifyEmail && this.knownEmail()) || '';
+    this.formDirective()?.resetForm();
+    this.form.reset({ email });
+    this.emailEditable.set(step === LoginStep.CheckEmail || !email);
+
+    const fields: string[] = this.layout().fields;
+    for (const [name, control] of Object.entries(this.form.controls)) {
+      if (fields.includes(name)) control.enable();
+      else control.disable();
+    }
+  }
+
+  /** The button that led here may be gone, so the keyboard continues at the first field, or else at the top. */
+  private focusStep(): void {
+    const form = this.host.querySelector('form');
+    (form?.querySelector<HTMLElement>('input:not([readonly])') ?? form)?.focus();
+  }
+}

@@ -1,0 +1,28 @@
+import { Component, inject, input } from '@angular/core';
+import type { MfaQrCode } from '@core/authentication/mfa.model';
+import { ToastService } from '@core/notifications/toast.service';
+import { IonButton } from '@ionic/angular/ion-button';
+import { TranslatePipe } from '@ngx-translate/core';
+
+@Component({
+  selector: 'pv-mfa-qr-display',
+  imports: [IonButton, TranslatePipe],
+  templateUrl: './mfa-qr-display.component.html',
+  styleUrl: './mfa-qr-display.component.scss',
+})
+export class MfaQrDisplayComponent {
+  readonly qr = input.required<MfaQrCode>();
+  readonly isRequired = input(false);
+
+  private readonly toast = inject(ToastService);
+
+  protected async copy(): Promise<void> {
+    try {
+      await navigator.clipboard.writeText(this.qr().code);
+      this.toast.success('AUTHENTICATION_MFA_COPIED');
+    } catch (error) {
+      // The key stays on the screen, where it can be selected by hand.
+      console.warn('The clipboard refused the key.', error);
+    }
+  }
+}

@@ -1,0 +1,24 @@
+import { FormControl, Validators, type ValidatorFn } from '@angular/forms';
+import { CustomValidators } from '@shared/forms/validators';
+
+export const PASSWORD_VALIDATION_MESSAGES = {
+  password: { minlength: 'AUTHENTICATION_PASSWORD_MIN_LENGTH' },
+  confirmPassword: { compare: 'AUTHENTICATION_PASSWORDS_NOT_MATCH' },
+};
+
+export const PASSWORD_RULES = [
+  Validators.required,
+  Validators.minLength(8),
+  CustomValidators.containsNumber,
+  CustomValidators.containsSpecialChar,
+  CustomValidators.containsMixedCase,
+];
+
+/** A password and its confirmation, which is compared again whenever either of them changes. */
+export function createPasswordControls() {
+  const password = new FormControl('', { nonNullable: true, validators: PASSWORD_RULES });
+  const matches: ValidatorFn = ({ value }) => (value === password.value ? null : { compare: true });
+  const confirmPassword = new FormControl('', { nonNullable: true, validators: [Validators.required, matches] });
+  password.valueChanges.subscribe(() => confirmPassword.updateValueAndValidity());
+  return { password, confirmPassword };
+}

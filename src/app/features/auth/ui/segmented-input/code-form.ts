@@ -1,0 +1,15 @@
+import { FormArray, FormControl, Validators } from '@angular/forms';
+
+const CODE_LENGTH = 6;
+
+/** A one-time code, one character a control. */
+export type CodeForm = FormArray<FormControl<string>>;
+
+export function createCodeForm(): CodeForm {
+  return new FormArray(
+    Array.from(
+      { length: CODE_LENGTH },
+      () => new FormControl('', { nonNullable: true, validators: Validators.required }),
+    ),
+  );
+}

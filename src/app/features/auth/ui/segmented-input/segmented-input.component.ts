@@ -1,0 +1,95 @@
+import { afterNextRender, Component, input, viewChildren, type ElementRef } from '@angular/core';
+import { ReactiveFormsModule } from '@angular/forms';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { CodeForm } from './code-form';
+
+/** A code typed one character a cell. */
+@Component({
+  selector: 'pv-segmented-input',
+  imports: [ReactiveFormsModule, TranslatePipe],
+  template: `
+    @for (control of formArray().controls; track control) {
+      <input
+        #cell
+        class="pv-input"
+        type="text"
+        autocapitalize="none"
+        spellcheck="false"
+        [attr.autocomplete]="$first ? 'one-time-code' : 'off'"
+        [attr.aria-label]="'MFA_CODE_CELL_ARIA_LABEL' | translate: { position: $index + 1, count: $count }"
+        [formControl]="control"
+        (focus)="cell.select()"
+        (input)="onInput($event, cell.value, $index)"
+        (keydown)="onKeydown($event, $index)"
+        (paste)="onPaste($event, $index)"
+      />
+    }
+  `,
+  styles: `
+    :host {
+      display: grid;
+      grid-auto-columns: minmax(0, 1fr);
+      grid-auto-flow: column;
+      gap: var(--pv-space-2);
+    }
+
+    // Moving on from an empty cell is not a mistake.
+    input.pv-input.pv-input {
+      block-size: 56px;
+      padding: 0;
+      border-color: var(--pv-control-border-color);
+      font-size: var(--pv-font-heading);
+      font-weight: var(--pv-weight-strong);
+      text-align: center;
+    }
+  `,
+  // A code reads from left to right in every language.
+  host: { dir: 'ltr' },
+})
+export class SegmentedInputComponent {
+  readonly formArray = input.required<CodeForm>();
+  readonly autoFocus = input(true);
+
+  private readonly cells = viewChildren<ElementRef<HTMLInputElement>>('cell');
+
+  constructor() {
+    afterNextRender(() => {
+      if (this.autoFocus()) this.focus(0);
+    });
+  }
+
+  // The cells have no `maxlength`: it would cut off the whole code that a password manager puts into the first.
+  protected onInput(event: Event, text: string, index: number): void {
+    const typed = event instanceof InputEvent && event.inputType === 'insertText' ? event.data : null;
+    this.fill(index, typed ?? text);
+  }
+
+  protected onPaste(event: ClipboardEvent, index: number): void {
+    event.preventDefault();
+    event.stopPropagation();
+    this.fill(index, event.clipboardData?.getData('text/plain') ?? '');
+  }
+
+  protected onKeydown(event: KeyboardEvent, index: number): void {
+    const { controls } = this.formArray();
+    const erasesPrevious = event.key === 'Backspace' && !controls[index]?.value;
+    if (!erasesPrevious && event.key !== 'ArrowLeft' && event.key !== 'ArrowRight') return;
+
+    const target = event.key === 'ArrowRight' ? index + 1 : index - 1;
+    event.preventDefault();
+    if (erasesPrevious) controls[target]?.setValue('');
+    this.focus(target);
+  }
+
+  private fill(start: number, text: string): void {
+    const { controls } = this.formArray();
+    const characters = Array.from(text).slice(0, controls.length - start);
+    if (characters.length === 0) return;
+    characters.forEach((character, offset) => controls[start + offset]?.setValue(character));
+    this.focus(Math.min(start + characters.length, controls.length - 1));
+  }
+
+  private focus(index: number): void {
+    this.cells()[index]?.nativeElement.focus();
+  }
+}

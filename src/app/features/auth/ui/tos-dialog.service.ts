@@ -1,0 +1,81 @@
+import { inject, Service } from '@angular/core';
+import type { AppSettings } from '@core/app-core/app-settings.model';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { AuthenticationActions } from '@core/authentication/authentication.actions';
+import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
+import { MODAL_IDS } from '@core/dialogs/modal-ids';
+import { OverlayService } from '@core/dialogs/overlay.service';
+import { firstValueFrom, map, of, switchMap, tap, type Observable } from 'rxjs';
+import { getProfileUpdate, type PrivacySettings } from '../data/legal/privacy-settings';
+import { TosApiService } from '../data/legal/tos-api.service';
+
+/** Opens the legal dialogs. One that is handed out as a stream closes when nobody waits for its answer any more. */
+@Service()
+export class TosDialogService {
+  private readonly api = inject(TosApiService);
+  private readonly authentication = inject(AuthenticationFacadeService);
+  private readonly overlays = inject(OverlayService);
+
+  /** True when the user has accepted the terms, earlier or now. Fails when the server cannot say. */
+  checkAndShowDialog(app: AppSettings, person: AuthenticatedPerson): Observable<boolean> {
+    return this.api.hasAccepted(app.url_name).pipe(switchMap((agreed) => (agreed ? of(true) : this.ask(app, person))));
+  }
+
+  /** True when accepted, false when declined, nothing when merely closed. */
+  showTosDialog(appUrl: string): Promise<boolean | undefined> {
+    return firstValueFrom(this.tosDialog(appUrl));
+  }
+
+  showPrivacySettingsDialog(
+    app: AppSettings,
+    loggedInUser: AuthenticatedPerson,
+    useDefaults = true,
+  ): Observable<PrivacySettings | undefined> {
+    return this.overlays.openModal({
+      component: () =>
+        import('./privacy-settings-dialog/privacy-settings-dialog.component').then(
+          (file) => file.PrivacySettingsDialogComponent,
+        ),
+      inputs: { app, loggedInUser, useDefaults },
+      label: 'PRIVACY_SETTINGS_DIALOG_TITLE',
+      cssClass: 'pv-modal-fit',
+      backdropDismiss: false,
+    });
+  }
+
+  showCookieNotice(): Promise<undefined> {
+    return firstValueFrom(
+      this.overlays.openModal({
+        component: () =>
+          import('./cookie-notice-dialog/cookie-notice-dialog.component').then(
+            (file) => file.CookieNoticeDialogComponent,
+          ),
+        label: 'COOKIE_NOTICE_TITLE',
+        backdropDismiss: false,
+      }),
+    );
+  }
+
+  private tosDialog(appUrl: string): Observable<boolean | undefined> {
+    return this.overlays.openModal({
+      component: () => import('./tos-dialog/tos-dialog.component').then((file) => file.TosDialogComponent),
+      inputs: { appUrl },
+      label: 'TOS_DIALOG_TITLE_HIDING_PP',
+      id: MODAL_IDS.TosDialog,
+      backdropDismiss: false,
+    });
+  }
+
+  private ask(app: AppSettings, person: AuthenticatedPerson): Observable<boolean> {
+    const choosePrivacy = this.showPrivacySettingsDialog(app, person).pipe(
+      tap((settings) => {
+        if (!settings) return;
+        this.authentication.dispatch(
+          AuthenticationActions.patchAuthenticatedPerson({ patch: getProfileUpdate(settings) }),
+        );
+      }),
+      map(() => true),
+    );
+    return this.tosDialog(app.url_name).pipe(switchMap((accepted) => (accepted ? choosePrivacy : of(false))));
+  }
+}

@@ -1,0 +1,64 @@
+import { Component, inject, input, signal, viewChild, type ElementRef } from '@angular/core';
+import { rxResource } from '@angular/core/rxjs-interop';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { OverlayRef } from '@core/dialogs/overlay-ref';
+import { SafeHtmlDirective } from '@core/html/safe-html.directive';
+import { ToastService } from '@core/notifications/toast.service';
+import { IonButton } from '@ionic/angular/ion-button';
+import { TranslatePipe } from '@ngx-translate/core';
+import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
+import { ModalComponent } from '@shared/modal/modal.component';
+import { NoDataComponent } from '@shared/no-data/no-data.component';
+import { forkJoin, of, switchMap, take } from 'rxjs';
+import { TosApiService } from '../../data/legal/tos-api.service';
+
+@Component({
+  selector: 'pv-tos-dialog',
+  imports: [IonButton, LoadingSpinnerComponent, ModalComponent, NoDataComponent, SafeHtmlDirective, TranslatePipe],
+  templateUrl: './tos-dialog.component.html',
+  styleUrl: './tos-dialog.component.scss',
+})
+export class TosDialogComponent {
+  readonly appUrl = input.required<string>();
+  readonly overlay = inject<OverlayRef<boolean>>(OverlayRef);
+
+  private readonly api = inject(TosApiService);
+  private readonly authentication = inject(AuthenticationFacadeService);
+  private readonly toast = inject(ToastService);
+  private readonly body = viewChild.required<ElementRef<HTMLElement>>('body');
+  private isAccepting = false;
+
+  protected readonly showsPolicy = signal(false);
+  protected readonly content = rxResource({
+    params: () => this.appUrl(),
+    stream: ({ params: appUrl }) =>
+      forkJoin({
+        texts: this.api.get(appUrl),
+        // An anonymous reader has nothing to agree to.
+        hasAgreed: this.authentication.isAuthenticated().pipe(
+          take(1),
+          switchMap((isAuthenticated) => (isAuthenticated ? this.api.hasAccepted(appUrl) : of(true))),
+        ),
+      }),
+  });
+
+  protected togglePrivacyPolicyVisibility(): void {
+    this.showsPolicy.update((shows) => !shows);
+    // The control that was pressed disappears with the view, so reading starts again at the top of the other.
+    const body = this.body().nativeElement;
+    body.scrollTop = 0;
+    body.focus();
+  }
+
+  protected acceptTos(): void {
+    if (this.isAccepting) return;
+    this.isAccepting = true;
+    this.api.agree(this.appUrl()).subscribe({
+      next: () => this.overlay.close(true),
+      error: (error: unknown) => {
+        this.isAccepting = false;
+        this.toast.errorUnlessAnnounced(error);
+      },
+    });
+  }
+}
