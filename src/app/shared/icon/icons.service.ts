@@ -2,12 +2,14 @@ import { HttpClient } from '@angular/common/http';
 import { inject, InjectionToken, Service } from '@angular/core';
 import { EMPTY, shareReplay, type Observable } from 'rxjs';
 
-const BRANDS = ['facebook', 'instagram', 'linkedin', 'snapchat', 'twitter', 'youtube', 'googleplus'];
+const BRANDS = ['facebook', 'instagram', 'linkedin', 'snapchat', 'youtube', 'googleplus'];
 const OTHERS = ['document', 'excel', 'image', 'pdf', 'powerpoint', 'website', 'crown', 'voting-chip'];
+
+const iconUrl = (file: string) => `/assets/icons/${file}.svg`;
 
 /** The pictures that the icon font lacks: name to URL. */
 export const ICONS = new InjectionToken<ReadonlyMap<string, string>>('icons', {
-  factory: () => new Map([...BRANDS, ...OTHERS].map((name) => [name, `/assets/icons/${name}.svg`])),
+  factory: () => new Map([...BRANDS, ...OTHERS].map((name) => [name, iconUrl(name)])).set('twitter', iconUrl('x')),
 });
 
 @Service()
