@@ -23,7 +23,9 @@ export async function startSandbox({ port, app, ...options }: SandboxOptions): P
   const platform = new Platform((server.address() as AddressInfo).port, options);
 
   const rest = createRest(platform);
-  rest.on('GET', ['/assets/data/appConfig.json', '/:app/assets/data/appConfig.json'], (c) => c.json(platform.config));
+  // The app asks below the first segment of its address, which is empty on "/".
+  for (const prefix of ['', '/', '/:app'])
+    rest.get(`${prefix}/assets/data/appConfig.json`, (c) => c.json(platform.config));
   rest.get('*', 'folder' in app ? builtApp(app.folder, app.brotliQuality) : devServer(app.devServerPort));
   const listener = getRequestListener(rest.fetch, { overrideGlobalObjects: false });
   server.on('request', (request, response) => void listener(request, response));

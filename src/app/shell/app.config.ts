@@ -1,7 +1,6 @@
 import { provideHttpClient, withInterceptors } from '@angular/common/http';
 import { inject, provideAppInitializer, type ApplicationConfig } from '@angular/core';
 import { provideRouter, withComponentInputBinding, withRouterConfig } from '@angular/router';
-import { provideServiceWorker } from '@angular/service-worker';
 import { AppCoreActions } from '@core/app-core/app-core.actions';
 import { appCoreFeature } from '@core/app-core/app-core.reducer';
 import { AppConfigService } from '@core/environment/app-config.service';
@@ -11,7 +10,6 @@ import { provideI18n } from '@core/i18n/i18n.providers';
 import { LinkClickInterceptor } from '@core/links/link-click-interceptor.service';
 import { provideNavigationHistory } from '@core/navigation-history/navigation-history.providers';
 import { TitleService } from '@core/routing/title.service';
-import { environment } from '@environments/environment';
 import { provideAuthentication } from '@features/auth/data/authentication/authentication.providers';
 import { provideIonicAngular } from '@ionic/angular/provide';
 import { provideEffects } from '@ngrx/effects';
@@ -21,6 +19,7 @@ import { provideStoreDevtools } from '@ngrx/store-devtools';
 import { APP_ROUTES, loadAppPage } from './app.routes';
 import { provideErrorReporting } from './errors/error-reporting.providers';
 import { FEATURE_PROVIDERS } from './feature-providers';
+import { providePwa } from './pwa/pwa.providers';
 import { NotFoundEffects } from './routes/not-found.effects';
 import { RoutingEffects } from './routes/routing.effects';
 import { AppCoreEffects } from './start/app-core.effects';
@@ -35,10 +34,7 @@ export const appConfig: ApplicationConfig = {
     provideIonicAngular({ mode: 'md', useSetInputAPI: true }),
     provideI18n(),
     provideRouter(APP_ROUTES, withComponentInputBinding(), withRouterConfig({ paramsInheritanceStrategy: 'always' })),
-    provideServiceWorker('ngsw-worker.js', {
-      enabled: environment.PWA_ENABLED,
-      registrationStrategy: 'registerWhenStable:30000',
-    }),
+    providePwa(),
 
     provideStore({ router: routerReducer }, { runtimeChecks: { strictStateSerializability: true } }),
     provideRouterStore(),

@@ -1,4 +1,4 @@
-import { EnvironmentInjector, inject, runInInjectionContext } from '@angular/core';
+import { inject, Injector, runInInjectionContext } from '@angular/core';
 import type { CanActivateFn } from '@angular/router';
 import { concatMap, first, from, isObservable, take } from 'rxjs';
 
@@ -8,7 +8,7 @@ import { concatMap, first, from, isObservable, take } from 'rxjs';
  */
 export function sequentialGuard(...guards: CanActivateFn[]): CanActivateFn {
   return (route, state) => {
-    const injector = inject(EnvironmentInjector);
+    const injector = inject(Injector);
     return from(guards).pipe(
       concatMap((guard) => {
         const answer = runInInjectionContext(injector, () => guard(route, state));

@@ -15,7 +15,7 @@ class ReportingErrorHandler implements ErrorHandler {
   }
 }
 
-async function loadReporter(injector: Injector): Promise<ErrorHandler | undefined> {
+async function loadReporter(injector: Injector) {
   // Read now, before the deployed configuration arrives: reports name the build.
   const settings = { dsn: environment.errorReportingDsn, environment: environment.name, release: environment.VERSION };
   if (!settings.dsn) return undefined;
