@@ -31,6 +31,7 @@ import {
   takeUntil,
   tap,
 } from 'rxjs';
+import { TosDialogService } from '../../ui/tos-dialog.service';
 import { answer } from './answer';
 import { LOGGED_IN_EVENT } from './authentication.wire';
 
@@ -41,6 +42,7 @@ export class AuthenticationEffects {
   private readonly analytics = inject(AnalyticsService);
   private readonly api = inject(AuthenticationApiService);
   private readonly profileApi = inject(UserProfileApiService);
+  private readonly terms = inject(TosDialogService);
   private readonly toasts = inject(ToastService);
   private readonly store = inject(Store);
 
@@ -143,6 +145,21 @@ export class AuthenticationEffects {
             hasDismissedMfa: !!this.hasDismissedMfa(),
             isPasscodeRequired: this.isPasscodeRequired(),
           }),
+        );
+      }),
+    ),
+  );
+
+  readonly checkTosAccepted$ = createEffect(() =>
+    this.entered$.pipe(
+      switchMap(() => {
+        const [appSettings, person] = [this.appSettings(), this.person()];
+        if (!appSettings || !person) return EMPTY;
+        return defer(() => this.terms.checkAndShowDialog(appSettings, person)).pipe(
+          takeUntil(this.loginChanged$),
+          map((accepted) => (accepted ? AuthenticationActions.tosCompleted() : AuthenticationActions.logout())),
+          // A check that fails is no refusal: the user stays, and is asked at the next start.
+          catchError(() => EMPTY),
         );
       }),
     ),

@@ -1,0 +1,230 @@
+import { provideHttpClient } from '@angular/common/http';
+import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { AnalyticsService } from '@core/analytics/analytics.service';
+import { AppCoreActions, AppCoreApiActions } from '@core/app-core/app-core.actions';
+import { appCoreFeature } from '@core/app-core/app-core.reducer';
+import type { AppSettings } from '@core/app-core/app-settings.model';
+import { AuthenticationActions } from '@core/authentication/authentication.actions';
+import { authenticationFeature } from '@core/authentication/authentication.reducer';
+import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
+import { NativeBridgeService } from '@core/native/native-bridge.service';
+import { ToastService } from '@core/notifications/toast.service';
+import { provideState, provideStore, Store } from '@ngrx/store';
+import { loginWith } from '@testing/logins';
+import { of, throwError, type Observable } from 'rxjs';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { TosDialogService } from '../../ui/tos-dialog.service';
+import { provideAuthentication } from './authentication.providers';
+
+const MAYA = { id: 7, first_name: 'Maya' };
+const FAILED = { status: 500, statusText: 'Failed' };
+
+const keep = (key: string, value: object) => localStorage.setItem(key, JSON.stringify(value));
+const kept = (key: string): unknown => JSON.parse(localStorage.getItem(key) ?? 'null');
+
+function setUp(settings: Partial<AppSettings> = {}, bridge: object = {}) {
+  const checkTerms = vi.fn((): Observable<boolean> => of(true));
+  const toast = vi.fn();
+  TestBed.configureTestingModule({
+    providers: [
+      provideHttpClient(),
+      provideHttpClientTesting(),
+      provideStore(),
+      provideState(appCoreFeature),
+      provideAuthentication(),
+      { provide: AnalyticsService, useValue: { emitUserAuthEvent: vi.fn() } },
+      { provide: NativeBridgeService, useValue: bridge },
+      { provide: ToastService, useValue: { error: toast, errorUnlessAnnounced: toast } },
+      { provide: TosDialogService, useValue: { checkAndShowDialog: checkTerms } },
+    ],
+  });
+  const store = TestBed.inject(Store);
+  const backend = TestBed.inject(HttpTestingController);
+  const call = (ending: string) => backend.expectOne(({ url }) => url.endsWith(ending));
+  const state = store.selectSignal(authenticationFeature.selectAuthenticationState);
+  const open = (appName = 'demo') => {
+    const appSettings = { url_name: appName, privacy: 'private', mfa_security: 'hide', ...settings } as AppSettings;
+    store.dispatch(AppCoreActions.initialiseApp({ appName }));
+    store.dispatch(AppCoreApiActions.loadAppSettingsSuccess({ appSettings }));
+  };
+  const enter = (appName?: string) => {
+    open(appName);
+    if (state().userAuthInfo) call('/edit-profile/').flush(MAYA);
+    store.dispatch(AppCoreActions.initialiseAppSuccess());
+  };
+  const logIn = (info = loginWith('t')) => {
+    store.dispatch(AuthenticationActions.login({ email: 'Maya@example.org', password: 'secret' }));
+    call('/v2/apps/demo/auth/login/').flush(info);
+  };
+  const hasAccess = store.selectSignal(AuthenticationSelectors.selectHasAppAccess);
+  return { store, backend, call, state, open, enter, logIn, hasAccess, checkTerms, toast };
+}
+
+describe('authentication', () => {
+  beforeEach(() => localStorage.clear());
+  afterEach(() => localStorage.clear());
+
+  it('stores a login only once the code, the passcode and the person are in', () => {
+    const { store, call, enter, logIn, hasAccess } = setUp({ toggle_passcode: true });
+    enter();
+    const info = loginWith('t', { mfa_required: true });
+    const serverNow = Date.now() / 1000 + 30;
+    logIn({ ...info, auth: { ...info.auth, iat: serverNow, exp: serverNow + 100 } });
+    store.dispatch(AuthenticationActions.mfaValidate({ mfaCode: '123456', mfaTrust: true }));
+    call('/validate-token/').flush({ otp_signature: 'trusted' });
+    expect(hasAccess()).toBe(false);
+    store.dispatch(AuthenticationActions.submitPasscode({ passcode: 'harbour' }));
+    call('/verify-passcode/').flush({});
+    expect([hasAccess(), kept('demo-auth-info')]).toEqual([true, null]);
+
+    call('/edit-profile/').flush(MAYA);
+    expect(kept('demo-auth-info')).toMatchObject({
+      auth: { token: 't', exp: expect.closeTo(serverNow + 70, -1) as number },
+      meta: { mfa_required: false, has_mfa_device: true },
+    });
+    expect([kept('passcodeToken'), kept('demo-otp-signature')]).toEqual([{ demo: true }, { $$_: 'trusted' }]);
+    enter('other');
+    expect(store.selectSignal(AuthenticationSelectors.selectIsPasscodeRequired)()).toBe(true);
+  });
+
+  it('logs a new user in, and sends a double tap once', () => {
+    const { store, call, enter, state } = setUp();
+    enter();
+    const user = { email: 'Maya@Example.org', password: 'secret', firstName: 'Maya', lastName: 'Okafor' };
+    store.dispatch(AuthenticationActions.registerUser(user));
+    store.dispatch(AuthenticationActions.registerUser(user));
+    const registration = call('/auth/register/');
+    expect(registration.request.body).toMatchObject({ email: 'maya@example.org', first_name: 'Maya' });
+    registration.flush(loginWith('t'));
+    call('/edit-profile/').flush(MAYA);
+    expect([state().authenticatedPerson, kept('demo-auth-info')]).toEqual([MAYA, loginWith('t')]);
+  });
+
+  it('restores an older record, and on logout removes only what belongs to the login', () => {
+    keep('pv-token', loginWith('legacy'));
+    const { store, enter, state } = setUp();
+    enter();
+    expect(state()).toMatchObject({ userAuthInfo: loginWith('legacy'), authenticatedPerson: MAYA });
+    const { anonymousToken } = state();
+    store.dispatch(AuthenticationActions.mfaDismissPrompt({ askAgain: true }));
+    store.dispatch(AuthenticationActions.mfaDismissPrompt({ askAgain: false }));
+    store.dispatch(AuthenticationActions.logout());
+    expect(Object.keys(localStorage).sort()).toEqual(['anon-token', 'demo-mfa-dismissed-forever']);
+    enter();
+    expect(state()).toMatchObject({ userAuthInfo: undefined, anonymousToken, hasDismissedMfa: true });
+  });
+
+  it("starts again as a visitor when the person cannot be fetched, without the portal's login too", () => {
+    keep('demo-auth-info', loginWith('t'));
+    keep('expo-auth-info', loginWith('p'));
+    keep('demo-portal-config', { portal: 'expo', target: 'demo' });
+    const { store, call, open } = setUp();
+    open();
+    call('/edit-profile/').flush({}, FAILED);
+    expect([kept('demo-auth-info'), kept('expo-auth-info')]).toEqual([null, null]);
+    expect(store.selectSignal(appCoreFeature.selectAppSettings)()).toBeUndefined();
+  });
+
+  it("keeps a portal's login and its event's apart, and honours a dismissal made in either", () => {
+    keep('expo-auth-info', loginWith('portal'));
+    keep('demo-portal-config', { portal: 'expo', target: 'demo' });
+    keep('demo-mfa-dismissed', { $$_: true });
+    const { store, enter, state, hasAccess } = setUp({ mfa_security: 'password' });
+    enter('expo');
+    store.dispatch(AuthenticationActions.setUserAuthInfo({ userAuthInfo: loginWith('child'), app: 'demo' }));
+    store.dispatch(AuthenticationActions.mfaSetOtpSignature({ otpSignature: 'trusted' }));
+    expect([state().userAuthInfo, kept('expo-auth-info')]).toEqual([loginWith('portal'), loginWith('portal')]);
+
+    store.dispatch(AppCoreActions.initialiseApp({ appName: 'demo' }));
+    expect(state()).toMatchObject({ userAuthInfo: undefined, otpSignature: undefined });
+    enter();
+    expect(state()).toMatchObject({ userAuthInfo: loginWith('child'), otpSignature: 'trusted' });
+    expect(hasAccess()).toBe(true);
+  });
+
+  it('keeps the user when the terms check fails, and logs out when the terms are refused', () => {
+    keep('demo-auth-info', loginWith('t'));
+    const { enter, hasAccess, checkTerms } = setUp();
+    checkTerms.mockReturnValueOnce(throwError(() => new Error())).mockReturnValueOnce(of(false));
+    enter();
+    expect(hasAccess()).toBe(true);
+    enter();
+    expect([hasAccess(), kept('demo-auth-info')]).toEqual([false, null]);
+  });
+
+  it("makes changes to the person in order, reports a failure, and leaves the next user's record alone", () => {
+    keep('demo-auth-info', loginWith('t'));
+    const { store, backend, call, enter, logIn, state, toast } = setUp();
+    enter();
+    const patch = (title: string) =>
+      store.dispatch(AuthenticationActions.patchAuthenticatedPerson({ patch: { title } }));
+    ['Dr', 'Prof', 'Dame'].forEach(patch);
+    call('/edit-profile/').flush({}, FAILED);
+    expect(toast).toHaveBeenCalledOnce();
+    store.dispatch(AuthenticationActions.refreshDownloadToken());
+    const late = [call('/edit-profile/'), call('/get-download-token/')];
+    store.dispatch(AuthenticationActions.logout());
+    expect(late.map(({ cancelled }) => cancelled)).toEqual([true, true]);
+    backend.verify({ ignoreCancelled: true });
+
+    logIn();
+    call('/edit-profile/').flush(MAYA);
+    patch('Mx');
+    call('/edit-profile/').flush({ ...MAYA, title: 'Mx' });
+    expect(state().authenticatedPerson?.title).toBe('Mx');
+  });
+
+  it('keeps a verification token inside its path segment', () => {
+    const { store, backend, call } = setUp();
+    store.dispatch(AuthenticationActions.verifyEmailAddress({ token: '..' }));
+    backend.verify();
+    store.dispatch(AuthenticationActions.verifyEmailAddress({ token: '../a?b' }));
+    call('/users/verify-email/..%2Fa%3Fb/');
+  });
+
+  it('signs on through the in-app browser of a native build, and keeps a native copy until logout', async () => {
+    const listeners = new Map<string, (page?: { url: string }) => void>();
+    const copies = new Map<string, string>();
+    const InAppBrowser = {
+      addListener: (name: string, listener: () => void) => {
+        listeners.set(name, listener);
+        return { remove: () => listeners.delete(name) };
+      },
+      openInWebView: vi.fn(),
+      close: () => listeners.get('browserClosed')?.(),
+    };
+    const Preferences = {
+      set: ({ key, value }: { key: string; value: string }) => copies.set(key, value),
+      remove: ({ key }: { key: string }) => copies.delete(key),
+    };
+    const { store, call, enter, hasAccess, toast } = setUp(
+      { mfa_security: 'password' },
+      {
+        isNative: true,
+        isPluginAvailable: (name: string) => name === 'Preferences',
+        app: { App: { getInfo: () => ({ id: 'com.acme.demo' }) } },
+        browser: { InAppBrowser },
+        storage: { Preferences },
+      },
+    );
+    enter();
+    store.dispatch(AuthenticationActions.ssoOpenLogin({ loginUrl: 'javascript:alert(1)' }));
+    await vi.waitFor(() => expect(toast).toHaveBeenCalled());
+    store.dispatch(AuthenticationActions.ssoOpenLogin({ loginUrl: 'https://id.example/' }));
+    await vi.waitFor(() => expect(InAppBrowser.openInWebView).toHaveBeenCalledOnce());
+    for (const url of ['https://id.example/password', 'https://id.example/done?token=once']) {
+      listeners.get('browserPageNavigationCompleted')?.({ url });
+    }
+    const exchange = call('/auth/exchange-token/');
+    expect([exchange.request.body, listeners.size]).toEqual([{ token: 'once' }, 0]);
+    exchange.flush({ ...loginWith('t'), otp_signature: 'trusted' });
+    await vi.waitFor(() => expect(copies.get('demo-auth-info')).toBe(JSON.stringify(loginWith('t'))));
+
+    call('/edit-profile/').flush(MAYA);
+    enter();
+    expect(hasAccess()).toBe(true);
+    store.dispatch(AuthenticationActions.logout());
+    await vi.waitFor(() => expect(copies.size).toBe(0));
+  });
+});
