@@ -1,15 +1,103 @@
-import { Component, inject } from '@angular/core';
-import { RouterOutlet } from '@angular/router';
+import { afterNextRender, Component, DestroyRef, inject, Injector } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { NavigationEnd, Router } from '@angular/router';
+import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { BannerFacadeService } from '@core/consent/banner-facade.service';
+import { BannerActions } from '@core/consent/banner.actions';
+import { FocusService } from '@core/focus/focus.service';
+import { I18nService } from '@core/i18n/i18n.service';
 import { NavigationFacadeService } from '@core/navigation/navigation-facade.service';
 import { NavigationUiActions } from '@core/navigation/navigation-ui.actions';
+import { NavigationActions } from '@core/routing/navigation.actions';
+import { pathSegments } from '@core/routing/path-segments';
+import { deepestRouteData } from '@core/routing/route-data';
+import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
+import { distinctUntilChanged, EMPTY, filter, map, switchMap } from 'rxjs';
+import { AppLayoutComponent } from './app-layout/app-layout.component';
+import { injectMovingToAnotherApp } from './moving-to-another-app';
 
+/** The route `/{app}`: every page of an event is drawn inside it. It lives on across a change of event. */
 @Component({
   selector: 'pv-app-page',
-  imports: [RouterOutlet],
-  template: '<main class="app__body" tabindex="-1"><router-outlet /></main>',
+  imports: [AppLayoutComponent, LoadingSpinnerComponent],
+  template: `
+    @let app = settings();
+    @if (app && !appInitialising() && !navigatingToAnotherApp()) {
+      <pv-app-layout
+        [app]="app"
+        [globalBannerConfig]="globalBannerConfig()"
+        [hasAccess]="hasAccess()"
+        [language]="language()"
+        [shouldShowTabbar]="shouldShowTabbar()"
+        [shouldShowToolbar]="shouldShowToolbar()"
+        (dismissBanner)="dismissBanner()"
+      />
+    } @else {
+      <pv-loading-spinner />
+    }
+  `,
 })
 export class AppPageComponent {
+  private readonly appCore = inject(AppCoreFacadeService);
+  private readonly banner = inject(BannerFacadeService);
+  private readonly navigation = inject(NavigationFacadeService);
+  private readonly router = inject(Router);
+  private readonly arrivals$ = this.router.events.pipe(filter((event) => event instanceof NavigationEnd));
+
+  protected readonly appInitialising = toSignal(this.appCore.getAppInitialising(), { requireSync: true });
+  protected readonly settings = toSignal(this.appCore.getAppSettings());
+  protected readonly language = toSignal(inject(I18nService).language$);
+  protected readonly hasAccess = toSignal(inject(AuthenticationFacadeService).hasAppAccess(), { requireSync: true });
+  protected readonly shouldShowToolbar = toSignal(this.navigation.getShouldDisplayToolbar(), { requireSync: true });
+  protected readonly shouldShowTabbar = toSignal(this.navigation.getShouldDisplayTabbar(), { requireSync: true });
+  protected readonly globalBannerConfig = toSignal(this.banner.getGlobalBannerConfig(), { requireSync: true });
+  protected readonly navigatingToAnotherApp = injectMovingToAnotherApp();
+
   constructor() {
-    inject(NavigationFacadeService).dispatch(NavigationUiActions.created());
+    this.setupRedirectToHomePage();
+    this.setupFocusMainOnNavigate();
+    this.navigation.dispatch(NavigationUiActions.created());
+    inject(DestroyRef).onDestroy(() => this.navigation.dispatch(NavigationUiActions.destroyed()));
+  }
+
+  protected dismissBanner(): void {
+    this.banner.dispatch(BannerActions.dismissGlobalBanner());
+  }
+
+  private setupRedirectToHomePage(): void {
+    this.arrivals$
+      .pipe(
+        map(({ urlAfterRedirects }) => pathSegments(urlAfterRedirects)),
+        switchMap((segments) => (segments.length === 1 ? this.followHomepage() : EMPTY)),
+        takeUntilDestroyed(),
+      )
+      .subscribe((moduleId) =>
+        // The bare address stays out of the browser's history, where it would bounce the Back button forward again.
+        this.navigation.dispatch(
+          NavigationActions.goToAppModule({ urlSegments: [moduleId], extras: { replaceUrl: true } }),
+        ),
+      );
+  }
+
+  private followHomepage() {
+    return this.appCore.getAppSettings().pipe(
+      filter(() => !this.navigatingToAnotherApp()),
+      map((settings) => settings?.homepage?.id),
+      filter((moduleId) => moduleId !== undefined),
+      distinctUntilChanged(),
+    );
+  }
+
+  private setupFocusMainOnNavigate(): void {
+    const focus = inject(FocusService);
+    const injector = inject(Injector);
+    this.arrivals$
+      .pipe(
+        filter(() => deepestRouteData(this.router.routerState.snapshot.root).focusMainOnNavigate === true),
+        takeUntilDestroyed(),
+      )
+      // The earliest phase, so that a page that focuses a field of its own has the last word.
+      .subscribe(() => afterNextRender({ write: () => focus.focusElementBySelector('main.app__body') }, { injector }));
   }
 }

@@ -1,0 +1,12 @@
+import type { GlobalBanner } from '@core/consent/banner.model';
+import { eventState } from '../../platform/event';
+
+export const bannerOf = eventState((event): { current: GlobalBanner | undefined } => ({
+  current:
+    event.name === 'demo'
+      ? { content: '<p>Free wifi in every hall: join <strong>Horizon-Guest</strong>.</p>', dismissable: true }
+      : undefined,
+}));
+
+/** Who has opted in to analytics, by person id. */
+export const analyticsOptInsOf = eventState(() => new Map<number, boolean>());

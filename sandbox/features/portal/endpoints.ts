@@ -1,0 +1,42 @@
+import { byId, found, refuse, requirePerson } from '../../http/requests';
+import type { Routers } from '../../http/routers';
+import type { SandboxEvent } from '../../platform/event';
+import { modulesOf } from '../../platform/modules';
+import { personByEmail } from '../../platform/people';
+import { settingsOf } from '../../platform/settings';
+import { portalAppsOf } from './records';
+
+function portalModule(event: SandboxEvent, id: string) {
+  const module = byId(modulesOf(event), id);
+  return found(module.type === 'portal' ? module : undefined);
+}
+
+function entries(event: SandboxEvent, moduleId: string) {
+  const { id } = portalModule(event, moduleId);
+  return portalAppsOf(event).filter((app) => app.module === id);
+}
+
+export function portalEndpoints({ api }: Routers): void {
+  api.get('/modules/:module/portal/', (c) => c.json(portalModule(c.var.event, c.req.param('module'))));
+
+  api.get('/modules/:module/portal/apps/', (c) => c.json(entries(c.var.event, c.req.param('module'))));
+
+  api.get('/modules/:module/portal/apps/:id/', (c) =>
+    c.json(byId(entries(c.var.event, c.req.param('module')), c.req.param('id'))),
+  );
+
+  api.post('/modules/:module/portal/apps/:id/authorize/', (c) => {
+    const { event, login, platform } = c.var;
+    const child = platform.event(byId(entries(event, c.req.param('module')), c.req.param('id')).related_app);
+    const { privacy } = settingsOf(child);
+    if (!login && privacy === 'public') return c.json({});
+
+    const { email } = requirePerson(c);
+    // A login at the portal does not stand in for the second factor of a secure event.
+    if (privacy === 'secure') refuse(403, 'This event is not open to visitors of the portal.');
+    const person = personByEmail(child, email);
+    if (person) c.header('Authorization', `Token ${platform.logins.start(child, person).auth.token}`);
+    else if (privacy !== 'public') refuse(403, 'You are not on this event’s list.');
+    return c.json({});
+  });
+}

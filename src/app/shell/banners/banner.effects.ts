@@ -1,0 +1,59 @@
+import { inject, Injectable } from '@angular/core';
+import { AppCoreActions } from '@core/app-core/app-core.actions';
+import { injectAppName } from '@core/app-core/current-app-name';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { BannerApiService } from '@core/consent/banner-api.service';
+import { BannerActions } from '@core/consent/banner.actions';
+import { StorageService } from '@core/storage/storage.service';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { catchError, map, of, switchMap, takeUntil, tap } from 'rxjs';
+
+const dismissedKey = (appName: string) => `${appName}-dismissed-global-message`;
+
+/** The event's global message. */
+@Injectable()
+export class BannerEffects {
+  private readonly actions$ = inject(Actions);
+  private readonly api = inject(BannerApiService);
+  private readonly authentication = inject(AuthenticationFacadeService);
+  private readonly storage = inject(StorageService);
+  private readonly appName = injectAppName();
+
+  readonly listenToAppAccess$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(AppCoreActions.initialiseAppSuccess),
+      switchMap(() =>
+        this.authentication.hasAppAccess().pipe(takeUntil(this.actions$.pipe(ofType(AppCoreActions.initialiseApp)))),
+      ),
+      map((hasAccess) => (hasAccess ? BannerActions.fetchGlobalBannerConfig() : BannerActions.resetGlobalBanner())),
+    ),
+  );
+
+  readonly fetchGlobalBannerConfig$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(BannerActions.fetchGlobalBannerConfig),
+      switchMap(() =>
+        this.api.getBannerConfig(this.appName()).pipe(
+          map((config) => BannerActions.fetchGlobalBannerConfigSuccess({ config })),
+          catchError((error: unknown) => of(BannerActions.fetchGlobalBannerConfigFailure({ error }))),
+          takeUntil(this.actions$.pipe(ofType(AppCoreActions.initialiseApp, BannerActions.resetGlobalBanner))),
+        ),
+      ),
+    ),
+  );
+
+  readonly getHasDismissedGlobalBanner$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(AppCoreActions.initialiseAppSuccess),
+      map(() => BannerActions.setHasDismissed({ hasDismissed: this.storage.get(dismissedKey(this.appName())) === true })),
+    ),
+  );
+
+  readonly setHasDismissedGlobalBanner$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(BannerActions.dismissGlobalBanner),
+      tap(() => this.storage.put(dismissedKey(this.appName()), true)),
+      map(() => BannerActions.setHasDismissed({ hasDismissed: true })),
+    ),
+  );
+}

@@ -1,0 +1,33 @@
+import { Component, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { BannerFacadeService } from '@core/consent/banner-facade.service';
+import { BannerActions } from '@core/consent/banner.actions';
+import { TranslatePipe } from '@ngx-translate/core';
+import { CookieCustomisationBannerComponent } from '../cookie-customisation-banner/cookie-customisation-banner.component';
+
+@Component({
+  selector: 'pv-cookie-banner',
+  imports: [CookieCustomisationBannerComponent, TranslatePipe],
+  templateUrl: './cookie-banner.component.html',
+  styles: `
+    @use '../cookie-card';
+
+    section {
+      inline-size: 250px;
+
+      @include cookie-card.card;
+    }
+  `,
+})
+export class CookieBannerComponent {
+  private readonly banner = inject(BannerFacadeService);
+  protected readonly cookies = toSignal(this.banner.getCookieConfig(), { requireSync: true });
+
+  protected acceptCookies(): void {
+    this.banner.dispatch(BannerActions.acceptAllCookies());
+  }
+
+  protected customiseCookies(): void {
+    this.banner.dispatch(BannerActions.showCookiesCustomisation({ show: true }));
+  }
+}

@@ -1,0 +1,39 @@
+import { afterNextRender, Component, ElementRef, inject, input, viewChild } from '@angular/core';
+import { BannerFacadeService } from '@core/consent/banner-facade.service';
+import { BannerActions } from '@core/consent/banner.actions';
+import type { CookieConfig } from '@core/consent/banner.model';
+import { TosDialogService } from '@features/auth/data/legal/tos-dialog.service';
+import { TranslatePipe } from '@ngx-translate/core';
+import { completePreferences } from '../cookie-preferences.service';
+
+@Component({
+  selector: 'pv-cookie-customisation-banner',
+  imports: [TranslatePipe],
+  templateUrl: './cookie-customisation-banner.component.html',
+  styleUrl: './cookie-customisation-banner.component.scss',
+})
+export class CookieCustomisationBannerComponent {
+  private readonly banner = inject(BannerFacadeService);
+  private readonly tosDialog = inject(TosDialogService);
+  private readonly card = viewChild.required<ElementRef<HTMLElement>>('card');
+
+  readonly cookieConfig = input.required<CookieConfig>();
+
+  constructor() {
+    // It only ever opens on request, from a button that has gone by then.
+    afterNextRender(() => this.card().nativeElement.focus());
+  }
+
+  protected acceptCookies(): void {
+    this.banner.dispatch(BannerActions.acceptAllCookies());
+  }
+
+  protected saveSelection(allow_analytics: boolean): void {
+    const cookies = completePreferences({ ...this.cookieConfig(), allow_analytics, cookies_dismissed: true });
+    this.banner.dispatch(BannerActions.saveSelectedCookies({ cookies }));
+  }
+
+  protected showCookieNotice(): void {
+    this.tosDialog.showCookieNotice().subscribe();
+  }
+}

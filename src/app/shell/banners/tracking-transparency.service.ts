@@ -1,0 +1,22 @@
+import { inject, Service } from '@angular/core';
+import { NativeBridgeService } from '@core/native/native-bridge.service';
+
+/** In the native iOS app the system's own prompt stands in for the cookie banner. */
+@Service()
+export class TrackingTransparencyService {
+  private readonly bridge = inject(NativeBridgeService);
+
+  /** Null where the system has no say. Asks the user when they have never been asked. */
+  async getApprovalStatus(): Promise<boolean | null> {
+    if (this.bridge.platform !== 'ios') return null;
+    try {
+      const { AppTrackingTransparency } = await this.bridge.trackingTransparency;
+      let { status } = await AppTrackingTransparency.getStatus();
+      if (status === 'notDetermined') ({ status } = await AppTrackingTransparency.requestPermission());
+      return status === 'authorized';
+    } catch (error) {
+      console.warn('The tracking permission could not be read, so it counts as refused.', error);
+      return false;
+    }
+  }
+}

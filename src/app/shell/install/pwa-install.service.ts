@@ -1,0 +1,51 @@
+import { inject, Service } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { DeviceService } from '@core/native/device.service';
+import { NavigationActions } from '@core/routing/navigation.actions';
+import { ROUTE_PATHS } from '@core/routing/route-paths';
+import { Store } from '@ngrx/store';
+import { BehaviorSubject, fromEvent } from 'rxjs';
+
+interface InstallPromptEvent extends Event {
+  prompt(): Promise<unknown>;
+}
+
+/** The browser offers its install prompt once, early; the menu's effects create this service in time to catch it. */
+@Service()
+export class PwaInstallService {
+  private readonly device = inject(DeviceService);
+  private readonly store = inject(Store);
+  private readonly isInstalled =
+    document.referrer.startsWith('android-app://') ||
+    matchMedia('(display-mode: standalone)').matches ||
+    ('standalone' in navigator && navigator.standalone === true);
+  private readonly canInstall = new BehaviorSubject(!this.isInstalled && this.device.isIosSafari());
+  private deferredPrompt: InstallPromptEvent | undefined;
+
+  readonly canInstall$ = this.canInstall.asObservable();
+
+  constructor() {
+    fromEvent<InstallPromptEvent>(window, 'beforeinstallprompt')
+      .pipe(takeUntilDestroyed())
+      .subscribe((event) => {
+        event.preventDefault();
+        if (!this.isInstalled) this.hold(event);
+      });
+    fromEvent(window, 'appinstalled')
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => this.hold(undefined));
+  }
+
+  promptDownload(): void {
+    if (this.device.isIosSafari()) {
+      this.store.dispatch(NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.pwaInstall] }));
+    } else {
+      this.deferredPrompt?.prompt().catch((error: unknown) => console.warn('The install prompt was refused.', error));
+    }
+  }
+
+  private hold(prompt: InstallPromptEvent | undefined): void {
+    this.deferredPrompt = prompt;
+    this.canInstall.next(prompt !== undefined);
+  }
+}

@@ -1,0 +1,68 @@
+import { Component, computed, DestroyRef, inject, input, output } from '@angular/core';
+import { RouterOutlet } from '@angular/router';
+import type { AppSettings } from '@core/app-core/app-settings.model';
+import type { GlobalBannerConfig } from '@core/consent/banner.model';
+import { cssUrl } from '@core/links/css-url';
+import { SidebarService } from '@core/navigation/sidebar.service';
+import { IonMenu } from '@ionic/angular/ion-menu';
+import { IonSplitPane } from '@ionic/angular/ion-split-pane';
+import { TranslatePipe } from '@ngx-translate/core';
+import { NotificationsComponent } from '@shared/notifications/notifications.component';
+import { CookieBannerComponent } from '../../banners/cookie-banner/cookie-banner.component';
+import { GlobalMessageBannerComponent } from '../../banners/global-message-banner/global-message-banner.component';
+import { MenuStateService } from '../../menus/menu-state.service';
+import { SidebarLeftContainerComponent } from '../../menus/sidebar-left-container/sidebar-left-container.component';
+import { SidebarRightComponent } from '../../menus/sidebar-right/sidebar-right.component';
+import { TabbarComponent } from '../../menus/tabbar/tabbar.component';
+import { ToolbarComponent } from '../../toolbar/toolbar/toolbar.component';
+
+/** Arranges the menus, the toolbar and the banners around the page. */
+@Component({
+  selector: 'pv-app-layout',
+  imports: [
+    CookieBannerComponent,
+    GlobalMessageBannerComponent,
+    IonMenu,
+    IonSplitPane,
+    NotificationsComponent,
+    RouterOutlet,
+    SidebarLeftContainerComponent,
+    SidebarRightComponent,
+    TabbarComponent,
+    ToolbarComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './app-layout.component.html',
+  styleUrl: './app-layout.component.scss',
+})
+export class AppLayoutComponent {
+  protected readonly menu = inject(MenuStateService);
+  protected readonly sidebar = inject(SidebarService);
+
+  readonly app = input.required<AppSettings>();
+  readonly language = input<string>();
+  readonly hasAccess = input.required<boolean>();
+  readonly shouldShowToolbar = input.required<boolean>();
+  readonly shouldShowTabbar = input.required<boolean>();
+  readonly globalBannerConfig = input.required<GlobalBannerConfig>();
+  readonly dismissBanner = output();
+
+  protected readonly hasLeftMenu = computed(() => !this.shouldShowTabbar() && this.menu.offersLeftMenu());
+  protected readonly hasTabbar = computed(() => this.shouldShowTabbar() && this.hasAccess());
+  protected readonly isCovered = computed(() => this.sidebar.openSide() !== undefined);
+
+  protected readonly shouldShowBanner = computed(() => {
+    const { enabled, dismissable, hasDismissed } = this.globalBannerConfig();
+    return this.hasAccess() && enabled && !(dismissable && hasDismissed);
+  });
+
+  protected readonly backgroundImage = computed(() => {
+    const image = this.app().theme.background_image;
+    return image ? cssUrl(`${image}?d=1920x1080`) : null;
+  });
+
+  constructor() {
+    // A menu that is removed while open, on the way to another event, never says that it has closed.
+    inject(DestroyRef).onDestroy(() => this.sidebar.reset());
+  }
+}

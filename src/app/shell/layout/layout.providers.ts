@@ -1,0 +1,20 @@
+import { makeEnvironmentProviders, type EnvironmentProviders } from '@angular/core';
+import { bannerFeature } from '@core/consent/banner.reducer';
+import { navigationFeature } from '@core/navigation/navigation.reducer';
+import { NavigationSelectors } from '@core/navigation/navigation.selectors';
+import { provideTitleSelector } from '@core/routing/title-selectors';
+import { provideEffects } from '@ngrx/effects';
+import { provideState } from '@ngrx/store';
+import { BannerEffects } from '../banners/banner.effects';
+import { CookieConsentEffects } from '../banners/cookie-consent.effects';
+import { NavigationEffects } from '../menus/navigation.effects';
+
+/** The state behind the menus, the global banner and the cookie consent. */
+export function provideLayout(): EnvironmentProviders {
+  return makeEnvironmentProviders([
+    provideState(navigationFeature),
+    provideState(bannerFeature),
+    provideEffects(NavigationEffects, BannerEffects, CookieConsentEffects),
+    provideTitleSelector('module', NavigationSelectors.moduleTitle),
+  ]);
+}

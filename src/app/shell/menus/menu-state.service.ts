@@ -1,0 +1,65 @@
+import { computed, inject, Service } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
+import { injectAppName } from '@core/app-core/current-app-name';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import type { AppModuleRecord } from '@core/modules/module.model';
+import { ModuleService } from '@core/modules/module.service';
+import { NavigationFacadeService } from '@core/navigation/navigation-facade.service';
+import { PortalService } from '@core/portal/portal.service';
+import { AppRoutingFacadeService } from '@core/routing/app-routing-facade.service';
+import type { Observable } from 'rxjs';
+
+export interface MenuModule extends AppModuleRecord {
+  /** From the root, so that the link also works from an overlay. */
+  routeCommands: (string | number)[];
+}
+
+const current = <T>(stream: Observable<T>) => toSignal(stream, { requireSync: true });
+
+/** What the left menu, the tab bar and the toolbar all draw from. */
+@Service()
+export class MenuStateService {
+  private readonly authentication = inject(AuthenticationFacadeService);
+  private readonly moduleService = inject(ModuleService);
+  private readonly navigation = inject(NavigationFacadeService);
+  private readonly portal = inject(PortalService);
+
+  private readonly appName = injectAppName();
+  private readonly hasAccess = current(this.authentication.hasAppAccess());
+  private readonly loginRequired = current(this.authentication.isLoginRequired());
+  private readonly passcodeRequired = current(this.authentication.isPasscodeRequired());
+  private readonly visibleModules = current(this.navigation.getModules());
+  private readonly chosenForTabs = current(this.navigation.getTabbarModules());
+
+  readonly settings = current(inject(AppCoreFacadeService).getAppSettings());
+  readonly selectedModuleId = current(inject(AppRoutingFacadeService).getCurrentModuleId());
+  readonly initialising = current(this.navigation.getInitialising());
+  readonly modulesLoaded = current(this.navigation.getModulesLoaded());
+  readonly collapsed = current(this.navigation.getLeftSidebarCollapsed());
+
+  readonly modules = computed(() => this.withLinks(this.visibleModules()));
+  readonly tabbarModules = computed(() => this.withLinks(this.chosenForTabs()));
+
+  /** Read from the device again whenever an event starts. */
+  readonly portalConfig = computed(() => {
+    const settings = this.settings();
+    return settings && this.portal.getPortalConfigForApp(settings.url_name);
+  });
+
+  /** One module and no portal leave nothing to choose. While the list loads, the menu keeps its place. */
+  readonly offersLeftMenu = computed(() => {
+    if (this.initialising()) return this.hasAccess();
+    const isOpenToUser = this.hasAccess() || this.settings()?.privacy === 'public';
+    return isOpenToUser && (this.modules().length > 1 || this.portalConfig() !== undefined);
+  });
+
+  readonly offersRightMenu = computed(() => !this.loginRequired() && !this.passcodeRequired());
+
+  private withLinks(modules: AppModuleRecord[]): MenuModule[] {
+    return modules.map((module) => ({
+      ...module,
+      routeCommands: ['/', this.appName(), ...this.moduleService.getRouterCommandsForModule(module)],
+    }));
+  }
+}

@@ -1,0 +1,43 @@
+import { Component, input, output } from '@angular/core';
+import { RouterLink } from '@angular/router';
+import type { MenuModule } from '../menu-state.service';
+import { ModuleIconComponent } from '../module-icon/module-icon.component';
+
+/** The whole menu as a list of links, in the left sidebar and in the tab bar's sheet. */
+@Component({
+  selector: 'pv-module-menu',
+  imports: [ModuleIconComponent, RouterLink],
+  template: `
+    <ul class="pv-menu-list" role="list">
+      @for (module of modules(); track module.id) {
+        @let selected = module.id === selectedModule();
+        <li>
+          <a
+            class="pv-menu-row pv-sidebar-left-list-item-{{ module.id }}"
+            [class.selected]="selected"
+            [attr.aria-current]="selected ? 'page' : null"
+            [routerLink]="module.routeCommands"
+            (click)="moduleClick.emit()"
+          >
+            <pv-module-icon [module]="module" />
+            {{ module.name }}
+          </a>
+        </li>
+      }
+    </ul>
+  `,
+  styles: `
+    :host {
+      flex: 1 1 0;
+      min-block-size: 9rem;
+      overflow-y: auto;
+      overscroll-behavior: contain;
+      scrollbar-width: thin;
+    }
+  `,
+})
+export class ModuleMenuComponent {
+  readonly modules = input.required<MenuModule[]>();
+  readonly selectedModule = input<number>();
+  readonly moduleClick = output();
+}

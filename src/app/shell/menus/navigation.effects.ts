@@ -1,0 +1,131 @@
+import { DOCUMENT, inject, Injectable } from '@angular/core';
+import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
+import { AppCoreActions } from '@core/app-core/app-core.actions';
+import { injectAppName } from '@core/app-core/current-app-name';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { BREAKPOINTS, BreakpointService } from '@core/breakpoints/breakpoint.service';
+import { I18nService } from '@core/i18n/i18n.service';
+import { NavigationApiService } from '@core/navigation/navigation-api.service';
+import { NavigationApiActions, NavigationUiActions } from '@core/navigation/navigation-ui.actions';
+import { PortalService } from '@core/portal/portal.service';
+import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
+import { TosDialogService } from '@features/auth/data/legal/tos-dialog.service';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { catchError, debounceTime, EMPTY, exhaustMap, filter, map, of, switchMap, take, takeUntil, tap, withLatestFrom } from 'rxjs';
+import { SidebarRightItemsService } from './sidebar-right-items.service';
+
+/** An organiser who reorders the menu sends one message for each module. */
+const QUIET_PERIOD_MS = 500;
+
+@Injectable()
+export class NavigationEffects {
+  private readonly actions$ = inject(Actions);
+  private readonly api = inject(NavigationApiService);
+  private readonly appCore = inject(AppCoreFacadeService);
+  private readonly authentication = inject(AuthenticationFacadeService);
+  private readonly breakpoints = inject(BreakpointService);
+  private readonly document = inject(DOCUMENT);
+  private readonly i18n = inject(I18nService);
+  private readonly messaging = inject(AblyMessagingService);
+  private readonly portal = inject(PortalService);
+  private readonly rightItems = inject(SidebarRightItemsService);
+  private readonly tosDialog = inject(TosDialogService);
+  private readonly appName = injectAppName();
+  private readonly destroyed$ = this.actions$.pipe(ofType(NavigationUiActions.destroyed));
+
+  readonly listenForUpdates$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(NavigationUiActions.created),
+      switchMap(() =>
+        this.messaging.getMessageStream(['module']).pipe(debounceTime(QUIET_PERIOD_MS), takeUntil(this.destroyed$)),
+      ),
+      map(() => NavigationUiActions.realTimeUpdate()),
+    ),
+  );
+
+  readonly fetchModules$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(NavigationUiActions.created, NavigationUiActions.realTimeUpdate),
+      switchMap(() => this.authentication.hasAppAccess().pipe(takeUntil(this.destroyed$))),
+      // Access ends while another event starts, which also drops a late answer for the previous one.
+      switchMap((hasAccess) =>
+        hasAccess
+          ? this.api.getModules(this.appName()).pipe(
+              map((modules) => NavigationApiActions.getModulesSuccess({ modules })),
+              catchError((error: unknown) => of(NavigationApiActions.getModulesFailure({ error }))),
+            )
+          : EMPTY,
+      ),
+    ),
+  );
+
+  readonly appImageClicked$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(NavigationUiActions.appImageClicked),
+      map(() => AppCoreActions.navigateHome()),
+    ),
+  );
+
+  readonly portalReturnClick$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(NavigationUiActions.portalReturnClick),
+        tap(() => this.portal.returnToParentPortal(this.appName())),
+      ),
+    { dispatch: false },
+  );
+
+  readonly openTermsAndConditionsDialog$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(NavigationUiActions.openTermsAndConditions),
+        exhaustMap(() => this.tosDialog.showTosDialog(this.appName())),
+      ),
+    { dispatch: false },
+  );
+
+  readonly loadLanguage$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(NavigationUiActions.loadLanguage),
+        tap(({ languageCode }) => {
+          this.i18n.setLanguage(this.appName(), languageCode);
+          // What the server has sent so far is in the previous language.
+          this.document.location.reload();
+        }),
+      ),
+    { dispatch: false },
+  );
+
+  readonly getRightSidebarItems$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(NavigationUiActions.created, AppCoreActions.initialiseAppSuccess),
+      switchMap(() => this.rightItems.getRightSidebarItems()),
+      map((rightSidebarItems) => NavigationUiActions.setRightSidebarItems({ rightSidebarItems })),
+    ),
+  );
+
+  /** Only a menu that stands beside the page can be collapsed. */
+  readonly defaultCollapseSidebar$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(AppCoreActions.initialiseAppSuccess),
+      withLatestFrom(this.appCore.getAppSettings()),
+      filter(([, settings]) => settings?.menu_settings?.default_sidebar_collapsed === true),
+      switchMap(() => this.isWide().pipe(take(1), filter(Boolean))),
+      map(() => NavigationUiActions.setLeftSidebarCollapsed({ collapsed: true })),
+    ),
+  );
+
+  readonly expandSidebarWhenNarrow$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(NavigationUiActions.created),
+      switchMap(() => this.isWide().pipe(takeUntil(this.destroyed$))),
+      filter((isWide) => !isWide),
+      map(() => NavigationUiActions.setLeftSidebarCollapsed({ collapsed: false })),
+    ),
+  );
+
+  private isWide() {
+    return this.breakpoints.matches(`(min-width: ${BREAKPOINTS.ExtraLarge}px)`);
+  }
+}

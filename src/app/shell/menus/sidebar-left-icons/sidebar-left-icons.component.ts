@@ -1,0 +1,27 @@
+import { Component, input, output } from '@angular/core';
+import { RouterLink } from '@angular/router';
+import type { AppTheme } from '@core/app-core/app-settings.model';
+import type { PortalConfig } from '@core/portal/portal.model';
+import { TranslatePipe } from '@ngx-translate/core';
+import { TooltipDirective } from '@shared/directives/tooltip.directive';
+import type { MenuModule } from '../menu-state.service';
+import { ModuleIconComponent } from '../module-icon/module-icon.component';
+
+/** The collapsed left menu. */
+@Component({
+  selector: 'pv-sidebar-left-icons',
+  imports: [ModuleIconComponent, RouterLink, TooltipDirective, TranslatePipe],
+  templateUrl: './sidebar-left-icons.component.html',
+  styleUrl: './sidebar-left-icons.component.scss',
+})
+export class SidebarLeftIconsComponent {
+  readonly modules = input.required<MenuModule[]>();
+  readonly theme = input<AppTheme>();
+  readonly portalConfig = input<PortalConfig>();
+  readonly selectedModule = input<number>();
+
+  readonly moduleClick = output();
+  readonly toggleCollapse = output();
+  readonly appIconClick = output();
+  readonly portalReturn = output();
+}

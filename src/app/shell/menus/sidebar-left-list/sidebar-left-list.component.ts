@@ -1,0 +1,34 @@
+import { Component, inject, input, output } from '@angular/core';
+import type { AppTheme } from '@core/app-core/app-settings.model';
+import type { ColorShade } from '@core/branding/palette';
+import { EnvironmentService } from '@core/environment/environment.service';
+import type { PortalConfig } from '@core/portal/portal.model';
+import { BannerAdComponent } from '@features/content/banner-ad/ui/banner-ad.component';
+import { TranslatePipe } from '@ngx-translate/core';
+import { PoweredByComponent } from '@shared/powered-by/powered-by.component';
+import { MenuFooterComponent } from '../menu-footer/menu-footer.component';
+import type { MenuModule } from '../menu-state.service';
+import { ModuleMenuComponent } from '../module-menu/module-menu.component';
+
+@Component({
+  selector: 'pv-sidebar-left-list',
+  imports: [BannerAdComponent, MenuFooterComponent, ModuleMenuComponent, PoweredByComponent, TranslatePipe],
+  templateUrl: './sidebar-left-list.component.html',
+  styleUrl: './sidebar-left-list.component.scss',
+})
+export class SidebarLeftListComponent {
+  readonly modules = input.required<MenuModule[]>();
+  readonly theme = input<AppTheme>();
+  readonly showPoweredByLogo = input(false);
+  readonly poweredByLogoShade = input.required<ColorShade>();
+  readonly portalConfig = input<PortalConfig>();
+  readonly selectedModule = input<number>();
+
+  readonly moduleClick = output();
+  readonly toggleCollapse = output();
+  readonly appBannerClick = output();
+  readonly portalReturn = output();
+  readonly openTosDialog = output();
+
+  protected readonly makerSite = `https://${inject(EnvironmentService).pelvaroUrl}`;
+}

@@ -1,0 +1,69 @@
+import { inject, Service } from '@angular/core';
+import { toObservable } from '@angular/core/rxjs-interop';
+import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { AuthenticationActions } from '@core/authentication/authentication.actions';
+import { BannerActions } from '@core/consent/banner.actions';
+import { ContainerService } from '@core/container/container.service';
+import { DeviceService } from '@core/native/device.service';
+import type { RightSidebarItem } from '@core/navigation/navigation.model';
+import { PEOPLE_VISIBILITY } from '@core/people/people-visibility.token';
+import { NavigationActions } from '@core/routing/navigation.actions';
+import { ROOT_ROUTE_PATHS, ROUTE_PATHS } from '@core/routing/route-paths';
+import { TosDialogService } from '@features/auth/data/legal/tos-dialog.service';
+import { combineLatest, map, type Observable } from 'rxjs';
+import { PwaInstallService } from '../install/pwa-install.service';
+import { RIGHT_SIDEBAR_ENTRIES, visibleRightSidebarItems } from './sidebar-right-entries';
+
+/** Decides which entries the user's menu has, and does what they say. */
+@Service()
+export class SidebarRightItemsService {
+  private readonly appCore = inject(AppCoreFacadeService);
+  private readonly authentication = inject(AuthenticationFacadeService);
+  private readonly container = inject(ContainerService);
+  private readonly device = inject(DeviceService);
+  private readonly install = inject(PwaInstallService);
+  private readonly tosDialog = inject(TosDialogService);
+  private readonly visibility$ = toObservable(inject(PEOPLE_VISIBILITY));
+
+  getRightSidebarItems(): Observable<RightSidebarItem[]> {
+    return combineLatest([
+      this.appCore.getAppSettings(),
+      this.authentication.getAuthenticatedPerson(),
+      this.visibility$,
+      this.install.canInstall$,
+    ]).pipe(
+      map(([settings, person, visibility, canInstall]) =>
+        visibleRightSidebarItems({
+          settings,
+          person,
+          canInstall,
+          badgeVisible: visibility?.badge ?? true,
+          isRunningInContainer: !!settings && this.container.isRunningInContainer(settings.url_name),
+          isIos: this.device.isIos(),
+        }),
+      ),
+    );
+  }
+
+  run({ className }: RightSidebarItem): void {
+    const userPage = RIGHT_SIDEBAR_ENTRIES.find((entry) => entry.className === className)?.userPage;
+    if (userPage) return this.appCore.dispatch(NavigationActions.goToAppUserPage({ urlSegments: [userPage] }));
+
+    switch (className) {
+      case 'login':
+        return this.appCore.dispatch(NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.login] }));
+      case 'install':
+        return this.install.promptDownload();
+      case 'container':
+        this.container.resetApp();
+        return this.appCore.dispatch(NavigationActions.goToPage({ urlSegments: [ROOT_ROUTE_PATHS.container] }));
+      case 'cookie-consent':
+        return this.appCore.dispatch(BannerActions.showCookiesCustomisation({ show: true }));
+      case 'cookie-notice':
+        return void this.tosDialog.showCookieNotice().subscribe();
+      case 'log-out':
+        return this.appCore.dispatch(AuthenticationActions.logout());
+    }
+  }
+}

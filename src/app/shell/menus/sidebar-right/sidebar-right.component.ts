@@ -1,0 +1,47 @@
+import { Component, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { I18nService } from '@core/i18n/i18n.service';
+import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
+import { NavigationFacadeService } from '@core/navigation/navigation-facade.service';
+import { NavigationUiActions } from '@core/navigation/navigation-ui.actions';
+import type { RightSidebarItem } from '@core/navigation/navigation.model';
+import { SidebarService } from '@core/navigation/sidebar.service';
+import { TranslatePipe } from '@ngx-translate/core';
+import { PersonNameComponent } from '@shared/person-name/person-name.component';
+import { LanguageSelectionComponent } from '../language-selection/language-selection.component';
+import { SidebarRightItemsService } from '../sidebar-right-items.service';
+
+/** The user's own menu. */
+@Component({
+  selector: 'pv-sidebar-right',
+  imports: [LanguageSelectionComponent, PersonNameComponent, TranslatePipe],
+  templateUrl: './sidebar-right.component.html',
+  styleUrl: './sidebar-right.component.scss',
+  host: { class: 'pv-menu' },
+})
+export class SidebarRightComponent {
+  private readonly entries = inject(SidebarRightItemsService);
+  private readonly history = inject(NavigationHistoryService);
+  private readonly navigation = inject(NavigationFacadeService);
+  private readonly sidebar = inject(SidebarService);
+  protected readonly i18n = inject(I18nService);
+
+  protected readonly items = toSignal(this.navigation.getRightSidebarItems(), { requireSync: true });
+  protected readonly language = toSignal(this.i18n.language$);
+  protected readonly person = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
+
+  protected onItemClick(item: RightSidebarItem): void {
+    this.entries.run(item);
+    this.history.forget();
+    this.closeSidebar();
+  }
+
+  protected loadLanguage(languageCode: string): void {
+    this.navigation.dispatch(NavigationUiActions.loadLanguage({ languageCode }));
+  }
+
+  protected closeSidebar(): void {
+    void this.sidebar.close('right');
+  }
+}

@@ -1,0 +1,123 @@
+import { inject, Injectable } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { AnalyticsOptionsService } from '@core/analytics/analytics-options.service';
+import { AnalyticsService } from '@core/analytics/analytics.service';
+import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
+import { injectAppName } from '@core/app-core/current-app-name';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { AuthenticationActions } from '@core/authentication/authentication.actions';
+import { hasStatus } from '@core/http/http-status';
+import { ToastService } from '@core/notifications/toast.service';
+import type { PortalApp } from '@core/portal/portal.model';
+import { PortalService } from '@core/portal/portal.service';
+import { NavigationActions } from '@core/routing/navigation.actions';
+import { MODULE_ROUTE_PATHS } from '@core/routing/route-paths';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import type { Action } from '@ngrx/store';
+import { catchError, map, mergeMap, of, switchMap, takeUntil, tap } from 'rxjs';
+import { messageOf } from './error-message';
+import { PortalApiService } from './portal-api.service';
+import { PortalFacadeService } from './portal-facade.service';
+import { PortalInfoPageActions, PortalListPageActions } from './portal.actions';
+
+/** The segment of an entry's info page, below the portal module. */
+export const PORTAL_INFO_PATH = 'app';
+
+/** The move from a portal into one of its events. */
+@Injectable()
+export class PortalEntryEffects {
+  private readonly actions$ = inject(Actions);
+  private readonly analytics = inject(AnalyticsService);
+  private readonly analyticsOptions = inject(AnalyticsOptionsService);
+  private readonly api = inject(PortalApiService);
+  private readonly appCore = inject(AppCoreFacadeService);
+  private readonly portal = inject(PortalService);
+  private readonly toasts = inject(ToastService);
+  private readonly appName = injectAppName();
+  private readonly settings = toSignal(this.appCore.getAppSettings());
+  private readonly oneSignalUserId = toSignal(this.appCore.getOneSignalUserId());
+  private readonly portalModule = toSignal(inject(PortalFacadeService).getPortalModule());
+  private readonly userAuthInfo = toSignal(inject(AuthenticationFacadeService).getUserAuthInfo());
+
+  readonly goFromList$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(PortalListPageActions.goToPortalApp),
+      tap(({ portalApp }) => this.analytics.emit(this.analyticsOptions.clickItem('portal_list_item', portalApp.id))),
+      map(({ portalApp }) =>
+        portalApp.hide_description
+          ? NavigationActions.goToAppModule({
+              urlSegments: [portalApp.module, MODULE_ROUTE_PATHS.portal, PORTAL_INFO_PATH, portalApp.id],
+            })
+          : this.enter(portalApp),
+      ),
+    ),
+  );
+
+  readonly goFromInfoPage$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(PortalInfoPageActions.goToPortalApp),
+      tap(({ portalApp }) => this.analytics.emit(this.analyticsOptions.clickItem('portal_info_enter', portalApp.id))),
+      map(({ portalApp }) => this.enter(portalApp)),
+    ),
+  );
+
+  readonly authorise$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(PortalListPageActions.preauthNavToPortalApp),
+      switchMap(({ portalApp }) =>
+        this.api
+          .authorisePortalNavigation(this.appName(), this.portalModule()?.id ?? portalApp.module, portalApp.id)
+          .pipe(
+            mergeMap(({ token, otpSignature }) => this.handOver(portalApp.related_app, token, otpSignature)),
+            catchError((error: unknown) =>
+              of(PortalListPageActions.preauthNavToPortalAppFailure({ error, portal: portalApp })),
+            ),
+            // A slow answer must not pull the user away from wherever they went meanwhile.
+            takeUntil(this.actions$.pipe(ofType(PortalListPageActions.leavePage, PortalInfoPageActions.leavePage))),
+          ),
+      ),
+    ),
+  );
+
+  readonly refused$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(PortalListPageActions.preauthNavToPortalAppFailure),
+        tap(({ error, portal }) => {
+          // The child asks for whatever login it needs.
+          if (hasStatus(error, 401)) this.portal.goToPortalState(portal.related_app);
+          else if (hasStatus(error, 403)) this.toasts.error('AUTHENTICATION_ACCESS_DENIED_CONTENT');
+          else this.toasts.errorUnlessAnnounced(error, messageOf(error));
+        }),
+      ),
+    { dispatch: false },
+  );
+
+  readonly goToPortalState$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(PortalListPageActions.goToPortalState),
+      map(({ appUrl }) => NavigationActions.goToPage({ urlSegments: [appUrl] })),
+    ),
+  );
+
+  private enter(portalApp: PortalApp): Action {
+    this.portal.setPortalConfigForApp(portalApp.related_app, {
+      target: portalApp.related_app,
+      portal: this.appName(),
+      portal_name: this.settings()?.name ?? '',
+      oneSignalUserId: this.oneSignalUserId(),
+    });
+    return PortalListPageActions.preauthNavToPortalApp({ portalApp });
+  }
+
+  private handOver(app: string, token: string | undefined, otpSignature: string | null): Action[] {
+    const login = this.userAuthInfo();
+    const actions: Action[] = [];
+    if (token && login) {
+      const userAuthInfo = { ...login, auth: { ...login.auth, token } };
+      actions.push(AuthenticationActions.setUserAuthInfo({ userAuthInfo, app }));
+    }
+    if (otpSignature) actions.push(AuthenticationActions.mfaSetOtpSignature({ otpSignature }));
+    return [...actions, PortalListPageActions.goToPortalState({ appUrl: app })];
+  }
+}

@@ -1,0 +1,56 @@
+import { Component, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { parseId } from '@core/api/api-path';
+import type { PortalApp } from '@core/portal/portal.model';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { TranslatePipe } from '@ngx-translate/core';
+import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
+import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
+import { PageComponent } from '@shared/page/page.component';
+import { onPage } from '@shared/pages/on-detail-page';
+import { PortalFacadeService } from '../../data/portal-facade.service';
+import { PortalInfoPageActions } from '../../data/portal.actions';
+import { PortalDateComponent } from '../../ui/portal-date.component';
+import { PortalPictureComponent } from '../../ui/portal-picture.component';
+
+@Component({
+  selector: 'pv-portal-info-page',
+  imports: [
+    CompileHtmlDirective,
+    IonButton,
+    IonContent,
+    LoadingSpinnerComponent,
+    PageComponent,
+    PortalDateComponent,
+    PortalPictureComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './portal-info-page.component.html',
+  styleUrl: './portal-info-page.component.scss',
+})
+export class PortalInfoPageComponent {
+  private readonly portal = inject(PortalFacadeService);
+  protected readonly portalApp = toSignal(this.portal.getSinglePortalApp());
+
+  constructor() {
+    onPage(
+      (params) => ({
+        moduleId: parseId(params.get('moduleId')) ?? NaN,
+        appId: parseId(params.get('portalAppId')) ?? NaN,
+      }),
+      {
+        enter: (ids) => this.portal.dispatch(PortalInfoPageActions.enterPage(ids)),
+        leave: () => this.portal.dispatch(PortalInfoPageActions.leavePage()),
+      },
+    );
+  }
+
+  protected register(url: string): void {
+    this.portal.dispatch(PortalInfoPageActions.register({ url }));
+  }
+
+  protected enter(portalApp: PortalApp): void {
+    this.portal.dispatch(PortalInfoPageActions.goToPortalApp({ portalApp }));
+  }
+}

@@ -1,0 +1,32 @@
+import { Component, computed, input } from '@angular/core';
+import type { PortalApp } from '@core/portal/portal.model';
+import { isSameLocalDay } from '@core/time/local-day';
+import { DateFormatPipe } from '@shared/pipes/date-format.pipe';
+
+/** An event's day, or its first and last. */
+@Component({
+  selector: 'pv-portal-date',
+  imports: [DateFormatPipe],
+  template: `
+    @if (isOneDay()) {
+      <bdi>{{ app().start | dateFormat: 'longDate' }}</bdi>
+    } @else {
+      <bdi>
+        {{ app().start | dateFormat: day }}
+        <span class="portal-end-date">- {{ app().end | dateFormat: day }}</span>
+      </bdi>
+    }
+  `,
+  styles: `
+    .portal-end-date {
+      white-space: nowrap;
+    }
+  `,
+  host: { class: 'pv-muted' },
+})
+export class PortalDateComponent {
+  readonly app = input.required<PortalApp>();
+
+  protected readonly day = { year: 'numeric', month: 'long', day: 'numeric' } as const;
+  protected readonly isOneDay = computed(() => isSameLocalDay(this.app().start, this.app().end));
+}

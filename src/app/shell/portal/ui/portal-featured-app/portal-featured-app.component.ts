@@ -1,0 +1,26 @@
+import { Component, input, output } from '@angular/core';
+import type { PortalApp } from '@core/portal/portal.model';
+import { PortalDateComponent } from '../portal-date.component';
+import { PortalPictureComponent } from '../portal-picture.component';
+
+@Component({
+  selector: 'pv-portal-featured-app',
+  imports: [PortalDateComponent, PortalPictureComponent],
+  template: `
+    @let app = featuredApp();
+    <article class="pv-card">
+      <pv-portal-picture glyph="important_devices" [src]="app.banner" />
+      <div class="caption">
+        <h2>
+          <button type="button" class="pv-stretched" (click)="goToPortalApp.emit(app)">{{ app.app_name }}</button>
+        </h2>
+        <pv-portal-date [app]="app" />
+      </div>
+    </article>
+  `,
+  styleUrl: './portal-featured-app.component.scss',
+})
+export class PortalFeaturedAppComponent {
+  readonly featuredApp = input.required<PortalApp>();
+  readonly goToPortalApp = output<PortalApp>();
+}

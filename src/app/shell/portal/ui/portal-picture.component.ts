@@ -1,0 +1,39 @@
+import { Component, input } from '@angular/core';
+
+/** An event's picture, or a glyph in its place. The parent gives it its shape. */
+@Component({
+  selector: 'pv-portal-picture',
+  template: `
+    @if (src(); as src) {
+      <img alt="" loading="lazy" [src]="src" />
+    } @else {
+      <span class="material-icons" aria-hidden="true">{{ glyph() }}</span>
+    }
+  `,
+  styles: `
+    :host {
+      position: relative;
+      display: grid;
+      flex: none;
+      place-items: center;
+      overflow: hidden;
+      background: var(--pv-selected-background);
+      color: var(--pv-primary-color);
+    }
+
+    img {
+      position: absolute;
+      inline-size: 100%;
+      block-size: 100%;
+      object-fit: cover;
+    }
+
+    .material-icons {
+      font-size: var(--glyph-size, 64px);
+    }
+  `,
+})
+export class PortalPictureComponent {
+  readonly src = input<string | null>();
+  readonly glyph = input.required<string>();
+}

@@ -1,0 +1,33 @@
+import { computed, inject, Service } from '@angular/core';
+import { AppCoreActions } from '@core/app-core/app-core.actions';
+import { NavigationFacadeService } from '@core/navigation/navigation-facade.service';
+import { NavigationUiActions } from '@core/navigation/navigation-ui.actions';
+import { SidebarService } from '@core/navigation/sidebar.service';
+import { MenuStateService } from '../menus/menu-state.service';
+
+export type ToolbarButtonType = 'menu' | 'home' | 'apps';
+
+/** The toolbar's first button: it opens the menu or, where there is none to speak of, leads to the portal or home. */
+@Service()
+export class ToolbarService {
+  private readonly menu = inject(MenuStateService);
+  private readonly navigation = inject(NavigationFacadeService);
+  private readonly sidebar = inject(SidebarService);
+
+  readonly menuButtonType = computed((): ToolbarButtonType | undefined => {
+    if (!this.menu.modulesLoaded()) return undefined;
+    if (this.menu.modules().length > 1) return 'menu';
+    return this.menu.portalConfig() ? 'apps' : 'home';
+  });
+
+  handleMenuButtonClick(): void {
+    switch (this.menuButtonType()) {
+      case 'menu':
+        return this.sidebar.open('left');
+      case 'apps':
+        return this.navigation.dispatch(NavigationUiActions.portalReturnClick());
+      case 'home':
+        return this.navigation.dispatch(AppCoreActions.navigateHome());
+    }
+  }
+}

@@ -1,0 +1,56 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { BadgeCountsService } from '@core/badges/badge-counts.service';
+import { ChatPopupToggleActions } from '@core/chat-popup/chat-popup-toggle.actions';
+import { CHAT_POPUP } from '@core/chat-popup/chat-popup.token';
+import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
+import { SidebarService } from '@core/navigation/sidebar.service';
+import { NavigationActions } from '@core/routing/navigation.actions';
+import { USER_ROUTE_PATHS } from '@core/routing/route-paths';
+import { NetworkStatusService } from '../network-status.service';
+import { ToolbarLeftComponent } from '../toolbar-left/toolbar-left.component';
+import { ToolbarRightComponent } from '../toolbar-right/toolbar-right.component';
+import { ToolbarService } from '../toolbar.service';
+
+@Component({
+  selector: 'pv-toolbar',
+  imports: [ToolbarLeftComponent, ToolbarRightComponent],
+  templateUrl: './toolbar.component.html',
+  styleUrl: './toolbar.component.scss',
+})
+export class ToolbarComponent {
+  private readonly appCore = inject(AppCoreFacadeService);
+  private readonly badges = inject(BadgeCountsService);
+  private readonly chatPopup = inject(CHAT_POPUP);
+  protected readonly history = inject(NavigationHistoryService);
+  protected readonly sidebar = inject(SidebarService);
+  protected readonly toolbar = inject(ToolbarService);
+
+  readonly shouldShowSidebar = input.required<boolean>();
+
+  private readonly usePopup = toSignal(this.chatPopup.usePopup$, { initialValue: false });
+  protected readonly popupOpen = toSignal(this.chatPopup.popupOpen$, { initialValue: false });
+  protected readonly alertsBadge = toSignal(this.badges.getCount('alerts'), { initialValue: 0 });
+  protected readonly chatBadge = toSignal(this.badges.getCount('chat'), { initialValue: 0 });
+  protected readonly canGoBack = toSignal(this.history.canGoBack(), { initialValue: false });
+  protected readonly isOffline = inject(NetworkStatusService).isOffline;
+  protected readonly person = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
+  protected readonly settings = toSignal(this.appCore.getAppSettings());
+  protected readonly canChat = computed(() => !!(this.settings()?.can_chat && this.person()?.chat_enabled));
+
+  protected onChatClick(): void {
+    if (!this.usePopup()) this.openUserPage(USER_ROUTE_PATHS.chat);
+    else if (this.popupOpen()) this.appCore.dispatch(ChatPopupToggleActions.close());
+    else this.appCore.dispatch(ChatPopupToggleActions.open());
+  }
+
+  protected onAlertsClick(): void {
+    this.openUserPage(USER_ROUTE_PATHS.alerts);
+  }
+
+  private openUserPage(page: string): void {
+    this.appCore.dispatch(NavigationActions.goToAppUserPage({ urlSegments: [page] }));
+  }
+}
