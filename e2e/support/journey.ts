@@ -15,6 +15,8 @@ interface Visit {
   as?: Pick<CastMember, 'id'>;
   /** Device records to arrive with, as raw text. */
   storage?: Record<string, string>;
+  /** Meets the cookie question and the global banner, which other visitors have already put away. */
+  firstTime?: boolean;
 }
 
 interface Fixtures {
@@ -30,10 +32,16 @@ interface Fixtures {
   visitInSecondBrowser: (path: string, options?: Visit) => Promise<Page>;
 }
 
-async function open(page: Page, sandbox: Sandbox, path: string, { as, storage }: Visit = {}): Promise<void> {
-  const records = { ...storage };
+const returningVisitor = (appName: string): Record<string, string> => ({
+  [`${appName}-cookie-preferences`]: JSON.stringify({ cookies_dismissed: true }),
+  [`${appName}-dismissed-global-message`]: JSON.stringify({ $$_: true }),
+});
+
+async function open(page: Page, sandbox: Sandbox, path: string, { as, storage, firstTime }: Visit = {}): Promise<void> {
+  const [, appName = ''] = path.split(/[/?]/);
+  const records = { ...(firstTime || !sandbox.findEvent(appName) ? {} : returningVisitor(appName)), ...storage };
   if (as) {
-    const event = sandbox.event(path.split(/[/?]/)[1] ?? '');
+    const event = sandbox.event(appName);
     records[`${event.name}-auth-info`] = JSON.stringify(sandbox.logins.start(event, personById(event, as.id)));
   }
   if (Object.keys(records).length > 0) {

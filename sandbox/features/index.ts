@@ -1,6 +1,7 @@
 // Sorted, an entry a line.
 export { actionEndpoints } from './actions/endpoints';
 export { bannerAdEndpoints } from './banner-ads/endpoints';
+export { bannerEndpoints } from './banner/endpoints';
 export { documentEndpoints } from './documents/endpoints';
 export { eventEndpoints } from './event/endpoints';
 export { htmlEndpoints } from './html/endpoints';
@@ -8,6 +9,7 @@ export { loginEndpoints } from './login/endpoints';
 export { meetingConfigEndpoints } from './meeting-config/endpoints';
 export { peopleVisibilityEndpoints } from './people/visibility';
 export { pictureEndpoints } from './pictures/endpoints';
+export { portalEndpoints } from './portal/endpoints';
 export { presenceEndpoints } from './presence/endpoints';
 export { startEndpoints } from './start/endpoints';
 export { uploadEndpoints } from './uploads/endpoints';

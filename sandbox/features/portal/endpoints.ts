@@ -1,3 +1,4 @@
+import { outsidePage } from '../../http/pages';
 import { byId, found, refuse, requirePerson } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 import type { SandboxEvent } from '../../platform/event';
@@ -16,7 +17,7 @@ function entries(event: SandboxEvent, moduleId: string) {
   return portalAppsOf(event).filter((app) => app.module === id);
 }
 
-export function portalEndpoints({ api }: Routers): void {
+export function portalEndpoints({ api, site }: Routers): void {
   api.get('/modules/:module/portal/', (c) => c.json(portalModule(c.var.event, c.req.param('module'))));
 
   api.get('/modules/:module/portal/apps/', (c) => c.json(entries(c.var.event, c.req.param('module'))));
@@ -39,4 +40,6 @@ export function portalEndpoints({ api }: Routers): void {
     else if (privacy !== 'public') refuse(403, 'You are not on this event’s list.');
     return c.json({});
   });
+
+  site.get('/outside/registration', (c) => c.html(outsidePage('Registration', '<p>Tickets are free.</p>')));
 }

@@ -20,6 +20,7 @@ import { APP_ROUTES, loadAppPage } from './app.routes';
 import { provideErrorReporting } from './errors/error-reporting.providers';
 import { FEATURE_PROVIDERS } from './feature-providers';
 import { providePwa } from './pwa/pwa.providers';
+import { provideLayout } from './layout/layout.providers';
 import { NotFoundEffects } from './routes/not-found.effects';
 import { RoutingEffects } from './routes/routing.effects';
 import { AppCoreEffects } from './start/app-core.effects';
@@ -51,6 +52,7 @@ export const appConfig: ApplicationConfig = {
     provideEffects(RoutingEffects),
     provideGlobalSettings(),
 
+    provideLayout(),
     provideNavigationHistory(),
 
     FEATURE_PROVIDERS,

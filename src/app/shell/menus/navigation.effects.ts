@@ -9,9 +9,22 @@ import { NavigationApiService } from '@core/navigation/navigation-api.service';
 import { NavigationApiActions, NavigationUiActions } from '@core/navigation/navigation-ui.actions';
 import { PortalService } from '@core/portal/portal.service';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
-import { TosDialogService } from '@features/auth/data/legal/tos-dialog.service';
+import { TosDialogService } from '@features/auth/ui/tos-dialog.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { catchError, debounceTime, EMPTY, exhaustMap, filter, map, of, switchMap, take, takeUntil, tap, withLatestFrom } from 'rxjs';
+import {
+  catchError,
+  debounceTime,
+  EMPTY,
+  exhaustMap,
+  filter,
+  map,
+  of,
+  switchMap,
+  take,
+  takeUntil,
+  tap,
+  withLatestFrom,
+} from 'rxjs';
 import { SidebarRightItemsService } from './sidebar-right-items.service';
 
 /** An organiser who reorders the menu sends one message for each module. */

@@ -10,7 +10,7 @@ import type { RightSidebarItem } from '@core/navigation/navigation.model';
 import { PEOPLE_VISIBILITY } from '@core/people/people-visibility.token';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROOT_ROUTE_PATHS, ROUTE_PATHS } from '@core/routing/route-paths';
-import { TosDialogService } from '@features/auth/data/legal/tos-dialog.service';
+import { TosDialogService } from '@features/auth/ui/tos-dialog.service';
 import { combineLatest, map, type Observable } from 'rxjs';
 import { PwaInstallService } from '../install/pwa-install.service';
 import { RIGHT_SIDEBAR_ENTRIES, visibleRightSidebarItems } from './sidebar-right-entries';
@@ -61,7 +61,7 @@ export class SidebarRightItemsService {
       case 'cookie-consent':
         return this.appCore.dispatch(BannerActions.showCookiesCustomisation({ show: true }));
       case 'cookie-notice':
-        return void this.tosDialog.showCookieNotice().subscribe();
+        return void this.tosDialog.showCookieNotice();
       case 'log-out':
         return this.appCore.dispatch(AuthenticationActions.logout());
     }

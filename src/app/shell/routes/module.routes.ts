@@ -7,4 +7,5 @@ import { lazyPage } from './lazy-page';
 export const MODULE_ROUTES: Routes = [
   lazyPage(MODULE_ROUTE_PATHS.html, () => import('@features/content/html/html.routes').then((m) => m.HTML_ROUTES)),
   { path: MODULE_ROUTE_PATHS.infobooth, redirectTo: MODULE_ROUTE_PATHS.infoPage },
+  lazyPage(MODULE_ROUTE_PATHS.portal, () => import('../portal/portal.routes').then((m) => m.PORTAL_ROUTES)),
 ];

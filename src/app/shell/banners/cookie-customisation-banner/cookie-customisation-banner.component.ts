@@ -2,7 +2,7 @@ import { afterNextRender, Component, ElementRef, inject, input, viewChild } from
 import { BannerFacadeService } from '@core/consent/banner-facade.service';
 import { BannerActions } from '@core/consent/banner.actions';
 import type { CookieConfig } from '@core/consent/banner.model';
-import { TosDialogService } from '@features/auth/data/legal/tos-dialog.service';
+import { TosDialogService } from '@features/auth/ui/tos-dialog.service';
 import { TranslatePipe } from '@ngx-translate/core';
 import { completePreferences } from '../cookie-preferences.service';
 
@@ -34,6 +34,6 @@ export class CookieCustomisationBannerComponent {
   }
 
   protected showCookieNotice(): void {
-    this.tosDialog.showCookieNotice().subscribe();
+    void this.tosDialog.showCookieNotice();
   }
 }
