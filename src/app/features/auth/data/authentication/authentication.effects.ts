@@ -26,7 +26,6 @@ import {
   map,
   mergeMap,
   of,
-  repeat,
   switchMap,
   takeUntil,
   tap,
@@ -184,17 +183,22 @@ export class AuthenticationEffects {
     ),
   );
 
+  // Each login has a queue of its own: changes still waiting must not be made to the next user's record.
   readonly patchAuthenticatedPerson$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(AuthenticationActions.patchAuthenticatedPerson),
-      concatMap(({ patch }) =>
-        this.profileApi
-          .patchUserProfile(this.appName(), patch)
-          .pipe(tap({ error: (error: unknown) => this.toasts.errorUnlessAnnounced(error) }), this.refreshedPerson()),
+    this.store.select(AuthenticationSelectors.selectLoginSerial).pipe(
+      switchMap(() =>
+        this.actions$.pipe(
+          ofType(AuthenticationActions.patchAuthenticatedPerson),
+          concatMap(({ patch }) =>
+            this.profileApi
+              .patchUserProfile(this.appName(), patch)
+              .pipe(
+                tap({ error: (error: unknown) => this.toasts.errorUnlessAnnounced(error) }),
+                this.refreshedPerson(),
+              ),
+          ),
+        ),
       ),
-      // Changes still queued must not be made to the next user's record.
-      takeUntil(this.loginChanged$),
-      repeat(),
     ),
   );
 
