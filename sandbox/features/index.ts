@@ -1,4 +1,5 @@
 // Sorted, an entry a line.
+export { accountEndpoints } from './account/endpoints';
 export { actionEndpoints } from './actions/endpoints';
 export { bannerAdEndpoints } from './banner-ads/endpoints';
 export { bannerEndpoints } from './banner/endpoints';
@@ -7,10 +8,15 @@ export { eventEndpoints } from './event/endpoints';
 export { htmlEndpoints } from './html/endpoints';
 export { loginEndpoints } from './login/endpoints';
 export { meetingConfigEndpoints } from './meeting-config/endpoints';
+export { mfaEndpoints } from './mfa/endpoints';
 export { peopleVisibilityEndpoints } from './people/visibility';
 export { pictureEndpoints } from './pictures/endpoints';
 export { portalEndpoints } from './portal/endpoints';
 export { presenceEndpoints } from './presence/endpoints';
+export { profileEndpoints } from './profile/endpoints';
+export { registrationEndpoints } from './login/registration';
+export { singleSignOnEndpoints } from './login/single-sign-on';
 export { startEndpoints } from './start/endpoints';
+export { termsEndpoints } from './terms/endpoints';
 export { uploadEndpoints } from './uploads/endpoints';
 export { videoEndpoints } from './videos/endpoints';

@@ -1,6 +1,9 @@
 /** Everybody in the sandbox logs in with this. */
 export const PASSWORD = 'Horizon-2026!';
 
+/** Opens every event that asks for a passcode. */
+export const PASSCODE = 'Harbour26';
+
 export interface CastMember {
   id: number;
   email: string;

@@ -1,4 +1,4 @@
-import { CAST, PASSWORD } from '@sandbox/platform/cast';
+import { CAST, PASSCODE, PASSWORD } from '@sandbox/platform/cast';
 import { BLUEPRINTS } from '@sandbox/platform/blueprints';
 import { startSandbox, type SandboxOptions } from '@sandbox/server';
 import { fail } from './commands';
@@ -22,6 +22,7 @@ export function announce(origin: string): void {
       `Demo event   ${origin}/demo`,
       `Logins       ${logins.join(', ')}`,
       `Password     ${PASSWORD}`,
+      `Passcode     ${PASSCODE}`,
       '',
       ...others.map(([name, { purpose }]) => `  ${`${origin}/${name}`.padEnd(38)}${purpose}`),
       '',

@@ -1,6 +1,8 @@
 import type { Routers } from '../../http/routers';
 import { readBody, refuse, requireLogin, requirePerson } from '../../http/requests';
+import { PASSCODE } from '../../platform/cast';
 import { ownProfile, personByEmail } from '../../platform/people';
+import { secondFactorDemand } from '../mfa/records';
 
 export function loginEndpoints({ open, openV2, root }: Routers): void {
   openV2.post('/auth/login/', async (c) => {
@@ -9,7 +11,13 @@ export function loginEndpoints({ open, openV2, root }: Routers): void {
     if (person?.password !== password) {
       refuse(400, { non_field_errors: ['Unable to log in with the provided credentials.'] });
     }
-    return c.json(c.var.platform.logins.start(c.var.event, person));
+    const demand = secondFactorDemand(c.var.event, person, c.req.header('OTPSignature'));
+    return c.json(c.var.platform.logins.start(c.var.event, person, demand));
+  });
+
+  open.post('/verify-passcode/', async (c) => {
+    const { passcode } = await readBody(c, { passcode: 'string' });
+    return passcode === PASSCODE ? c.json({}) : refuse(400, 'The passcode is not correct.');
   });
 
   open.post('/refresh-token/', async (c) => {

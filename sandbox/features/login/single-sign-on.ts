@@ -1,0 +1,46 @@
+import { randomUUID } from 'node:crypto';
+import type { IdentityProvider } from '@core/authentication/authentication.model';
+import { escapeMarkup, outsidePage } from '../../http/pages';
+import { found, readBody, refuse } from '../../http/requests';
+import type { Routers } from '../../http/routers';
+import { CAST } from '../../platform/cast';
+import { eventState } from '../../platform/event';
+import { personById } from '../../platform/people';
+import { pictures } from '../../platform/pictures';
+import { issueToken, redeemToken } from './one-time-tokens';
+
+const identityProvidersOf = eventState((event): IdentityProvider[] => {
+  if (event.name !== 'sso') return [];
+  const login_url = `${event.platform.otherOrigin}/outside/identity/${event.name}/`;
+  return [
+    {
+      id: 1,
+      label: 'Northwater ID',
+      override_login_prompt: 'Staff: use your Northwater account',
+      logo_image: { image_url: pictures(event).logo('Northwater', '#0b6587') },
+      login_url,
+    },
+    { id: 2, label: 'Partner Pass', login_url },
+  ];
+});
+
+export function singleSignOnEndpoints({ open, root, site }: Routers): void {
+  open.get('/identity-providers/', (c) => c.json(identityProvidersOf(c.var.event)));
+
+  site.get('/outside/identity/:app/', (c) => {
+    const event = found(c.var.platform.findEvent(c.req.param('app')));
+    const choices = Object.values(CAST).map(({ id, name }) => {
+      const url = `${event.platform.origin}/${event.name}?sso_token=${issueToken(event, personById(event, id), 'sso')}`;
+      return `<a href="${escapeMarkup(url)}">Continue as ${escapeMarkup(name)}</a>`;
+    });
+    return c.html(outsidePage('Choose an account', choices.join('')));
+  });
+
+  root.post('/auth/exchange-token/', async (c) => {
+    const { platform } = c.var;
+    const { token } = await readBody(c, { token: 'string' });
+    const { event, person } =
+      redeemToken(platform, token, 'sso') ?? refuse(400, { non_field_errors: ['This sign-in has expired.'] });
+    return c.json({ ...platform.logins.start(event, person), otp_signature: randomUUID() });
+  });
+}

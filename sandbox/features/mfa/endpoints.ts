@@ -1,0 +1,83 @@
+import { randomInt, randomUUID } from 'node:crypto';
+import type { MfaDevice } from '@core/authentication/mfa.model';
+import type { Context } from 'hono';
+import { toDataURL } from 'qrcode';
+import { outsidePage } from '../../http/pages';
+import { byId, readBody, refuse, requireLogin, requirePerson } from '../../http/requests';
+import type { EventEnv, Routers } from '../../http/routers';
+import { settingsOf } from '../../platform/settings';
+import { linkDevice, secondFactorsOf } from './records';
+import { acceptsCode, createKey, totp } from './totp';
+
+const WRONG_CODE = { non_field_errors: ['That code is not correct. Please try again.'] };
+
+const factorsOf = (c: Context<EventEnv>) => secondFactorsOf(c.var.event, requirePerson(c));
+const withoutKey = ({ id, device_name, date_added }: MfaDevice): MfaDevice => ({ id, device_name, date_added });
+
+/** A password alone may link the first device, but never another one in place of it. */
+function factorsToExtend(c: Context<EventEnv>) {
+  const factors = factorsOf(c);
+  if (requireLogin(c).awaitsSecondFactor && factors.devices.length > 0) refuse(403, 'A second factor is required.');
+  return factors;
+}
+
+export function mfaEndpoints({ api, open, site }: Routers): void {
+  open.get('/me/mfa-devices/qr-code/', async (c) => {
+    const code = createKey();
+    factorsToExtend(c).offeredKey = code;
+    const account = encodeURIComponent(`${settingsOf(c.var.event).name}:${requirePerson(c).email}`);
+    return c.json({
+      code,
+      image_url: await toDataURL(`otpauth://totp/${account}?secret=${code}`, { margin: 1, width: 360 }),
+    });
+  });
+
+  open.post('/me/mfa-devices/calibrate/', async (c) => {
+    const { otp_token } = await readBody(c, { otp_token: 'string' });
+    const factors = factorsToExtend(c);
+    const key = factors.offeredKey;
+    if (!key || !acceptsCode(key, otp_token, c.var.platform.now().toMillis())) refuse(400, WRONG_CODE);
+    factors.offeredKey = undefined;
+    requireLogin(c).awaitsSecondFactor = false;
+    return c.json({ ...withoutKey(linkDevice(c.var.event, requirePerson(c), key)), otp_signature: randomUUID() }, 201);
+  });
+
+  open.post('/send-mfa-email/', (c) => {
+    const code = String(randomInt(1_000_000)).padStart(6, '0');
+    factorsToExtend(c).mailedCode = code;
+    c.var.platform.sendMail({ to: requirePerson(c).email, subject: 'Your login code', body: `Your code is ${code}` });
+    return c.json({});
+  });
+
+  open.post('/me/mfa-devices/validate-token/', async (c) => {
+    const { otp_token, remember_device } = await readBody(c, { otp_token: 'string', remember_device: 'boolean' });
+    const factors = factorsOf(c);
+    const now = c.var.platform.now().toMillis();
+    if (otp_token !== factors.mailedCode && !factors.devices.some(({ key }) => acceptsCode(key, otp_token, now))) {
+      refuse(400, WRONG_CODE);
+    }
+    const otp_signature = randomUUID();
+    if (remember_device) factors.trustedSignatures.push(otp_signature);
+    factors.mailedCode = undefined;
+    requireLogin(c).awaitsSecondFactor = false;
+    return c.json({ otp_signature });
+  });
+
+  api.get('/me/mfa-devices/', (c) => c.json(factorsOf(c).devices.map(withoutKey)));
+
+  api.patch('/me/mfa-devices/:id/', async (c) => {
+    const device = byId(factorsOf(c).devices, c.req.param('id'));
+    return c.json(withoutKey(Object.assign(device, await readBody(c, { device_name: 'string' }))));
+  });
+
+  api.delete('/me/mfa-devices/:id/', (c) => {
+    const { devices } = factorsOf(c);
+    devices.splice(devices.indexOf(byId(devices, c.req.param('id'))), 1);
+    return c.body(null, 204);
+  });
+
+  // For trying the app without a phone at hand.
+  site.get('/outside/authenticator/:key{[A-Z2-7]+}', (c) =>
+    c.html(outsidePage(totp(c.req.param('key'), c.var.platform.now().toMillis()), '<p>Reload for the next code.</p>')),
+  );
+}

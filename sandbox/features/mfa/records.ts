@@ -1,0 +1,36 @@
+import type { UserAuthInfo } from '@core/authentication/authentication.model';
+import type { MfaDevice } from '@core/authentication/mfa.model';
+import { eventState, type SandboxEvent } from '../../platform/event';
+import { settingsOf } from '../../platform/settings';
+import { createKey } from './totp';
+
+interface SecondFactors {
+  devices: (MfaDevice & { key: string })[];
+  /** The key last shown as a QR code, until its first code arrives. */
+  offeredKey?: string;
+  mailedCode?: string;
+  /** Of the browsers that are not asked for a code again. */
+  trustedSignatures: string[];
+}
+
+const factorsByPerson = eventState(() => new Map<number, SecondFactors>());
+
+export function secondFactorsOf(event: SandboxEvent, person: { id: number }): SecondFactors {
+  const factors = factorsByPerson(event).get(person.id) ?? { devices: [], trustedSignatures: [] };
+  factorsByPerson(event).set(person.id, factors);
+  return factors;
+}
+
+export function linkDevice(event: SandboxEvent, person: { id: number }, key = createKey()) {
+  const device = { id: event.nextId(), device_name: 'Authenticator app', date_added: event.now(), key };
+  secondFactorsOf(event, person).devices.unshift(device);
+  return device;
+}
+
+/** Whether a login with the right password still needs a code. */
+export function secondFactorDemand(event: SandboxEvent, person: { id: number }, signature = ''): UserAuthInfo['meta'] {
+  const { devices, trustedSignatures } = secondFactorsOf(event, person);
+  const has_mfa_device = devices.length > 0;
+  const isDemanded = has_mfa_device || ['email', 'authenticator'].includes(settingsOf(event).mfa_security);
+  return { has_mfa_device, mfa_required: isDemanded && !trustedSignatures.includes(signature) };
+}
