@@ -1,6 +1,7 @@
 // Sorted, an entry a line.
 export { accountEndpoints } from './account/endpoints';
 export { actionEndpoints } from './actions/endpoints';
+export { agendaEndpoints } from './agenda/endpoints';
 export { bannerAdEndpoints } from './banner-ads/endpoints';
 export { bannerEndpoints } from './banner/endpoints';
 export { documentEndpoints } from './documents/endpoints';

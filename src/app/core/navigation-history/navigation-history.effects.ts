@@ -3,8 +3,9 @@ import { Router } from '@angular/router';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { routerNavigatedAction } from '@ngrx/router-store';
 import { Store } from '@ngrx/store';
-import { debounceTime, filter, map, tap } from 'rxjs';
+import { debounceTime, filter, map, mergeMap, tap } from 'rxjs';
 import { AnalyticsService } from '../analytics/analytics.service';
+import { lastNavigationWasRewrite } from '../routing/rewrite-query';
 import { isRecorded } from './is-recorded';
 import { NavigationHistoryActions } from './navigation-history.actions';
 import type { NavigationHistoryItem } from './navigation-history.model';
@@ -35,7 +36,10 @@ export class NavigationHistoryEffects {
       map((): NavigationHistoryItem => ({ name: this.router.url, params: {}, data: {} })),
       tap(({ params }) => this.analytics.setItemsFromNavigation(params)),
       filter(({ name }) => name !== this.newest()?.name),
-      map((item) => NavigationHistoryActions.stampSuccess({ item })),
+      mergeMap((item) => [
+        ...(this.replacesNewest(item) ? [NavigationHistoryActions.forget()] : []),
+        NavigationHistoryActions.stampSuccess({ item }),
+      ]),
     ),
   );
 
@@ -49,4 +53,8 @@ export class NavigationHistoryEffects {
       ),
     { dispatch: false },
   );
+
+  private replacesNewest({ name }: NavigationHistoryItem): boolean {
+    return lastNavigationWasRewrite(this.router) && name.split('?')[0] === this.newest()?.name.split('?')[0];
+  }
 }

@@ -11,6 +11,7 @@ import { NavigationFacadeService } from '@core/navigation/navigation-facade.serv
 import { NavigationUiActions } from '@core/navigation/navigation-ui.actions';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { pathSegments } from '@core/routing/path-segments';
+import { lastNavigationWasRewrite } from '@core/routing/rewrite-query';
 import { deepestRouteData } from '@core/routing/route-data';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { distinctUntilChanged, EMPTY, filter, map, switchMap } from 'rxjs';
@@ -94,6 +95,7 @@ export class AppPageComponent {
     const injector = inject(Injector);
     this.arrivals$
       .pipe(
+        filter(() => !lastNavigationWasRewrite(this.router)),
         filter(() => deepestRouteData(this.router.routerState.snapshot.root).focusMainOnNavigate === true),
         takeUntilDestroyed(),
       )

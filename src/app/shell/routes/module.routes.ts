@@ -5,6 +5,7 @@ import { lazyPage } from './lazy-page';
 /** The pages at `/{app}/modules/{moduleId}/…`, which take the module's name as title. Sorted, a `lazyPage` a line. */
 // prettier-ignore
 export const MODULE_ROUTES: Routes = [
+  lazyPage(MODULE_ROUTE_PATHS.agenda, () => import('@features/agenda/agenda.routes').then((m) => m.AGENDA_ROUTES)),
   lazyPage(MODULE_ROUTE_PATHS.html, () => import('@features/content/html/html.routes').then((m) => m.HTML_ROUTES)),
   { path: MODULE_ROUTE_PATHS.infobooth, redirectTo: MODULE_ROUTE_PATHS.infoPage },
   lazyPage(MODULE_ROUTE_PATHS.portal, () => import('../portal/portal.routes').then((m) => m.PORTAL_ROUTES)),

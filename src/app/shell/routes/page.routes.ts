@@ -9,5 +9,6 @@ export const PAGE_ROUTES: Routes = [
   lazyPage(ROUTE_PATHS.login, () => import('@features/auth/auth.routes').then((m) => m.LOGIN_ROUTES), { title: { static: 'PAGE_TITLE_LOGIN' }, focus: false }),
   lazyPage(ROUTE_PATHS.passwordReset, () => import('@features/auth/auth.routes').then((m) => m.PASSWORD_RESET_ROUTES), { title: { static: 'PAGE_TITLE_RESET_PASSWORD' }, focus: false }),
   lazyPage(ROUTE_PATHS.pwaInstall, () => import('../install/install.routes').then((m) => m.INSTALL_ROUTES), { title: { static: 'PAGE_TITLE_DOWNLOAD' } }),
+  lazyPage(ROUTE_PATHS.session, () => import('@features/agenda/session-link.routes').then((m) => m.SESSION_LINK_ROUTES)),
   lazyPage(ROUTE_PATHS.verifyEmail, () => import('@features/auth/auth.routes').then((m) => m.VERIFY_EMAIL_ROUTES), { title: { static: 'PAGE_TITLE_VERIFY_EMAIL' }, focus: false }),
 ];

@@ -1,0 +1,80 @@
+import type { AgendaModuleSettings } from '@features/agenda/data/agenda.model';
+import type { SessionPlaces, SessionRecord } from '@features/agenda/data/session.model';
+import type { Context } from 'hono';
+import { search } from '../../http/paging';
+import { byId, refuse, requirePerson } from '../../http/requests';
+import type { EventEnv, Routers } from '../../http/routers';
+import { calendarFile } from './calendar-file';
+import { TRACKS } from './programme';
+import { agendaSettingsOf, scheduleOf, sessionsOf } from './records';
+
+export function agendaEndpoints({ api }: Routers): void {
+  api.get('/modules/:module/agenda/', (c) => {
+    const sessions = sessionsInModule(c);
+    const names = new Map(sessions.flatMap(({ location }) => location).map((place) => [place.id, place.location_name]));
+    return c.json({
+      ...agendaSettingsOf(c.var.event),
+      utc_start_times: sessions.map(({ start }) => start),
+      filter_options: { tracks: Object.values(TRACKS), locations: [...names].map(([id, name]) => ({ id, name })) },
+    } satisfies AgendaModuleSettings);
+  });
+
+  api.get('/modules/:module/agenda/sessions/', (c) => {
+    const matches = search(sessionsInModule(c), c.req.query('search'), ({ title, subtitle }) => [title, subtitle]);
+    return c.json(startingInRange(c, matches).map((session) => project(c, session)));
+  });
+  api.get('/modules/:module/agenda/sessions/ical/', (c) => calendarFile('agenda', sessionsInModule(c)));
+  api.get('/modules/:module/agenda/sessions/:id/', (c) =>
+    c.json(project(c, byId(sessionsInModule(c), c.req.param('id')))),
+  );
+
+  api.get('/sessions/:id/', (c) => c.json(project(c, byId(sessionsOf(c.var.event), c.req.param('id')))));
+  api.post('/sessions/:id/subscribe/', (c) => c.json(setAttending(c, true)));
+  api.post('/sessions/:id/unsubscribe/', (c) => c.json(setAttending(c, false)));
+
+  const ownSchedule = (c: Context<EventEnv>) => scheduleOf(c.var.event, requirePerson(c));
+  api.get('/scheduled-items/', (c) => c.json(startingInRange(c, ownSchedule(c))));
+  api.get('/scheduled-items/dates/', (c) => c.json(ownSchedule(c).map(({ start }) => start)));
+  api.get('/download-personal-agenda/', (c) => calendarFile('my-schedule', ownSchedule(c)));
+}
+
+function sessionsInModule(c: Context<EventEnv>): SessionRecord[] {
+  const { module } = agendaSettingsOf(c.var.event);
+  return String(module) === c.req.param('module') ? sessionsOf(c.var.event) : refuse(404, 'Not found.');
+}
+
+function startingInRange<Row extends { start: string }>(c: Context<EventEnv>, rows: Row[]): Row[] {
+  const bound = (name: string, fallback: number) => {
+    const text = c.req.query(name);
+    return text === undefined ? fallback : Date.parse(text) || refuse(400, { [name]: ['Expected a time.'] });
+  };
+  const from = bound('start__gte', -Infinity);
+  const until = Math.min(bound('start__lt', Infinity) - 1, bound('start__lte', Infinity));
+  return rows.filter(({ start }) => Date.parse(start) >= from && Date.parse(start) <= until);
+}
+
+const RELATIONS = ['documents', 'livestream', 'location', 'speakers', 'tracks', 'video'] as const;
+
+/** Only the `fields` asked for, with ids in place of the relations that `expand` does not name. */
+function project(c: Context<EventEnv>, session: SessionRecord): Record<string, unknown> {
+  const expand = c.req.query('expand')?.split(',') ?? [];
+  const record: Record<string, unknown> = { ...session };
+  for (const name of RELATIONS.filter((name) => !expand.includes(name) && !expand.includes('~all'))) {
+    const related = session[name];
+    record[name] = Array.isArray(related) ? related.map(({ id }) => id) : (related?.id ?? null);
+  }
+  const fields = c.req.query('fields')?.split(',') ?? Object.keys(record);
+  return Object.fromEntries(fields.map((name) => [name, record[name]]));
+}
+
+function setAttending(c: Context<EventEnv>, attending: boolean): SessionPlaces {
+  const person = requirePerson(c);
+  const session = byId(sessionsOf(c.var.event), c.req.param('id'));
+  const { id, capacity } = session;
+  if (capacity && attending !== person.personal_agenda.includes(id)) {
+    if (attending && session.remaining_places === 0) refuse(400, { non_field_errors: ['This session is full.'] });
+    session.remaining_places += attending ? -1 : 1;
+  }
+  person.personal_agenda = person.personal_agenda.filter((other) => other !== id).concat(attending ? id : []);
+  return { id, capacity, remaining_places: session.remaining_places };
+}

@@ -1,0 +1,6 @@
+/** A copy of the set, with the member put in or taken out. */
+export function toggled<Member>(set: ReadonlySet<Member>, member: Member): Set<Member> {
+  const result = new Set(set);
+  if (!result.delete(member)) result.add(member);
+  return result;
+}

@@ -1,0 +1,18 @@
+import type { Params, Router } from '@angular/router';
+
+const REWRITE = 'query rewrite';
+
+/**
+ * Lets a page keep its state in the address. This is no move: it takes the place of the newest history entry, in
+ * the browser and in the app, and leaves the focus and open dialogs alone.
+ */
+export function rewriteQuery(router: Router, queryParams: Params): void {
+  // It would cancel a navigation that is taking the user elsewhere.
+  if (router.currentNavigation()) return;
+  const url = router.createUrlTree([], { queryParams });
+  if (url.toString() !== router.url) void router.navigateByUrl(url, { replaceUrl: true, info: REWRITE });
+}
+
+export function lastNavigationWasRewrite(router: Router): boolean {
+  return router.lastSuccessfulNavigation()?.extras.info === REWRITE;
+}

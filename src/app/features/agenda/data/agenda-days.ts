@@ -1,0 +1,17 @@
+import { startOfLocalDay } from '@core/time/local-day';
+
+/** The starts of the local days on which the times lie, ascending. A text that is no time is left out. */
+export function localDaysOf(times: readonly string[]): number[] {
+  const days = new Set([...new Set(times)].map((time) => +startOfLocalDay(time)));
+  return [...days].filter(Number.isFinite).sort((a, b) => a - b);
+}
+
+export function firstDayFromToday(days: readonly number[], now = Date.now()): number | undefined {
+  const today = +startOfLocalDay(now);
+  return days.find((day) => day >= today);
+}
+
+/** The day's start and the next day's, as the server wants them. */
+export function dayRange(day: number): [start: string, end: string] {
+  return [new Date(day).toISOString(), startOfLocalDay(day, 1).toISOString()];
+}

@@ -1,0 +1,64 @@
+import { inject, Injectable } from '@angular/core';
+import { MODAL_IDS } from '@core/dialogs/modal-ids';
+import { OverlayService } from '@core/dialogs/overlay.service';
+import { ToastService } from '@core/notifications/toast.service';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
+import { exhaustMap, filter, map, of, takeUntil, tap, type Observable } from 'rxjs';
+import { offersFilter } from './agenda-filter';
+import { AgendaModuleActions, AgendaModuleApiActions } from './agenda.actions';
+import type { AgendaFilter } from './agenda.model';
+import { AgendaModuleSelectors } from './agenda.selectors';
+
+@Injectable()
+export class AgendaFilterEffects {
+  private readonly actions$ = inject(Actions);
+  private readonly overlays = inject(OverlayService);
+  private readonly toast = inject(ToastService);
+  private readonly state = inject(Store).selectSignal(AgendaModuleSelectors.selectState);
+  private readonly filterApplied = inject(Store).selectSignal(AgendaModuleSelectors.selectFilterApplied);
+
+  /** An address can ask for the dialog before the module, which says what it offers, has arrived. */
+  readonly openFilter$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(AgendaModuleActions.openFilter, AgendaModuleApiActions.fetchModuleDataSuccess),
+      filter(() => this.state().filterOpen && this.state().status === 'loaded'),
+      exhaustMap(() =>
+        this.showDialog().pipe(
+          takeUntil(this.actions$.pipe(ofType(AgendaModuleActions.enterPage, AgendaModuleActions.leavePage))),
+        ),
+      ),
+      map((filter) => AgendaModuleActions.saveFilter({ filter })),
+    ),
+  );
+
+  readonly filterAppliedToast$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(AgendaModuleActions.saveFilter),
+        filter(() => this.filterApplied()),
+        tap(() => this.toast.success('AGENDA_FILTER_APPLIED_TOAST')),
+      ),
+    { dispatch: false },
+  );
+
+  readonly filterClearedToast$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(AgendaModuleActions.clearFilter),
+        tap(() => this.toast.success('AGENDA_FILTER_CLEARED_TOAST')),
+      ),
+    { dispatch: false },
+  );
+
+  private showDialog(): Observable<AgendaFilter | undefined> {
+    const { module, filter: currentFilter } = this.state();
+    if (!module || !offersFilter(module)) return of(undefined);
+    return this.overlays.openModal({
+      id: MODAL_IDS.FiltersDialog,
+      component: () => import('../ui/filter/filter.component').then((file) => file.FilterComponent),
+      inputs: { currentFilter, options: module.filter_options },
+      label: 'AGENDA_NAV_FILTER',
+    });
+  }
+}

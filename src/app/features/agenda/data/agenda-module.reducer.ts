@@ -1,0 +1,145 @@
+import type { LoadStatus } from '@core/loading/load-status';
+import { createReducer, on } from '@ngrx/store';
+import { defaultFilter } from './agenda-filter';
+import { AgendaModuleActions, AgendaModuleApiActions, AgendaScheduleApiActions } from './agenda.actions';
+import {
+  AgendaTabEnum,
+  AgendaViewEnum,
+  ScheduleToggleViewEnum,
+  type AgendaFilter,
+  type AgendaModuleSettings,
+  type AgendaTab,
+  type AgendaView,
+} from './agenda.model';
+import { sortByStart } from './session-times';
+import type { ExpandedSession, SessionListItem, SessionPlaces } from './session.model';
+
+/** The sessions of one day or of one search, in order of start. */
+export interface SessionSet {
+  status: LoadStatus;
+  sessions: SessionListItem[];
+}
+
+export interface AgendaModuleState {
+  moduleId: number;
+  status: LoadStatus;
+  module?: AgendaModuleSettings;
+  tab: AgendaTab;
+  /** Settled once the module has arrived. */
+  view?: AgendaView;
+  /** The starts of the local days that have sessions. */
+  populatedDates: number[];
+  currentDate?: number;
+  /** By the day's start; only the days that have been asked for. */
+  dateStates: Record<number, SessionSet>;
+  expandedSessions: Record<number, ExpandedSession>;
+  togglingSessionsInProgress: number[];
+  scheduleNotification: boolean;
+  searchOpen: boolean;
+  searchTerm: string;
+  search: SessionSet;
+  filter: AgendaFilter;
+  filterOpen: boolean;
+}
+
+export const LOADING: SessionSet = { status: 'loading', sessions: [] };
+const FAILED: SessionSet = { status: 'failed', sessions: [] };
+
+const initialState: AgendaModuleState = {
+  moduleId: 0,
+  status: 'loading',
+  tab: AgendaTabEnum.Schedule,
+  populatedDates: [],
+  dateStates: {},
+  expandedSessions: {},
+  togglingSessionsInProgress: [],
+  scheduleNotification: false,
+  searchOpen: false,
+  searchTerm: '',
+  search: LOADING,
+  filter: defaultFilter(),
+  filterOpen: false,
+};
+
+export const agendaModuleReducer = createReducer(
+  initialState,
+  on(AgendaModuleActions.enterPage, (_, { moduleId, query: { tab = initialState.tab, view, filter, filterOpen } }) => ({
+    ...initialState,
+    moduleId,
+    tab,
+    view,
+    filter,
+    filterOpen,
+  })),
+  on(AgendaModuleActions.leavePage, () => initialState),
+  on(AgendaModuleApiActions.fetchModuleDataSuccess, (state, { module, days, initialDate }) => ({
+    ...state,
+    status: 'loaded',
+    module,
+    populatedDates: days,
+    currentDate: initialDate,
+    view: module.calendar_view_enabled ? (state.view ?? module.default_view) : AgendaViewEnum.List,
+    filter: { ...state.filter, filterMode: state.filter.filterMode ?? defaultFilter(module).filterMode },
+  })),
+  on(AgendaModuleApiActions.fetchModuleDataFailure, (state) => ({ ...state, status: 'failed' })),
+
+  on(AgendaModuleActions.changeTab, (state, { newTab }) => ({ ...state, tab: newTab })),
+  on(AgendaModuleActions.changeView, (state, { newView }) => ({ ...state, view: newView })),
+  on(AgendaModuleActions.changeDate, (state, { relativeChange }) => {
+    const index = state.populatedDates.findIndex((day) => day === state.currentDate);
+    return { ...state, currentDate: state.populatedDates[index + relativeChange] ?? state.currentDate };
+  }),
+  on(AgendaModuleActions.enterUnloadedDate, (state, { date }) => withDay(state, date, LOADING)),
+  on(AgendaModuleApiActions.fetchSessionsForDateSuccess, (state, { date, sessions }) =>
+    withDay(state, date, loaded(sessions)),
+  ),
+  on(AgendaModuleApiActions.fetchSessionsForDateFailure, (state, { date }) => withDay(state, date, FAILED)),
+  on(AgendaModuleApiActions.fetchExpandedSessionSuccess, (state, { expandedSession }) => ({
+    ...state,
+    expandedSessions: { ...state.expandedSessions, [expandedSession.id]: expandedSession },
+  })),
+
+  on(AgendaModuleActions.toggleSearchOpen, (state) => ({ ...state, searchOpen: !state.searchOpen })),
+  on(AgendaModuleActions.submitSearch, (state, { searchTerm }) => ({ ...state, searchTerm, search: LOADING })),
+  on(AgendaModuleApiActions.fetchSessionsForSearchSuccess, (state, { sessions }) => ({
+    ...state,
+    search: loaded(sessions),
+  })),
+  on(AgendaModuleApiActions.fetchSessionsForSearchFailure, (state) => ({ ...state, search: FAILED })),
+
+  on(AgendaModuleActions.openFilter, (state) => ({ ...state, filterOpen: true })),
+  on(AgendaModuleActions.saveFilter, (state, { filter = state.filter }) => ({ ...state, filter, filterOpen: false })),
+  on(AgendaModuleActions.clearFilter, (state) => ({ ...state, filter: defaultFilter(state.module) })),
+
+  on(AgendaModuleActions.toggleAttendingSession, (state, { sessionId }) => ({
+    ...state,
+    togglingSessionsInProgress: [...state.togglingSessionsInProgress, sessionId],
+  })),
+  on(AgendaScheduleApiActions.toggleScheduleSuccess, (state, { sessionId, view, places }) => ({
+    ...endToggle(state, sessionId),
+    dateStates: Object.fromEntries(
+      Object.entries(state.dateStates).map(([day, set]) => [day, withPlaces(set, places)]),
+    ),
+    search: withPlaces(state.search, places),
+    scheduleNotification: state.scheduleNotification || view === ScheduleToggleViewEnum.Module,
+  })),
+  on(AgendaScheduleApiActions.toggleScheduleFailure, (state, { sessionId }) => endToggle(state, sessionId)),
+  on(AgendaModuleActions.endScheduleNotification, (state) => ({ ...state, scheduleNotification: false })),
+);
+
+function loaded(sessions: SessionListItem[]): SessionSet {
+  return { status: 'loaded', sessions: sortByStart(sessions) };
+}
+
+function withDay(state: AgendaModuleState, date: number, set: SessionSet): AgendaModuleState {
+  return { ...state, dateStates: { ...state.dateStates, [date]: set } };
+}
+
+function withPlaces(set: SessionSet, { id, capacity, remaining_places }: SessionPlaces): SessionSet {
+  const sessions = set.sessions.map((row) => (row.id === id ? { ...row, capacity, remaining_places } : row));
+  return { ...set, sessions };
+}
+
+function endToggle(state: AgendaModuleState, sessionId: number): AgendaModuleState {
+  return { ...state, togglingSessionsInProgress: state.togglingSessionsInProgress.filter((id) => id !== sessionId) };
+}

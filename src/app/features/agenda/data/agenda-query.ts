@@ -1,0 +1,29 @@
+import type { ParamMap } from '@angular/router';
+import { parseId } from '@core/api/api-path';
+import { AgendaTabEnum, AgendaViewEnum, type AgendaFilter, type AgendaTab, type AgendaView } from './agenda.model';
+
+/** What the page keeps in its address, so that a reload or a shared link opens the same view. */
+export interface AgendaQuery {
+  filter: AgendaFilter;
+  filterOpen: boolean;
+  tab?: AgendaTab;
+  view?: AgendaView;
+  /** The start of a local day. */
+  date?: number;
+}
+
+/** Anything unreadable counts as absent. */
+export function readAgendaQuery(query: ParamMap): AgendaQuery {
+  const ids = (name: string) => query.getAll(name).flatMap((text) => parseId(text) ?? []);
+  return {
+    filter: { filterMode: query.get('filterMode') || undefined, filters: ids('filters'), locations: ids('locations') },
+    filterOpen: query.get('tracksOpen') === 'true',
+    tab: Object.values(AgendaTabEnum).find((tab) => String(tab) === query.get('activeTab')),
+    view: Object.values(AgendaViewEnum).find((view) => view === query.get('activeView')),
+    date: parseId(query.get('activeDate')),
+  };
+}
+
+export function writeAgendaQuery({ filter, filterOpen, tab, view, date }: AgendaQuery) {
+  return { ...filter, tracksOpen: filterOpen, activeTab: tab, activeView: view, activeDate: date };
+}

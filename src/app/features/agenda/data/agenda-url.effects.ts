@@ -1,0 +1,30 @@
+import { inject, Injectable } from '@angular/core';
+import { NavigationCancel, NavigationEnd, Router } from '@angular/router';
+import { rewriteQuery } from '@core/routing/rewrite-query';
+import { createEffect } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
+import { auditTime, combineLatest, filter, startWith, tap } from 'rxjs';
+import { writeAgendaQuery } from './agenda-query';
+import { AgendaModuleSelectors } from './agenda.selectors';
+
+/** Keeps the address in step with the page, so that a reload or a shared link opens the same view. */
+@Injectable()
+export class AgendaUrlEffects {
+  private readonly router = inject(Router);
+  private readonly store = inject(Store);
+
+  // A navigation can also end on this page without the query, as the menu's link to it does.
+  private readonly routerSettled$ = this.router.events.pipe(
+    filter((event) => event instanceof NavigationEnd || event instanceof NavigationCancel),
+    startWith(null),
+  );
+
+  readonly updateUrl$ = createEffect(
+    () =>
+      combineLatest([this.store.select(AgendaModuleSelectors.selectQuery), this.routerSettled$]).pipe(
+        auditTime(0),
+        tap(([query]) => query && rewriteQuery(this.router, writeAgendaQuery(query))),
+      ),
+    { dispatch: false },
+  );
+}

@@ -1,0 +1,16 @@
+import { combineReducers, createFeature, createReducer, on } from '@ngrx/store';
+import { agendaModuleReducer } from './agenda-module.reducer';
+import { AgendaActions, AgendaScheduleApiActions } from './agenda.actions';
+
+/** The ids of the sessions in the user's schedule. They follow the logged-in person, so they end with the login. */
+const sharedReducer = createReducer<{ personalAgenda: number[] }>(
+  { personalAgenda: [] },
+  on(AgendaActions.fetchPersonalAgendaSuccess, (_, { personalAgenda }) => ({ personalAgenda })),
+  on(AgendaScheduleApiActions.toggleScheduleSuccess, ({ personalAgenda }, { sessionId, attending }) => ({
+    personalAgenda: personalAgenda.filter((id) => id !== sessionId).concat(attending ? sessionId : []),
+  })),
+);
+
+const reducer = combineReducers({ module: agendaModuleReducer, shared: sharedReducer });
+
+export const agendaFeature = createFeature({ name: 'agenda', reducer });

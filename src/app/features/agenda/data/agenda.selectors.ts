@@ -1,0 +1,87 @@
+import { createSelector } from '@ngrx/store';
+import { choosesNothing, defaultFilter, passesFilter } from './agenda-filter';
+import { LOADING, type AgendaModuleState } from './agenda-module.reducer';
+import type { AgendaQuery } from './agenda-query';
+import { AgendaTabEnum, AgendaViewEnum } from './agenda.model';
+import { agendaFeature } from './agenda.reducer';
+import { separateByDate } from './date-separations';
+
+export const selectPersonalAgenda = createSelector(agendaFeature.selectShared, (shared) => shared.personalAgenda);
+
+const selectState = agendaFeature.selectModule;
+
+// Hundreds of sessions hang on these, so each step runs again only for the fields that it reads.
+function field<Name extends keyof AgendaModuleState>(name: Name) {
+  return createSelector(selectState, (state) => state[name]);
+}
+
+const selectDay = createSelector(selectState, ({ dateStates, currentDate = 0 }) => dateStates[currentDate] ?? LOADING);
+
+/** A search lists the server's results from every day; the calendar can only narrow its one day by title. */
+const selectShowsResults = createSelector(
+  selectState,
+  ({ searchTerm, view }) => !!searchTerm && view !== AgendaViewEnum.Calendar,
+);
+
+const selectCandidates = createSelector(
+  selectShowsResults,
+  field('search'),
+  selectDay,
+  field('searchTerm'),
+  (showsResults, search, day, term) =>
+    showsResults
+      ? search.sessions
+      : day.sessions.filter(({ title }) => title.toLowerCase().includes(term.toLowerCase())),
+);
+
+const selectSessions = createSelector(
+  selectCandidates,
+  field('tab'),
+  field('filter'),
+  selectPersonalAgenda,
+  (sessions, tab, filter, personalAgenda) => {
+    const scheduled = new Set(personalAgenda);
+    return sessions.filter(
+      (session) => (tab === AgendaTabEnum.Schedule || scheduled.has(session.id)) && passesFilter(session, filter),
+    );
+  },
+);
+
+const selectDateSeparations = createSelector(selectSessions, field('expandedSessions'), (sessions, expanded) =>
+  separateByDate(sessions.map((slim) => ({ slim, expanded: expanded[slim.id] }))),
+);
+
+const selectSessionsStatus = createSelector(
+  selectShowsResults,
+  field('search'),
+  selectDay,
+  (showsResults, search, day) => (showsResults ? search : day).status,
+);
+
+const selectFilterApplied = createSelector(
+  field('module'),
+  field('filter'),
+  (module, filter) => !!module && (!choosesNothing(filter) || filter.filterMode !== defaultFilter(module).filterMode),
+);
+
+export const AgendaModuleSelectors = {
+  selectState,
+  selectFilterApplied,
+
+  /** Nothing until the days are known. */
+  selectQuery: createSelector(selectState, ({ status, filter, filterOpen, tab, view, currentDate }) =>
+    status === 'loaded' ? ({ filter, filterOpen, tab, view, date: currentDate } satisfies AgendaQuery) : undefined,
+  ),
+
+  selectPageView: createSelector(
+    selectState,
+    createSelector({
+      sessionsStatus: selectSessionsStatus,
+      sessions: selectSessions,
+      dateSeparations: selectDateSeparations,
+      filterApplied: selectFilterApplied,
+      personalAgenda: selectPersonalAgenda,
+    }),
+    (state, derived) => ({ ...state, ...derived }),
+  ),
+};

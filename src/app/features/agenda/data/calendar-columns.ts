@@ -1,0 +1,48 @@
+import { GroupSessionsByEnum } from './agenda.model';
+import type { SessionListItem, Track } from './session.model';
+
+export const NO_LOCATION = 'AGENDA_CALENDAR_NO_LOCATION';
+const NO_FILTERS = 'AGENDA_CALENDAR_NO_FILTERS';
+
+type Groupable = Pick<SessionListItem, 'location' | 'tracks'>;
+
+export interface SessionColumn<Session> {
+  /** A name, or the translation key of the last column, which holds the rest. */
+  title: string;
+  sessions: Session[];
+}
+
+/** A column for each location, or each top-level track, that has sessions. A session can be in several. */
+export function groupIntoColumns<Session extends Groupable>(
+  sessions: readonly Session[],
+  groupBy: string | undefined,
+  offeredTracks: readonly Track[],
+): SessionColumn<Session>[] {
+  const topLevel = new Set(offeredTracks.filter((track) => !track.parent_track).map(({ id }) => id));
+  const byTrack = groupBy === GroupSessionsByEnum.filters;
+  const namesOf = ({ tracks, location }: Session) =>
+    byTrack
+      ? tracks.filter(({ id }) => topLevel.has(id)).map(({ name }) => name)
+      : location.map(({ location_name }) => location_name);
+
+  const named = new Map<string, Session[]>();
+  const rest: Session[] = [];
+  for (const session of sessions) {
+    const names = new Set(namesOf(session));
+    if (names.size === 0) rest.push(session);
+    for (const name of names) named.set(name, (named.get(name) ?? []).concat(session));
+  }
+
+  const columns = [...named].map(([title, sessions]) => ({ title, sessions })).sort(byLowerCaseTitle);
+  return rest.length > 0 ? [...columns, { title: byTrack ? NO_FILTERS : NO_LOCATION, sessions: rest }] : columns;
+}
+
+/** The names of a session's locations, or a translation key when it has none. */
+export function locationLine(session?: Pick<SessionListItem, 'location'> | null): string {
+  return session?.location.map(({ location_name }) => location_name).join(', ') || NO_LOCATION;
+}
+
+function byLowerCaseTitle(a: { title: string }, b: { title: string }): number {
+  const [first, second] = [a.title.toLowerCase(), b.title.toLowerCase()];
+  return Number(first > second) - Number(first < second);
+}

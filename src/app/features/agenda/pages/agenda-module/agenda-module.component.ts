@@ -1,0 +1,89 @@
+import { Component, computed, effect, inject, viewChild, type ElementRef } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { FormControl } from '@angular/forms';
+import { ActivatedRoute } from '@angular/router';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { SearchService } from '@core/search/search.service';
+import { LoadStateComponent } from '@shared/load-state/load-state.component';
+import { PageComponent } from '@shared/page/page.component';
+import { onModulePage } from '@shared/pages/on-module-page';
+import { filter, skip } from 'rxjs';
+import { offersFilter } from '../../data/agenda-filter';
+import { AgendaModuleFacadeService } from '../../data/agenda-module-facade.service';
+import { readAgendaQuery } from '../../data/agenda-query';
+import { AgendaModuleActions } from '../../data/agenda.actions';
+import { AgendaTabEnum, AgendaViewEnum, type AgendaView } from '../../data/agenda.model';
+import { AgendaCalendarComponent } from '../../ui/agenda-calendar/agenda-calendar.component';
+import { AgendaModuleFooterComponent } from '../../ui/agenda-module-footer/agenda-module-footer.component';
+import { AgendaModuleHeaderComponent } from '../../ui/agenda-module-header/agenda-module-header.component';
+import { DayDividerComponent } from '../../ui/day-divider/day-divider.component';
+import { ScheduleListComponent } from '../../ui/schedule-list/schedule-list.component';
+import { announceSessions } from './announce-sessions';
+
+@Component({
+  selector: 'pv-agenda-module',
+  imports: [
+    AgendaCalendarComponent,
+    AgendaModuleFooterComponent,
+    AgendaModuleHeaderComponent,
+    DayDividerComponent,
+    LoadStateComponent,
+    PageComponent,
+    ScheduleListComponent,
+  ],
+  templateUrl: './agenda-module.component.html',
+  styleUrl: './agenda-module.component.scss',
+})
+export class AgendaModuleComponent {
+  private readonly route = inject(ActivatedRoute);
+  private readonly content = viewChild<ElementRef<HTMLElement>>('moduleContent');
+
+  protected readonly agenda = inject(AgendaModuleFacadeService);
+  protected readonly actions = AgendaModuleActions;
+  protected readonly offersFilter = offersFilter;
+  protected readonly searchInput = new FormControl('', { nonNullable: true });
+  protected readonly page = toSignal(this.agenda.getPageView(), { requireSync: true });
+  protected readonly loggedIn = toSignal(inject(AuthenticationFacadeService).isAuthenticated(), { requireSync: true });
+  protected readonly inCalendar = computed(() => this.page().view === AgendaViewEnum.Calendar);
+  protected readonly inMySchedule = computed(() => this.page().tab === AgendaTabEnum.MySchedule);
+
+  constructor() {
+    onModulePage({
+      enter: (moduleId) => {
+        const query = readAgendaQuery(this.route.snapshot.queryParamMap);
+        this.agenda.dispatch(AgendaModuleActions.enterPage({ moduleId, query }));
+        this.searchInput.reset();
+      },
+      leave: () => this.agenda.dispatch(AgendaModuleActions.leavePage()),
+    });
+
+    inject(SearchService)
+      .getSearchObservable(this.searchInput)
+      .pipe(skip(1), takeUntilDestroyed())
+      .subscribe((searchTerm) => this.agenda.dispatch(AgendaModuleActions.submitSearch({ searchTerm })));
+
+    // A link that opens the filter can also be followed from this very page.
+    this.route.queryParamMap
+      .pipe(
+        filter((query) => readAgendaQuery(query).filterOpen && !this.page().filterOpen),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.agenda.dispatch(AgendaModuleActions.openFilter()));
+
+    const subject = computed(() => {
+      const { currentDate, tab, searchTerm, filter } = this.page();
+      return JSON.stringify([currentDate, tab, searchTerm, filter]);
+    });
+    effect(() => {
+      subject();
+      this.content()?.nativeElement.scrollTo({ top: 0 });
+    });
+
+    announceSessions(this.page, this.content);
+  }
+
+  protected changeView(newView: AgendaView): void {
+    if (newView === AgendaViewEnum.Calendar) this.searchInput.reset();
+    this.agenda.dispatch(AgendaModuleActions.changeView({ newView }));
+  }
+}

@@ -1,0 +1,32 @@
+import { computed, effect, inject, untracked, type ElementRef, type Signal } from '@angular/core';
+import { isDeepEqual } from '@core/collections/is-deep-equal';
+import { keyboardIsTaken } from '@core/focus/keyboard-is-taken';
+import { TranslatedLiveAnnouncerService } from '@core/i18n/translated-live-announcer.service';
+import { formatDate } from '@core/time/format-date';
+
+interface Shown {
+  currentDate?: number;
+  searchTerm: string;
+  sessions: readonly { id: number }[];
+}
+
+/** Tells screen readers what a day or a search holds, whenever that changes; a day also takes the focus. */
+export function announceSessions(page: Signal<Shown>, content: Signal<ElementRef<HTMLElement> | undefined>): void {
+  const announcer = inject(TranslatedLiveAnnouncerService);
+  const shown = computed(
+    () => ({ day: page().currentDate, search: page().searchTerm, ids: page().sessions.map(({ id }) => id) }),
+    { equal: isDeepEqual },
+  );
+
+  effect(() => {
+    const { day, search, ids } = shown();
+    if (ids.length === 0) return;
+    untracked(() => {
+      announcer.announce(search ? 'AGENDA_DATE_SESSIONS_SEARCHED_ANNOUNCEMENT' : 'AGENDA_DATE_SESSIONS_ANNOUNCEMENT', {
+        translateParams: { search, date: formatDate(day, 'longDate'), sessions: ids.length },
+        politeness: 'assertive',
+      });
+      if (!search && !keyboardIsTaken()) content()?.nativeElement.focus({ preventScroll: true });
+    });
+  });
+}

@@ -1,0 +1,51 @@
+import { LOGIN_ENDED } from '@core/authentication/login-ended';
+import type { LoadStatus } from '@core/loading/load-status';
+import { createFeature, createReducer, on } from '@ngrx/store';
+import type { ExpandedSession } from '../../data/session.model';
+import { PersonalAgendaApiActions, PersonalAgendaPageActions } from './personal-agenda.actions';
+import type { ScheduledItem } from './scheduled-item.model';
+
+/** Dates are the starts of local days. */
+interface PersonalAgendaState {
+  status: LoadStatus;
+  /** The days on which the user has something. */
+  sessionDates: number[];
+  currentDate: number;
+  /** The day on show, which stays until the picked one has arrived; null when that failed. */
+  day: { date: number; items: ScheduledItem[] } | null;
+  expandedSessions: Record<number, ExpandedSession>;
+}
+
+const initialState: PersonalAgendaState = {
+  status: 'loading',
+  sessionDates: [],
+  currentDate: 0,
+  day: null,
+  expandedSessions: {},
+};
+
+export const personalAgendaFeature = createFeature({
+  name: 'personalAgenda',
+  reducer: createReducer(
+    initialState,
+    on(PersonalAgendaPageActions.enterPage, PersonalAgendaPageActions.leavePage, ...LOGIN_ENDED, () => initialState),
+    on(PersonalAgendaApiActions.getPersonalAgendaPageDataSuccess, (state, { dates, date, items }) => ({
+      ...state,
+      status: 'loaded',
+      sessionDates: dates,
+      currentDate: date,
+      day: { date, items },
+    })),
+    on(PersonalAgendaApiActions.getPersonalAgendaPageDataFailure, (state) => ({ ...state, status: 'failed' })),
+    on(PersonalAgendaPageActions.getSessionsForDate, (state, { date }) => ({ ...state, currentDate: date })),
+    on(PersonalAgendaApiActions.getSessionsForDateSuccess, (state, { date, items }) => ({
+      ...state,
+      day: { date, items },
+    })),
+    on(PersonalAgendaApiActions.getSessionsForDateFailure, (state) => ({ ...state, day: null })),
+    on(PersonalAgendaApiActions.fetchExpandedSessionSuccess, (state, { expandedSession }) => ({
+      ...state,
+      expandedSessions: { ...state.expandedSessions, [expandedSession.id]: expandedSession },
+    })),
+  ),
+});

@@ -1,0 +1,45 @@
+import { Component, DestroyRef, inject, signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { ActivatedRoute } from '@angular/router';
+import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { BREAKPOINTS, BreakpointService } from '@core/breakpoints/breakpoint.service';
+import { TranslatePipe } from '@ngx-translate/core';
+import { LoadStateComponent } from '@shared/load-state/load-state.component';
+import { PageComponent } from '@shared/page/page.component';
+import { PersonalAgendaFacadeService } from '../../data/personal-agenda-facade.service';
+import { PersonalAgendaPageActions } from '../../data/personal-agenda.actions';
+import { AdvancedDatePickerComponent } from '../../ui/advanced-date-picker/advanced-date-picker.component';
+import { PersonalAgendaHeaderComponent } from '../../ui/personal-agenda-header/personal-agenda-header.component';
+import { PersonalCalendarComponent } from '../../ui/personal-calendar/personal-calendar.component';
+import { PersonalScheduleListComponent } from '../../ui/personal-schedule-list/personal-schedule-list.component';
+
+@Component({
+  selector: 'pv-new-personal-agenda-page',
+  imports: [
+    AdvancedDatePickerComponent,
+    LoadStateComponent,
+    PageComponent,
+    PersonalAgendaHeaderComponent,
+    PersonalCalendarComponent,
+    PersonalScheduleListComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './personal-agenda-page.component.html',
+  styleUrl: './personal-agenda-page.component.scss',
+})
+export class PersonalAgendaPageComponent {
+  protected readonly agenda = inject(PersonalAgendaFacadeService);
+  protected readonly actions = PersonalAgendaPageActions;
+  protected readonly page = toSignal(this.agenda.getPersonalAgendaPageState(), { requireSync: true });
+  protected readonly person = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
+  protected readonly settings = toSignal(inject(AppCoreFacadeService).getAppSettings());
+  protected readonly wide = toSignal(inject(BreakpointService).matches(`(min-width: ${BREAKPOINTS.Large}px)`));
+  protected readonly mobileIsViewingCalendar = signal(false);
+
+  constructor() {
+    const activeDate = inject(ActivatedRoute).snapshot.queryParamMap.get('activeDate') ?? undefined;
+    this.agenda.dispatch(PersonalAgendaPageActions.enterPage({ activeDate }));
+    inject(DestroyRef).onDestroy(() => this.agenda.dispatch(PersonalAgendaPageActions.leavePage()));
+  }
+}

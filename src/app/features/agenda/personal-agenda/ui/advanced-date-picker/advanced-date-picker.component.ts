@@ -1,0 +1,43 @@
+import { Component, computed, input, output } from '@angular/core';
+import { startOfLocalDay } from '@core/time/local-day';
+
+const partOf = (options: Intl.DateTimeFormatOptions) => new Intl.DateTimeFormat('en-US', options);
+const [WEEKDAY, DAY, MONTH] = [partOf({ weekday: 'short' }), partOf({ day: '2-digit' }), partOf({ month: 'short' })];
+
+/** A strip of days with the selected one in its middle. Dates are the starts of local days. */
+@Component({
+  selector: 'pv-advanced-date-picker',
+  template: `
+    @for (day of days(); track day.date) {
+      <button
+        type="button"
+        [style.--place]="day.place"
+        [inert]="day.place < 0 || day.place >= visibleSegments()"
+        [attr.aria-pressed]="day.date === selectedDate()"
+        [class.active]="activeDates().includes(day.date)"
+        (click)="dateChange.emit(day.date)"
+      >
+        {{ day.weekday }} <strong>{{ day.day }}</strong> {{ day.month }}
+      </button>
+    }
+  `,
+  styleUrl: './advanced-date-picker.component.scss',
+  host: { '[style.--segments]': 'visibleSegments()' },
+})
+export class AdvancedDatePickerComponent {
+  /** The days to mark with a dot. */
+  readonly activeDates = input.required<readonly number[]>();
+  readonly selectedDate = input.required<number>();
+  readonly visibleSegments = input(7);
+  readonly dateChange = output<number>();
+
+  /** As many again wait beyond the edges, to slide in. */
+  protected readonly days = computed(() => {
+    const reach = this.visibleSegments() - 1;
+    return Array.from({ length: 2 * reach + 1 }, (_, index) => {
+      const date = +startOfLocalDay(this.selectedDate(), index - reach);
+      const place = index - reach / 2;
+      return { date, place, weekday: WEEKDAY.format(date), day: DAY.format(date), month: MONTH.format(date) };
+    });
+  });
+}

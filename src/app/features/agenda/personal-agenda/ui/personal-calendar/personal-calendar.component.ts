@@ -1,0 +1,38 @@
+import { Component, computed, inject, input, output } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { locationLine } from '../../../data/calendar-columns';
+import { CalendarComponent } from '../../../ui/calendar/calendar.component';
+import type { ScheduledItem } from '../../data/scheduled-item.model';
+
+@Component({
+  selector: 'pv-personal-agenda-calendar',
+  imports: [CalendarComponent],
+  template: '<pv-calendar [date]="date()" [groups]="groups()" (itemClick)="itemClick.emit($event.scheduled)" />',
+})
+export class PersonalCalendarComponent {
+  readonly date = input.required<number>();
+  readonly items = input.required<readonly ScheduledItem[]>();
+  readonly itemClick = output<ScheduledItem>();
+
+  private readonly translate = inject(TranslateService);
+
+  protected readonly groups = computed(() => [
+    {
+      items: this.items().map((scheduled, id) => ({
+        id,
+        start: Date.parse(scheduled.start),
+        end: Date.parse(scheduled.end),
+        title: this.titleOf(scheduled),
+        location: locationLine(scheduled.session),
+        colours: scheduled.session,
+        scheduled,
+      })),
+    },
+  ]);
+
+  private titleOf({ title, session, meeting_id }: ScheduledItem): string {
+    const text = (key: string) => this.translate.instant(key) as string;
+    const name = title || session?.title || text('PERSONAL_AGENDA_SCHEDULED_ITEM_FALLBACK');
+    return meeting_id ? `${name} ${text('PERSONAL_AGENDA_MEETING_LABEL')}` : name;
+  }
+}

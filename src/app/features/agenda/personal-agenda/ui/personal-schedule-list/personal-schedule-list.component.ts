@@ -1,0 +1,50 @@
+import { Component, input, output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { EnabledFeatures } from '../../../data/agenda.model';
+import { isOnNow } from '../../../data/session-times';
+import type { ExpandedSession } from '../../../data/session.model';
+import { AgendaCardComponent } from '../../../ui/agenda-card/agenda-card.component';
+import type { ScheduledItem, ScheduledSession } from '../../data/scheduled-item.model';
+import { MeetingCardComponent } from '../meeting-card/meeting-card.component';
+
+@Component({
+  selector: 'pv-personal-agenda-schedule-list',
+  imports: [AgendaCardComponent, MeetingCardComponent, TranslatePipe],
+  template: `
+    @for (item of items(); track item.session?.id ?? 'meeting ' + item.meeting_id) {
+      @if (item.session; as session) {
+        <pv-agenda-card
+          role="listitem"
+          [attr.aria-label]="'AGENDA_EVENT_ACTION' | translate"
+          [session]="session"
+          [expandedSession]="expandedSessions()[session.id]"
+          [enabledFeatures]="everyFeature"
+          [isOnNow]="isOnNow(session)"
+          [showTicket]="false"
+          [flatStyling]="true"
+          (sessionClick)="itemClick.emit(item)"
+          (sessionExpanded)="sessionExpanded.emit(session)"
+        />
+      } @else {
+        <pv-personal-agenda-meeting-card role="listitem" [meeting]="item" (meetingClick)="itemClick.emit(item)" />
+      }
+    }
+  `,
+  host: { role: 'list' },
+})
+export class PersonalScheduleListComponent {
+  readonly items = input.required<readonly ScheduledItem[]>();
+  readonly expandedSessions = input.required<Record<number, ExpandedSession>>();
+
+  readonly itemClick = output<ScheduledItem>();
+  readonly sessionExpanded = output<ScheduledSession>();
+
+  protected readonly isOnNow = isOnNow;
+  protected readonly everyFeature: Required<EnabledFeatures> = {
+    expand_show_documents: true,
+    expand_show_features: true,
+    expand_show_location: true,
+    expand_show_speakers: true,
+    expand_show_subtitle: true,
+  };
+}

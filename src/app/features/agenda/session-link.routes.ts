@@ -1,0 +1,32 @@
+import { inject } from '@angular/core';
+import { Router, type CanActivateFn, type Routes } from '@angular/router';
+import { parseId } from '@core/api/api-path';
+import { injectAppName } from '@core/app-core/current-app-name';
+import { NavigationHistoryFacadeService } from '@core/navigation-history/navigation-history-facade.service';
+import { ToastService } from '@core/notifications/toast.service';
+import { ROUTE_PATHS } from '@core/routing/route-paths';
+import { firstValueFrom } from 'rxjs';
+import { AgendaApiService } from './data/agenda-api.service';
+import { sessionSegments } from './data/agenda-navigation';
+
+/** Whoever knows a session only by its id links here, and is sent on to its page under its agenda. */
+const sessionRedirectGuard: CanActivateFn = async ({ paramMap }) => {
+  const api = inject(AgendaApiService);
+  const history = inject(NavigationHistoryFacadeService);
+  const router = inject(Router);
+  const toast = inject(ToastService);
+  const appName = injectAppName()();
+  const sessionId = parseId(paramMap.get('sessionId')) ?? NaN;
+
+  try {
+    const { agenda } = await firstValueFrom(api.getSession(appName, sessionId));
+    return router.createUrlTree(['/', appName, ROUTE_PATHS.module, ...sessionSegments(agenda, sessionId)]);
+  } catch (error) {
+    const pageToStayOn = await firstValueFrom(history.getCurrentState());
+    if (!pageToStayOn) return router.createUrlTree(['/', appName, ROUTE_PATHS.error404]);
+    toast.errorUnlessAnnounced(error);
+    return false;
+  }
+};
+
+export const SESSION_LINK_ROUTES: Routes = [{ path: ':sessionId', canActivate: [sessionRedirectGuard], children: [] }];

@@ -1,0 +1,64 @@
+import { Component, computed, input, output } from '@angular/core';
+import { AgendaTabEnum, type AgendaTab, type GroupSessionsBy } from '../../data/agenda.model';
+import { groupIntoColumns, locationLine } from '../../data/calendar-columns';
+import type { SessionListItem, Track } from '../../data/session.model';
+import type { CalendarItem, CalendarItemGroup } from '../calendar/calendar-item';
+import { CalendarComponent } from '../calendar/calendar.component';
+
+interface SessionItem extends CalendarItem {
+  session: SessionListItem;
+}
+
+/** A day of the agenda: the whole schedule in columns with tickets, the user's own in one column with locations. */
+@Component({
+  selector: 'pv-agenda-calendar',
+  imports: [CalendarComponent],
+  template: `
+    <pv-calendar
+      [date]="date()"
+      [groups]="groups()"
+      (itemClick)="sessionClick.emit($event.session)"
+      (ticketClick)="ticketClick.emit($event.session)"
+    />
+  `,
+  styles: `
+    :host {
+      display: block;
+      block-size: 100%;
+    }
+  `,
+})
+export class AgendaCalendarComponent {
+  readonly date = input.required<number>();
+  readonly tab = input.required<AgendaTab>();
+  readonly sessions = input.required<readonly SessionListItem[]>();
+  readonly personalAgenda = input.required<readonly number[]>();
+  readonly togglingSessionsInProgress = input.required<readonly number[]>();
+  readonly tracks = input.required<readonly Track[]>();
+  readonly groupBy = input<GroupSessionsBy>();
+
+  readonly sessionClick = output<SessionListItem>();
+  readonly ticketClick = output<SessionListItem>();
+
+  private readonly columns = computed(() => groupIntoColumns(this.sessions(), this.groupBy(), this.tracks()));
+
+  protected readonly groups = computed((): CalendarItemGroup<SessionItem>[] => {
+    if (this.tab() === AgendaTabEnum.MySchedule) {
+      return [{ items: this.sessions().map((session) => ({ ...toItem(session), location: locationLine(session) })) }];
+    }
+    const attending = new Set(this.personalAgenda());
+    const busy = new Set(this.togglingSessionsInProgress());
+    return this.columns().map(({ title, sessions }) => ({
+      title,
+      items: sessions.map((session) => ({
+        ...toItem(session),
+        ticket: { attending: attending.has(session.id), busy: busy.has(session.id), places: session.remaining_places },
+      })),
+    }));
+  });
+}
+
+function toItem(session: SessionListItem): SessionItem {
+  const { id, title, tracks, start, end } = session;
+  return { id, title, tracks, start: Date.parse(start), end: Date.parse(end), colours: session, session };
+}

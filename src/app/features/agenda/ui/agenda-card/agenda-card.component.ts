@@ -1,0 +1,67 @@
+import { Component, computed, input, model, output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { DateFormatPipe } from '@shared/pipes/date-format.pipe';
+import { ImageDimensionsPipe } from '@shared/pipes/image-dimensions.pipe';
+import type { EnabledFeatures } from '../../data/agenda.model';
+import { rowColours } from '../../data/session-colours';
+import type { ExpandedSession, SessionListItem } from '../../data/session.model';
+import { CardInfoComponent } from '../card-info/card-info.component';
+import { LocationChipsComponent } from '../location-chips/location-chips.component';
+import { TicketButtonComponent } from '../ticket-button/ticket-button.component';
+import { TrackChipsComponent } from '../track-chips/track-chips.component';
+
+const FEATURES: { icon: string; label: string; has: (session: SessionListItem) => unknown }[] = [
+  { icon: 'ondemand_video', label: 'AGENDA_CARDS_FEATURES_MEDIA', has: ({ video, livestream }) => video ?? livestream },
+  { icon: 'chat', label: 'AGENDA_CARDS_FEATURES_CHAT', has: ({ chat_enabled }) => chat_enabled },
+  { icon: 'poll', label: 'AGENDA_CARDS_FEATURES_POLLING', has: ({ livepoll }) => livepoll },
+  { icon: 'question_answer', label: 'AGENDA_CARDS_FEATURES_QANDA', has: ({ qanda }) => qanda },
+];
+
+@Component({
+  selector: 'pv-agenda-card',
+  imports: [
+    CardInfoComponent,
+    DateFormatPipe,
+    ImageDimensionsPipe,
+    LocationChipsComponent,
+    TicketButtonComponent,
+    TrackChipsComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './agenda-card.component.html',
+  styleUrl: './agenda-card.component.scss',
+  host: {
+    '[class.flat-styling]': 'flatStyling()',
+    '[class.coloured]': 'colours().background || colours().text',
+    '[style.--background]': 'colours().background',
+    '[style.--color]': 'colours().text',
+  },
+})
+export class AgendaCardComponent {
+  readonly session = input.required<SessionListItem>();
+  readonly expandedSession = input<ExpandedSession>();
+  readonly enabledFeatures = input.required<EnabledFeatures>();
+  readonly showTicket = input(true);
+  readonly showDate = input(false);
+  readonly isInPersonalAgenda = input(false);
+  readonly isOnNow = input(false);
+  readonly isTogglingInProgress = input(false);
+  readonly flatStyling = input(false);
+  readonly expanded = model(false);
+
+  readonly sessionClick = output();
+  readonly ticketClick = output();
+  /** The card was opened: its owner should supply `expandedSession`. */
+  readonly sessionExpanded = output();
+
+  protected readonly colours = computed(() => rowColours(this.session()));
+  protected readonly features = computed(() =>
+    this.enabledFeatures().expand_show_features ? FEATURES.filter(({ has }) => has(this.session())) : [],
+  );
+
+  protected toggleExpanded(): void {
+    const opens = !this.expanded();
+    this.expanded.set(opens);
+    if (opens) this.sessionExpanded.emit();
+  }
+}

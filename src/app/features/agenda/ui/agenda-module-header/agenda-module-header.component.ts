@@ -1,0 +1,46 @@
+import { Component, input, output } from '@angular/core';
+import type { FormControl } from '@angular/forms';
+import { keyboardIsTaken } from '@core/focus/keyboard-is-taken';
+import { TranslatePipe } from '@ngx-translate/core';
+import { DateFormatPipe } from '@shared/pipes/date-format.pipe';
+import { SearchInputComponent } from '@shared/search-input/search-input.component';
+import { AgendaTabEnum, AgendaViewEnum, type AgendaTab, type AgendaView } from '../../data/agenda.model';
+
+@Component({
+  selector: 'pv-agenda-module-header',
+  imports: [DateFormatPipe, SearchInputComponent, TranslatePipe],
+  templateUrl: './agenda-module-header.component.html',
+  styleUrl: './agenda-module-header.component.scss',
+  host: {
+    '(window:keydown.arrowleft)': 'stepByKey(-1)',
+    '(window:keydown.arrowright)': 'stepByKey(1)',
+  },
+})
+export class AgendaModuleHeaderComponent {
+  readonly currentTab = input.required<AgendaTab>();
+  readonly currentView = input<AgendaView>();
+  readonly allDates = input.required<readonly number[]>();
+  readonly currentDate = input.required<number>();
+  readonly loggedIn = input.required<boolean>();
+  readonly scheduleNotification = input.required<boolean>();
+  readonly searchOpen = input.required<boolean>();
+  readonly searchInput = input.required<FormControl<string>>();
+  readonly hasSearched = input.required<boolean>();
+  readonly calendarViewEnabled = input.required<boolean>();
+
+  readonly changeTab = output<AgendaTab>();
+  readonly changeView = output<AgendaView>();
+  /** -1 or +1. */
+  readonly changeDate = output<number>();
+  readonly toggleSearch = output();
+
+  protected readonly tabs = AgendaTabEnum;
+  protected readonly views = [
+    { view: AgendaViewEnum.List, icon: 'format_line_spacing', label: 'PERSONAL_AGENDA_HEADER_TAB_LIST' },
+    { view: AgendaViewEnum.Calendar, icon: 'event', label: 'PERSONAL_AGENDA_HEADER_TAB_CALENDAR' },
+  ];
+
+  protected stepByKey(step: number): void {
+    if (!keyboardIsTaken()) this.changeDate.emit(step);
+  }
+}

@@ -1,0 +1,44 @@
+import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { toggled } from '@core/collections/toggled';
+import { OverlayRef } from '@core/dialogs/overlay-ref';
+import { TranslatePipe } from '@ngx-translate/core';
+import { FilterModeEnum, type AgendaFilter, type FilterOptions } from '../../data/agenda.model';
+import { buildTrackTree, isPartlyChosen, toggleTrack } from '../../data/track-tree';
+
+/** The dialog in which the filter is edited. It closes with the new filter, or with nothing. */
+@Component({
+  selector: 'pv-filter',
+  imports: [TranslatePipe],
+  templateUrl: './filter.component.html',
+  styleUrl: './filter.component.scss',
+})
+export class FilterComponent {
+  readonly currentFilter = input.required<AgendaFilter>();
+  readonly options = input.required<FilterOptions>();
+  readonly overlay = inject<OverlayRef<AgendaFilter>>(OverlayRef);
+
+  protected readonly modes = [
+    { value: FilterModeEnum.Additive, label: 'AGENDA_FILTER_CONTAINING_BUTTON' },
+    { value: FilterModeEnum.Subtractive, label: 'AGENDA_FILTER_ONLY_BUTTON' },
+  ];
+  protected readonly tree = computed(() => buildTrackTree(this.options().tracks));
+  protected readonly mode = linkedSignal(() => this.currentFilter().filterMode);
+  protected readonly tracks = linkedSignal(() => new Set(this.currentFilter().filters));
+  protected readonly locations = linkedSignal(() => new Set(this.currentFilter().locations));
+  protected readonly openParents = signal(new Set<number>());
+
+  protected readonly isPartlyChosen = isPartlyChosen;
+  protected readonly toggled = toggled;
+  protected readonly toggleTrack = toggleTrack;
+
+  /** Ids that came with an old link and are no longer offered are dropped. */
+  protected save(): void {
+    const offered = (options: { id: number }[], chosen: Set<number>) =>
+      options.map(({ id }) => id).filter((id) => chosen.has(id));
+    this.overlay.close({
+      filterMode: this.mode(),
+      filters: offered(this.options().tracks, this.tracks()),
+      locations: offered(this.options().locations, this.locations()),
+    });
+  }
+}

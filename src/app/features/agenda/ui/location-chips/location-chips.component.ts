@@ -1,0 +1,60 @@
+import { Component, inject, input } from '@angular/core';
+import type { Location } from '@features/maps/data/location.model';
+import { LocationService, mapTargetOf } from '@features/maps/data/location.service';
+import { TranslatePipe } from '@ngx-translate/core';
+
+@Component({
+  selector: 'pv-location-chips',
+  imports: [TranslatePipe],
+  template: `
+    <span class="material-icons" aria-hidden="true">place</span>
+    @for (location of locations(); track $index) {
+      @if (clickable() && mapTargetOf(location)) {
+        <button
+          type="button"
+          class="chip"
+          [attr.aria-label]="('LOCATION_CHIP_ARIA_LABEL' | translate) + ' ' + location.location_name"
+          (click)="locationService.openLocation(location)"
+        >
+          {{ location.location_name }}
+        </button>
+      } @else {
+        <span class="chip">{{ location.location_name }}</span>
+      }
+    }
+  `,
+  styles: `
+    :host {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: center;
+      gap: 0 var(--pv-space-1);
+      font-size: var(--pv-font-small);
+    }
+
+    .material-icons {
+      font-size: 18px;
+    }
+
+    .chip:not(:last-child)::after {
+      content: ',';
+    }
+
+    button {
+      min-block-size: 24px;
+      padding: 0;
+      font-weight: var(--pv-weight-medium);
+
+      &:hover {
+        text-decoration: underline;
+      }
+    }
+  `,
+})
+export class LocationChipsComponent {
+  readonly locations = input.required<readonly Location[]>();
+  readonly clickable = input(true);
+
+  protected readonly locationService = inject(LocationService);
+  protected readonly mapTargetOf = mapTargetOf;
+}

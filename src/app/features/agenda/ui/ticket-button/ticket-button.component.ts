@@ -1,0 +1,33 @@
+import { Component, input, output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+
+/** Adds a session to the user's schedule, or takes it out. */
+@Component({
+  selector: 'pv-ticket-button',
+  imports: [TranslatePipe],
+  template: `
+    <!-- A really disabled button would drop the keyboard's focus. -->
+    <button
+      type="button"
+      class="pv-icon-button pv-schedule-all pv-tooltip"
+      [class.attending]="attending()"
+      [attr.aria-label]="(attending() ? 'SCHEDULE_LIST_REMOVE_LABEL' : 'SCHEDULE_LIST_ADD_LABEL') | translate"
+      [attr.aria-disabled]="busy()"
+      (click)="busy() || ticketClick.emit()"
+    >
+      @if (busy()) {
+        <span class="spinner"></span>
+      } @else {
+        <span [class]="attending() ? 'material-icons' : 'material-icons-outlined'" aria-hidden="true">
+          local_activity
+        </span>
+      }
+    </button>
+  `,
+  styleUrl: './ticket-button.component.scss',
+})
+export class TicketButtonComponent {
+  readonly attending = input.required<boolean>();
+  readonly busy = input.required<boolean>();
+  readonly ticketClick = output();
+}

@@ -1,0 +1,16 @@
+import type { LocationResourceTypeEnum, WireValue } from '@core/models/api-models';
+
+export type LocationKind = WireValue<typeof LocationResourceTypeEnum>;
+
+/** A place that another record points to: a map, a pin on a map, or only a name. */
+export interface Location {
+  /** The map's id for a map, the pin's for a pin. */
+  id: number;
+  location_name: string;
+  is_active: boolean;
+  model_type?: LocationKind | '' | null;
+  /** The kind, in records without `model_type`. */
+  resourcetype?: LocationKind;
+  /** The map that a pin lies on. */
+  map?: number;
+}

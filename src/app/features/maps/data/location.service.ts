@@ -1,0 +1,28 @@
+import { inject, Service } from '@angular/core';
+import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
+import { LocationResourceTypeEnum } from '@core/models/api-models';
+import { NavigationActions } from '@core/routing/navigation.actions';
+import { ROUTE_PATHS } from '@core/routing/route-paths';
+import type { Location } from './location.model';
+
+/** What a location opens; nothing for one that is only a name. */
+export function mapTargetOf(location: Location): { mapId: number; pindrops?: number } | undefined {
+  const kind = location.model_type || location.resourcetype;
+  if (kind === LocationResourceTypeEnum.locationMap) return { mapId: location.id };
+  if (kind === LocationResourceTypeEnum.pindrop && location.map) return { mapId: location.map, pindrops: location.id };
+  return undefined;
+}
+
+@Service()
+export class LocationService {
+  private readonly appCore = inject(AppCoreFacadeService);
+
+  openLocation(location: Location): void {
+    const target = mapTargetOf(location);
+    if (!target) return;
+    const { mapId, ...queryParams } = target;
+    this.appCore.dispatch(
+      NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.map, mapId], extras: { queryParams } }),
+    );
+  }
+}
