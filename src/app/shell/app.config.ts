@@ -9,7 +9,10 @@ import { HTTP_INTERCEPTOR_CHAIN } from '@core/http/http-interceptors';
 import { provideI18n } from '@core/i18n/i18n.providers';
 import { LinkClickInterceptor } from '@core/links/link-click-interceptor.service';
 import { provideNavigationHistory } from '@core/navigation-history/navigation-history.providers';
+import { provideNotifications } from '@core/notifications/notifications.providers';
+import { provideRealtime } from '@core/realtime/realtime.providers';
 import { TitleService } from '@core/routing/title.service';
+import { provideTagManager } from '@core/tag-manager/tag-manager.providers';
 import { provideAuthentication } from '@features/auth/data/authentication/authentication.providers';
 import { provideIonicAngular } from '@ionic/angular/provide';
 import { provideEffects } from '@ngrx/effects';
@@ -48,12 +51,15 @@ export const appConfig: ApplicationConfig = {
     provideAuthentication(),
 
     provideEffects(NotFoundEffects),
+    provideRealtime(),
 
     provideEffects(RoutingEffects),
     provideGlobalSettings(),
 
     provideLayout(),
+    provideNotifications(),
     provideNavigationHistory(),
+    provideTagManager(),
 
     FEATURE_PROVIDERS,
 

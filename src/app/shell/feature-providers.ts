@@ -1,10 +1,14 @@
 import type { EnvironmentProviders, Provider } from '@angular/core';
 import { provideAgenda } from '@features/agenda/agenda.providers';
+import { provideAlerts } from '@features/alerts/alerts.providers';
 import { providePeople } from '@features/people/people.providers';
+import { provideVideoCalls } from '@features/video-calls/video-calls.providers';
 
 /** What each feature plugs into the frame at start. Sorted, an entry a line. */
 // prettier-ignore
 export const FEATURE_PROVIDERS: (Provider | EnvironmentProviders)[] = [
   provideAgenda(),
+  provideAlerts(),
   providePeople(),
+  provideVideoCalls(),
 ];

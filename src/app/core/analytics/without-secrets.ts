@@ -1,3 +1,4 @@
+import { SSO_TOKEN_PARAM } from '../authentication/sso-token';
 import { ROUTE_PATHS } from '../routing/route-paths';
 
 const SECRET_PAGES: readonly string[] = [ROUTE_PATHS.passwordReset, ROUTE_PATHS.verifyEmail];
@@ -7,6 +8,6 @@ export function withoutSecrets(url: string): string {
   const [, path = '', query = '', fragment = ''] = /^([^?#]*)\??([^#]*)(.*)$/.exec(url) ?? [];
   const segments = path.split('/');
   if (SECRET_PAGES.includes(segments[2] ?? '')) return segments.slice(0, 3).join('/');
-  const kept = query.split('&').filter((parameter) => parameter && !parameter.startsWith('sso_token='));
+  const kept = query.split('&').filter((parameter) => parameter && !parameter.startsWith(`${SSO_TOKEN_PARAM}=`));
   return path + (kept.length > 0 ? `?${kept.join('&')}` : '') + fragment;
 }

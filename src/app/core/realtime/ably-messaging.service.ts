@@ -46,6 +46,11 @@ export class AblyMessagingService {
     );
   }
 
+  /** The same, but only while a user's private channel is joined. It can be followed for the life of the app. */
+  getPrivateEventStream<Data>(...names: string[]): Observable<Data> {
+    return this.getEventStream<Data>(...names).pipe(filter(() => this.privateChannel !== undefined));
+  }
+
   /** Replaces any earlier connection, and emits once the new one is made. It joins no channel. */
   initialise(appName: string, clientId?: string): Observable<void> {
     return defer(() => {
@@ -76,6 +81,7 @@ export class AblyMessagingService {
     // Closing the connection detaches its channels.
     for (const channel of this.channels.values()) channel.unsubscribe();
     this.channels.clear();
+    this.privateChannel = undefined;
     this.client?.close();
     this.client = undefined;
   }

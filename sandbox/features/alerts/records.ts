@@ -1,0 +1,126 @@
+import type { AlertRecord, NotificationRecord } from '@core/alerts/alert.model';
+import { escapeMarkup } from '../../http/pages';
+import { eventState, type SandboxEvent } from '../../platform/event';
+import { MODULE_IDS } from '../../platform/module-ids';
+import { PEOPLE_GROUPS, peopleOf } from '../../platform/people';
+
+interface Person {
+  id: number;
+  peoplegroups: number[];
+}
+
+export interface InboxEntry extends NotificationRecord {
+  /** What the deeplink endpoint answers. */
+  deeplink: string;
+}
+
+type AlertFields = Pick<AlertRecord, 'title' | 'description_short'> & Partial<AlertRecord>;
+
+function makeAlert(event: SandboxEvent, fields: AlertFields): AlertRecord {
+  return {
+    id: fields.id ?? event.nextId(),
+    description: fields.description_short,
+    description_rich: `<p>${escapeMarkup(fields.description_short)}</p>`,
+    alert_type: 'notify',
+    groups: Object.values(PEOPLE_GROUPS).map(String),
+    start: event.now(),
+    archived: false,
+    embedded_survey_id: null,
+    mandatory_completion: false,
+    deeplink_url: '',
+    cta_button_text: '',
+    ...fields,
+  };
+}
+
+/** An action link, as an alert's `deeplink_url`. */
+export function moduleLink(event: SandboxEvent, moduleId: number): string {
+  return `${event.platform.origin}/open-module?targetAppUrl=${event.name}&id=${moduleId}`;
+}
+
+/** What the organisers sent before the sandbox started. Everybody has read these. */
+const earlierAlertsOf = eventState((event) => [
+  makeAlert(event, {
+    id: 3,
+    title: 'Bring your badge to the rooftop reception',
+    description_short: 'Doors open at 18:00 tonight. The lifts by the cloakroom go straight up.',
+    start: event.now(-45),
+  }),
+  makeAlert(event, {
+    id: 2,
+    title: "Today's programme is final",
+    description_short: 'Two workshops have moved to larger rooms. Check yours before you set off.',
+    alert_type: 'persistent',
+    start: event.now(-150),
+    cta_button_text: 'Open the agenda',
+    deeplink_url: moduleLink(event, MODULE_IDS.agenda),
+  }),
+  makeAlert(event, {
+    id: 1,
+    title: 'Welcome to the summit',
+    description_short: 'Registration is in the atrium, and coffee is served all day on level 1.',
+    alert_type: 'popup',
+    start: event.at(-1, '08:00'),
+  }),
+]);
+
+const inboxesOf = eventState(() => new Map<number, InboxEntry[]>());
+
+function alertEntry(event: SandboxEvent, alert: AlertRecord, read: boolean): InboxEntry {
+  return {
+    id: event.nextId(),
+    read,
+    archived: false,
+    created: alert.start,
+    alert: { ...alert, read },
+    message: `<h2>${escapeMarkup(alert.title)}</h2>${alert.description_rich}`,
+    event_type: 'appalert_sent',
+    custom_deeplink: null,
+    deeplink: `/${event.name}/user/alerts`,
+  };
+}
+
+/** A person's notifications, newest first. Each alert that they were sent is one of them. */
+export function inboxOf(event: SandboxEvent, person: { id: number }): InboxEntry[] {
+  const inboxes = inboxesOf(event);
+  const inbox = inboxes.get(person.id) ?? earlierAlertsOf(event).map((alert) => alertEntry(event, alert, true));
+  inboxes.set(person.id, inbox);
+  return inbox;
+}
+
+/** Sends an alert as an organiser would. Every private channel hears of it; the app tests the groups. */
+export function sendAlert(event: SandboxEvent, fields: AlertFields): AlertRecord {
+  const alert = makeAlert(event, fields);
+  const isAddressed = ({ peoplegroups }: Person) => peoplegroups.some((id) => alert.groups.includes(String(id)));
+  for (const person of peopleOf(event)) {
+    if (isAddressed(person)) inboxOf(event, person).unshift(alertEntry(event, alert, false));
+    event.publishTo(person, 'appalert.sent', alert);
+  }
+  return alert;
+}
+
+/** Puts a notification in a person's inbox and tells their devices. */
+export function notify(
+  event: SandboxEvent,
+  person: { id: number },
+  { title, text, ...fields }: { title: string; text: string; deeplink: string } & Partial<InboxEntry>,
+): InboxEntry {
+  const entry: InboxEntry = {
+    id: event.nextId(),
+    read: false,
+    archived: false,
+    created: event.now(),
+    alert: null,
+    message: `<h2>${escapeMarkup(title)}</h2><p>${escapeMarkup(text)}</p>`,
+    event_type: 'general',
+    custom_deeplink: null,
+    ...fields,
+  };
+  inboxOf(event, person).unshift(entry);
+  event.publishTo(person, 'notification_created', toRecord(entry));
+  return entry;
+}
+
+export function toRecord({ deeplink, ...record }: InboxEntry): NotificationRecord {
+  return record;
+}

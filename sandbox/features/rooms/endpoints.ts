@@ -1,0 +1,34 @@
+import { randomUUID } from 'node:crypto';
+import { outsidePage } from '../../http/pages';
+import { byId, refuse } from '../../http/requests';
+import type { Routers } from '../../http/routers';
+import { roomsOf } from './records';
+
+export function roomEndpoints({ api, site }: Routers): void {
+  const roomNamesByToken = new Map<string, string>();
+
+  api.get('/rondelo/rooms/', (c) => c.json(roomsOf(c.var.event)));
+  api.get('/modules/:moduleId/rondelo/rooms/', (c) => c.json(roomsOf(c.var.event)));
+
+  api.get('/rondelo/rooms/:id/get-invite-token/', (c) => {
+    const { event, login, platform } = c.var;
+    const room = byId(roomsOf(event), c.req.param('id'));
+    if (!login) refuse(400, 'Log in to join a networking room.');
+    const token = randomUUID();
+    roomNamesByToken.set(token, room.name);
+    return c.json({
+      host: `${platform.otherOrigin}/outside/rooms/`,
+      tenant_id: event.name,
+      room_id: `${room.id}`,
+      token,
+    });
+  });
+
+  site.get('/outside/rooms/:tenant/room/:room/redeem/:token', (c) => {
+    const name = roomNamesByToken.get(c.req.param('token'));
+    roomNamesByToken.delete(c.req.param('token'));
+    return c.html(
+      name ? outsidePage(name, '<p>You have joined the room.</p>') : outsidePage('This invitation has been used'),
+    );
+  });
+}

@@ -1,0 +1,44 @@
+import { outsidePage } from '../../http/pages';
+import { byId, readBody, refuse, requirePerson } from '../../http/requests';
+import type { Routers } from '../../http/routers';
+import { peopleOf } from '../../platform/people';
+import { callsOf, startCall } from './records';
+
+export function videoCallEndpoints({ api, site }: Routers): void {
+  api.post('/peoples/:id/invite-to-call/', (c) => {
+    const { event } = c.var;
+    const caller = requirePerson(c);
+    const callee = byId(peopleOf(event), c.req.param('id'));
+    const isBlocked = callsOf(event).some(
+      (call) => call.state === 'blocked' && call.caller === caller && call.callee === callee,
+    );
+    if (isBlocked || !callee.accepts_video_calls) refuse(400, 'This person cannot be called.');
+    return c.json(startCall(event, caller, callee));
+  });
+
+  api.post('/video-calls/:id/accept/', (c) => {
+    const call = byId(callsOf(c.var.event), c.req.param('id'));
+    if (call.callee !== requirePerson(c)) refuse(404, 'Not found.');
+    if (call.state !== 'ringing') refuse(400, 'The call has ended.');
+    call.state = 'accepted';
+    c.var.event.publishTo(call.caller, 'video_call_accepted');
+    return c.json({});
+  });
+
+  api.post('/video-calls/:id/decline/', async (c) => {
+    const { event } = c.var;
+    const person = requirePerson(c);
+    const call = byId(callsOf(event), c.req.param('id'));
+    const parties = [call.caller, call.callee];
+    if (!parties.includes(person)) refuse(404, 'Not found.');
+    const { block_user } = await readBody(c, { block_user: 'boolean?' });
+    call.state = block_user && person === call.callee ? 'blocked' : 'declined';
+    const { id, first_name, last_name } = person;
+    for (const party of parties) {
+      event.publishTo(party, 'video_call_declined', { cancelled_by: id, first_name, last_name });
+    }
+    return c.json({});
+  });
+
+  site.get('/outside/call/:id/', (c) => c.html(outsidePage('Video call', '<p>You have joined the call.</p>')));
+}

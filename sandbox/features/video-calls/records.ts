@@ -1,0 +1,30 @@
+import type { IncomingCall } from '@core/realtime/realtime.model';
+import { eventState, type SandboxEvent } from '../../platform/event';
+import type { SandboxPerson } from '../../platform/people';
+
+export interface Call {
+  id: number;
+  caller: SandboxPerson;
+  callee: SandboxPerson;
+  state: 'ringing' | 'accepted' | 'declined' | 'blocked';
+}
+
+export const callsOf = eventState((): Call[] => []);
+
+/** Rings the callee's devices, and gives the invitation. */
+export function startCall(event: SandboxEvent, caller: SandboxPerson, callee: SandboxPerson): IncomingCall {
+  const id = event.nextId();
+  const { origin, otherOrigin } = event.platform;
+  const endpoints = `${origin}/api/apps/${event.name}/video-calls/${id}`;
+  const invitation = {
+    video_call_link: `${otherOrigin}/outside/call/${id}/`,
+    accept_call_endpoint: `${endpoints}/accept/`,
+    decline_call_endpoint: `${endpoints}/decline/`,
+    first_name: caller.first_name,
+    last_name: caller.last_name,
+    profile_picture: caller.app_picture,
+  };
+  callsOf(event).push({ id, caller, callee, state: 'ringing' });
+  event.publishTo(callee, 'invite_to_video_call', invitation);
+  return invitation;
+}

@@ -1,0 +1,26 @@
+import { inject, Service } from '@angular/core';
+import { filter, mergeMap, share, take, takeUntil } from 'rxjs';
+import { AuthenticationFacadeService } from '../authentication/authentication-facade.service';
+import { AblyMessagingService } from '../realtime/ably-messaging.service';
+import type { AlertRecord } from './alert.model';
+
+@Service()
+export class AlertArrivalsService {
+  private readonly authentication = inject(AuthenticationFacadeService);
+
+  /** The alerts sent, from now on, to a group that the logged-in person is in. */
+  readonly alerts$ = inject(AblyMessagingService)
+    .getPrivateEventStream<AlertRecord>('appalert.sent')
+    .pipe(
+      filter(({ groups }) => Array.isArray(groups)),
+      mergeMap((alert) =>
+        this.authentication.getAuthenticatedPerson().pipe(
+          filter(Boolean),
+          take(1),
+          mergeMap(({ peoplegroups }) => (peoplegroups.some((id) => alert.groups.includes(String(id))) ? [alert] : [])),
+          takeUntil(this.authentication.loginEnded$),
+        ),
+      ),
+      share(),
+    );
+}

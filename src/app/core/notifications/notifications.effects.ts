@@ -1,0 +1,116 @@
+import { inject, Injectable } from '@angular/core';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { concatLatestFrom } from '@ngrx/operators';
+import type { Action } from '@ngrx/store';
+import { catchError, EMPTY, filter, forkJoin, map, mergeMap, of, startWith, tap, timer } from 'rxjs';
+import { AlertsApiService } from '../alerts/alerts-api.service';
+import { AlertsActions } from '../alerts/alerts.actions';
+import { injectAppName } from '../app-core/current-app-name';
+import { AuthenticationFacadeService } from '../authentication/authentication-facade.service';
+import { DeeplinkService } from '../deeplinks/deeplink.service';
+import { NotificationsApiService } from '../deeplinks/notifications-api.service';
+import { splitDeeplink } from '../deeplinks/parse-deeplink';
+import { NotificationPreferenceEnum } from '../models/api-models';
+import { NavigationActions } from '../routing/navigation.actions';
+import { SoundName, SoundService } from '../sound/sound.service';
+import { NotificationsFacadeService } from './notifications-facade.service';
+import { NotificationsActions } from './notifications.actions';
+
+@Injectable()
+export class NotificationsEffects {
+  private readonly actions$ = inject(Actions);
+  private readonly alertsApi = inject(AlertsApiService);
+  private readonly api = inject(NotificationsApiService);
+  private readonly authentication = inject(AuthenticationFacadeService);
+  private readonly deeplinks = inject(DeeplinkService);
+  private readonly facade = inject(NotificationsFacadeService);
+  private readonly sounds = inject(SoundService);
+  private readonly appName = injectAppName();
+
+  readonly autoDismiss$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(NotificationsActions.showNotification),
+      mergeMap(({ notification: { id, duration } }) =>
+        duration > 0 ? timer(duration).pipe(map(() => NotificationsActions.dismissNotification({ id }))) : EMPTY,
+      ),
+    ),
+  );
+
+  readonly playSound$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(NotificationsActions.showNotification),
+        filter(({ notification }) => !notification.silent),
+        concatLatestFrom(() => this.authentication.getAuthenticatedPerson()),
+        filter(
+          ([, person]) =>
+            !person || person.in_app_notification_preference === NotificationPreferenceEnum.soundNotifications,
+        ),
+        tap(() => this.sounds.play(SoundName.incomingAlert, 0.2)),
+      ),
+    { dispatch: false },
+  );
+
+  readonly tap$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(NotificationsActions.notificationClicked),
+      concatLatestFrom(({ id }) => this.facade.getNotification(id)),
+      mergeMap(([{ id }, card]) =>
+        card ? [NotificationsActions.notificationActioned({ id }), ...(card.action ? [card.action] : [])] : [],
+      ),
+    ),
+  );
+
+  readonly dismissOnTap$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(NotificationsActions.notificationActioned),
+      map(({ id }) => NotificationsActions.dismissNotification({ id })),
+    ),
+  );
+
+  readonly openAlertLink$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(NotificationsActions.alertLinkPressed),
+        tap(({ url }) => this.deeplinks.handle(url)),
+      ),
+    { dispatch: false },
+  );
+
+  /** Every read marking runs to its end, but only the card tapped last opens its page. */
+  readonly openServerNotification$ = createEffect(() => {
+    const taps$ = this.actions$.pipe(ofType(NotificationsActions.apiDrivenNotificationActioned));
+    let latest: string | undefined;
+    return taps$.pipe(
+      mergeMap(({ id, customDeeplink, canMarkAsRead }) => {
+        latest = id;
+        const opening$ = forkJoin([
+          customDeeplink ? of(customDeeplink) : this.fetchDeeplink(id),
+          canMarkAsRead ? this.alertsApi.markNotificationAsRead(this.appName(), id) : of(null),
+        ]).pipe(
+          mergeMap(([deeplink]) => (deeplink && id === latest ? [goTo(deeplink)] : [])),
+          catchError((error: unknown) => {
+            console.warn('A notification could not be marked as read.', error);
+            return EMPTY;
+          }),
+        );
+        return canMarkAsRead ? opening$.pipe(startWith(AlertsActions.decrementNotificationsBadge())) : opening$;
+      }),
+    );
+  });
+
+  private fetchDeeplink(id: string) {
+    return this.api.getNotificationDeeplink(this.appName(), id).pipe(
+      map(({ deeplink }) => deeplink),
+      catchError((error: unknown) => {
+        console.warn("A notification's link could not be loaded.", error);
+        return of(null);
+      }),
+    );
+  }
+}
+
+function goTo(deeplink: string): Action {
+  const { path, queryParams } = splitDeeplink(deeplink);
+  return NavigationActions.goToPage({ urlSegments: [path], extras: { queryParams } });
+}

@@ -1,0 +1,79 @@
+import { inject, Injectable } from '@angular/core';
+import { environment } from '@environments/environment';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { concatLatestFrom } from '@ngrx/operators';
+import { catchError, EMPTY, filter, from, map, of, switchMap, takeUntil, timer } from 'rxjs';
+import { AppCoreActions } from '../app-core/app-core.actions';
+import { AuthInterceptorActions } from '../authentication/auth-interceptor.actions';
+import { AuthenticationFacadeService } from '../authentication/authentication-facade.service';
+import { DeviceService } from '../native/device.service';
+import { RealtimeApiActions } from '../realtime/realtime.actions';
+import { FirebaseService } from './firebase.service';
+
+/** Keeps this device's presence entry fresh while a user with access is logged in. */
+@Injectable()
+export class PresenceEffects {
+  private readonly actions$ = inject(Actions);
+  private readonly authentication = inject(AuthenticationFacadeService);
+  private readonly device = inject(DeviceService);
+  private readonly firebase = inject(FirebaseService);
+
+  readonly followAccess$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(AppCoreActions.initialiseAppSuccess),
+      filter(() => this.firebase.isConfigured),
+      switchMap(() => this.authentication.hasAppAccessAndAuthenticated()),
+      concatLatestFrom(() => this.authentication.getUserAuthInfo()),
+      switchMap(([hasAccess, userAuthInfo]) => {
+        if (hasAccess && userAuthInfo) return this.signIn(userAuthInfo.auth.firebase_token);
+        this.firebase.signOut().catch(console.warn);
+        return of(RealtimeApiActions.firebaseSignOut());
+      }),
+    ),
+  );
+
+  readonly refreshFirebase$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(AuthInterceptorActions.refreshTokenSuccess),
+      map(({ basicAuth }) => this.firebase.isConfigured && basicAuth.firebase_token),
+      filter(Boolean),
+      switchMap((token) =>
+        from(this.firebase.signInWithToken(token)).pipe(
+          map(() => RealtimeApiActions.refreshFirebaseSuccess()),
+          catchError((error: unknown) => of(RealtimeApiActions.refreshFirebaseFailure({ error }))),
+        ),
+      ),
+    ),
+  );
+
+  readonly updateFirebase$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(RealtimeApiActions.initialiseFirebaseSuccess),
+      switchMap(() =>
+        timer(0, environment.firebase.refreshInterval).pipe(
+          map(() => this.device.getDeviceId()),
+          filter(Boolean),
+          switchMap((deviceId) => this.write(deviceId)),
+          takeUntil(this.actions$.pipe(ofType(RealtimeApiActions.firebaseSignOut))),
+        ),
+      ),
+    ),
+  );
+
+  private signIn(token: string) {
+    return from(this.firebase.signInWithToken(token)).pipe(
+      map(() => RealtimeApiActions.initialiseFirebaseSuccess()),
+      catchError((error: unknown) => of(RealtimeApiActions.initialiseFirebaseFailure({ error }))),
+    );
+  }
+
+  private write(deviceId: string) {
+    return from(this.firebase.updatePresence(deviceId)).pipe(
+      map(() => RealtimeApiActions.presenceUpdate()),
+      catchError((error: unknown) => {
+        console.warn('A presence write failed.', error);
+        return EMPTY;
+      }),
+    );
+  }
+}

@@ -1,0 +1,132 @@
+import { inject, Injectable, Injector } from '@angular/core';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { concatLatestFrom } from '@ngrx/operators';
+import { Store } from '@ngrx/store';
+import { catchError, EMPTY, filter, forkJoin, map, of, switchMap, takeUntil, tap } from 'rxjs';
+import { AnalyticsDataStream } from '../analytics/analytics-data-stream.service';
+import { AnalyticsService } from '../analytics/analytics.service';
+import { AppCoreActions } from '../app-core/app-core.actions';
+import { injectAppName } from '../app-core/current-app-name';
+import { AuthenticationFacadeService } from '../authentication/authentication-facade.service';
+import { AuthenticationActions } from '../authentication/authentication.actions';
+import { BannerFacadeService } from '../consent/banner-facade.service';
+import { BannerActions } from '../consent/banner.actions';
+import { DeviceService } from '../native/device.service';
+import { TagManagerApiService } from './tag-manager-api.service';
+import { TagManagerActions } from './tag-manager.actions';
+import { tagManagerFeature } from './tag-manager.reducer';
+import type { TagManagerService } from './tag-manager.service';
+
+@Injectable()
+export class TagManagerEffects {
+  private readonly actions$ = inject(Actions);
+  private readonly analytics = inject(AnalyticsService);
+  private readonly api = inject(TagManagerApiService);
+  private readonly authentication = inject(AuthenticationFacadeService);
+  private readonly banner = inject(BannerFacadeService);
+  private readonly device = inject(DeviceService);
+  private readonly injector = inject(Injector);
+  private readonly stream = inject(AnalyticsDataStream);
+  private readonly appName = injectAppName();
+  private readonly tags = inject(Store).selectSignal(tagManagerFeature.selectTags);
+  /** Fetched with the first consent: most of the tracking code never reaches someone who refuses. */
+  private tagManager?: TagManagerService;
+
+  /** Consent is given for one event. */
+  private readonly consentEnded$ = this.actions$.pipe(
+    ofType(TagManagerActions.removeTrackers, AppCoreActions.initialiseApp),
+  );
+
+  readonly startOnConsent$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(
+        BannerActions.cookiesDismissed,
+        BannerActions.fetchCookiesConfigurationSuccess,
+        AuthenticationActions.completed,
+      ),
+      concatLatestFrom(() => this.banner.getCookieConfig()),
+      filter(([, cookies]) => !!cookies.cookies_dismissed && !!cookies.allow_analytics),
+      map(() => TagManagerActions.initialiseTrackers()),
+    ),
+  );
+
+  readonly stopOnWithdrawal$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(BannerActions.cookiesDismissed),
+      concatLatestFrom(() => this.banner.selectAllowAnalytics()),
+      filter(([, allowed]) => !allowed),
+      map(() => TagManagerActions.removeTrackers()),
+    ),
+  );
+
+  readonly startPageViews$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(TagManagerActions.loadTrackingScriptsSuccess),
+      tap(() => this.analytics.initialise()),
+      map(() => TagManagerActions.initialiseAnalyticsSuccess()),
+    ),
+  );
+
+  readonly fetchTags$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(TagManagerActions.initialiseTrackers),
+      concatLatestFrom(() => this.authentication.hasAppAccessAndAuthenticated()),
+      switchMap(([, hasAccess]) =>
+        (hasAccess ? this.api.fetchTags(this.appName()) : of([])).pipe(
+          map((tags) => TagManagerActions.fetchTagsSuccess({ tags })),
+          catchError((error: unknown) => of(TagManagerActions.fetchTagsFailure({ error }))),
+          takeUntil(this.consentEnded$),
+        ),
+      ),
+    ),
+  );
+
+  readonly chooseKinds$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(TagManagerActions.fetchTagsSuccess),
+      map(() => [...new Set(this.tags().map(({ tag_type }) => tag_type))]),
+      filter((types) => types.length > 0),
+      map((types) => TagManagerActions.loadTrackingScripts({ types })),
+    ),
+  );
+
+  readonly load$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(TagManagerActions.loadTrackingScripts),
+      switchMap(({ types }) =>
+        forkJoin([import('./tag-manager.service'), this.device.getUUID()]).pipe(
+          map(([{ TagManagerService }, nativeId]) => {
+            this.tagManager = this.injector.get(TagManagerService);
+            this.tagManager.loadTags(types, this.tags(), { app: this.appName(), nativeId });
+            return TagManagerActions.loadTrackingScriptsSuccess();
+          }),
+          catchError((error: unknown) => {
+            console.warn('The trackers could not be started.', error);
+            return EMPTY;
+          }),
+          takeUntil(this.consentEnded$),
+        ),
+      ),
+    ),
+  );
+
+  readonly remove$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(TagManagerActions.removeTrackers),
+      tap(() => this.tagManager?.removeTags()),
+      map(() => TagManagerActions.removeTrackersSuccess()),
+    ),
+  );
+
+  readonly pauseForNextEvent$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(AppCoreActions.initialiseApp),
+        tap(({ appName }) => {
+          this.stream.forget();
+          this.tagManager?.pauseFor(appName);
+        }),
+      ),
+    { dispatch: false },
+  );
+}

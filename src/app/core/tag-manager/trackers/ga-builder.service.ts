@@ -1,0 +1,59 @@
+import { Service } from '@angular/core';
+import type { AnalyticsEventRecord } from '../../analytics/analytics.model';
+import { TrackerName, type TrackerConfig } from '../tracking-tag.model';
+import { GoogleBuilder } from './google-builder';
+import { commandQueue } from './tracker-builder';
+
+const UaDimension = { App: 'dimension1', User: 'dimension2', Environment: 'dimension3' } as const;
+
+/** Universal Analytics. */
+@Service()
+export class GaBuilderService extends GoogleBuilder {
+  protected readonly global = 'ga';
+  protected readonly source = { id: 'ga-tag', src: 'https://www.google-analytics.com/analytics.js' };
+
+  protected setupTag(): void {
+    this.window.GoogleAnalyticsObject ??= 'ga';
+    this.window.ga ??= commandQueue();
+    this.window.ga.l = Date.now();
+  }
+
+  protected create(tracker: TrackerConfig): void {
+    const { name, token } = tracker;
+    const isDefault = name === TrackerName.Default;
+    if (this.nativeId) {
+      this.window.ga?.('create', token, 'auto', {
+        storage: 'none',
+        clientId: this.nativeId,
+        ...(!isDefault && { name }),
+      });
+    } else {
+      const cookieDomain = this.window.location.hostname === 'localhost' ? 'none' : 'auto';
+      this.window.ga?.('create', token, cookieDomain, ...(isDefault ? [] : [name]));
+    }
+    this.tell(tracker, 'set', 'checkProtocolTask', null);
+    this.tell(tracker, 'set', 'anonymizeIp', true);
+    this.tell(tracker, 'set', 'location', this.safeLocation);
+  }
+
+  /** Frees the name: the library would ignore the next organiser's "client" while this one exists. */
+  protected override retire(tracker: TrackerConfig): void {
+    this.tell(tracker, 'remove');
+  }
+
+  protected handleEvent(record: AnalyticsEventRecord, tracker: TrackerConfig): void {
+    this.tell(tracker, 'set', UaDimension.Environment, record.environmentName);
+    this.tell(tracker, 'set', UaDimension.User, record.username);
+    this.tell(tracker, 'set', UaDimension.App, record.app);
+    this.tell(tracker, 'send', 'event', record.category, record.event, record.label);
+  }
+
+  protected handlePageView(path: string, tracker: TrackerConfig): void {
+    this.tell(tracker, 'set', 'page', path);
+    this.tell(tracker, 'send', 'pageview', path);
+  }
+
+  private tell({ name }: TrackerConfig, command: string, ...values: unknown[]): void {
+    this.window.ga?.(name === TrackerName.Client ? `${name}.${command}` : command, ...values);
+  }
+}

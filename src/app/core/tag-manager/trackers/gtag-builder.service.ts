@@ -1,0 +1,64 @@
+import { Service } from '@angular/core';
+import type { AnalyticsEventRecord } from '../../analytics/analytics.model';
+import { TrackerName, type TrackerConfig } from '../tracking-tag.model';
+import { GoogleBuilder } from './google-builder';
+
+const Ga4Dimension = { dimension1: 'pelvaro.app', dimension2: 'pelvaro.user', dimension3: 'pelvaro.env' } as const;
+
+/** Google Analytics 4. */
+@Service()
+export class GtagBuilderService extends GoogleBuilder {
+  protected readonly global = 'gtag';
+  protected readonly source = { id: 'gtag', src: 'https://www.googletagmanager.com/gtag/js' };
+
+  override remove(): void {
+    super.remove();
+    if (!this.window.gtag) this.window.dataLayer = [];
+  }
+
+  protected setupTag(): void {
+    const dataLayer = (this.window.dataLayer ??= []);
+    this.window.gtag = function () {
+      // The library takes only a real arguments object for a command, and ignores an array.
+      dataLayer.push(arguments.valueOf());
+    };
+    this.gtag('js', new Date());
+  }
+
+  protected create({ name, token }: TrackerConfig): void {
+    this.gtag('set', 'page_location', this.safeLocation);
+    if (this.nativeId) {
+      const named = name === TrackerName.Default ? {} : { name };
+      this.gtag('config', token, { client_storage: 'none', client_id: this.nativeId, ...named });
+    } else {
+      this.gtag('config', token);
+    }
+    this.gtag('set', 'checkProtocolTask', null);
+  }
+
+  protected handleEvent(record: AnalyticsEventRecord, tracker: TrackerConfig): void {
+    this.gtag('config', tracker.token, { custom_map: Ga4Dimension });
+    this.gtag('event', record.event, {
+      event_category: record.category,
+      event_label: record.label,
+      [Ga4Dimension.dimension1]: record.app,
+      [Ga4Dimension.dimension2]: record.username,
+      [Ga4Dimension.dimension3]: record.environmentName,
+      send_to: targetOf(tracker),
+    });
+  }
+
+  protected handlePageView(path: string, tracker: TrackerConfig): void {
+    this.gtag('set', 'page_location', this.window.location.origin + path);
+    this.gtag('set', 'page_path', path);
+    this.gtag('event', 'page_view', { send_to: targetOf(tracker) });
+  }
+
+  private gtag(...command: unknown[]): void {
+    this.window.gtag?.(...command);
+  }
+}
+
+function targetOf({ name }: TrackerConfig): string {
+  return name === TrackerName.Default ? TrackerName.Default : TrackerName.Client;
+}

@@ -1,0 +1,56 @@
+import { Service } from '@angular/core';
+import type { Subscription } from 'rxjs';
+import type { TrackerConfig } from '../tracking-tag.model';
+import { commandQueue, TrackerBuilder } from './tracker-builder';
+
+const VERSION = 6;
+
+const COOKIES = [
+  '_hjClosedSurveyInvites',
+  '_hjDonePolls',
+  '_hjMinimizedPolls',
+  '_hjShownFeedbackMessage',
+  '_hjSessionTooLarge',
+  '_hjSessionRejected',
+  '_hjSessionResumed',
+  '_hjid',
+  '_hjRecordingLastActivity',
+  '_hjTLDTest',
+  '_hjUserAttributesHash',
+  '_hjCachedUserAttributes',
+  '_hjLocalStorageTest',
+  '_hjIncludedInPageviewSample',
+  '_hjIncludedInSessionSample',
+  '_hjAbsoluteSessionInProgress',
+  '_hjFirstSeen',
+  '_hjViewportId',
+  '_hjRecordingEnabled',
+];
+
+@Service()
+export class HotjarBuilderService extends TrackerBuilder {
+  private script?: HTMLScriptElement;
+  private forwarding?: Subscription;
+
+  load([tracker]: TrackerConfig[]): void {
+    if (!tracker || (!this.script && this.window.hj)) return;
+    if (!this.script) {
+      this.window.hj = commandQueue();
+      this.window._hjSettings = { hjid: tracker.token, hjsv: VERSION };
+      const src = `https://static.hotjar.com/c/hotjar-${encodeURIComponent(tracker.token)}.js?sv=${VERSION}`;
+      this.script = this.addScript('hotjar', src);
+    }
+    // Until the script has arrived, these wait in the queue.
+    this.forwarding ??= this.stream.pageView$.subscribe(({ page_path }) => this.window.hj?.('vpv', page_path));
+  }
+
+  pause(): void {
+    this.forwarding?.unsubscribe();
+    this.forwarding = undefined;
+  }
+
+  remove(): void {
+    this.pause();
+    this.deleteCookies(COOKIES);
+  }
+}

@@ -1,0 +1,55 @@
+import { inject } from '@angular/core';
+import { AnalyticsDataStream } from '../../analytics/analytics-data-stream.service';
+import { WindowToken } from '../../window/window.token';
+import type { TrackerConfig } from '../tracking-tag.model';
+
+type Command = ((...command: unknown[]) => void) & { q?: unknown[]; l?: number };
+
+/** The globals through which the trackers' scripts are spoken to. */
+export interface TrackerWindow extends Window {
+  [optOut: `ga-disable-${string}`]: boolean | undefined;
+  dataLayer?: unknown[];
+  gtag?: Command;
+  GoogleAnalyticsObject?: string;
+  ga?: Command;
+  hj?: Command;
+  _hjSettings?: { hjid: string; hjsv: number };
+}
+
+/** Holds commands until a tracker's script takes them over. */
+export function commandQueue(): Command {
+  const queue: Command = (...command) => void (queue.q ??= []).push(command);
+  return queue;
+}
+
+/** One kind of tracker. Its script is added at most once in a page's life. */
+export abstract class TrackerBuilder {
+  protected readonly stream = inject(AnalyticsDataStream);
+  protected readonly window = inject(WindowToken) as TrackerWindow;
+
+  /** Starts the trackers, or changes the list of those already running. */
+  abstract load(trackers: TrackerConfig[], nativeId: string): void;
+  /** Sends nothing until the next `load`. */
+  abstract pause(): void;
+  /** Sends nothing ever again, and deletes what the tracker has stored. */
+  abstract remove(): void;
+
+  protected addScript(id: string, src: string, onload: (() => void) | null = null): HTMLScriptElement {
+    const { document } = this.window;
+    const script = Object.assign(document.createElement('script'), { id, src, async: true, onload });
+    script.onerror = (error) => console.warn(error);
+    document.head.append(script);
+    return script;
+  }
+
+  /** The trackers set their cookies on the widest domain that they can, so every one is tried. */
+  protected deleteCookies(names: readonly string[]): void {
+    const labels = this.window.location.hostname.split('.');
+    const domains = ['', ...labels.map((_, index) => `; domain=${labels.slice(index).join('.')}`)];
+    for (const name of names) {
+      for (const domain of domains) {
+        this.window.document.cookie = `${encodeURIComponent(name)}=; max-age=0; path=/${domain}`;
+      }
+    }
+  }
+}

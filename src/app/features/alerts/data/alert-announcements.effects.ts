@@ -1,0 +1,131 @@
+import { Location } from '@angular/common';
+import { inject, Injectable } from '@angular/core';
+import type { AlertRecord } from '@core/alerts/alert.model';
+import { AlertsActions, AlertsApiActions } from '@core/alerts/alerts.actions';
+import { AppCoreActions } from '@core/app-core/app-core.actions';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { MODAL_IDS } from '@core/dialogs/modal-ids';
+import { OverlayService } from '@core/dialogs/overlay.service';
+import { AlertTypeEnum, NotificationPreferenceEnum } from '@core/models/api-models';
+import { NotificationsService } from '@core/notifications/notifications.service';
+import { ToastService } from '@core/notifications/toast.service';
+import { SoundName, SoundService } from '@core/sound/sound.service';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { concatLatestFrom } from '@ngrx/operators';
+import { concatMap, exhaustMap, filter, map, repeat, switchMap, take, takeUntil, tap, zip } from 'rxjs';
+import { AlertsFacadeService } from './alerts-facade.service';
+import { AppBadgeService } from './app-badge.service';
+
+const SUCCESS_MESSAGES = new Map<string, string>([
+  [AlertsApiActions.archiveSuccess.type, 'ALERTS_TOAST_ARCHIVED'],
+  [AlertsApiActions.archiveAllSuccess.type, 'ALERTS_TOAST_ALL_ARCHIVED'],
+  [AlertsApiActions.unarchiveSuccess.type, 'ALERTS_TOAST_UNARCHIVED'],
+  [AlertsApiActions.markAllAsReadSuccess.type, 'ALERTS_TOAST_ALL_READ'],
+]);
+
+/** Tells the user of alerts: popups, the digest, the sound, the app's icon and toasts. */
+@Injectable()
+export class AlertAnnouncementsEffects {
+  private readonly actions$ = inject(Actions);
+  private readonly authentication = inject(AuthenticationFacadeService);
+  private readonly badge = inject(AppBadgeService);
+  private readonly facade = inject(AlertsFacadeService);
+  private readonly location = inject(Location);
+  private readonly notifications = inject(NotificationsService);
+  private readonly overlays = inject(OverlayService);
+  private readonly sounds = inject(SoundService);
+  private readonly toastService = inject(ToastService);
+
+  /** One popup at a time, oldest first, each once in a login whether or not its read reaches the server. */
+  readonly showModalAlert$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(AlertsApiActions.fetchAlertsSuccess),
+      exhaustMap(() => {
+        const shown = new Set<number>();
+        return this.facade.getUnreadPopupAlerts().pipe(
+          map((alerts) => alerts.findLast(({ id }) => !shown.has(id))),
+          filter(Boolean),
+          take(1),
+          tap(({ id }) => shown.add(id)),
+          concatMap((alert) => this.showPopup(alert)),
+          repeat(),
+          takeUntil(this.authentication.loginEnded$),
+        );
+      }),
+    ),
+  );
+
+  readonly playSoundOnNewRealtimeAlert$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(AlertsActions.realtimeNewAlert),
+        filter(({ alert }) => alert.alert_type === AlertTypeEnum.Popup),
+        concatLatestFrom(() => this.authentication.getAuthenticatedPerson()),
+        filter(
+          ([, person]) => person?.in_app_notification_preference === NotificationPreferenceEnum.soundNotifications,
+        ),
+        tap(() => this.sounds.play(SoundName.incomingAlert, 0.2)),
+      ),
+    { dispatch: false },
+  );
+
+  /** Decided once in a run of the app, when both the alerts and the count have arrived. */
+  readonly showDigest$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(AlertsActions.fetchAlerts),
+        switchMap(() =>
+          zip(
+            this.actions$.pipe(ofType(AlertsActions.updateStoredNotificationCount)),
+            this.actions$.pipe(ofType(AlertsApiActions.fetchAlertsSuccess)),
+          ),
+        ),
+        filter(() => !this.location.path().includes('/alerts')),
+        take(1),
+        concatLatestFrom(() => this.facade.getBadgeNumber()),
+        filter(([, count]) => count > 0),
+        tap(([, count]) => this.notifications.createAlertsDigestNotification(count)),
+      ),
+    { dispatch: false },
+  );
+
+  readonly updateBadgeNumber$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(AppCoreActions.initialiseAppSuccess),
+        switchMap(() => this.authentication.hasAppAccessAndAuthenticated().pipe(filter(Boolean), take(1))),
+        switchMap(() => this.facade.getBadgeNumber()),
+        concatMap((count) =>
+          Promise.all([this.badge.setNativeBadge(count), this.badge.setPwaBadge(count)]).catch(console.debug),
+        ),
+      ),
+    { dispatch: false },
+  );
+
+  readonly successToast$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        map(({ type }) => SUCCESS_MESSAGES.get(type)),
+        filter(Boolean),
+        tap((message) => this.toastService.success(message)),
+      ),
+    { dispatch: false },
+  );
+
+  private showPopup(alert: AlertRecord) {
+    return this.overlays
+      .openModal({
+        component: () =>
+          import('../ui/alert-popup-modal/alert-popup-modal.component').then((file) => file.AlertPopupModalComponent),
+        inputs: { alert },
+        label: alert.title,
+        id: MODAL_IDS.PopupAlertModal,
+        cssClass: 'pv-modal-fit',
+        backdropDismiss: false,
+      })
+      .pipe(
+        filter(Boolean),
+        map(() => AlertsActions.markAsRead({ alert })),
+      );
+  }
+}

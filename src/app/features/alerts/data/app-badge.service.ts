@@ -1,0 +1,25 @@
+import { inject, Service } from '@angular/core';
+import { NativeBridgeService } from '@core/native/native-bridge.service';
+import { WindowToken } from '@core/window/window.token';
+
+/** Puts a count on the app's icon, wherever the device allows it. */
+@Service()
+export class AppBadgeService {
+  private readonly bridge = inject(NativeBridgeService);
+  private readonly window = inject(WindowToken);
+
+  async setPwaBadge(count: number): Promise<void> {
+    const navigator: Partial<Navigator> = this.window.navigator;
+    await (count > 0 ? navigator.setAppBadge?.(count) : navigator.clearAppBadge?.());
+  }
+
+  async setNativeBadge(count: number): Promise<void> {
+    if (!this.bridge.isNative) return;
+    const { Badge } = await this.bridge.badge;
+    if (!(await Badge.isSupported()).isSupported) return;
+    const granted =
+      (await Badge.checkPermissions()).display === 'granted' ||
+      (await Badge.requestPermissions()).display === 'granted';
+    if (granted) await (count > 0 ? Badge.set({ count }) : Badge.clear());
+  }
+}

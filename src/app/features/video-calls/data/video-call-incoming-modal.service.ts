@@ -1,0 +1,48 @@
+import { inject, Service } from '@angular/core';
+import { OverlayService } from '@core/dialogs/overlay.service';
+import type { IncomingCall } from '@core/realtime/realtime.model';
+import { SoundName, SoundService } from '@core/sound/sound.service';
+import { defer, filter, finalize, Subject, takeUntil, type Observable } from 'rxjs';
+import type { IncomingCallResponse } from './video-call.model';
+
+@Service()
+export class VideoCallIncomingModalService {
+  private readonly overlays = inject(OverlayService);
+  private readonly sounds = inject(SoundService);
+  /** For each call that is ringing, oldest first: what withdraws it. */
+  private ringing: Subject<void>[] = [];
+
+  /** Rings for as long as the stream is followed, and emits the user's answer if there is one. */
+  showIncomingVideoCallDialog(incomingCall: IncomingCall): Observable<IncomingCallResponse> {
+    return defer(() => {
+      const withdrawn = new Subject<void>();
+      this.ringing.push(withdrawn);
+      const sound = this.sounds.get(SoundName.incomingCall, 0.2);
+      sound.loop = true;
+      sound.play();
+      return this.overlays
+        .openModal({
+          component: () =>
+            import('../ui/incoming-video-call-modal/incoming-video-call-modal.component').then(
+              (file) => file.IncomingVideoCallModalComponent,
+            ),
+          inputs: { incomingCall },
+          label: 'VIDEO_CALL_INCOMING_DIALOG_ARIA_LABEL',
+          cssClass: ['incoming-video-call-modal', 'pv-modal-fit'],
+          backdropDismiss: false,
+        })
+        .pipe(
+          filter(Boolean),
+          takeUntil(withdrawn),
+          finalize(() => {
+            this.ringing = this.ringing.filter((call) => call !== withdrawn);
+            if (this.ringing.length === 0) sound.stop();
+          }),
+        );
+    });
+  }
+
+  dismissIncomingVideoCallDialog(): void {
+    this.ringing.at(-1)?.next();
+  }
+}

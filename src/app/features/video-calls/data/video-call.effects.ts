@@ -1,0 +1,135 @@
+import { inject, Injectable } from '@angular/core';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { ToastService } from '@core/notifications/toast.service';
+import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
+import type { IncomingCall } from '@core/realtime/realtime.model';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { concatLatestFrom } from '@ngrx/operators';
+import { TranslateService } from '@ngx-translate/core';
+import { catchError, EMPTY, map, mergeMap, of, switchMap, takeUntil, tap } from 'rxjs';
+import { VideoCallApiService } from './video-call-api.service';
+import { VideoCallIncomingModalService } from './video-call-incoming-modal.service';
+import { VideoCallActions, VideoCallApiActions } from './video-call.actions';
+import { VideoCallEventEnum, type DeclineNotice } from './video-call.model';
+import { VideoCallService } from './video-call.service';
+
+const ANSWERS = {
+  accept: VideoCallActions.acceptCall,
+  decline: VideoCallActions.declineCall,
+  block: VideoCallActions.blockCaller,
+};
+
+@Injectable()
+export class VideoCallEffects {
+  private readonly actions$ = inject(Actions);
+  private readonly ably = inject(AblyMessagingService);
+  private readonly api = inject(VideoCallApiService);
+  private readonly authentication = inject(AuthenticationFacadeService);
+  private readonly calls = inject(VideoCallService);
+  private readonly incoming = inject(VideoCallIncomingModalService);
+  private readonly toastService = inject(ToastService);
+  private readonly translate = inject(TranslateService);
+
+  readonly ring$ = createEffect(() =>
+    this.ably.getPrivateEventStream<IncomingCall>(VideoCallEventEnum.InviteToVideoCall).pipe(
+      mergeMap((incomingCall) =>
+        this.incoming.showIncomingVideoCallDialog(incomingCall).pipe(
+          map((answer) => ANSWERS[answer]({ incomingCall })),
+          takeUntil(this.authentication.loginEnded$),
+        ),
+      ),
+    ),
+  );
+
+  readonly declineNotices$ = createEffect(
+    () =>
+      this.ably.getPrivateEventStream<DeclineNotice>(VideoCallEventEnum.VideoCallDeclined).pipe(
+        concatLatestFrom(() => this.authentication.getAuthenticatedPerson()),
+        tap(([notice, person]) => {
+          if (person && person.id !== notice.cancelled_by) this.calls.showCallerUnavailableDialog(notice);
+          this.incoming.dismissIncomingVideoCallDialog();
+        }),
+      ),
+    { dispatch: false },
+  );
+
+  readonly joinOwnCall$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(VideoCallApiActions.inviteToCallSuccess),
+        tap(({ incomingCall }) => this.calls.setUrl(incomingCall.video_call_link)),
+      ),
+    { dispatch: false },
+  );
+
+  /** There is one call window, so the call accepted last gets it. */
+  readonly accept$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(VideoCallActions.acceptCall),
+        switchMap(({ incomingCall }) =>
+          this.api.acceptCall(incomingCall.accept_call_endpoint).pipe(
+            tap(() => this.calls.setUrl(incomingCall.video_call_link)),
+            catchError((error: unknown) => {
+              this.calls.closeWindow();
+              this.toastService.errorUnlessAnnounced(error);
+              return EMPTY;
+            }),
+          ),
+        ),
+      ),
+    { dispatch: false },
+  );
+
+  readonly decline$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(VideoCallActions.declineCall),
+      mergeMap(({ incomingCall }) =>
+        this.api.declineCall(incomingCall.decline_call_endpoint).pipe(
+          map(() => VideoCallApiActions.declineCallSuccess()),
+          catchError((error: unknown) => of(VideoCallApiActions.declineCallFailure({ error }))),
+        ),
+      ),
+    ),
+  );
+
+  readonly confirmBlock$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(VideoCallActions.blockCaller),
+      mergeMap(({ incomingCall }) =>
+        this.calls.showBlockCallerDialog(incomingCall).pipe(
+          map(() => VideoCallApiActions.blockCaller({ incomingCall })),
+          takeUntil(this.authentication.loginEnded$),
+        ),
+      ),
+    ),
+  );
+
+  readonly block$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(VideoCallApiActions.blockCaller),
+      mergeMap(({ incomingCall }) =>
+        this.api.blockCaller(incomingCall.decline_call_endpoint).pipe(
+          map(() => VideoCallApiActions.blockCallerSuccess({ fName: incomingCall.first_name })),
+          catchError((error: unknown) => {
+            this.toastService.errorUnlessAnnounced(error);
+            return of(VideoCallApiActions.blockCallerFailure({ error }));
+          }),
+        ),
+      ),
+    ),
+  );
+
+  readonly blockedToast$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(VideoCallApiActions.blockCallerSuccess),
+        tap(({ fName }) =>
+          this.toastService.success(
+            `${fName} ${this.translate.instant('VIDEO_CALLER_BLOCKED_TOAST_MESSAGE') as string}`,
+          ),
+        ),
+      ),
+    { dispatch: false },
+  );
+}

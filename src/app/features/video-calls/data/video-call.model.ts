@@ -1,0 +1,14 @@
+export const VideoCallEventEnum = {
+  InviteToVideoCall: 'invite_to_video_call',
+  VideoCallAccepted: 'video_call_accepted',
+  VideoCallDeclined: 'video_call_declined',
+} as const;
+
+export type IncomingCallResponse = 'accept' | 'decline' | 'block';
+
+export interface DeclineNotice {
+  /** The person id of whoever ended the call. */
+  cancelled_by: number;
+  first_name: string;
+  last_name: string;
+}

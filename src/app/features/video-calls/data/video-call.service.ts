@@ -1,0 +1,74 @@
+import { inject, Service } from '@angular/core';
+import { DialogService } from '@core/dialogs/dialog.service';
+import { httpUrl } from '@core/links/safe-url';
+import { DeviceService } from '@core/native/device.service';
+import { ToastService } from '@core/notifications/toast.service';
+import type { EventPerson } from '@core/realtime/realtime.model';
+import { WindowToken } from '@core/window/window.token';
+import { TranslateService } from '@ngx-translate/core';
+
+const WIDTH = 600;
+const HEIGHT = 700;
+
+/** The window in which a call takes place. */
+@Service()
+export class VideoCallService {
+  private readonly device = inject(DeviceService);
+  private readonly dialogs = inject(DialogService);
+  private readonly toastService = inject(ToastService);
+  private readonly translate = inject(TranslateService);
+  private readonly window = inject(WindowToken);
+  private windowTab: Window | null = null;
+  private isBlank = false;
+
+  /** Call it inside the user's tap, before any request: later, the browser would block the window. */
+  openNewWindow(): void {
+    if (this.device.isIos()) return;
+    const { innerHeight, innerWidth, screenTop, screenLeft } = this.window;
+    const place = `top=${innerHeight - HEIGHT + screenTop + 50},left=${innerWidth - WIDTH + screenLeft}`;
+    const features = this.device.isNative() ? undefined : `width=${WIDTH},height=${HEIGHT},${place}`;
+    this.windowTab = this.window.open('about:blank', '_system', features);
+    this.isBlank = true;
+  }
+
+  /** Sends the call window to the call, or the app's own window when there is none. */
+  setUrl(url: string): void {
+    const address = httpUrl(url);
+    if (!address) {
+      this.closeWindow();
+      this.toastService.error();
+      return;
+    }
+    // The call page must get no handle on the app, and only a window that is still blank lets us take it away.
+    if (this.windowTab && this.isBlank) this.windowTab.opener = null;
+    this.isBlank = false;
+    (this.windowTab ?? this.window).location.href = address;
+  }
+
+  closeWindow(): void {
+    this.windowTab?.close();
+  }
+
+  showCallerUnavailableDialog({ first_name }: EventPerson): void {
+    const isUnavailable = this.translate.instant('VIDEO_CALL_UNAVAILABLE_DIALOG_MESSAGE') as string;
+    this.dialogs
+      .showMessage({
+        title: 'VIDEO_CALL_UNAVAILABLE_DIALOG_HEADER',
+        message: `${first_name ?? ''} ${isUnavailable}`,
+        confirmText: 'VIDEO_CALL_UNAVAILABLE_DIALOG_CLOSE',
+      })
+      .subscribe();
+  }
+
+  /** Emits when the user says yes. */
+  showBlockCallerDialog({ first_name, last_name }: EventPerson) {
+    const prevent = this.translate.instant('VIDEO_CALL_BLOCK_DIALOG_PREVENT') as string;
+    return this.dialogs.showConfirm({
+      title: 'VIDEO_CALL_BLOCK_DIALOG_HEADER',
+      message: [prevent, first_name, last_name].join(' '),
+      cancelText: 'VIDEO_CALL_BLOCK_DIALOG_NO',
+      confirmText: 'VIDEO_CALL_BLOCK_DIALOG_YES',
+      backdropDismiss: false,
+    });
+  }
+}

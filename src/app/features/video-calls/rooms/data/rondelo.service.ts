@@ -1,0 +1,25 @@
+import type { HttpErrorResponse } from '@angular/common/http';
+import { inject, Service } from '@angular/core';
+import type { ApiErrorBody } from '@core/api/api.model';
+import { injectAppName } from '@core/app-core/current-app-name';
+import { UrlUtilityService } from '@core/links/url-utility.service';
+import { ToastService } from '@core/notifications/toast.service';
+import { RondeloApiService } from './rondelo-api.service';
+
+/** The one way to open a networking room. */
+@Service()
+export class RondeloService {
+  private readonly api = inject(RondeloApiService);
+  private readonly links = inject(UrlUtilityService);
+  private readonly toastService = inject(ToastService);
+  private readonly appName = injectAppName();
+
+  /** An invitation can be used once, so every call fetches its own. */
+  generateLinkAndOpenRoom(roomId: number): void {
+    this.api.getTokenDetails(this.appName(), roomId).subscribe({
+      next: ({ host, tenant_id, room_id, token }) =>
+        void this.links.open(`${host}${tenant_id}/room/${room_id}/redeem/${token}`),
+      error: (response: HttpErrorResponse) => this.toastService.error((response.error as ApiErrorBody | null)?.detail),
+    });
+  }
+}
