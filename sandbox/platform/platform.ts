@@ -50,6 +50,7 @@ export class Platform {
       SITE_URL: `${this.origin}/`,
       PV_MEDIA_URL: `${this.origin}/pictures/`,
       ZOOM_EMBED_URL: `${this.otherOrigin}/outside/zoom/`,
+      videoStreamUrl: `${this.origin}/streams/`,
       preProductionHosts: ['localhost'],
       realtimeClientOptions: { endpoint: 'localhost', port, tls: false, disconnectedRetryTimeout: 1000 },
     };

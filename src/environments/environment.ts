@@ -16,6 +16,7 @@ export const environment: Environment = {
   GOOGLE_ANALYTICS_UA: '',
   GOOGLE_ANALYTICS_GA4: '',
   muxDataKey: '',
+  videoStreamUrl: '',
   PELVARO_ONE_SIGNAL_KEY: '',
   ZOOM_EMBED_URL: '',
   USE_V2_CHAT: true,

@@ -1,3 +1,4 @@
+import { outsidePage } from '../../http/pages';
 import { byId } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 import { bannerAdsOf, SPONSORS } from './records';
@@ -11,7 +12,7 @@ export function bannerAdEndpoints({ api, site }: Routers): void {
 
   site.get('/outside/sponsors/:id/', (c) => {
     const { name, slogan } = byId(SPONSORS, c.req.param('id'));
-    return c.html(`<!doctype html><html lang="en"><title>${name}</title><h1>${name}</h1><p>${slogan}</p>`);
+    return c.html(outsidePage(name, `<p>${slogan}</p>`));
   });
 }
 

@@ -1,7 +1,9 @@
 import { inject, makeEnvironmentProviders, type EnvironmentProviders } from '@angular/core';
+import { PEOPLE_SEARCH } from '@core/people/people-search.token';
 import { PEOPLE_VISIBILITY } from '@core/people/people-visibility.token';
 import { provideEffects } from '@ngrx/effects';
 import { provideState, Store } from '@ngrx/store';
+import { PeopleApiService } from './data/people-api.service';
 import { PeopleVisibilityEffects } from './data/people-visibility.effects';
 import { peopleFeature } from './data/people.reducer';
 
@@ -10,6 +12,10 @@ export function providePeople(): EnvironmentProviders {
   return makeEnvironmentProviders([
     provideState(peopleFeature),
     provideEffects(PeopleVisibilityEffects),
+    {
+      provide: PEOPLE_SEARCH,
+      useFactory: (api = inject(PeopleApiService)) => api.getAutocompletePaginatedPeople.bind(api),
+    },
     { provide: PEOPLE_VISIBILITY, useFactory: () => inject(Store).selectSignal(peopleFeature.selectPeopleVisibility) },
   ]);
 }

@@ -1,0 +1,12 @@
+import { InjectionToken } from '@angular/core';
+import type { Observable } from 'rxjs';
+import type { TablePage } from '../api/api.model';
+import type { PersonInline } from './person-inline.model';
+
+type PeopleSearch = (
+  appName: string,
+  query: { page: number; search: string; limit: number },
+) => Observable<TablePage<PersonInline>>;
+
+/** Finds people by name for the mention picker. Supplied by the people feature. */
+export const PEOPLE_SEARCH = new InjectionToken<PeopleSearch>('PEOPLE_SEARCH');

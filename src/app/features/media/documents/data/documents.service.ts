@@ -1,0 +1,30 @@
+import { inject, Service } from '@angular/core';
+import { AnalyticsOptionsService } from '@core/analytics/analytics-options.service';
+import { AnalyticsService } from '@core/analytics/analytics.service';
+import { injectAppName } from '@core/app-core/current-app-name';
+import { DownloadService } from '@core/links/download.service';
+import { UrlUtilityService } from '@core/links/url-utility.service';
+import { firstValueFrom } from 'rxjs';
+import { DocumentsApiService } from './documents-api.service';
+
+@Service()
+export class DocumentsService {
+  private readonly analytics = inject(AnalyticsService);
+  private readonly analyticsOptions = inject(AnalyticsOptionsService);
+  private readonly api = inject(DocumentsApiService);
+  private readonly appName = injectAppName();
+  private readonly downloads = inject(DownloadService);
+  private readonly urlUtility = inject(UrlUtilityService);
+
+  /** How a tapped document opens, wherever it is listed. */
+  openDocument(documentId: number, link: string): Promise<void> {
+    this.analytics.emit(this.analyticsOptions.clickItem('document_list_item', documentId));
+    return this.downloads.download(link);
+  }
+
+  /** An organiser's "open document" action, which knows only the id and counts no click. */
+  async handleDocument(documentId: number): Promise<void> {
+    const documents = await firstValueFrom(this.api.getDocuments(this.appName()));
+    await this.urlUtility.open(documents.find(({ id }) => id === documentId)?.link);
+  }
+}

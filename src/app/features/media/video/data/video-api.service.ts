@@ -1,0 +1,37 @@
+import { inject, Service } from '@angular/core';
+import { ApiClient } from '@core/api/api-client.service';
+import { apiPath } from '@core/api/api-path';
+import { switchMap, type Observable } from 'rxjs';
+import type { PlaybackId, PlaybackTokens, Video } from './video.model';
+
+/** A video that the video service has not finished preparing, or has lost. */
+export class NoPlaybackIdsError extends Error {
+  override message = 'Playback ids not found';
+}
+
+@Service()
+export class VideoApiService {
+  private readonly api = inject(ApiClient);
+
+  getVideo(appName: string, videoId: number): Observable<Video> {
+    return this.api.get(appName, apiPath`/videos/${videoId}/`);
+  }
+
+  getPlaybackIds(appName: string, videoId: number): Observable<PlaybackId[]> {
+    return this.api.get(appName, apiPath`/videos/${videoId}/playback-ids/`);
+  }
+
+  getPlaybackTokens(appName: string, videoId: number, playbackId: string): Observable<PlaybackTokens> {
+    return this.api.get(appName, apiPath`/videos/${videoId}/playback-ids/${playbackId}/get-playback-tokens/`);
+  }
+
+  /** The tokens of the video's first playback id. Fails with `NoPlaybackIdsError` when it has none. */
+  getPlayback(appName: string, videoId: number): Observable<PlaybackTokens> {
+    return this.getPlaybackIds(appName, videoId).pipe(
+      switchMap(([first]) => {
+        if (!first?.playback_id) throw new NoPlaybackIdsError();
+        return this.getPlaybackTokens(appName, videoId, first.playback_id);
+      }),
+    );
+  }
+}

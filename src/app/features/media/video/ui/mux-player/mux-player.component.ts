@@ -1,0 +1,130 @@
+import {
+  Component,
+  computed,
+  CUSTOM_ELEMENTS_SCHEMA,
+  effect,
+  inject,
+  input,
+  output,
+  resource,
+  signal,
+  untracked,
+  viewChild,
+  type ElementRef,
+} from '@angular/core';
+import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { Router } from '@angular/router';
+import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { BannerFacadeService } from '@core/consent/banner-facade.service';
+import { httpUrl } from '@core/links/safe-url';
+import { environment } from '@environments/environment';
+import { TranslatePipe } from '@ngx-translate/core';
+import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
+import { switchAll, EMPTY, type Observable } from 'rxjs';
+import { StreamTypeEnum, type PlaybackTokens, type StreamType } from '../../data/video.model';
+import { PictureInPicture, type PipMedia } from './picture-in-picture';
+
+interface PlayerElement extends HTMLElement {
+  currentTime: number;
+  metadata: object | undefined;
+  media: (PipMedia & { muted: boolean }) | null | undefined;
+  pause(): void;
+}
+
+/** The one way to play a video or a live stream. It stays empty for a visitor who is not logged in. */
+@Component({
+  selector: 'pv-mux-player',
+  imports: [LoadingSpinnerComponent, TranslatePipe],
+  templateUrl: './mux-player.component.html',
+  styleUrl: './mux-player.component.scss',
+  schemas: [CUSTOM_ELEMENTS_SCHEMA],
+})
+export class MuxPlayerComponent {
+  readonly streamType = input<StreamType | null | undefined>(StreamTypeEnum.OnDemand);
+  readonly contentId = input<number>();
+  readonly contentTitle = input<string>();
+  readonly isSimulive = input(false);
+  readonly autoPlay = input(false);
+  readonly loop = input(false);
+  readonly muted = input(false);
+  /** Seconds. */
+  readonly startTime = input<number>();
+  /** Each change seeks, once there is a player. */
+  readonly currentTime = input<number>();
+  readonly hideSeekControls = input(false);
+  readonly enterPip = input<Observable<unknown>>(EMPTY);
+  readonly pause = input<Observable<unknown>>(EMPTY);
+  readonly playbackTokens = input<PlaybackTokens | null>();
+  /** A media address to play in place of the tokens' stream. */
+  readonly overrideSrc = input<string | null>();
+
+  readonly videoLoaded = output();
+  readonly videoPlayed = output();
+  readonly videoPaused = output();
+  readonly videoEnded = output();
+
+  private readonly router = inject(Router);
+  private readonly playbackRoute = this.router.url;
+  private readonly player = viewChild<ElementRef<PlayerElement>>('player');
+  private pip?: PictureInPicture;
+
+  protected readonly settings = toSignal(inject(AppCoreFacadeService).getAppSettings());
+  protected readonly user = toSignal(inject(AuthenticationFacadeService).getUser());
+  protected readonly allowAnalytics = toSignal(inject(BannerFacadeService).selectAllowAnalytics());
+  protected readonly analyticsMuxDataKey = environment.muxDataKey || null;
+  protected readonly showUnmuteButton = signal(false);
+
+  /** The player's code is large, so it is fetched only for someone who can watch. */
+  protected readonly library = resource({
+    params: () => (this.user() ? true : undefined),
+    loader: () => import('@mux/mux-player'),
+  });
+
+  protected readonly analyticsTitle = computed(() =>
+    this.contentTitle() && this.contentId() ? `${this.contentTitle()} (${this.contentId()})` : null,
+  );
+  /** Given a playback id, the player turns to the video service for everything, so it gets none when streams come from elsewhere. */
+  protected readonly tokens = computed(() => (environment.videoStreamUrl ? null : this.playbackTokens()));
+  protected readonly src = computed(() => httpUrl(this.overrideSrc()) ?? streamUrl(this.playbackTokens()));
+
+  constructor() {
+    toObservable(this.enterPip)
+      .pipe(switchAll(), takeUntilDestroyed())
+      .subscribe(() => void this.pip?.enter());
+    toObservable(this.pause)
+      .pipe(switchAll(), takeUntilDestroyed())
+      .subscribe(() => this.player()?.nativeElement.pause());
+
+    effect(() => {
+      const player = this.player()?.nativeElement;
+      // The player hands its metadata attributes to the analytics only when this property is set.
+      if (player) player.metadata = { ...player.metadata };
+    });
+    effect(() => {
+      const time = this.currentTime();
+      const player = untracked(this.player)?.nativeElement;
+      if (player && time !== undefined) player.currentTime = time;
+    });
+  }
+
+  protected onLoadedData(): void {
+    this.videoLoaded.emit();
+    const media = this.player()?.nativeElement.media;
+    if (!media) return;
+    if (this.pip?.media !== media) this.pip = new PictureInPicture(media, this.router, this.playbackRoute);
+    this.showUnmuteButton.set(media.muted);
+  }
+
+  protected unmute(): void {
+    const media = this.player()?.nativeElement.media;
+    if (media) media.muted = false;
+    this.showUnmuteButton.set(false);
+  }
+}
+
+function streamUrl(tokens: PlaybackTokens | null | undefined): string | undefined {
+  if (!tokens || !environment.videoStreamUrl) return undefined;
+  const [id, token] = [tokens.playback_id, tokens.playback_token].map(encodeURIComponent);
+  return `${environment.videoStreamUrl}${id}.m3u8?token=${token}`;
+}

@@ -1,0 +1,46 @@
+import type { Router } from '@angular/router';
+import { isAtOrBelow } from '@core/routing/url-below';
+
+/** The part of the player's media element that picture-in-picture needs. */
+export interface PipMedia extends EventTarget {
+  readonly paused: boolean;
+  /** The element's own teardown, which it runs when it leaves the document. */
+  unload(): void;
+  requestPictureInPicture(): Promise<unknown>;
+}
+
+/** Keeps a video playing in its own window after its page has gone, and so outlives the component that made it. */
+export class PictureInPicture {
+  private active = false;
+
+  constructor(
+    readonly media: PipMedia,
+    router: Pick<Router, 'url' | 'navigateByUrl'>,
+    playbackRoute: string,
+  ) {
+    const unload = media.unload.bind(media);
+    media.unload = () => {
+      if (!this.active) unload();
+    };
+
+    media.addEventListener('enterpictureinpicture', () => (this.active = true));
+    media.addEventListener('leavepictureinpicture', () => {
+      this.active = false;
+      // Closing the window pauses the video, but only after this event.
+      setTimeout(() => {
+        if (isAtOrBelow(router.url, playbackRoute.replace(/[?#].*/, ''))) return;
+        if (!media.paused) void router.navigateByUrl(playbackRoute);
+        unload();
+      });
+    });
+  }
+
+  /** The browser may refuse, or not know the feature; the video then plays on where it is. */
+  async enter(): Promise<void> {
+    try {
+      if (!this.active) await this.media.requestPictureInPicture();
+    } catch (error) {
+      console.warn(error);
+    }
+  }
+}

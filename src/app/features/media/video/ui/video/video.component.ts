@@ -1,0 +1,89 @@
+import { HttpErrorResponse } from '@angular/common/http';
+import { Component, computed, DestroyRef, inject, input, signal } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { parseId } from '@core/api/api-path';
+import { injectAppName } from '@core/app-core/current-app-name';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { LoginPromptService } from '@core/authentication/login-prompt.service';
+import { TranslatePipe } from '@ngx-translate/core';
+import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
+import { DurationPipe } from '@shared/pipes/duration.pipe';
+import type { Observable } from 'rxjs';
+import { VideoApiService } from '../../data/video-api.service';
+import type { PlaybackTokens, Video } from '../../data/video.model';
+import { IntersectionObserverDirective, type VisibilityState } from '../intersection-observer.directive';
+import { MuxPlayerComponent } from '../mux-player/mux-player.component';
+
+type VideoStep = 'Idle' | 'Fetching' | 'WaitingForPlay' | 'Ready' | 'Error';
+
+/** A video in the flow of other content. It asks for nothing until it is seen, and plays on a tap. */
+@Component({
+  selector: 'pv-video',
+  imports: [DurationPipe, IntersectionObserverDirective, LoadingSpinnerComponent, MuxPlayerComponent, TranslatePipe],
+  templateUrl: './video.component.html',
+  styleUrl: './video.component.scss',
+  // A tap on the video must not open the post or the link around it.
+  host: { '(click)': '$event.preventDefault(); $event.stopPropagation()' },
+})
+export class VideoComponent {
+  readonly videoid = input(undefined, { transform: parseId });
+
+  private readonly api = inject(VideoApiService);
+  private readonly appName = injectAppName();
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly loginPrompt = inject(LoginPromptService);
+  private readonly isAuthenticated = toSignal(inject(AuthenticationFacadeService).isAuthenticated());
+
+  protected readonly step = signal<VideoStep>('Idle');
+  protected readonly video = signal<Video | undefined>(undefined);
+  protected readonly tokens = signal<PlaybackTokens | undefined>(undefined);
+  protected readonly error = signal('');
+  protected readonly still = computed(() => this.video()?.poster || this.video()?.thumbnail);
+
+  protected onVisibilityChange(state: VisibilityState): void {
+    if (state !== 'Visible') return;
+    this.fetch(
+      (id) => this.api.getVideo(this.appName(), id),
+      (video) => {
+        this.video.set(video);
+        this.step.set('WaitingForPlay');
+      },
+    );
+  }
+
+  protected play(): void {
+    if (!this.isAuthenticated()) {
+      this.step.set('WaitingForPlay');
+      void this.loginPrompt.showPrompt('VIDEO_LOGIN_TO_WATCH');
+      return;
+    }
+    this.fetch(
+      (id) => this.api.getPlayback(this.appName(), id),
+      (tokens) => {
+        this.tokens.set(tokens);
+        this.step.set('Ready');
+      },
+    );
+  }
+
+  private fetch<Answer>(request: (id: number) => Observable<Answer>, next: (answer: Answer) => void): void {
+    const id = this.videoid();
+    if (id === undefined) return this.fail('Not Found');
+    this.step.set('Fetching');
+    request(id)
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe({ next, error: (error: Error) => this.fail(describe(error)) });
+  }
+
+  private fail(reason: string): void {
+    this.error.set(reason);
+    this.step.set('Error');
+  }
+}
+
+function describe(error: Error): string {
+  if (!(error instanceof HttpErrorResponse)) return error.message;
+  // HTTP/2 carries no status text, and the client then fills in "OK".
+  const { status, statusText } = error as { status: number; statusText: string };
+  return statusText && statusText !== 'OK' ? statusText : String(status);
+}

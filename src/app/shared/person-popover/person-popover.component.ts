@@ -1,0 +1,38 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { rxResource } from '@angular/core/rxjs-interop';
+import { injectAppName } from '@core/app-core/current-app-name';
+import { OverlayRef } from '@core/dialogs/overlay-ref';
+import { AppRoutingFacadeService } from '@core/routing/app-routing-facade.service';
+import { NavigationActions } from '@core/routing/navigation.actions';
+import { ROUTE_PATHS } from '@core/routing/route-paths';
+import { TranslatePipe } from '@ngx-translate/core';
+import { PersonIconComponent } from '../person-icon/person-icon.component';
+import { PersonNameComponent } from '../person-name/person-name.component';
+import { PersonPopoverApiService, type MinimalPerson } from './person-popover-api.service';
+
+/** Shows the person as the list knew them at once, and as the server knows them if it answers. */
+@Component({
+  selector: 'pv-person-popover',
+  imports: [PersonIconComponent, PersonNameComponent, TranslatePipe],
+  templateUrl: './person-popover.component.html',
+  styleUrl: './person-popover.component.scss',
+})
+export class PersonPopoverComponent {
+  readonly overlay = inject<OverlayRef<void>>(OverlayRef);
+  readonly person = input.required<MinimalPerson & { id: number }>();
+
+  private readonly api = inject(PersonPopoverApiService);
+  private readonly appName = injectAppName();
+  private readonly routing = inject(AppRoutingFacadeService);
+  private readonly fetched = rxResource({
+    params: () => ({ appName: this.appName(), id: this.person().id }),
+    stream: ({ params }) => this.api.getMinimalPerson(params.appName, params.id),
+  });
+
+  protected readonly shown = computed(() => (this.fetched.hasValue() ? this.fetched.value() : this.person()));
+
+  protected goToProfile(): void {
+    this.routing.dispatch(NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.person, this.person().id] }));
+    this.overlay.close();
+  }
+}

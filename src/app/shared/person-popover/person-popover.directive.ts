@@ -1,0 +1,41 @@
+import { DestroyRef, Directive, inject, input } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { OverlayService } from '@core/dialogs/overlay.service';
+import { TranslateService } from '@ngx-translate/core';
+import { PressableDirective } from '../directives/pressable.directive';
+import type { MinimalPerson } from './person-popover-api.service';
+
+const LABEL = 'PERSON_POPOVER_ARIA_LABEL';
+
+/** Opens a small card about the person when its host is tapped. */
+@Directive({
+  selector: '[pvPersonPopover]',
+  hostDirectives: [PressableDirective],
+  host: { '[attr.aria-label]': 'label()', '[style.cursor]': '"pointer"', '(click)': 'display($event)' },
+})
+export class PersonPopoverDirective {
+  readonly pvPersonPopover = input.required<MinimalPerson & { id: number }>();
+  readonly showBackdrop = input(true);
+
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly overlays = inject(OverlayService);
+  private readonly translate = inject(TranslateService);
+
+  protected label(): string {
+    return this.translate.instant(LABEL, { first_name: this.pvPersonPopover().first_name }) as string;
+  }
+
+  protected display(event: Event): void {
+    this.overlays
+      .openPopover({
+        component: () => import('./person-popover.component').then((m) => m.PersonPopoverComponent),
+        inputs: { person: this.pvPersonPopover() },
+        label: this.label(),
+        event,
+        showBackdrop: this.showBackdrop(),
+        cssClass: ['person-popover', 'pv-popover-fit'],
+      })
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe();
+  }
+}

@@ -1,0 +1,53 @@
+export interface TaggedPerson {
+  id: number;
+  first_name: string;
+  last_name: string;
+}
+
+/** Markup in which no mention starts: one that is already written, or any other tag. */
+const MARKUP = String.raw`<pv-tag\b[^]*?</pv-tag>|</?[a-z][a-z\d-]*(?:\s+[\w-]+="[^"]*")*\s*/?>`;
+
+/** Turns each "@First Last" of these people into a mention element. Of two people with one name, the first counts. */
+export function transformDataToHtml(
+  text: string,
+  people: readonly TaggedPerson[] | null | undefined,
+  type = 'people',
+): string {
+  const elements = new Map<string, string>();
+  for (const { id, first_name, last_name } of people ?? []) {
+    const content = `@${parseSpaces(escapeName(first_name))} ${parseSpaces(escapeName(last_name))}`;
+    const typed = `@${first_name} ${last_name}`;
+    // The text may be as it was typed, or escaped already.
+    for (const form of [typed, escapeName(typed)]) {
+      if (!elements.has(form))
+        elements.set(form, `<pv-tag data-tagged-ct="${type}" data-tagged-id="${id}">${content}</pv-tag>`);
+    }
+  }
+  const longestFirst = [...elements.keys()].sort((a, b) => b.length - a.length).map(literal);
+  return text.replace(new RegExp([MARKUP, ...longestFirst].join('|'), 'g'), (match) => elements.get(match) ?? match);
+}
+
+/** The mentions in stored HTML, in order. Entities stay in the names, so that they match that HTML again. */
+export function transformHtmlToData(html: string): TaggedPerson[] {
+  return [...html.matchAll(/<pv-tag[^>]* data-tagged-id="(\d+)"[^>]*>(.*?)<\/pv-tag>/g)].map(([, id, content = '']) => {
+    const [first = '', last_name = ''] = content.split(' ');
+    return { id: Number(id), first_name: first.slice(1), last_name };
+  });
+}
+
+/** Leaves the blank between first and last name as the only plain one, by which they are told apart again. */
+function parseSpaces(name: string): string {
+  return name.replaceAll(' ', '&nbsp;');
+}
+
+/** A name read back from HTML has its entities already. */
+function escapeName(name: string): string {
+  return name
+    .replace(/&(?!(?:amp|lt|gt|nbsp);)/g, '&amp;')
+    .replaceAll('<', '&lt;')
+    .replaceAll('>', '&gt;');
+}
+
+function literal(text: string): string {
+  return text.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&');
+}

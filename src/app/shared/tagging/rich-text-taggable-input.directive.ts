@@ -1,0 +1,35 @@
+import { Directive, ElementRef, inject, input, type OnInit } from '@angular/core';
+import { RichTextEditorComponent } from '../rich-text-editor/rich-text-editor.component';
+import type { TaggedPerson } from './mentions';
+import { TaggableBaseDirective } from './taggable-base.directive';
+
+@Directive({ selector: 'pv-rich-text-editor[pvRichTextTaggableInput]' })
+export class RichTextTaggableInputDirective extends TaggableBaseDirective implements OnInit {
+  /** The people that the loaded text mentions. */
+  readonly existingTags = input<readonly TaggedPerson[]>([]);
+
+  private readonly editor = inject(RichTextEditorComponent);
+  private readonly host = inject<ElementRef<Element>>(ElementRef).nativeElement;
+
+  ngOnInit(): void {
+    this.tags = [...this.existingTags()];
+  }
+
+  protected anchor(): Element {
+    const node = getSelection()?.anchorNode;
+    return (node instanceof Element ? node : node?.parentElement) ?? this.host;
+  }
+
+  protected textBeforeCaret(): string {
+    return this.editor.textBeforeCaret();
+  }
+
+  protected type(text: string): void {
+    this.editor.type(text);
+  }
+
+  protected override onBeforeInput(event: InputEvent): void {
+    // The field for a link's address is inside the editor too.
+    if (!(event.target instanceof HTMLInputElement)) super.onBeforeInput(event);
+  }
+}

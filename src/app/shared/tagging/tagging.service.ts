@@ -1,0 +1,26 @@
+import { inject, Service } from '@angular/core';
+import { OverlayService } from '@core/dialogs/overlay.service';
+import type { Observable } from 'rxjs';
+import { transformDataToHtml, transformHtmlToData, type TaggedPerson } from './mentions';
+
+@Service()
+export class TaggingService {
+  private readonly overlays = inject(OverlayService);
+
+  readonly transformDataToHtml = transformDataToHtml;
+  readonly transformHtmlToData = transformHtmlToData;
+
+  /** Emits the chosen person, or nothing when the picker is closed in any other way. */
+  openTaggingList(anchor: Element): Observable<TaggedPerson | undefined> {
+    return this.overlays.openPopover({
+      component: () => import('./tagging-list/tagging-list.component').then((m) => m.TaggingListComponent),
+      label: 'TAGS_SEARCH_PLACEHOLDER',
+      event: { target: anchor } as unknown as Event,
+      cssClass: ['mention-popup-popover', 'pv-popover-fit'],
+      animated: false,
+      showBackdrop: false,
+      // The phone's keyboard stays up for the search field.
+      keyboardClose: false,
+    });
+  }
+}
