@@ -34,7 +34,7 @@ export function readLatest<Trigger extends ActionCreator>({
   return actions$.pipe(
     ofType(...on),
     switchMap((action) =>
-      defer(() => read(action as ReturnType<Trigger>, appName())).pipe(
+      defer(() => read(action, appName())).pipe(
         catchError((error: unknown) => {
           if (!quiet) toastService.errorUnlessAnnounced(error);
           return of(failure({ error }));

@@ -40,7 +40,7 @@ export class ActionPopoverComponent {
     const content = this.actionContent();
     if (this.actionType() === 'phone') this.urls.openPhoneNumber(content);
     else if (this.actionType() === 'email') this.urls.openEmail(content);
-    else this.urls.open(content);
+    else void this.urls.open(content);
     this.overlay.close();
   }
 }

@@ -9,6 +9,6 @@ export class ExternalHrefDirective {
   readonly pvExternalHref = input.required<string>();
 
   protected open(): void {
-    this.urlUtilityService.open(this.pvExternalHref());
+    void this.urlUtilityService.open(this.pvExternalHref());
   }
 }

@@ -2,7 +2,7 @@ import { Component, computed, inject, input } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { FormGroupDirective } from '@angular/forms';
 import { TranslatePipe } from '@ngx-translate/core';
-import { EMPTY, map, merge, startWith, switchMap } from 'rxjs';
+import { EMPTY, merge, switchMap } from 'rxjs';
 
 const DEFAULT_MESSAGES: Record<string, string> = {
   required: 'FORM_REQUIRED',
@@ -42,21 +42,19 @@ export class FormFieldErrorsComponent {
 
   private readonly path = computed(() => [this.controlGroup(), this.controlName()].filter(Boolean).join('.'));
 
-  private readonly errorsToShow = toSignal(
+  private readonly lastChange = toSignal(
     toObservable(this.path).pipe(
-      switchMap((path) =>
-        merge(this.form.control.events, this.form.control.get(path)?.events ?? EMPTY).pipe(
-          startWith(null),
-          map(() => this.form.control.get(path)),
-        ),
-      ),
-      map((control) => (control?.touched || this.form.submitted ? control?.errors : null)),
+      switchMap((path) => merge(this.form.control.events, this.form.control.get(path)?.events ?? EMPTY)),
     ),
   );
 
   protected readonly message = computed(() => {
+    this.lastChange();
+    const control = this.form.control.get(this.path());
+    if (!control?.errors || !(control.touched || this.form.submitted)) return undefined;
+
     const messages = { ...DEFAULT_MESSAGES, ...this.validationMessages() };
-    return Object.keys(this.errorsToShow() ?? {})
+    return Object.keys(control.errors)
       .map((key) => messages[key])
       .find(Boolean);
   });

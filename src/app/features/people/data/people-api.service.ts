@@ -5,6 +5,7 @@ import { API_URLS } from '@core/api/api-urls';
 import type { TablePage } from '@core/api/api.model';
 import type { PeopleVisibility } from '@core/people/people-visibility.model';
 import type { IncomingCall } from '@core/realtime/realtime.model';
+import type { PersonSessions } from './person-sessions.model';
 import type {
   BookablePersonListItem,
   PeopleModuleSettings,
@@ -52,6 +53,10 @@ export class PeopleApiService {
 
   getExpandedPerson(appName: string, personId: number) {
     return this.api.get<Person>(appName, API_URLS.person(personId), { expand: '~all' });
+  }
+
+  getPeopleSessions(appName: string, personId: number) {
+    return this.api.get<PersonSessions>(appName, PEOPLE_API_PATHS.sessions(personId));
   }
 
   getPersonPublicBusinessCard(appName: string, personId: number) {

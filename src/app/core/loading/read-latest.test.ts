@@ -1,0 +1,76 @@
+import { inject, Injectable } from '@angular/core';
+import { createEffect, provideEffects } from '@ngrx/effects';
+import { createActionGroup, createFeature, createReducer, emptyProps, on, props, provideState } from '@ngrx/store';
+import { setUpStore } from '@testing/store-test-bed';
+import { map } from 'rxjs';
+import { describe, expect, it } from 'vitest';
+import { ApiClient } from '../api/api-client.service';
+import { apiPath } from '../api/api-path';
+import { initialListState, listLoaded, loadFailed, refreshStarted } from './list-state';
+import { readLatest } from './read-latest';
+
+const Page = createActionGroup({
+  source: 'Rooms',
+  events: {
+    'Enter Page': props<{ moduleId: number }>(),
+    Refresh: props<{ moduleId: number }>(),
+    'Leave Page': emptyProps(),
+    'Load Success': props<{ rooms: string[] }>(),
+    'Load Failure': props<{ error: unknown }>(),
+  },
+});
+
+const rooms = createFeature({
+  name: 'rooms',
+  reducer: createReducer(
+    initialListState<string>(),
+    on(Page.enterPage, () => initialListState<string>()),
+    on(Page.refresh, (state) => refreshStarted(state)),
+    on(Page.loadSuccess, (state, { rooms }) => listLoaded(state, rooms)),
+    on(Page.loadFailure, (state) => loadFailed(state)),
+  ),
+});
+
+@Injectable()
+class RoomsEffects {
+  private readonly api = inject(ApiClient);
+
+  readonly load$ = createEffect(() =>
+    readLatest({
+      on: [Page.enterPage, Page.refresh],
+      until: [Page.leavePage],
+      read: ({ moduleId }, appName) =>
+        this.api.get<string[]>(appName, apiPath`/rooms/${moduleId}/`).pipe(map((rooms) => Page.loadSuccess({ rooms }))),
+      failure: Page.loadFailure,
+    }),
+  );
+}
+
+const setUp = () => setUpStore(provideState(rooms), provideEffects(RoomsEffects));
+
+describe('a list read with readLatest', () => {
+  it('has failed while it holds nothing, and keeps its rows through a failed refresh', () => {
+    const { dispatch, answer, refuse, read, toasts } = setUp();
+    dispatch(Page.enterPage({ moduleId: 1 }));
+    refuse('/rooms/1/');
+    dispatch(Page.refresh({ moduleId: 1 }));
+    refuse('/rooms/1/');
+    expect(read(rooms.selectStatus)).toBe('failed');
+
+    dispatch(Page.refresh({ moduleId: 1 }));
+    answer('/demo/rooms/1/', ['Atrium']);
+    dispatch(Page.refresh({ moduleId: 1 }));
+    refuse('/rooms/1/');
+    expect(read(rooms.selectRoomsState)).toMatchObject({ status: 'loaded', rows: ['Atrium'] });
+    expect(toasts()).toContain('TOAST_WARN_MESSAGE_DEFAULT');
+  });
+
+  it('abandons a request for a newer one, and when the page is left', () => {
+    const { dispatch, requests } = setUp();
+    dispatch(Page.refresh({ moduleId: 1 }));
+    dispatch(Page.enterPage({ moduleId: 2 }));
+    expect(requests('/rooms/1/')).toEqual([]);
+    dispatch(Page.leavePage());
+    expect(requests('/rooms/2/')).toEqual([]);
+  });
+});

@@ -1,0 +1,30 @@
+import { describe, expect, it } from 'vitest';
+import { formatDate } from './format-date';
+import { localDayKey, startOfLocalDay, toDate } from './local-day';
+import { relativeTime } from './relative-time';
+
+describe('time', () => {
+  it.each([
+    ['2026-06-10T11:59:59.500', '2026-06-10T12:00', [-0, 'second']],
+    ['2026-06-10T10:30', '2026-06-10T12:00', [-1, 'hour']],
+    ['2026-06-10T11:00:01', '2026-06-10T12:00', [-59, 'minute']],
+    ['2026-06-12T00:00', '2026-06-10T12:00', [1, 'day']],
+    ['2026-05-10T12:01', '2026-06-10T12:00', [-30, 'day']],
+    ['2026-02-01T12:00', '2026-03-01T12:00', [-1, 'month']],
+    ['2025-06-11T12:00', '2026-06-10T12:00', [-11, 'month']],
+    ['2028-07-01T12:00', '2026-06-10T12:00', [2, 'year']],
+  ])('measures %s from %s', (instant, now, expected) => {
+    expect(relativeTime(instant, now)).toEqual(expected);
+  });
+
+  it('reads a bare date as a local day, and steps over the end of a year', () => {
+    expect(toDate('2026-12-31')).toEqual(new Date(2026, 11, 31));
+    expect(startOfLocalDay('2026-12-31T23:30', 1)).toEqual(new Date(2027, 0, 1));
+    expect(localDayKey(new Date(2027, 0, 1, 0, 5))).toBe('2027-01-01');
+  });
+
+  it('formats a date, and shows nothing for what is none', () => {
+    expect(formatDate('2026-06-10T15:05', 'shortDateAndTime')).toMatch(/3:05/);
+    expect([null, '', 'soon'].map((value) => formatDate(value, 'time'))).toEqual(['', '', '']);
+  });
+});

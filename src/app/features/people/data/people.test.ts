@@ -1,0 +1,77 @@
+import { TestBed } from '@angular/core/testing';
+import { AppCoreActions, AppCoreApiActions } from '@core/app-core/app-core.actions';
+import type { AppSettings } from '@core/app-core/app-settings.model';
+import type { CustomField, CustomValue } from '@core/models/custom-field.model';
+import { PEOPLE_VISIBILITY } from '@core/people/people-visibility.token';
+import { setUpStore } from '@testing/store-test-bed';
+import { describe, expect, it } from 'vitest';
+import { providePeople } from '../people.providers';
+import { buildDisplayedCustomFields } from './displayed-custom-fields';
+import { PeopleApiService } from './people-api.service';
+
+describe('people visibility', () => {
+  it('is fetched for a user with access, and never outlives its event', () => {
+    const { dispatch, answer, refuse, requests } = setUpStore(providePeople());
+    const visibility = TestBed.inject(PEOPLE_VISIBILITY);
+    const open = (appName: string, privacy: AppSettings['privacy'] = 'public') => {
+      dispatch(AppCoreActions.initialiseApp({ appName }));
+      dispatch(AppCoreApiActions.loadAppSettingsSuccess({ appSettings: { privacy } as AppSettings }));
+      dispatch(AppCoreActions.initialiseAppSuccess());
+    };
+
+    open('demo');
+    answer('/demo/peoplevisibility/', { first_name: true });
+    open('demo');
+    refuse('/demo/peoplevisibility/');
+    expect(visibility()).toEqual({ first_name: true });
+
+    open('demo');
+    open('board', 'private');
+    expect(requests('/peoplevisibility/')).toEqual([]);
+    expect(visibility()).toBeUndefined();
+  });
+});
+
+describe('PeopleApiService', () => {
+  it('counts the pages of its two tables differently, and sends any search intact', () => {
+    const { request } = setUpStore();
+    const api = TestBed.inject(PeopleApiService);
+    const query = (address: string) => new URL(request(address).request.urlWithParams, location.href).searchParams;
+
+    api.getPaginatedPeople('demo', 4, 'C++ & 100% #1', 2, 40).subscribe();
+    const table = query('/modules/4/people/peoples/table/');
+    expect([table.get('search'), table.get('offset'), table.getAll('fields').length]).toEqual([
+      'C++ & 100% #1',
+      '80',
+      9,
+    ]);
+
+    api.getUncachedPaginatedPeople('demo', { page: 2 }, { reps_for_company_id: 5 }).subscribe();
+    expect(query('/uncached-table/').toString()).toBe('search=&offset=10&limit=10&reps_for_company_id=5');
+  });
+});
+
+describe('buildDisplayedCustomFields', () => {
+  const value = (key: string, display: string, order: number, group?: object) =>
+    ({ value: key, custom_field: { key, display, order, group } }) as CustomValue<CustomField>;
+  const travel = { id: 1, key: 'Travel', order: 2 };
+  const values = [
+    value('Hotel', 'person', 2, travel),
+    value('Arrival', 'everyone', 1, { ...travel }),
+    value('Score', 'hidden', 0, { id: 2, key: 'Internal', order: 3 }),
+    value('Diet', 'person', 1),
+    value('Topic', 'everyone', 2),
+  ];
+
+  it.each([
+    [true, ['Diet', 'Topic', 'Travel: Arrival,Hotel', 'Internal: ']],
+    [false, ['Topic', 'Travel: Arrival', 'Internal: ']],
+  ])('on the own profile: %s', (isOwnProfile, expected) => {
+    const outline = buildDisplayedCustomFields(values, isOwnProfile).map((entry) =>
+      'childFields' in entry
+        ? `${entry.key}: ${entry.childFields.map(({ key }) => key).join()}`
+        : entry.childValue.value,
+    );
+    expect(outline).toEqual(expected);
+  });
+});

@@ -1,0 +1,70 @@
+import { Component, signal } from '@angular/core';
+import { provideRouter } from '@angular/router';
+import { RouterTestingHarness } from '@angular/router/testing';
+import type { LoadStatus } from '@core/loading/load-status';
+import { provideIonicAngular } from '@ionic/angular/provide';
+import { setUpStore } from '@testing/store-test-bed';
+import { assert, describe, expect, it } from 'vitest';
+import { onModulePage } from '../pages/on-module-page';
+import { ModuleListComponent } from './module-list.component';
+
+@Component({
+  imports: [ModuleListComponent],
+  template: `
+    <pv-module-list emptyMessage="No rooms" [status]="status()" [empty]="true" (searched)="log.push($event)" />
+  `,
+})
+class RoomsPageComponent {
+  readonly status = signal<LoadStatus>('loading');
+  readonly log: string[] = [];
+
+  constructor() {
+    onModulePage({ enter: (moduleId) => this.log.push(`enter ${moduleId}`), leave: () => this.log.push('leave') });
+  }
+}
+
+async function openPage() {
+  setUpStore(
+    provideIonicAngular({ mode: 'md' }),
+    provideRouter([
+      { path: ':moduleId', component: RoomsPageComponent },
+      { path: '', children: [] },
+    ]),
+  );
+  const router = await RouterTestingHarness.create();
+  return { router, page: await router.navigateByUrl('/12', RoomsPageComponent) };
+}
+
+describe('a module list page', () => {
+  it('starts afresh for another module, where the same search counts again', async () => {
+    const { router, page } = await openPage();
+    const field = router.routeNativeElement?.querySelector('input');
+    assert(field);
+    const search = async (value: string) => {
+      field.value = value;
+      field.dispatchEvent(new Event('input'));
+      await expect.poll(() => page.log.at(-1)).toBe(value.trim());
+    };
+
+    await search(' hall ');
+    await router.navigateByUrl('/15');
+    expect([field.value, document.querySelector('pv-page')?.className]).toEqual(['', 'pv-module-15']);
+    await search('hall');
+    await router.navigateByUrl('/1e3');
+    await router.navigateByUrl('/');
+    expect(page.log).toEqual(['enter 12', 'hall', 'enter 15', 'hall', 'enter NaN', 'leave']);
+  });
+
+  it.each<[LoadStatus, boolean, boolean]>([
+    ['loading', false, false],
+    ['loaded', true, false],
+    ['failed', false, true],
+    ['retrying', false, false],
+  ])('while %s, says it is empty: %s, and has failed: %s', async (status, empty, failed) => {
+    const { router, page } = await openPage();
+    page.status.set(status);
+    router.detectChanges();
+    const says = (text: string) => router.routeNativeElement?.textContent.includes(text);
+    expect([says('No rooms'), says('TOAST_WARN_MESSAGE_DEFAULT')]).toEqual([empty, failed]);
+  });
+});

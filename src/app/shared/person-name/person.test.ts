@@ -1,0 +1,35 @@
+import { signal } from '@angular/core';
+import type { PeopleVisibility } from '@core/people/people-visibility.model';
+import { PEOPLE_VISIBILITY } from '@core/people/people-visibility.token';
+import { render } from '@testing/render';
+import { setUpStore } from '@testing/store-test-bed';
+import { describe, expect, it } from 'vitest';
+import { PersonIconComponent } from '../person-icon/person-icon.component';
+import { PersonNameComponent } from './person-name.component';
+
+const person = { title: 'Dr', first_name: 'ada', last_name: 'de Vries', pronouns: 'she/her', app_picture: 'data:,' };
+const all = { title: true, first_name: true, last_name: true, pronouns: true, picture: true };
+
+describe('a person', () => {
+  it.each<[PeopleVisibility | undefined, string, string]>([
+    [all, '', 'Dr ada de Vries (she/her)'],
+    [all, 'title pronouns first_name', 'ada de Vries'],
+    [{ first_name: true }, '', 'ada'],
+    [undefined, '', ''],
+  ])('under %j, without "%s", is named "%s"', async (visibility, excludes, name) => {
+    setUpStore({ provide: PEOPLE_VISIBILITY, useValue: signal(visibility) });
+    expect((await render(PersonNameComponent, { person, excludes })).text()).toBe(name);
+  });
+
+  it('is drawn as the initials that may be shown when the picture is hidden or broken', async () => {
+    setUpStore();
+    const { element, text, update } = await render(PersonIconComponent, {
+      person,
+      peopleVisibility: { last_name: true },
+    });
+    expect([text(), element.querySelector('img')]).toEqual(['D', null]);
+
+    await update({ peopleVisibility: undefined });
+    await expect.poll(text).toBe('AD');
+  });
+});

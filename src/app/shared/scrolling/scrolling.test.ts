@@ -1,0 +1,151 @@
+import { Component, computed, input, signal } from '@angular/core';
+import {
+  openWindow,
+  pageArrived,
+  pageBeyond,
+  scrollFailed,
+  scrollStarted,
+  windowRows,
+  type ScrollPosition,
+} from '@core/paging/page-window';
+import { render } from '@testing/render';
+import { setUpStore } from '@testing/store-test-bed';
+import { beforeEach, describe, expect, it } from 'vitest';
+import { AutoScrollBottomComponent } from '../auto-scroll-bottom/auto-scroll-bottom.component';
+import { InfiniteScrollDirective } from '../directives/infinite-scroll.directive';
+import { PageWindowComponent } from '../page-window/page-window.component';
+
+// Without the browser's own anchoring, as in Safari.
+const STYLES = `
+  .box { display: block; height: 200px; overflow: auto; }
+  li { height: 50px; overflow-anchor: none; }
+  ul { margin: 0; overflow-anchor: none; }
+`;
+const range = (from: number, length: number) => Array.from({ length }, (_, index) => from + index);
+const page = (number: number) => ({ previous: null, next: 'more', results: range(number * 10, 10) });
+const frames = async () => {
+  for (let frame = 0; frame < 4; frame++) await new Promise(requestAnimationFrame);
+};
+
+@Component({
+  imports: [PageWindowComponent],
+  template: `
+    <div class="box">
+      <pv-page-window [window]="window()" (scrolledTo)="ask($event)">
+        <ul>
+          @for (row of rows(); track row) {
+            <li [id]="'row' + row"></li>
+          }
+        </ul>
+      </pv-page-window>
+    </div>
+  `,
+  styles: STYLES,
+})
+class LongListComponent {
+  readonly window = signal(openWindow(page(0)));
+  readonly rows = computed(() => windowRows(this.window(), (row) => row));
+  readonly asked: number[] = [];
+
+  ask(position: ScrollPosition) {
+    this.asked.push(pageBeyond(this.window(), position).page);
+    this.window.update((window) => scrollStarted(window, position));
+  }
+}
+
+@Component({
+  imports: [AutoScrollBottomComponent],
+  template: `
+    <pv-auto-scroll-bottom style="height: 200px" [items]="rows()">
+      <ul>
+        @for (row of rows(); track row) {
+          <li></li>
+        }
+      </ul>
+    </pv-auto-scroll-bottom>
+  `,
+  styles: STYLES,
+})
+class ConversationComponent {
+  readonly rows = input.required<number[]>();
+}
+
+@Component({
+  imports: [InfiniteScrollDirective],
+  template: `
+    <div
+      dir="rtl"
+      style="width: 100px; overflow: auto"
+      pvInfiniteScroll
+      pvInfiniteScrollDirection="horizontal"
+      (pvInfiniteScrollReachEnd)="asked = asked + 1"
+    >
+      <div style="width: 1000px; height: 10px"></div>
+    </div>
+  `,
+})
+class ShelfComponent {
+  asked = 0;
+}
+
+describe('scrolling lists', () => {
+  beforeEach(() => void setUpStore());
+
+  it('moves a page window both ways without moving the rows on screen', async () => {
+    const { instance, find, update } = await render(LongListComponent);
+    const scrollAndLoad = async (scrollTop: number, number: number, row: string) => {
+      find('.box').scrollTop = scrollTop;
+      await expect.poll(() => instance.asked.at(-1)).toBe(number);
+      const { top } = find(row).getBoundingClientRect();
+      instance.window.update((window) => pageArrived(window, page(number), 2));
+      await update();
+      expect(find(row).getBoundingClientRect().top).toBe(top);
+    };
+
+    await scrollAndLoad(9999, 1, '#row9');
+    await scrollAndLoad(9999, 2, '#row19');
+    await scrollAndLoad(0, 0, '#row10');
+    await frames();
+    expect(instance.asked).toEqual([1, 2, 0]);
+  });
+
+  it('asks again for a failed page only when the user scrolls', async () => {
+    const { instance, find } = await render(LongListComponent);
+    find('.box').scrollTop = 9999;
+    await expect.poll(() => instance.asked).toEqual([1]);
+    instance.window.update(scrollFailed);
+    await frames();
+    expect(instance.asked).toEqual([1]);
+
+    find('.box').scrollTop -= 5;
+    await expect.poll(() => instance.asked).toEqual([1, 1]);
+  });
+
+  it('follows a conversation until the user scrolls up, and then holds their place', async () => {
+    const { find, update } = await render(ConversationComponent, { rows: range(10, 20) });
+    const scroller = find('.scroller');
+    expect(scroller.scrollTop).toBe(800);
+    await update({ rows: range(10, 25) });
+    expect(scroller.scrollTop).toBe(1050);
+
+    scroller.scrollTop = 0;
+    await frames();
+    await update({ rows: range(0, 40) });
+    await frames();
+    expect(scroller.scrollTop).toBe(500);
+
+    find('.to-bottom--shown').click();
+    expect(scroller.scrollTop).toBe(1800);
+  });
+
+  it('asks once for more past the threshold of a row, right to left too', async () => {
+    const { instance, find } = await render(ShelfComponent);
+    const asked = [];
+    for (const scrollLeft of [-800, -850, -900]) {
+      find('[dir]').scrollLeft = scrollLeft;
+      await frames();
+      asked.push(instance.asked);
+    }
+    expect(asked).toEqual([0, 1, 1]);
+  });
+});

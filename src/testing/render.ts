@@ -1,0 +1,26 @@
+import type { Type } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+
+/** Draws a component in the real document, for behaviour that no journey can reach on its own. */
+export async function render<Component>(component: Type<Component>, inputs: Record<string, unknown> = {}) {
+  const fixture = TestBed.createComponent(component);
+  const element = fixture.nativeElement as HTMLElement;
+  const update = async (changes: Record<string, unknown> = {}) => {
+    for (const [name, value] of Object.entries(changes)) fixture.componentRef.setInput(name, value);
+    await fixture.whenStable();
+  };
+  await update(inputs);
+
+  return {
+    instance: fixture.componentInstance,
+    element,
+    update,
+    destroy: () => fixture.destroy(),
+    text: () => element.textContent.replace(/\s+/g, ' ').trim(),
+    find: (selector: string) => {
+      const found = element.querySelector<HTMLElement>(selector);
+      if (!found) throw new Error(`Nothing matches ${selector}.`);
+      return found;
+    },
+  };
+}
