@@ -12,12 +12,21 @@ export const ExperimentalModeService = {
   },
 
   isExperimentalModeOn(): boolean {
-    return ExperimentalModeService.shouldShowExperimentalSwitch() && localStorage.getItem(KEY) === ON;
+    return ExperimentalModeService.shouldShowExperimentalSwitch() && isStoredOn();
   },
 
   toggleExperimental(): void {
-    if (localStorage.getItem(KEY) === ON) localStorage.removeItem(KEY);
+    if (isStoredOn()) localStorage.removeItem(KEY);
     else localStorage.setItem(KEY, ON);
     location.reload();
   },
 };
+
+/** Off where the browser blocks site data, since even reading throws there. */
+function isStoredOn(): boolean {
+  try {
+    return localStorage.getItem(KEY) === ON;
+  } catch {
+    return false;
+  }
+}

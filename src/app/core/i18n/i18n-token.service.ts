@@ -16,6 +16,6 @@ export class I18nTokenService {
 
   get(appName: string): string | undefined {
     const language = this.storage.get(this.getKey(appName));
-    return typeof language === 'string' ? language : undefined;
+    return typeof language === 'string' && /^[a-z]{2,3}([-_]\w+)*$/i.test(language) ? language : undefined;
   }
 }

@@ -165,7 +165,7 @@ export class LoginFormComponent {
   private startStep(step: LoginStep): void {
     const carried = this.form.controls.email.enabled ? this.form.controls.email.value : '';
     const email = carried || (step === LoginStep.VerifyEmail && this.knownEmail()) || '';
-    this.formDirective()?.resetForm();
+    if (this.formDirective()?.submitted) this.formDirective()?.resetForm();
     this.form.reset({ email });
     this.emailEditable.set(step === LoginStep.CheckEmail || !email);
 

@@ -1,0 +1,128 @@
+import type { Page } from '@playwright/test';
+import { CAST } from '@sandbox/platform/cast';
+import { expect, test } from './support/journey';
+
+const HOME = /\/demo\/modules\/1\/html$/;
+const MODULES = 'GET /api/apps/demo/modules/';
+const REFRESH = '/refresh-token/';
+
+const stored = (page: Page, key: string) => page.evaluate((name) => localStorage.getItem(name), key);
+
+test('requests say who is asking, and a token stays with its event', async ({ page, visit, sandbox }) => {
+  await visit('/demo', { as: CAST.maya, storage: { 'language-demo': '{"$$_":"en"}' } });
+  await expect(page).toHaveURL(HOME);
+  const { headers } = sandbox.traffic.requests(MODULES)[0] ?? {};
+  expect(headers).toMatchObject({
+    'accept-language': 'en',
+    'x-pv-app-entry-point': 'demo',
+    authorization: expect.stringMatching(/^Token \S+$/),
+  });
+  expect(await stored(page, 'device-id')).toBe(`{"$$_":"${headers?.['x-pv-device-id']}"}`);
+
+  await page.evaluate(() => {
+    document.body.appendChild(Object.assign(document.createElement('a'), { href: '/tabs' })).click();
+    document.body.lastElementChild?.remove();
+  });
+  await expect(page).toHaveURL(/\/tabs\/modules\//);
+  expect(sandbox.traffic.requests('/apps/tabs/').filter((request) => request.headers['authorization'])).toEqual([]);
+});
+
+test('requests refused together share one refresh, which outlives a reload', async ({ page, visit, sandbox }) => {
+  const afterStart = /^GET \/api\/apps\/demo\/(?!edit-profile)./;
+  const release = sandbox.traffic.hold(afterStart);
+  await visit('/demo', { as: CAST.maya });
+  await expect.poll(() => sandbox.traffic.requests(afterStart).length).toBeGreaterThanOrEqual(3);
+  sandbox.logins.expireTokens();
+  release();
+  await expect(page).toHaveURL(HOME);
+  expect(sandbox.traffic.requests().filter(({ status }) => status === 401).length).toBeGreaterThanOrEqual(3);
+
+  await page.reload();
+  await expect.poll(() => sandbox.traffic.requests('/edit-profile/').map(({ status }) => status)).toEqual([200, 200]);
+  expect(sandbox.traffic.requests(REFRESH)).toHaveLength(1);
+});
+
+for (const [status, message] of [
+  [401, 'Your current session has expired.'],
+  [403, 'Your session is no longer valid'],
+] as const) {
+  test(`a refresh refused with ${status} ends the login, and says so`, async ({ page, visit, sandbox }) => {
+    await visit('/demo', { as: CAST.maya });
+    await expect(page).toHaveURL(HOME);
+    sandbox.logins.expireTokens();
+    sandbox.traffic.fail(REFRESH, { status });
+    await page.reload();
+
+    await expect(page).toHaveURL(/\/demo\/login$/);
+    await expect(page.getByText(message)).toBeVisible();
+    expect(await stored(page, 'demo-auth-info')).toBeNull();
+  });
+}
+
+test('a busy server is asked again until it answers', async ({ page, visit, sandbox }) => {
+  const settings = /^GET \/api\/apps\/demo\/$/;
+  sandbox.traffic.fail(settings, { status: 429, times: 1 });
+  sandbox.traffic.fail(settings, { status: 503, times: 1 });
+  await visit('/demo');
+  await expect(page).toHaveURL(HOME);
+  expect(sandbox.traffic.requests(settings).map(({ status }) => status)).toEqual([429, 503, 200]);
+});
+
+test('no address opens a private event without access', async ({ page, visit, sandbox }) => {
+  await visit('/private/modules/1login/html');
+  await expect(page).toHaveURL(/\/private\/login$/);
+
+  // As the Back button would, after a logout.
+  await page.evaluate(() => {
+    history.pushState(null, '', '/private/modules/1/html');
+    dispatchEvent(new PopStateEvent('popstate'));
+  });
+  await expect(page).toHaveURL(/\/private\/login$/);
+  expect(sandbox.traffic.requests('/private/modules/')).toEqual([]);
+});
+
+test('a sign-on token leaves the address at once, and is spent once', async ({ page, visit, sandbox }) => {
+  const exchange = '/auth/exchange-token/';
+  const release = sandbox.traffic.hold(exchange);
+  sandbox.traffic.fail(exchange, { status: 400 });
+  await visit('/demo/modules/1/html?sso_token=once&from=mail');
+  await expect.poll(() => sandbox.traffic.requests(exchange)).toHaveLength(1);
+  expect(page.url()).not.toContain('sso_token');
+  release();
+
+  await expect(page.getByRole('main', { name: 'Main Page Content' })).toBeVisible();
+  await expect(page).toHaveURL(/\/html\?from=mail$/);
+  expect(sandbox.traffic.requests(exchange).map(({ body }) => body)).toEqual([{ token: 'once' }]);
+});
+
+test.describe('the app starts on a device whose storage is', () => {
+  const keys = [
+    'device-id',
+    'language-demo',
+    'pv-container-new',
+    'portal-return',
+    'pv-token',
+    'passcodeToken',
+    'anon-token',
+  ].concat(['auth-info', 'portal-config', 'otp-signature', 'cookie-preferences'].map((record) => `demo-${record}`));
+
+  for (const damage of ['{"cut', '[1]', '{"$$_":"☃"}', '{"$$_":null}']) {
+    test(`damaged: ${damage}`, async ({ page, visit }) => {
+      await visit('/demo', { storage: Object.fromEntries(keys.map((key) => [key, damage])) });
+      await expect(page).toHaveURL(HOME);
+    });
+  }
+
+  for (const state of ['full', 'blocked']) {
+    test(state, async ({ page, visit, sandbox }) => {
+      await page.addInitScript(`{
+        const refuse = () => { throw new DOMException('Refused'); };
+        if (${state === 'full'}) Storage.prototype.setItem = refuse;
+        else Object.defineProperty(window, 'localStorage', { get: refuse });
+      }`);
+      await visit('/demo');
+      await expect(page).toHaveURL(HOME);
+      expect(sandbox.traffic.requests(MODULES)[0]?.headers).toHaveProperty('x-pv-device-id');
+    });
+  }
+});
