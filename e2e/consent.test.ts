@@ -1,0 +1,58 @@
+import { analyticsOptInsOf, bannerOf } from '../sandbox/features/banner/records';
+import { CAST } from '../sandbox/platform/cast';
+import { expect, expectAccessible, test } from './support/journey';
+
+test('the cookie answer is kept, sent to the server and can be changed', async ({ page, visit, demo }) => {
+  const optIn = () => analyticsOptInsOf(demo).get(CAST.maya.id);
+  const stored = () => page.evaluate((): unknown => JSON.parse(localStorage.getItem('demo-cookie-preferences') ?? ''));
+  const question = page.getByRole('region', { name: 'Cookies' });
+
+  await visit('/demo', { as: CAST.maya, firstTime: true });
+  await expect(question).toBeVisible();
+  await expect.poll(optIn).toBe(false);
+  await expectAccessible(page);
+  await page.getByRole('button', { name: 'Accept All' }).click();
+  await expect(question).toBeHidden();
+  await expect.poll(optIn).toBe(true);
+
+  await page.reload();
+  await page.getByRole('button', { name: 'Profile', exact: true }).click();
+  await page.getByRole('button', { name: 'Cookie Consent' }).click();
+  await expect(page.getByRole('region', { name: 'Cookie Consent' })).toBeFocused();
+  const analytics = page.getByRole('switch', { name: 'Analytics cookies' });
+  await expect(analytics).toBeChecked();
+  await analytics.click();
+  await expectAccessible(page);
+  await page.getByRole('button', { name: 'Save Selection' }).click();
+
+  await expect.poll(optIn).toBe(false);
+  expect(await stored()).toEqual({
+    allow_functional: true,
+    allow_performance: true,
+    allow_analytics: false,
+    allow_advertising: true,
+    cookies_dismissed: true,
+  });
+});
+
+test('the global banner is cleaned, and stays dismissed unless it cannot be', async ({ page, visit, demo }) => {
+  const banner = page.getByRole('contentinfo');
+  bannerOf(demo).current = {
+    content: '<b>Hall B is closed.</b><img alt="" src="/no.png" onerror="document.title = 1"><script>fail()</script>',
+    dismissable: true,
+  };
+  await visit('/demo', { firstTime: true });
+  await expect(banner).toContainText('Hall B is closed.');
+  await expect(banner.locator('script, [onerror]')).toHaveCount(0);
+
+  await page.getByRole('button', { name: 'Accept All' }).click();
+  await banner.getByRole('button', { name: 'Dismiss' }).click();
+  await expect(banner).toBeHidden();
+  await Promise.all([page.waitForResponse(/global-banner/), page.reload()]);
+  await expect(page).toHaveURL(/html$/);
+  await expect(banner).toBeHidden();
+
+  bannerOf(demo).current = { content: 'Please leave the building.', dismissable: false };
+  await page.reload();
+  await expect(banner).toHaveText('Please leave the building.');
+});

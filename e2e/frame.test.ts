@@ -1,0 +1,197 @@
+import type { Page } from '@playwright/test';
+import { byId } from '../sandbox/http/requests';
+import { CAST } from '../sandbox/platform/cast';
+import { MODULE_IDS } from '../sandbox/platform/module-ids';
+import { modulesOf } from '../sandbox/platform/modules';
+import { settingsOf } from '../sandbox/platform/settings';
+import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
+
+const mainMenu = (page: Page) => page.getByRole('navigation', { name: 'Main Navigation' });
+const userMenu = (page: Page) => page.getByRole('navigation', { name: 'Profile navigation' });
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const HOME = /\/modules\/1\/html$/;
+const PORTAL = /\/modules\/22\/portal\/list$/;
+
+test('the menu opens modules, marks the current one and follows the organiser', async ({ page, visit, demo }) => {
+  await visit('/demo?from=poster');
+  await expect(page).toHaveURL(HOME);
+
+  const moreEvents = mainMenu(page).getByRole('link', { name: 'More Events' });
+  await moreEvents.click();
+  await expect(page).toHaveURL(PORTAL);
+  await expect(moreEvents).toHaveAttribute('aria-current', 'page');
+  await expect(page.getByRole('main')).toBeFocused();
+  await expect(page).toHaveTitle('More Events | Horizon Cities Summit');
+  await expect(button(page, 'Navigation Back')).toBeHidden();
+
+  await untilListening(demo);
+  byId(modulesOf(demo), MODULE_IDS.agenda).name = 'Programme';
+  byId(modulesOf(demo), MODULE_IDS.portal).is_visible = false;
+  demo.publish('module.update');
+  await expect(mainMenu(page).getByRole('link', { name: 'Programme' })).toBeVisible();
+  await expect(moreEvents).toBeHidden();
+
+  // One tap made one history entry, and the bare address none.
+  await page.goBack();
+  await expect(page).toHaveURL(HOME);
+});
+
+test('only the bare address leads home', async ({ page, visit }) => {
+  await visit('/demo/no-such-page/demo');
+  await expect(mainMenu(page).getByRole('link', { name: 'More Events' })).toBeVisible();
+  await expect(page).toHaveURL('/demo/no-such-page/demo');
+
+  await button(page, 'App Banner').click();
+  await expect(page).toHaveURL(HOME);
+});
+
+test('the menu collapses on a wide screen only', async ({ page, visit, demo }) => {
+  Object.assign(settingsOf(demo).menu_settings ?? {}, { default_sidebar_collapsed: true });
+  await visit('/demo');
+  await expect(button(page, 'Expand')).toBeVisible();
+  await expect(mainMenu(page)).toHaveCSS('width', '64px');
+  await expectAccessible(page);
+
+  await button(page, 'Expand').click();
+  await expect(button(page, 'Collapse Menu')).toBeFocused();
+  await page.keyboard.press('Enter');
+  await expect(button(page, 'Expand')).toBeFocused();
+
+  await page.setViewportSize({ width: 1199, height: 800 });
+  await expect(button(page, 'Navigation Menu')).toBeVisible();
+  await page.setViewportSize({ width: 1200, height: 800 });
+  await expect(mainMenu(page)).toHaveCSS('width', '320px');
+  await expect(button(page, 'Navigation Menu')).toBeHidden();
+});
+
+test('there is no menu with one module, nor when the list cannot be had', async ({ page, visit, demo, sandbox }) => {
+  modulesOf(demo).splice(1);
+  await visit('/demo/install');
+  await button(page, 'Navigation Home').click();
+  await expect(page).toHaveURL(HOME);
+  await expect(mainMenu(page)).toBeHidden();
+
+  sandbox.traffic.fail(/\/modules\/$/);
+  await page.reload();
+  await expect.poll(() => sandbox.traffic.requests(/\/modules\/$/).at(-1)?.status).toBe(500);
+  await expect(button(page, 'Log In')).toBeVisible();
+  await expect(page.getByRole('progressbar')).toHaveCount(0);
+  await expect(button(page, 'Navigation Home')).toBeHidden();
+});
+
+test('a private event shows nothing of its frame before the login', async ({ page, visit, sandbox }) => {
+  await visit('/private');
+  await expect(page).toHaveURL('/private/login');
+  await expect(page.getByRole('main')).toBeVisible();
+  await expect(page.getByRole('banner')).toBeHidden();
+  await expect(mainMenu(page)).toBeHidden();
+  expect(sandbox.traffic.requests(/\/(modules|global-banner)\//)).toEqual([]);
+});
+
+test('the user’s menu changes the language and logs out', async ({ page, visit }) => {
+  await visit('/demo', { as: CAST.maya });
+  await button(page, 'Profile').click();
+  await expect(userMenu(page).getByRole('heading', { name: /^You are logged in as Maya/ })).toBeVisible();
+  await button(page, 'Change Language').click();
+  await expect(page.getByRole('radio', { name: 'English' })).toBeChecked();
+  await page.getByRole('radio', { name: 'العربية' }).click();
+  await Promise.all([page.waitForEvent('load'), button(page, 'Select').click()]);
+  await expect(page.locator('html')).toHaveAttribute('dir', 'rtl');
+  await expect(page.locator('#app-content')).toContainClass('translate-ar');
+
+  await page.getByRole('banner').getByRole('button').last().click();
+  await userMenu(page).locator('.pv-sidebar-right-log-out').click();
+  await expect(page).toHaveURL('/demo/login');
+  await expect(page.locator('#alerts-button')).toBeHidden();
+});
+
+test('the toolbar shows a lost connection', async ({ page, visit, context, demo }) => {
+  await visit('/demo');
+  await untilListening(demo);
+  const indicator = page.getByRole('img', { name: 'You are currently offline' });
+  await page.waitForLoadState('networkidle');
+
+  await context.setOffline(true);
+  await expect(indicator).toBeVisible();
+  await expect(page.getByText('Some areas of the app may not work').first()).toBeVisible();
+
+  await context.setOffline(false);
+  await expect(indicator).toBeHidden();
+  await expect(page.getByText('Back online').first()).toBeVisible();
+});
+
+test('the app is installed from the browser’s own prompt', async ({ page, visit }) => {
+  await visit('/demo/install');
+  await expect(button(page, 'Install to device')).toBeDisabled();
+  await expectAccessible(page);
+  await page.evaluate(() => {
+    const prompt = () => Promise.resolve(dispatchEvent(new Event('appinstalled')));
+    dispatchEvent(Object.assign(new Event('beforeinstallprompt'), { prompt }));
+  });
+  await expect(button(page, 'Install to device')).toBeEnabled();
+
+  await button(page, 'Log In').click();
+  await button(page, 'Install App').click();
+  await expect(button(page, 'Install to device')).toBeDisabled();
+  await button(page, 'Continue to web app').click();
+  await expect(page).toHaveURL(HOME);
+});
+
+test.describe('on a phone', () => {
+  test.use(PHONE);
+
+  test('the menu slides over the page and hands the focus back', async ({ page, visit }) => {
+    await visit('/demo');
+    await expect(page).toHaveURL(HOME);
+    await button(page, 'Navigation Menu').click();
+    await expect(button(page, 'App Banner')).toBeFocused();
+    await expectAccessible(page);
+    await page.keyboard.press('Escape');
+    await expect(button(page, 'Navigation Menu')).toBeFocused();
+
+    await button(page, 'Navigation Menu').click();
+    await page.getByRole('link', { name: 'More Events' }).click();
+    await expect(page).toHaveURL(PORTAL);
+    await expect(mainMenu(page)).toBeHidden();
+    await expect(page.getByRole('main')).toBeFocused();
+  });
+
+  test('the tab bar stands in for the menu up to 768 px', async ({ page, visit }) => {
+    await visit('/tabs/install');
+    await expect(mainMenu(page).getByRole('link')).toHaveCount(4);
+    await expect(button(page, 'Navigation Menu')).toBeHidden();
+
+    const sheet = page.locator('pv-tabbar-more');
+    await button(page, 'More').click();
+    await expect(sheet.getByRole('link')).toHaveCount(7);
+    await expectAccessible(page);
+    await sheet.getByRole('link').first().click();
+    await expect(page).toHaveURL(HOME);
+    await expect(sheet).toBeHidden();
+    await expect(mainMenu(page).getByRole('link').first()).toHaveAttribute('aria-current', 'page');
+
+    await page.setViewportSize({ width: 769, height: 800 });
+    await expect(button(page, 'Navigation Menu')).toBeVisible();
+    await expect(button(page, 'More')).toBeHidden();
+
+    await page.setViewportSize({ width: 768, height: 800 });
+    await button(page, 'More').click();
+    await button(page, 'Terms & Conditions').click();
+    await expect(page.getByRole('dialog', { name: /Terms/ })).toBeVisible();
+    await expect(sheet).toBeHidden();
+  });
+
+  test.describe('in Safari', () => {
+    test.use({ userAgent: 'Mozilla/5.0 (iPhone; CPU iPhone OS 18_0 like Mac OS X) Version/18.0 Mobile Safari/604.1' });
+
+    test('installing is explained on a page', async ({ page, visit }) => {
+      await visit('/demo');
+      await expect(page).toHaveURL(HOME);
+      await button(page, 'Log In').click();
+      await button(page, 'Install App').click();
+      await expect(page.getByText("below then 'Add to Home Screen'")).toBeVisible();
+      await expect(button(page, 'Install to device')).toBeHidden();
+      await expect(userMenu(page)).toBeHidden();
+    });
+  });
+});

@@ -1,0 +1,115 @@
+import type { Page } from '@playwright/test';
+import { byId } from '../sandbox/http/requests';
+import { CAST } from '../sandbox/platform/cast';
+import { MODULE_IDS } from '../sandbox/platform/module-ids';
+import { modulesOf } from '../sandbox/platform/modules';
+import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
+
+const LIST = '/portal/modules/22/portal/list';
+const entries = (page: Page) => page.getByRole('main').getByRole('heading', { level: 2 });
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+
+test('events are searched and filtered', async ({ page, visit }) => {
+  await visit('/portal');
+  await expect(entries(page)).toHaveCount(7);
+  await expect(page.getByRole('listitem').filter({ hasText: 'Round Table' })).toContainText(/Wednesday.*June.*2026/);
+  await expectAccessible(page);
+
+  await page.getByRole('combobox', { name: 'Filter events' }).selectOption('Live Events');
+  await expect(entries(page)).toHaveText(['Horizon Cities Summit', 'Mayors’ Round Table']);
+  await page.getByRole('searchbox').fill('PRIV');
+  await expect(entries(page)).toHaveText(['Mayors’ Round Table']);
+  await page.getByRole('searchbox').fill('harbour');
+  await expect(page.getByText('No Portal Apps Found')).toBeVisible();
+});
+
+test('a portal hands its user over to a child event, and nothing else', async ({ page, visit, sandbox }) => {
+  const child = sandbox.event('private');
+  await visit('/portal', { as: CAST.maya, firstTime: true });
+  await button(page, 'Accept All').click();
+  await expect.poll(() => sandbox.traffic.requests('/portal/me/set-analytics-prefs/').length).toBe(2);
+  await button(page, 'Mayors’ Round Table').click();
+
+  await expect(page).toHaveURL('/private/modules/1/html');
+  await expect(button(page, 'Profile')).toBeVisible();
+  await expect(page.getByRole('region', { name: 'Cookies' })).toBeVisible();
+  await untilListening(child);
+  expect(sandbox.realtime.listeners('portal')).toBe(0);
+  expect(sandbox.traffic.requests('/portal/me/set-analytics-prefs/')).toHaveLength(2);
+  const portalToken = sandbox.traffic.requests('/authorize/')[0]?.headers.authorization;
+  const childTokens = sandbox.traffic.requests('/apps/private/').map(({ headers }) => headers.authorization);
+  expect(childTokens).not.toContain(portalToken);
+
+  byId(modulesOf(child), MODULE_IDS.agenda).name = 'Programme';
+  child.publish('module.update');
+  await expect(page.getByRole('link', { name: 'Programme' })).toBeVisible();
+
+  await button(page, 'Back to Horizon Events').click();
+  await expect(page).toHaveURL(LIST);
+  await expect(button(page, 'Profile')).toBeVisible();
+  await expect(page.getByRole('region', { name: 'Cookies' })).toBeHidden();
+  expect(await page.evaluate(() => localStorage.getItem('private-portal-config'))).toBeNull();
+});
+
+test('a refusal stays at the portal; a missing login goes on to the child’s', async ({ page, visit, sandbox }) => {
+  await visit('/portal', { as: CAST.maya });
+  await button(page, 'Grid Security Forum').click();
+  await expect(page.getByText('You do not have access to this application.').first()).toBeVisible();
+  await expect(page).toHaveURL(LIST);
+
+  await page.evaluate(() => localStorage.removeItem('portal-auth-info'));
+  await page.reload();
+  await button(page, 'Mayors’ Round Table').click();
+  await expect(page).toHaveURL('/private/login');
+  expect(sandbox.traffic.requests('/authorize/').map(({ status }) => status)).toEqual([403, 401]);
+});
+
+test('a move to a child that is abandoned half-way ends at the portal', async ({ page, visit, sandbox }) => {
+  await visit('/portal/modules/1/html');
+  await page.getByRole('link', { name: 'More Events' }).click();
+  const release = sandbox.traffic.hold(/\/apps\/demo\/$/);
+  await button(page, 'Horizon Cities Summit').click();
+  await expect.poll(() => sandbox.traffic.requests(/\/apps\/demo\/$/).length).toBe(1);
+
+  await page.goBack();
+  release();
+  await expect(page).toHaveURL('/portal/modules/1/html');
+  await expect(page.getByRole('banner')).toContainText('Horizon Events');
+  await expect(page.getByRole('navigation', { name: 'Main Navigation' }).getByRole('listitem')).toHaveCount(2);
+});
+
+test('a failed list says so, and a missing entry is not found', async ({ page, visit, sandbox }) => {
+  sandbox.traffic.fail('/portal/apps/', { times: 1 });
+  await visit(LIST);
+  await expect(entries(page)).toHaveCount(1);
+  await expect(page.getByText('No Portal Apps Found')).toBeHidden();
+
+  await visit('/portal/modules/22/portal/app/99');
+  await expect(page).toHaveURL('/portal/404');
+});
+
+test.describe('on a phone', () => {
+  test.use(PHONE);
+
+  test('an info page leads into a one-module event, whose toolbar leads back', async ({ page, visit, sandbox }) => {
+    modulesOf(sandbox.event('tabs')).splice(1);
+    await visit('/portal');
+    await button(page, 'All Events').click();
+    await button(page, 'Upcoming Events').click();
+    await expect(entries(page)).toHaveCount(3);
+
+    await button(page, 'Open Streets Festival').click();
+    await expect(page.getByRole('heading', { name: 'What to expect' })).toBeVisible();
+    await expect(page).toHaveTitle('Open Streets Festival | Horizon Events');
+    await expectAccessible(page);
+    const [registration] = await Promise.all([page.context().waitForEvent('page'), button(page, 'Register').click()]);
+    await expect(registration).toHaveTitle('Registration');
+    await registration.close();
+
+    await button(page, 'Enter App').click();
+    await expect(page).toHaveURL('/tabs/modules/1/html');
+    await button(page, 'Navigation Back to portal').click();
+    await expect(page).toHaveURL(LIST);
+    await expect(entries(page)).toHaveCount(7);
+  });
+});

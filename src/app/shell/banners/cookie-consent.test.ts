@@ -1,0 +1,70 @@
+import { AppCoreActions } from '@core/app-core/app-core.actions';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { BannerActions } from '@core/consent/banner.actions';
+import { bannerFeature } from '@core/consent/banner.reducer';
+import { NativeBridgeService } from '@core/native/native-bridge.service';
+import { provideEffects } from '@ngrx/effects';
+import { provideState } from '@ngrx/store';
+import { setUpStore } from '@testing/store-test-bed';
+import { BehaviorSubject } from 'rxjs';
+import { afterEach, expect, test, vi } from 'vitest';
+import { CookieConsentEffects } from './cookie-consent.effects';
+
+async function start(bridge: object = { platform: 'web' }) {
+  const loggedIn = new BehaviorSubject(false);
+  const bed = setUpStore(
+    provideState(bannerFeature),
+    provideEffects(CookieConsentEffects),
+    { provide: NativeBridgeService, useValue: bridge },
+    { provide: AuthenticationFacadeService, useValue: { hasAppAccessAndAuthenticated: () => loggedIn } },
+  );
+  const cookies = () => bed.read(bannerFeature.selectCookies);
+  bed.dispatch(AppCoreActions.initialiseAppSuccess());
+  await vi.waitUntil(() => !cookies().initialising);
+  return { ...bed, cookies, loggedIn };
+}
+
+afterEach(() => {
+  localStorage.clear();
+  vi.restoreAllMocks();
+});
+
+test('an answer given before the login is sent after it, and a failure does not end the sending', async () => {
+  const { dispatch, request, requests, loggedIn } = await start();
+  dispatch(BannerActions.acceptAllCookies());
+  expect(requests('set-analytics-prefs')).toEqual([]);
+
+  loggedIn.next(true);
+  const sent = request('/demo/me/set-analytics-prefs/');
+  expect(sent.request.body).toEqual({ analytics_opt_in: true });
+  sent.flush({}, { status: 500, statusText: 'Refused' });
+
+  dispatch(BannerActions.acceptAllCookies());
+  expect(requests('set-analytics-prefs')).toHaveLength(1);
+});
+
+test('consent ends as soon as another event starts', async () => {
+  const { dispatch, requests, cookies, loggedIn } = await start();
+  dispatch(BannerActions.acceptAllCookies());
+  dispatch(AppCoreActions.initialiseApp({ appName: 'other' }));
+  loggedIn.next(true);
+
+  expect(requests('set-analytics-prefs')).toEqual([]);
+  expect(cookies()).toEqual({ initialising: true });
+});
+
+test.each([
+  ['authorized', 'denied', true],
+  ['denied', 'authorized', false],
+  ['notDetermined', 'authorized', true],
+  ['notDetermined', 'denied', false],
+  ['unreadable', 'authorized', false],
+])('on iOS, the status %s and the answer %s allow analytics: %s', async (status, answer, allowed) => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  const AppTrackingTransparency = {
+    getStatus: () => (status === 'unreadable' ? Promise.reject(new Error()) : Promise.resolve({ status })),
+    requestPermission: () => Promise.resolve({ status: answer }),
+  };
+  const { cookies } = await start({ platform: 'ios', trackingTransparency: Promise.resolve({ AppTrackingTransparency }) });
+  expect(cookies()).toMatchObject({ cookies_dismissed: true, allow_analytics: allowed, allow_advertising: allowed });
+});

@@ -1,0 +1,66 @@
+import { provideRouter } from '@angular/router';
+import { AppCoreActions, AppCoreApiActions } from '@core/app-core/app-core.actions';
+import type { AppSettings } from '@core/app-core/app-settings.model';
+import { NavigationUiActions } from '@core/navigation/navigation-ui.actions';
+import { navigationFeature } from '@core/navigation/navigation.reducer';
+import { NavigationSelectors } from '@core/navigation/navigation.selectors';
+import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
+import { provideEffects } from '@ngrx/effects';
+import { provideState } from '@ngrx/store';
+import { setUpStore } from '@testing/store-test-bed';
+import { Subject } from 'rxjs';
+import { afterEach, expect, test, vi } from 'vitest';
+import { NavigationEffects } from './navigation.effects';
+
+const module = (id: number, order: number, is_visible = true) => ({ id, order, is_visible });
+
+function setUp() {
+  const messages = new Subject<void>();
+  const bed = setUpStore(provideRouter([]), provideState(navigationFeature), provideEffects(NavigationEffects), {
+    provide: AblyMessagingService,
+    useValue: { getMessageStream: () => messages },
+  });
+  const open = (appName: string) => {
+    const settings = { url_name: appName, privacy: 'public', languages: [], menu_settings: { tab_menu_items: [5, 9, 7, 2] } };
+    bed.dispatch(AppCoreActions.initialiseApp({ appName }));
+    bed.dispatch(AppCoreApiActions.loadAppSettingsSuccess({ appSettings: settings as unknown as AppSettings }));
+    bed.dispatch(AppCoreActions.initialiseAppSuccess());
+  };
+  open('demo');
+  bed.dispatch(NavigationUiActions.created());
+  return { ...bed, messages, open, menu: () => bed.read(NavigationSelectors.modules).map(({ id }) => id) };
+}
+
+afterEach(() => void vi.useRealTimers());
+
+test('the menu is in the event’s order, the tabs in their own, and neither has hidden modules', () => {
+  const { answer, menu, read } = setUp();
+  answer('/demo/modules/', [module(5, 3), module(2, 1), module(9, 2, false), module(1, 1)]);
+  expect(menu()).toEqual([2, 1, 5]);
+  expect(read(NavigationSelectors.tabbarModules).map(({ id }) => id)).toEqual([5, 2]);
+});
+
+test('a burst of changes fetches once, and a failed fetch keeps the menu', () => {
+  vi.useFakeTimers();
+  const { answer, refuse, requests, menu, messages, toasts } = setUp();
+  answer('/modules/', [module(1, 1)]);
+  for (let count = 0; count < 4; count++) {
+    messages.next();
+    vi.advanceTimersByTime(499);
+  }
+  expect(requests('/modules/')).toEqual([]);
+
+  vi.advanceTimersByTime(1);
+  refuse('/modules/');
+  expect(menu()).toEqual([1]);
+  expect(toasts()).toEqual([]);
+});
+
+test('a late answer for one event never fills the next one’s menu', () => {
+  const { request, answer, open, menu } = setUp();
+  const late = request('/demo/modules/');
+  open('other');
+  expect(late.cancelled).toBe(true);
+  answer('/other/modules/', [module(4, 1)]);
+  expect(menu()).toEqual([4]);
+});

@@ -1,0 +1,71 @@
+import { TestBed } from '@angular/core/testing';
+import { provideRouter } from '@angular/router';
+import type { PortalApp } from '@core/portal/portal.model';
+import { PortalService } from '@core/portal/portal.service';
+import { provideEffects } from '@ngrx/effects';
+import { provideState } from '@ngrx/store';
+import { setUpStore } from '@testing/store-test-bed';
+import { afterEach, expect, test } from 'vitest';
+import { PortalEntryEffects } from './portal-entry.effects';
+import { passesFilter, PORTAL_FILTERS } from './portal-filters';
+import { PortalListPageActions } from './portal.actions';
+import { PortalEffects } from './portal.effects';
+import { portalFeature } from './portal.reducer';
+import { PortalSelectors } from './portal.selectors';
+
+const NOW = '2026-06-10T10:00:00Z';
+const entry = { id: 3, module: 22, related_app: 'child', app_name: 'Child', featured: false } as PortalApp;
+
+const setUp = () =>
+  setUpStore(provideRouter([]), provideState(portalFeature), provideEffects(PortalEffects, PortalEntryEffects));
+
+afterEach(() => localStorage.clear());
+
+test.each([
+  ['2026-06-09T10:00:00Z', '2026-06-11T10:00:00Z', ['all', 'live']],
+  ['2026-06-09T10:00:00Z', '2026-06-10T11:00:00+02:00', ['all', 'past']],
+  ['2026-06-11T10:00:00Z', '2026-06-12T10:00:00Z', ['all', 'upcoming']],
+  [NOW, '2026-06-12T10:00:00Z', ['all', 'live', 'upcoming']],
+])('an event from %s to %s passes %j', (start, end, expected) => {
+  const passed = Object.entries(PORTAL_FILTERS).filter(([, name]) =>
+    passesFilter({ featured: false, start, end }, name, Date.parse(NOW)),
+  );
+  expect(passed.map(([key]) => key)).toEqual(expected);
+});
+
+test('a failed refresh keeps the list, but another portal never shows it', () => {
+  const { dispatch, read, requests, refuse } = setUp();
+  const view = () => read(PortalSelectors.selectListView);
+  dispatch(PortalListPageActions.enterPage({ moduleId: 22 }));
+  const [apps, module] = requests('/22/portal/');
+  apps?.flush([entry]);
+  module?.flush({ id: 22 });
+
+  dispatch(PortalListPageActions.refreshPageData({ moduleId: 22 }));
+  refuse('/22/portal/apps/');
+  expect(view()).toMatchObject({ status: 'loaded', others: [entry] });
+
+  dispatch(PortalListPageActions.enterPage({ moduleId: 23 }));
+  refuse('/23/portal/apps/');
+  expect(view()).toMatchObject({ status: 'failed', others: [] });
+  expect(read(PortalSelectors.selectPortalModule)).toBeUndefined();
+});
+
+test('leaving the page abandons the move into a child', () => {
+  const { dispatch, request } = setUp();
+  dispatch(PortalListPageActions.goToPortalApp({ portalApp: entry }));
+  const authorisation = request('/modules/22/portal/apps/3/authorize/');
+  dispatch(PortalListPageActions.leavePage());
+  expect(authorisation.cancelled).toBe(true);
+});
+
+test('the record of earlier versions moves under its own event on the first read', () => {
+  const legacy = { target: 'child', portal: 'parent', portal_name: 'Parent' };
+  localStorage.setItem('portal-return', JSON.stringify(legacy));
+  setUp();
+  const portal = TestBed.inject(PortalService);
+
+  expect(portal.getPortalConfigForApp('other')).toEqual(legacy);
+  expect(portal.getPortalConfigForApp('other')).toBeUndefined();
+  expect(portal.getPortalConfigForApp('child')).toEqual(legacy);
+});
