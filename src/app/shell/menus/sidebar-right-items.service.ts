@@ -48,22 +48,28 @@ export class SidebarRightItemsService {
 
   run({ className }: RightSidebarItem): void {
     const userPage = RIGHT_SIDEBAR_ENTRIES.find((entry) => entry.className === className)?.userPage;
-    if (userPage) return this.appCore.dispatch(NavigationActions.goToAppUserPage({ urlSegments: [userPage] }));
+    if (userPage) this.appCore.dispatch(NavigationActions.goToAppUserPage({ urlSegments: [userPage] }));
 
     switch (className) {
       case 'login':
-        return this.appCore.dispatch(NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.login] }));
+        this.appCore.dispatch(NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.login] }));
+        break;
       case 'install':
-        return this.install.promptDownload();
+        this.install.promptDownload();
+        break;
       case 'container':
         this.container.resetApp();
-        return this.appCore.dispatch(NavigationActions.goToPage({ urlSegments: [ROOT_ROUTE_PATHS.container] }));
+        this.appCore.dispatch(NavigationActions.goToPage({ urlSegments: [ROOT_ROUTE_PATHS.container] }));
+        break;
       case 'cookie-consent':
-        return this.appCore.dispatch(BannerActions.showCookiesCustomisation({ show: true }));
+        this.appCore.dispatch(BannerActions.showCookiesCustomisation({ show: true }));
+        break;
       case 'cookie-notice':
-        return void this.tosDialog.showCookieNotice();
+        void this.tosDialog.showCookieNotice();
+        break;
       case 'log-out':
-        return this.appCore.dispatch(AuthenticationActions.logout());
+        this.appCore.dispatch(AuthenticationActions.logout());
+        break;
     }
   }
 }

@@ -23,11 +23,14 @@ export class ToolbarService {
   handleMenuButtonClick(): void {
     switch (this.menuButtonType()) {
       case 'menu':
-        return this.sidebar.open('left');
+        this.sidebar.open('left');
+        break;
       case 'apps':
-        return this.navigation.dispatch(NavigationUiActions.portalReturnClick());
+        this.navigation.dispatch(NavigationUiActions.portalReturnClick());
+        break;
       case 'home':
-        return this.navigation.dispatch(AppCoreActions.navigateHome());
+        this.navigation.dispatch(AppCoreActions.navigateHome());
+        break;
     }
   }
 }

@@ -12,7 +12,7 @@ export class LanguageSelectionService {
   async showLanguageSelectionDialog(languages: AppLanguage[], currentLanguage?: string): Promise<string | undefined> {
     const text = (key: string) => this.translate.instant(key) as string;
     const alert = await this.alerts.create({
-      cssClass: 'change-language-dialog',
+      cssClass: ['pv-dialog', 'change-language-dialog'],
       header: text('I18N_SELECT_LANGUAGE_DIALOG_HEADER'),
       inputs: languages.map(({ language_code, title }) => ({
         type: 'radio',
