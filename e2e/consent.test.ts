@@ -38,12 +38,12 @@ test('the cookie answer is kept, sent to the server and can be changed', async (
 test('the global banner is cleaned, and stays dismissed unless it cannot be', async ({ page, visit, demo }) => {
   const banner = page.getByRole('contentinfo');
   bannerOf(demo).current = {
-    content: '<b>Hall B is closed.</b><img alt="" src="/no.png" onerror="document.title = 1"><script>fail()</script>',
+    content: '<b>Hall B is closed.</b><a href="javascript:fail()">Why?</a><script>fail()</script>',
     dismissable: true,
   };
   await visit('/demo', { firstTime: true });
   await expect(banner).toContainText('Hall B is closed.');
-  await expect(banner.locator('script, [onerror]')).toHaveCount(0);
+  await expect(banner.locator('script, [href]')).toHaveCount(0);
 
   await page.getByRole('button', { name: 'Accept All' }).click();
   await banner.getByRole('button', { name: 'Dismiss' }).click();

@@ -144,8 +144,11 @@ test.describe('on a phone', () => {
     await visit('/demo');
     await expect(page).toHaveURL(HOME);
     await button(page, 'Navigation Menu').click();
-    await expect(button(page, 'App Banner')).toBeFocused();
+    await expect(mainMenu(page)).toBeFocused();
     await expectAccessible(page);
+    await mainMenu(page).getByRole('link').last().focus();
+    await page.keyboard.press('Tab');
+    await expect(mainMenu(page).and(page.locator(':focus-within'))).toBeVisible();
     await page.keyboard.press('Escape');
     await expect(button(page, 'Navigation Menu')).toBeFocused();
 
@@ -177,7 +180,7 @@ test.describe('on a phone', () => {
     await page.setViewportSize({ width: 768, height: 800 });
     await button(page, 'More').click();
     await button(page, 'Terms & Conditions').click();
-    await expect(page.getByRole('dialog', { name: /Terms/ })).toBeVisible();
+    await expect(page.getByRole('dialog', { name: 'How We Process Your Data' })).toBeVisible();
     await expect(sheet).toBeHidden();
   });
 

@@ -1,6 +1,8 @@
 import { DOCUMENT, inject, Service, signal } from '@angular/core';
 import type { FocusTrap } from '@angular/cdk/a11y';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MenuController } from '@ionic/angular/menu-controller';
+import { fromEvent } from 'rxjs';
 import { FocusService } from '../focus/focus.service';
 import type { SidebarSide } from './navigation.model';
 
@@ -13,13 +15,25 @@ export class SidebarService {
   private readonly side = signal<SidebarSide | undefined>(undefined);
   private opening: Promise<unknown> | undefined;
   private trap: Promise<FocusTrap | undefined> | undefined;
-  private opener: Element | null = null;
+  /** The toolkit also reports "closed" for a menu that is disabled, or that comes to stand beside the page. */
+  private wasOpened = false;
+  private lastFocusOutside: HTMLElement | undefined;
 
   /** The menu that lies over the page. A menu that stands beside the page is not open in this sense. */
   readonly openSide = this.side.asReadonly();
 
+  constructor() {
+    // While a menu slides out, the toolkit takes the focus away from whatever its entry has just opened.
+    fromEvent(window, 'focus', { capture: true })
+      .pipe(takeUntilDestroyed())
+      .subscribe(({ target }) => {
+        if (target instanceof HTMLElement && !target.closest('ion-menu, ion-alert, .cdk-focus-trap-anchor')) {
+          this.lastFocusOutside = target;
+        }
+      });
+  }
+
   open(side: SidebarSide): void {
-    this.opener = this.document.activeElement;
     this.opening = this.menus.open(side);
   }
 
@@ -33,6 +47,7 @@ export class SidebarService {
 
   onOpening(side: SidebarSide): void {
     this.side.set(side);
+    this.wasOpened = true;
   }
 
   onOpened(side: SidebarSide): void {
@@ -43,13 +58,13 @@ export class SidebarService {
     if (this.side() === side) this.reset();
   }
 
-  /** Hands the focus back to the button that opened the menu, unless a page or a dialog has taken it. */
+  /** Hands the focus back to the button that opened the menu, or to the page or banner that has asked for it since. */
   onClosed(side: SidebarSide): void {
     this.onClosing(side);
     const { activeElement, body } = this.document;
     const isUnclaimed = activeElement === body || activeElement?.closest('ion-menu');
-    if (isUnclaimed && this.opener instanceof HTMLElement) this.opener.focus();
-    this.opener = null;
+    if (isUnclaimed && this.wasOpened) this.lastFocusOutside?.focus({ preventScroll: true });
+    this.wasOpened = false;
   }
 
   /** Frees the page and the focus. */

@@ -15,6 +15,7 @@ import { SidebarLeftContainerComponent } from '../../menus/sidebar-left-containe
 import { SidebarRightComponent } from '../../menus/sidebar-right/sidebar-right.component';
 import { TabbarComponent } from '../../menus/tabbar/tabbar.component';
 import { ToolbarComponent } from '../../toolbar/toolbar/toolbar.component';
+import { OnlyMainDirective } from '../only-main.directive';
 
 /** Arranges the menus, the toolbar and the banners around the page. */
 @Component({
@@ -25,6 +26,7 @@ import { ToolbarComponent } from '../../toolbar/toolbar/toolbar.component';
     IonMenu,
     IonSplitPane,
     NotificationsComponent,
+    OnlyMainDirective,
     RouterOutlet,
     SidebarLeftContainerComponent,
     SidebarRightComponent,

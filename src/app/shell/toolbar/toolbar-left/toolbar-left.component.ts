@@ -15,6 +15,11 @@ import type { ToolbarButtonType } from '../toolbar.service';
       margin-inline-end: calc(-1 * var(--pv-space-2));
     }
 
+    .toolbar-gap {
+      inline-size: calc(var(--pv-touch-target) - var(--pv-space-2));
+    }
+
+    .toolbar-gap,
     .toolbar-menu-button {
       @include breakpoints.from(xl) {
         display: none;
