@@ -57,7 +57,9 @@ export class OverlayService {
   }
 
   openPopover<Component>(request: PopoverRequest<Component>): Observable<ResultOf<Component>> {
-    return this.open(request, async () => (await import('@ionic/angular/popover-controller')).PopoverController);
+    // The toolkit marks a popover as modal but gives it no role.
+    const dialog = { ...request, htmlAttributes: { role: 'dialog', ...request.htmlAttributes } };
+    return this.open(dialog, async () => (await import('@ionic/angular/popover-controller')).PopoverController);
   }
 
   private open<Component>(

@@ -20,6 +20,9 @@ import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
     }
 
     ion-refresher {
+      --ion-color-step-250: var(--pv-card-background);
+      --ion-color-step-200: var(--pv-divider-color);
+
       position: absolute;
       z-index: 2;
     }
