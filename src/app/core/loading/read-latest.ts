@@ -4,6 +4,7 @@ import type { Action, ActionCreator } from '@ngrx/store';
 import { catchError, defer, of, switchMap, takeUntil, type Observable } from 'rxjs';
 import { injectAppName } from '../app-core/current-app-name';
 import { ToastService } from '../notifications/toast.service';
+import { exhaustMapBy } from '../streams/exhaust-map-by';
 
 interface Read<Trigger extends ActionCreator> {
   on: readonly Trigger[];
@@ -11,7 +12,7 @@ interface Read<Trigger extends ActionCreator> {
   until: readonly ActionCreator[];
   /** The request, mapped to its success action. */
   read: (action: ReturnType<Trigger>, appName: string) => Observable<Action>;
-  failure: (props: { error: unknown }) => Action;
+  failure: (props: { error: unknown }, action: ReturnType<Trigger>) => Action;
   /** No error toast: the failure has a path of its own, or the user did not ask for the data. */
   quiet?: boolean;
 }
@@ -20,27 +21,33 @@ interface Read<Trigger extends ActionCreator> {
  * The body of an effect that reads: `createEffect(() => readLatest({ … }))`. The newest trigger wins,
  * a failure is told to the user unless the HTTP layer has spoken, and the effect lives on after it.
  */
-export function readLatest<Trigger extends ActionCreator>({
-  on,
-  until,
-  read,
-  failure,
-  quiet,
-}: Read<Trigger>): Observable<Action> {
+export function readLatest<Trigger extends ActionCreator>(options: Read<Trigger>): Observable<Action> {
+  const { triggers$, run } = injectRead(options);
+  return triggers$.pipe(switchMap(run));
+}
+
+/** As `readLatest`, for records that load side by side. One that is already on its way is not asked for again. */
+export function readEach<Trigger extends ActionCreator>(
+  options: Read<Trigger> & { key: (action: ReturnType<Trigger>) => unknown },
+): Observable<Action> {
+  const { triggers$, run } = injectRead(options);
+  return triggers$.pipe(exhaustMapBy(options.key, run));
+}
+
+function injectRead<Trigger extends ActionCreator>({ on, until, read, failure, quiet }: Read<Trigger>) {
   const actions$ = inject<Actions>(Actions);
   const toastService = inject(ToastService);
   const appName = injectAppName();
 
-  return actions$.pipe(
-    ofType(...on),
-    switchMap((action) =>
+  return {
+    triggers$: actions$.pipe(ofType(...on)),
+    run: (action: ReturnType<Trigger>) =>
       defer(() => read(action, appName())).pipe(
         catchError((error: unknown) => {
           if (!quiet) toastService.errorUnlessAnnounced(error);
-          return of(failure({ error }));
+          return of(failure({ error }, action));
         }),
         takeUntil(actions$.pipe(ofType(...until))),
       ),
-    ),
-  );
+  };
 }

@@ -2,12 +2,11 @@ import { inject, Injectable } from '@angular/core';
 import { API_URLS } from '@core/api/api-urls';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { DownloadService } from '@core/links/download.service';
-import { toastFailures } from '@core/notifications/toast-failures';
+import { readEach, readLatest } from '@core/loading/read-latest';
 import { exhaustMapBy } from '@core/streams/exhaust-map-by';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { mapResponse } from '@ngrx/operators';
 import { Store } from '@ngrx/store';
-import { debounceTime, EMPTY, filter, map, mergeMap, switchMap, takeUntil, tap } from 'rxjs';
+import { debounceTime, EMPTY, filter, map, mergeMap, tap } from 'rxjs';
 import { AGENDA_API_PATHS, AgendaApiService } from './agenda-api.service';
 import { dayRange, firstDayFromToday, localDaysOf } from './agenda-days';
 import { goToSession } from './agenda-navigation';
@@ -17,6 +16,7 @@ import { AgendaModuleSelectors } from './agenda.selectors';
 import { ScheduleService } from './schedule.service';
 
 const SCHEDULE_NOTIFICATION_MS = 1000;
+const VISIT_ENDED = [AgendaModuleActions.enterPage, AgendaModuleActions.leavePage];
 
 @Injectable()
 export class AgendaModuleEffects {
@@ -26,27 +26,21 @@ export class AgendaModuleEffects {
   private readonly downloads = inject(DownloadService);
   private readonly schedule = inject(ScheduleService);
   private readonly state = inject(Store).selectSignal(AgendaModuleSelectors.selectState);
-  private readonly visitEnded$ = this.actions$.pipe(
-    ofType(AgendaModuleActions.enterPage, AgendaModuleActions.leavePage),
-  );
 
   readonly fetchModuleData$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(AgendaModuleActions.enterPage),
-      switchMap(({ moduleId, query }) =>
-        this.api.getAgendaModule(this.appName(), moduleId).pipe(
-          mapResponse({
-            next: (module) => {
-              const days = localDaysOf(module.utc_start_times);
-              const initialDate = days.find((day) => day === query.date) ?? firstDayFromToday(days) ?? days.at(-1);
-              return AgendaModuleApiActions.fetchModuleDataSuccess({ module, days, initialDate });
-            },
-            error: (error) => AgendaModuleApiActions.fetchModuleDataFailure({ error }),
+    readLatest({
+      on: [AgendaModuleActions.enterPage],
+      until: [AgendaModuleActions.leavePage],
+      read: ({ moduleId, query }, appName) =>
+        this.api.getAgendaModule(appName, moduleId).pipe(
+          map((module) => {
+            const days = localDaysOf(module.utc_start_times);
+            const initialDate = days.find((day) => day === query.date) ?? firstDayFromToday(days) ?? days.at(-1);
+            return AgendaModuleApiActions.fetchModuleDataSuccess({ module, days, initialDate });
           }),
-          takeUntil(this.visitEnded$),
         ),
-      ),
-    ),
+      failure: AgendaModuleApiActions.fetchModuleDataFailure,
+    }),
   );
 
   /** A day is fetched when it is first shown, and again when it is shown after a failure. */
@@ -62,58 +56,45 @@ export class AgendaModuleEffects {
   );
 
   readonly fetchDatePageData$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(AgendaModuleActions.enterUnloadedDate),
-      mergeMap(({ date }) =>
-        this.api.getSessionsForDateRange(this.appName(), this.state().moduleId, ...dayRange(date)).pipe(
-          mapResponse({
-            next: (sessions) => AgendaModuleApiActions.fetchSessionsForDateSuccess({ date, sessions }),
-            error: (error) => AgendaModuleApiActions.fetchSessionsForDateFailure({ date, error }),
-          }),
-          takeUntil(this.visitEnded$),
-        ),
-      ),
-    ),
+    readEach({
+      on: [AgendaModuleActions.enterUnloadedDate],
+      until: VISIT_ENDED,
+      key: ({ date }) => date,
+      read: ({ date }, appName) =>
+        this.api
+          .getSessionsForDateRange(appName, this.state().moduleId, ...dayRange(date))
+          .pipe(map((sessions) => AgendaModuleApiActions.fetchSessionsForDateSuccess({ date, sessions }))),
+      failure: ({ error }, { date }) => AgendaModuleApiActions.fetchSessionsForDateFailure({ date, error }),
+    }),
   );
 
   readonly fetchSearchedSessions$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(AgendaModuleActions.submitSearch),
-      switchMap(({ searchTerm }) =>
-        (searchTerm ? this.api.getSessionsForSearch(this.appName(), this.state().moduleId, searchTerm) : EMPTY).pipe(
-          mapResponse({
-            next: (sessions) => AgendaModuleApiActions.fetchSessionsForSearchSuccess({ sessions }),
-            error: (error) => AgendaModuleApiActions.fetchSessionsForSearchFailure({ error }),
-          }),
-          takeUntil(this.visitEnded$),
-        ),
-      ),
-    ),
+    readLatest({
+      on: [AgendaModuleActions.submitSearch],
+      until: VISIT_ENDED,
+      read: ({ searchTerm }, appName) =>
+        searchTerm
+          ? this.api
+              .getSessionsForSearch(appName, this.state().moduleId, searchTerm)
+              .pipe(map((sessions) => AgendaModuleApiActions.fetchSessionsForSearchSuccess({ sessions })))
+          : EMPTY,
+      failure: AgendaModuleApiActions.fetchSessionsForSearchFailure,
+    }),
   );
 
   readonly sessionExpanded$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(AgendaModuleActions.sessionExpanded),
-      filter(({ sessionId }) => !this.state().expandedSessions[sessionId]),
-      exhaustMapBy(
-        ({ sessionId }) => sessionId,
-        ({ sessionId }) =>
-          this.api.getExpandedSession(this.appName(), this.state().moduleId, sessionId).pipe(
-            mapResponse({
-              next: (expandedSession) => AgendaModuleApiActions.fetchExpandedSessionSuccess({ expandedSession }),
-              error: (error) => AgendaModuleApiActions.fetchExpandedSessionFailure({ error }),
-            }),
-            takeUntil(this.visitEnded$),
-          ),
-      ),
-    ),
-  );
-
-  readonly failureToast$ = toastFailures(
-    AgendaModuleApiActions.fetchModuleDataFailure,
-    AgendaModuleApiActions.fetchSessionsForDateFailure,
-    AgendaModuleApiActions.fetchSessionsForSearchFailure,
-    AgendaModuleApiActions.fetchExpandedSessionFailure,
+    readEach({
+      on: [AgendaModuleActions.sessionExpanded],
+      until: VISIT_ENDED,
+      key: ({ sessionId }) => sessionId,
+      read: ({ sessionId }, appName) =>
+        this.state().expandedSessions[sessionId]
+          ? EMPTY
+          : this.api
+              .getExpandedSession(appName, this.state().moduleId, sessionId)
+              .pipe(map((expandedSession) => AgendaModuleApiActions.fetchExpandedSessionSuccess({ expandedSession }))),
+      failure: AgendaModuleApiActions.fetchExpandedSessionFailure,
+    }),
   );
 
   /** A write: it outlives the page. */

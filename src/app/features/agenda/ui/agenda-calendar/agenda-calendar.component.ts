@@ -52,7 +52,11 @@ export class AgendaCalendarComponent {
       title,
       items: sessions.map((session) => ({
         ...toItem(session),
-        ticket: { attending: attending.has(session.id), busy: busy.has(session.id), places: session.remaining_places },
+        ticket: {
+          attending: attending.has(session.id),
+          busy: busy.has(session.id),
+          places: session.capacity ? session.remaining_places : undefined,
+        },
       })),
     }));
   });

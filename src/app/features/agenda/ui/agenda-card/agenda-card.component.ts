@@ -1,5 +1,6 @@
 import { Component, computed, input, model, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { TooltipDirective } from '@shared/directives/tooltip.directive';
 import { DateFormatPipe } from '@shared/pipes/date-format.pipe';
 import { ImageDimensionsPipe } from '@shared/pipes/image-dimensions.pipe';
 import type { EnabledFeatures } from '../../data/agenda.model';
@@ -25,6 +26,7 @@ const FEATURES: { icon: string; label: string; has: (session: SessionListItem) =
     ImageDimensionsPipe,
     LocationChipsComponent,
     TicketButtonComponent,
+    TooltipDirective,
     TrackChipsComponent,
     TranslatePipe,
   ],

@@ -8,9 +8,9 @@ import { TrackChipsComponent } from '../track-chips/track-chips.component';
 
 // In pixels, as in the style sheet.
 const COMPACT_BELOW = 50;
-const PADDING = 12;
+const PADDING = 13;
 const TITLE_LINE = 17;
-const DETAIL_LINE = 24;
+const DETAIL_LINE = 20;
 
 @Component({
   selector: 'pv-calendar-card',

@@ -20,6 +20,8 @@ import { HOUR_HEIGHT, type CalendarItem, type CalendarItemGroup } from './calend
 
 /** How far beyond the screen cards are drawn, in pixels. */
 const REACH = 160;
+/** An ordinary day is drawn whole, for screen readers and the browser's own search. */
+const DRAWN_WHOLE_UP_TO = 30;
 
 /** One local day as a time grid, however full: only the cards near the screen are drawn. */
 @Component({
@@ -79,6 +81,7 @@ export class CalendarComponent<Item extends CalendarItem> {
 
   /** The first card and the focused one's neighbours are always drawn, so the tab key visits every card in turn. */
   protected readonly drawnCards = computed(() => {
+    if (this.cards().length <= DRAWN_WHOLE_UP_TO) return this.cards();
     const area = this.drawnArea();
     const focused = this.cards().findIndex(({ key }) => key === this.focusedKey());
     return this.cards().filter(

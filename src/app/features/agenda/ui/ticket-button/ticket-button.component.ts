@@ -1,17 +1,21 @@
 import { Component, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { TooltipDirective } from '@shared/directives/tooltip.directive';
 
 /** Adds a session to the user's schedule, or takes it out. */
 @Component({
   selector: 'pv-ticket-button',
-  imports: [TranslatePipe],
+  imports: [TooltipDirective, TranslatePipe],
   template: `
+    @let label = (attending() ? 'SCHEDULE_LIST_REMOVE_LABEL' : 'SCHEDULE_LIST_ADD_LABEL') | translate;
     <!-- A really disabled button would drop the keyboard's focus. -->
     <button
       type="button"
-      class="pv-icon-button pv-schedule-all pv-tooltip"
+      class="pv-icon-button pv-schedule-all"
       [class.attending]="attending()"
-      [attr.aria-label]="(attending() ? 'SCHEDULE_LIST_REMOVE_LABEL' : 'SCHEDULE_LIST_ADD_LABEL') | translate"
+      [attr.aria-label]="label"
+      [pvTooltip]="label"
+      [pvTooltipDelay]="500"
       [attr.aria-disabled]="busy()"
       (click)="busy() || ticketClick.emit()"
     >

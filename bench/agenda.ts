@@ -1,0 +1,61 @@
+import type { Browser, Page } from '@playwright/test';
+import { generateSessions, sessionsOf } from '@sandbox/features/agenda/records';
+import { CAST } from '@sandbox/platform/cast';
+import { personById } from '@sandbox/platform/people';
+import { medians, timeTap, withPhone, withSandbox, type Suite } from './measure';
+
+const CARDS = { list: 'pv-agenda-card', calendar: 'pv-calendar-card' };
+
+/** Taps on `large`, with 400 sessions a day and with a tenth of that. The network is left fast, to time the app. */
+export const agendaInteractions: Suite = async (browser) => {
+  const [full, tenth] = [await measure(browser, 20), await measure(browser, 2)];
+  const growth = Math.max(...Object.entries(full).map(([name, time]) => time / (tenth[name] ?? NaN)));
+  return [
+    ...Object.entries(full).map(([name, value]) => ({ name, value, unit: 'ms', reach: 200 })),
+    { name: 'Agenda: worst cost of ten times the sessions', value: Number(growth.toFixed(1)), unit: '×', reach: 2 },
+  ];
+};
+
+function measure(browser: Browser, roomCount: number): Promise<Record<string, number>> {
+  return withSandbox((sandbox) => {
+    const event = sandbox.event('large');
+    const person = personById(event, CAST.tom.id);
+    sessionsOf(event).splice(0, Infinity, ...generateSessions(event, roomCount));
+
+    return medians(() =>
+      withPhone(browser, { onHallWifi: false }, async (page) => {
+        person.personal_agenda = [];
+        const login = JSON.stringify(sandbox.logins.start(event, person));
+        await page.addInitScript((record) => localStorage.setItem('large-auth-info', record), login);
+        await page.goto(`${sandbox.origin}/large/modules/2/agenda/list`);
+        // Tomorrow and the day after have no past sessions, whatever the time is now.
+        for (const step of ['next', 'next', 'previous']) {
+          await page.locator(CARDS.list).first().waitFor();
+          await page.getByLabel(`Go to ${step} date`).click();
+        }
+        const list = await tapThrough(page, 'list');
+        await page.getByLabel('View Calendar').click();
+        return { ...list, ...(await tapThrough(page, 'calendar')) };
+      }),
+    );
+  });
+}
+
+async function tapThrough(page: Page, view: keyof typeof CARDS): Promise<Record<string, number>> {
+  const card = CARDS[view];
+  const changeDay = await timeTap(page.getByLabel('Go to next date'), card);
+  await page.getByLabel('Go to previous date').click();
+
+  const toggle = await timeTap(page.getByLabel('Add to your event schedule').first(), `${card} .attending`);
+
+  await page.getByRole('button', { name: 'Filter', exact: true }).click();
+  await page.getByRole('checkbox', { name: 'Mobility' }).check();
+  const filter = await timeTap(page.getByLabel('Save filter'), 'pv-agenda-module-footer .banner');
+  await page.getByRole('button', { name: 'Clear', exact: true }).click();
+
+  return {
+    [`Agenda ${view}: change day`]: changeDay,
+    [`Agenda ${view}: apply a filter`]: filter,
+    [`Agenda ${view}: toggle a session`]: toggle,
+  };
+}

@@ -1,0 +1,29 @@
+// npm run bench [-- <suite>] [--no-build]: measures the optimised build against the sandbox.
+import { writeFileSync } from 'node:fs';
+import { chromium } from '@playwright/test';
+import { ensureChromium } from '../scripts/lib/chromium';
+import { buildPreview } from '../scripts/lib/commands';
+import { agendaInteractions } from './agenda';
+import { coldVisit } from './cold-visit';
+import type { Figure, Suite } from './measure';
+
+const SUITES: Record<string, Suite> = { 'cold-visit': coldVisit, agenda: agendaInteractions };
+
+const options = process.argv.slice(2);
+const wanted = options.find((option) => !option.startsWith('--')) ?? '';
+if (!options.includes('--no-build')) await buildPreview();
+
+const browser = await chromium.launch({ executablePath: await ensureChromium() });
+const figures: Figure[] = [];
+try {
+  for (const [name, suite] of Object.entries(SUITES))
+    if (name.includes(wanted)) figures.push(...(await suite(browser)));
+} finally {
+  await browser.close();
+}
+
+const rows = figures.map(
+  ({ name, value, unit, reach }) => [name, { value, reach, unit, met: value <= reach }] as const,
+);
+console.table(Object.fromEntries(rows));
+writeFileSync('bench/results.json', `${JSON.stringify(figures, null, 2)}\n`);

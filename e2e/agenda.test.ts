@@ -1,0 +1,199 @@
+import type { Page } from '@playwright/test';
+import { agendaSettingsOf, newSession, sessionsOf } from '@sandbox/features/agenda/records';
+import { CAST } from '@sandbox/platform/cast';
+import { expect, expectAccessible, PHONE, test } from './support/journey';
+
+const AGENDA = '/demo/modules/2/agenda';
+const SESSIONS = 'GET /api/apps/demo/modules/2/agenda/sessions/';
+const [ADD, REMOVE] = ['Add to your event schedule', 'Remove from your event schedule'];
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const card = (page: Page, title: string) => page.locator('pv-agenda-card, pv-calendar-card').filter({ hasText: title });
+const day = (page: Page, name: string) => page.getByRole('heading', { name });
+
+test('an attendee browses the days, and Back leaves the agenda in one step', async ({ page, visit }) => {
+  await visit('/demo');
+  await page.getByText('See what’s on today').waitFor();
+  await page.clock.runFor(1000);
+  await page.getByText('See what’s on today').click();
+  await expect(card(page, 'Streets for people')).toContainText('On Now');
+  await expect(card(page, 'Streets for people')).toBeInViewport();
+
+  await card(page, 'fifteen-minute').getByLabel('Speakers and documents').click();
+  await expect(card(page, 'fifteen-minute')).toContainText('Harbour district master plan');
+  await expectAccessible(page);
+
+  await page.keyboard.press('ArrowRight');
+  await expect(day(page, '11 June 2026')).toBeVisible();
+  await expect(button(page, 'Go to next date')).toBeDisabled();
+  await expect(page.getByText(/11 June 2026 has 8 sessions/)).toBeAttached();
+  await page.clock.runFor(1000);
+  await button(page, 'Go to previous date').click();
+  await expect(day(page, '10 June 2026')).toBeVisible();
+  await page.clock.runFor(1000);
+
+  await button(page, 'Navigation Back').click();
+  await expect(page).toHaveURL(/modules\/1\/html/);
+});
+
+test('an attendee builds a schedule, sees its clashes and downloads it', async ({ page, visit, sandbox }) => {
+  await visit(AGENDA, { as: CAST.tom });
+  const workshop = card(page, 'fifteen-minute');
+  await workshop.getByLabel(ADD).click();
+  await expect(page.getByText('Session added to your event schedule')).toBeVisible();
+  await expect(workshop).toContainText('9 spaces left');
+
+  await button(page, 'View Calendar').click();
+  await expect(card(page, 'Lunch')).toHaveCount(2);
+  await expect(card(page, 'Designing for the next flood').getByLabel(ADD)).toHaveCount(0);
+  await card(page, 'Streets for people').getByLabel(ADD).click();
+  await expect(card(page, 'Streets for people').getByLabel(REMOVE)).toBeVisible();
+  await expectAccessible(page);
+
+  await button(page, 'My Schedule').click();
+  await expect(page.locator('pv-calendar-card')).toHaveText([/Streets.*Harbour Hall/, /fifteen-minute.*The Boatshed/]);
+  await expect(page.getByText('Clash')).toHaveCount(1);
+
+  await button(page, 'View List').click();
+  await workshop.getByLabel(REMOVE).click();
+  await expect(workshop).toHaveCount(0);
+
+  await button(page, 'Download My Schedule').click();
+  await expect.poll(() => sandbox.traffic.requests('/download-personal-agenda/?token=')[0]?.status).toBe(200);
+});
+
+test('a visitor is asked to log in before adding a session', async ({ page, visit, sandbox }) => {
+  await visit(AGENDA);
+  await card(page, 'Streets for people').getByLabel(ADD).click();
+  await expect(page.getByText('You must be logged in to add a session to your schedule')).toBeVisible();
+  await button(page, 'Cancel').click();
+  await expect(button(page, 'My Schedule')).toHaveCount(0);
+  expect(sandbox.traffic.requests('/subscribe/')).toEqual([]);
+});
+
+test('the filter, the day and the view survive a reload', async ({ page, visit }) => {
+  await visit(`${AGENDA}?tracksOpen=true`);
+  await button(page, 'Expand filter Mobility').click();
+  await page.getByRole('checkbox', { name: 'Transit' }).check();
+  await expect(page.getByRole('checkbox', { name: 'Mobility' })).toBeChecked({ indeterminate: true });
+  await page.keyboard.press('ArrowLeft');
+  await expectAccessible(page);
+  await button(page, 'Save filter').click();
+  await expect(page.locator('pv-agenda-card')).toHaveText([/Night trains/]);
+
+  await button(page, 'Go to previous date').click();
+  await button(page, 'View Calendar').click();
+  await expect(page).toHaveURL(/filters=4&tracksOpen=false&activeTab=1&activeView=calendar/);
+  await page.reload();
+  await expect(page.locator('pv-calendar-card')).toHaveText([/What a bus lane is really worth/]);
+
+  await button(page, 'Clear').click();
+  await expect(card(page, 'Homes above the high street')).toBeVisible();
+});
+
+test('a link in the home page opens the agenda at its filter, which goes with the page', async ({ page, visit }) => {
+  await visit('/demo');
+  await page.getByText('Pick your themes').click();
+  await expect(page.getByRole('dialog', { name: 'Filter' })).toBeVisible();
+  await page.goBack();
+  await expect(page.getByRole('dialog', { name: 'Filter' })).toHaveCount(0);
+});
+
+test.describe('on a phone', () => {
+  test.use(PHONE);
+
+  test('a search spans the days and leaves the caret alone', async ({ page, visit }) => {
+    await visit(AGENDA);
+    await button(page, 'Search').click();
+    const field = page.getByRole('searchbox');
+    await field.fill('keynote');
+    await expect(page.getByRole('heading', { name: /has \d sessions/ })).toHaveCount(3);
+    await field.press('ArrowLeft');
+    await expectAccessible(page);
+
+    await field.fill('zeppelin');
+    await expect(page.getByText('Nothing matches your criteria.')).toBeVisible();
+    await field.clear();
+    await expect(day(page, '10 June 2026')).toBeVisible();
+    await expect(field).toBeFocused();
+  });
+});
+
+test('a failed load says so, and a failed day is fetched again', async ({ page, visit, sandbox, demo }) => {
+  const failure = page.getByRole('main').getByRole('heading', { name: /wrong|error/i });
+  sandbox.traffic.fail('GET /api/apps/demo/modules/2/agenda/', { times: 1 });
+  await visit(AGENDA);
+  await expect(failure).toBeVisible();
+
+  sandbox.traffic.fail(SESSIONS, { times: 1 });
+  await page.reload();
+  await expect(day(page, '10 June 2026')).toBeVisible();
+  await expect(failure).toBeVisible();
+  await button(page, 'Go to next date').click();
+  await button(page, 'Go to previous date').click();
+  await expect(card(page, 'Streets for people')).toBeVisible();
+
+  sessionsOf(demo).length = 0;
+  await page.reload();
+  await expect(page.getByText('No Results')).toBeVisible();
+});
+
+test('a bare session link finds its agenda, or the not-found page', async ({ page, visit, sandbox }) => {
+  await visit('/demo/session/203');
+  await expect(page).toHaveURL(`${AGENDA}/session/203`);
+  for (const id of ['999', 'keynote']) {
+    await visit(`/demo/session/${id}`);
+    await expect(page).toHaveURL('/demo/404');
+  }
+  expect(sandbox.traffic.requests(/sessions\/(keynote|NaN)/)).toEqual([]);
+});
+
+test.describe('on the day when the clocks go back', () => {
+  test.use({ now: '2026-11-01T23:40:00-05:00', timezoneId: 'America/New_York' });
+
+  test('the day has 25 hours, and the last of them keeps its sessions', async ({ page, visit, demo }) => {
+    agendaSettingsOf(demo).default_view = 'calendar';
+    sessionsOf(demo).push(
+      newSession(demo, 900, { title: 'Midnight walk', start: demo.at(0, '23:00'), end: demo.at(1, '01:00') }),
+    );
+    await visit(AGENDA);
+    await expect(page.getByText('01:00', { exact: true })).toHaveCount(2);
+
+    const label = await page.getByText('23:00', { exact: true }).boundingBox();
+    const walk = await card(page, 'Midnight walk').boundingBox();
+    expect(walk?.y).toBeCloseTo((label?.y ?? 0) + (label?.height ?? 0) / 2, -1);
+  });
+});
+
+test.describe('with 400 sessions a day', () => {
+  test('the list draws few cards, yet reaches the last and remembers an opened one', async ({ page, visit }) => {
+    await visit('/large/modules/2/agenda');
+    const cards = page.locator('pv-agenda-card');
+    await expect(cards.filter({ hasText: 'On Now' }).first()).toBeInViewport();
+    await button(page, 'Go to next date').click();
+
+    const first = page.locator('.pv-schedule-list-item-1201').getByLabel('Speakers and documents');
+    await first.click();
+    await expect(async () => {
+      await page.mouse.wheel(0, 100_000);
+      await expect(page.locator('[aria-posinset="400"]')).toBeInViewport({ timeout: 500 });
+    }).toPass();
+    expect(await cards.count()).toBeLessThan(40);
+
+    await first.focus();
+    await expect(first).toHaveAttribute('aria-expanded', 'true');
+    for (let presses = 0; presses < 60; presses++) await page.keyboard.press('Tab', { delay: 30 });
+    await expect(page.locator('[aria-posinset="21"]:focus-within')).toBeVisible();
+  });
+
+  test('the tab key visits the calendar’s cards in turn, column after column', async ({ page, visit }) => {
+    await visit('/large/modules/2/agenda?activeView=calendar');
+    await button(page, 'Go to previous date').click();
+    const cards = page.locator('pv-calendar-card').getByRole('button');
+    await expect(cards.first()).toHaveAccessibleDescription('08:00 Room 101');
+    await cards.first().focus();
+    for (let presses = 0; presses < 21; presses++) await page.keyboard.press('Tab', { delay: 30 });
+    await expect(page.locator(':focus')).toHaveAccessibleDescription('08:40 Room 102');
+    expect(await cards.count()).toBeLessThan(100);
+  });
+});

@@ -1,0 +1,56 @@
+import { CAST } from '@sandbox/platform/cast';
+import { personById } from '@sandbox/platform/people';
+import { expect, expectAccessible, PHONE, test } from './support/journey';
+
+const PAGE = '/demo/user/personal-agenda';
+const NOTHING = 'You currently have no meetings or favourited sessions for this date';
+
+test('the day’s sessions and meetings show as a list beside a calendar', async ({ page, visit, demo }) => {
+  personById(demo, CAST.maya.id).personal_agenda = [203, 208];
+  await visit(PAGE, { as: CAST.maya });
+  const list = page.getByRole('main').getByRole('listitem');
+  await expect(list).toHaveText([
+    /On Now.*Streets for people/,
+    /Lunch/,
+    /Cargo bike pilot.*Tap to go to your meetings/,
+  ]);
+  await expect(page.locator('pv-calendar-card')).toHaveText([
+    /Streets for people/,
+    /Lunch.*Expo Floor, Roof Terrace/,
+    /Cargo bike pilot \(Meeting\).*No Location/,
+  ]);
+  await expect(page.getByText('Clash')).toHaveCount(0);
+
+  await list.first().getByLabel('Speakers and documents').click();
+  await expect(list.first()).toContainText('State of the Cities');
+  await expectAccessible(page);
+
+  await list.getByRole('button', { name: 'Streets for people' }).click();
+  await expect(page).toHaveURL('/demo/modules/2/agenda/session/203');
+});
+
+test.describe('on a phone', () => {
+  test.use(PHONE);
+
+  test('the strip moves between days, and a failed day does not pass for an empty one', async ({
+    page,
+    visit,
+    sandbox,
+  }) => {
+    await visit(`${PAGE}?activeDate=2026-06-11`, { as: CAST.maya });
+    await page.getByRole('button', { name: 'View Calendar' }).click();
+    await expect(page.locator('pv-calendar-card')).toHaveText([/What we take home/]);
+    await expectAccessible(page);
+
+    await page.getByRole('button', { name: 'Fri 12 Jun' }).click();
+    await expect(page.getByText(NOTHING)).toBeVisible();
+
+    sandbox.traffic.fail('/scheduled-items/?', { times: 1 });
+    await page.getByRole('button', { name: 'Wed 10 Jun' }).click();
+    await expect(page.getByRole('main').getByRole('heading', { name: /wrong|error/i })).toBeVisible();
+    await expect(page.getByText(NOTHING)).toHaveCount(0);
+
+    await page.getByRole('button', { name: 'Wed 10 Jun' }).click();
+    await expect(page.getByText('Clash').first()).toBeVisible();
+  });
+});

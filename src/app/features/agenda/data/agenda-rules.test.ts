@@ -1,0 +1,81 @@
+import { convertToParamMap } from '@angular/router';
+import { locationWith, sessionWith, trackWith } from '@testing/sessions';
+import { describe, expect, it } from 'vitest';
+import { passesFilter } from './agenda-filter';
+import { readAgendaQuery } from './agenda-query';
+import { groupIntoColumns } from './calendar-columns';
+import { chipColours, rowColours } from './session-colours';
+import { buildTrackTree, isPartlyChosen, toggleTrack } from './track-tree';
+
+describe('the filter', () => {
+  const session = sessionWith(1, { tracks: [trackWith(1), trackWith(2)], location: [locationWith(7)] });
+
+  it.each([
+    ['additive', [], [], true],
+    ['additive', [1, 3], [], true],
+    ['additive', [3], [7], true],
+    ['additive', [3], [8], false],
+    ['subtractive', [1, 2], [7], true],
+    ['subtractive', [1, 3], [], false],
+    ['subtractive', [1], [8], false],
+    ['subtractive', [], [7], true],
+    ['anything else', [1, 3], [], false],
+  ])('%s with tracks %j and locations %j: %s', (filterMode, filters, locations, passes) => {
+    expect(passesFilter(session, { filterMode, filters, locations })).toBe(passes);
+  });
+});
+
+describe('the track tree', () => {
+  const [parent, first, second] = [trackWith(1), trackWith(2, { parent_track: 1 }), trackWith(3, { parent_track: 1 })];
+  const node = { track: parent, children: [first, second] };
+
+  it('has two levels, in the organiser’s order', () => {
+    const [other, grandchild] = [trackWith(4, { order: 0 }), trackWith(5, { parent_track: 2 })];
+    expect(buildTrackTree([second, parent, grandchild, first, other])).toEqual([{ track: other, children: [] }, node]);
+  });
+
+  it.each([
+    ['the parent takes its children', [], parent, [1, 2, 3], false],
+    ['and lets them go', [1, 2, 3], parent, [], false],
+    ['a child that leaves takes the parent', [1, 2, 3], first, [3], true],
+    ['the last child brings the parent', [3], first, [1, 2, 3], false],
+  ])('%s', (_, before, track, after, partly) => {
+    const chosen = toggleTrack(new Set<number>(before), node, track);
+    expect(chosen).toEqual(new Set<number>(after));
+    expect(isPartlyChosen(chosen, node)).toBe(partly);
+  });
+});
+
+describe('the calendar’s columns', () => {
+  const [top, child] = [trackWith(1), trackWith(2, { parent_track: 1 })];
+  const sessions = [
+    sessionWith(1, { tracks: [child] }),
+    sessionWith(2, { tracks: [top, child], location: [locationWith(1, 'room b'), locationWith(2, 'Room A')] }),
+    sessionWith(3, { location: [locationWith(3, 'Auditorium'), locationWith(2, 'Room A')] }),
+  ];
+  const byLocation = ['Auditorium 3', 'Room A 2,3', 'room b 2', 'AGENDA_CALENDAR_NO_LOCATION 1'];
+
+  it.each([
+    ['location', byLocation],
+    ['unknown', byLocation],
+    ['filters', ['Track 1 2', 'AGENDA_CALENDAR_NO_FILTERS 1,3']],
+  ])('by %s', (groupBy, expected) => {
+    const columns = groupIntoColumns(sessions, groupBy, [top, child]);
+    expect(columns.map((column) => `${column.title} ${column.sessions.map(({ id }) => id).join()}`)).toEqual(expected);
+  });
+});
+
+it('takes what it cannot read in an address as absent', () => {
+  const query = { activeTab: '3', activeView: 'grid', activeDate: 'x', filters: ['4', 'x'], tracksOpen: '1' };
+  expect(readAgendaQuery(convertToParamMap(query))).toEqual({
+    filter: { filters: [4], locations: [] },
+    filterOpen: false,
+  });
+});
+
+it('keeps text readable on a chip, and leaves unreadable colours to the theme', () => {
+  expect(chipColours('white').color).toContain('0, 0, 0');
+  expect(chipColours('#000').color).toContain('255, 255, 255');
+  expect(chipColours('bright')).toEqual({});
+  expect(rowColours({ list_row_bk_colour: 'url(x)', list_row_text_colour: '#123' })).toEqual({ text: '#123' });
+});

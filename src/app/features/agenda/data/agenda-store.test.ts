@@ -1,0 +1,124 @@
+import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
+import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
+import { provideEffects } from '@ngrx/effects';
+import { provideState } from '@ngrx/store';
+import { sessionWith } from '@testing/sessions';
+import { setUpStore } from '@testing/store-test-bed';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { AgendaModuleEffects } from './agenda-module.effects';
+import { AgendaSharedEffects } from './agenda-shared.effects';
+import { AgendaModuleActions as Page } from './agenda.actions';
+import { agendaFeature } from './agenda.reducer';
+import { AgendaModuleSelectors } from './agenda.selectors';
+
+const may = (day: number, hour = 0) => new Date(2030, 4, day, hour);
+const dayRequest = (day: number) => `start__gte=${may(day).toISOString()}`;
+const ERROR_TOAST = 'TOAST_WARN_MESSAGE_DEFAULT';
+
+/** An agenda on the 1st, 3rd and 5th of May. */
+function openAgenda(date?: number) {
+  const store = setUpStore(provideState(agendaFeature), provideEffects(AgendaSharedEffects, AgendaModuleEffects));
+  store.dispatch(
+    Page.enterPage({ moduleId: 2, query: { filter: { filters: [], locations: [] }, filterOpen: false, date } }),
+  );
+  store.answer('/modules/2/agenda/', {
+    utc_start_times: [may(5, 9), may(1, 23), may(3), may(1, 9)].map((time) => time.toISOString()),
+  });
+  const loadPerson = (personal_agenda: number[]) => {
+    const authenticatedPerson = { id: 1, personal_agenda } as AuthenticatedPerson;
+    store.dispatch(AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson }));
+  };
+  return { ...store, loadPerson, page: () => store.read(AgendaModuleSelectors.selectPageView) };
+}
+
+beforeEach(() => vi.setSystemTime(may(1, 12)));
+afterEach(() => vi.useRealTimers());
+
+describe('days', () => {
+  it.each([
+    ['the next day with sessions', 2, undefined, 3],
+    ['the last day once all are over', 6, undefined, 5],
+    ['the day in the address', 4, 1, 1],
+    ['today when the address names no day of the agenda', 3, 2, 3],
+  ])('opens on %s', (_, today, named, expected) => {
+    vi.setSystemTime(may(today, 12));
+    expect(openAgenda(named && +may(named)).page().currentDate).toBe(+may(expected));
+  });
+
+  it('asks for a day once, unless it failed', () => {
+    const { dispatch, answer, refuse, requests, page, toasts } = openAgenda();
+    const step = (relativeChange: number) => dispatch(Page.changeDate({ relativeChange }));
+    [-1, 1, -1].forEach(step);
+    answer(dayRequest(1), [sessionWith(2, { start: may(1, 23).toISOString() }), sessionWith(1)]);
+    expect(page().sessions.map(({ id }) => id)).toEqual([1, 2]);
+
+    step(1);
+    refuse(dayRequest(3));
+    expect([page().sessionsStatus, ...toasts()]).toEqual(['failed', ERROR_TOAST]);
+
+    [-1, 1].forEach(step);
+    expect(page().sessionsStatus).toBe('loading');
+    expect(requests('start__gte')).toHaveLength(1);
+  });
+
+  it('abandons the reads of a visit that is over', () => {
+    const { dispatch, requests } = openAgenda();
+    dispatch(Page.submitSearch({ searchTerm: 'tram' }));
+    dispatch(Page.sessionExpanded({ sessionId: 1 }));
+    dispatch(Page.leavePage());
+    expect(requests('/sessions/')).toEqual([]);
+  });
+});
+
+describe('search', () => {
+  it('sends the term encoded, and gives its results their details and places', () => {
+    const { dispatch, answer, loadPerson, page } = openAgenda();
+    loadPerson([]);
+    dispatch(Page.submitSearch({ searchTerm: 'Q&A #1+%' }));
+    answer('search=Q%26A%20%231%2B%25', [sessionWith(8, { start: may(3, 9).toISOString() }), sessionWith(7)]);
+
+    for (const sessionId of [7, 8, 7]) dispatch(Page.sessionExpanded({ sessionId }));
+    for (const id of [7, 8]) answer(`/${id}/?expand=speakers,documents&fields=id,speakers,documents`, { id });
+    dispatch(Page.toggleAttendingSession({ sessionId: 8 }));
+    answer('/8/subscribe/', { id: 8, capacity: 50, remaining_places: 9 });
+
+    expect(page().dateSeparations).toMatchObject([
+      { date: +may(1), today: true, sessions: [{ expanded: { id: 7 } }] },
+      { date: +may(3), today: false, sessions: [{ slim: { remaining_places: 9 }, expanded: { id: 8 } }] },
+    ]);
+  });
+});
+
+describe('the schedule', () => {
+  it('toggles sessions side by side, and sends a double tap once', () => {
+    const { dispatch, answer, refuse, loadPerson, page, toasts } = openAgenda();
+    loadPerson([2, 3]);
+    for (const sessionId of [1, 1, 2, 3]) dispatch(Page.toggleAttendingSession({ sessionId }));
+    answer('/2/unsubscribe/', { id: 2 });
+    refuse('/3/unsubscribe/');
+    answer('/1/subscribe/', { id: 1 });
+
+    expect(page()).toMatchObject({ personalAgenda: [3, 1], togglingSessionsInProgress: [] });
+    expect(toasts().toSorted()).toEqual(['AGENDA_TOAST_ADDED', 'AGENDA_TOAST_REMOVED', ERROR_TOAST]);
+  });
+
+  it('keeps an added session through a reload of the person, leaving the page and a change to the profile', () => {
+    const { dispatch, answer, loadPerson, page } = openAgenda();
+    loadPerson([]);
+    for (const sessionId of [1, 2]) dispatch(Page.toggleAttendingSession({ sessionId }));
+    loadPerson([1]);
+    dispatch(Page.leavePage());
+    for (const id of [1, 2]) answer(`/${id}/subscribe/`, { id });
+    dispatch(AuthenticationActions.patchAuthenticatedPerson({ patch: { job_title: 'Mayor' } }));
+    expect(page().personalAgenda).toEqual([1, 2]);
+  });
+
+  it('ends with the login', () => {
+    const { dispatch, requests, loadPerson, page } = openAgenda();
+    loadPerson([2]);
+    dispatch(Page.toggleAttendingSession({ sessionId: 1 }));
+    dispatch(AuthenticationActions.logout());
+    expect(requests('/subscribe/')).toEqual([]);
+    expect(page()).toMatchObject({ personalAgenda: [], togglingSessionsInProgress: [] });
+  });
+});

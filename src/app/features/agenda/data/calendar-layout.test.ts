@@ -1,0 +1,50 @@
+import { describe, expect, it } from 'vitest';
+import { getHours, getItemPositions } from './calendar-layout';
+
+const MINUTE = 60_000;
+const DAY = { start: 0, end: 24 * 60 * MINUTE };
+
+function spans(text: string) {
+  const instant = (time = '') => (Number(time.slice(0, -3)) * 60 + Number(time.slice(-2))) * MINUTE;
+  return text.split(' ').map((span) => ({ start: instant(span.split('–')[0]), end: instant(span.split('–')[1]) }));
+}
+
+describe('getItemPositions', () => {
+  // Each place is "left+width", in the order of the items as given.
+  it.each([
+    ['overlapping items share the width', '9:00–10:00 9:30–10:30', '0+50 50+50'],
+    ['items that only touch do not', '9:00–10:00 10:00–11:00', '0+100 0+100'],
+    ['a lane is used again once it is free', '10:00–11:00 9:00–10:00 9:30–10:30', '0+50 0+50 50+50'],
+    ['short items overlap by their drawn length', '9:00–9:05 9:10–9:12', '0+50 50+50'],
+    ['an item widens over free lanes', '9:00–12:00 9:00–10:00 9:00–10:00 10:30–11:00', '0+33 33+33 67+33 33+67'],
+  ])('%s', (_, text, expected) => {
+    const items = spans(text);
+    const positions = new Map(getItemPositions(items, DAY).map((position) => [position.item, position]));
+    const places = items.map(
+      (item) => `${positions.get(item)?.left.toFixed()}+${positions.get(item)?.width.toFixed()}`,
+    );
+    expect(places.join(' ')).toBe(expected);
+  });
+
+  it.each([
+    ['from the day before', '-2:00–1:00', 0, 60],
+    ['into the next day', '23:00–26:00', 23 * 60, 60],
+    ['of five minutes', '9:00–9:05', 9 * 60, 15],
+    ['that ends before it starts', '9:00–8:00', 9 * 60, 15],
+  ])('draws an item %s', (_, text, top, height) => {
+    const [position] = getItemPositions(spans(text), DAY);
+    expect(position?.top).toBeCloseTo(top / 14.4);
+    expect(position?.height).toBeCloseTo(height / 14.4);
+  });
+});
+
+describe('getHours', () => {
+  it.each([
+    ['10:00–11:00 10:10–10:40', [10]],
+    ['9:00–12:00 9:50–11:10', [10, 11]],
+    ['9:05–9:10 9:05–9:10', []],
+    ['9:00–10:00 10:00–11:00', []],
+  ])('finds the clashes of %s', (text, expected) => {
+    expect(getHours(DAY, spans(text)).flatMap(({ hasClash }, hour) => (hasClash ? hour : []))).toEqual(expected);
+  });
+});

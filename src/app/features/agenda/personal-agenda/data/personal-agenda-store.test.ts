@@ -1,0 +1,45 @@
+import { provideEffects } from '@ngrx/effects';
+import { provideState } from '@ngrx/store';
+import { setUpStore } from '@testing/store-test-bed';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { PersonalAgendaPageActions as Page } from './personal-agenda.actions';
+import { PersonalAgendaEffects } from './personal-agenda.effects';
+import { personalAgendaFeature } from './personal-agenda.reducer';
+
+const may = (day: number, hour = 0) => new Date(2030, 4, day, hour);
+const dayRequest = (day: number) => `start__gte=${may(day).toISOString()}&start__lte=${may(day + 1).toISOString()}`;
+
+function openPage(dates: string[], activeDate?: string) {
+  const store = setUpStore(provideState(personalAgendaFeature), provideEffects(PersonalAgendaEffects));
+  store.dispatch(Page.enterPage({ activeDate }));
+  store.answer('/scheduled-items/dates/', dates);
+  return { ...store, page: () => store.read(personalAgendaFeature.selectPersonalAgendaState) };
+}
+
+beforeEach(() => vi.setSystemTime(may(10, 12)));
+afterEach(() => vi.useRealTimers());
+
+it.each([
+  ['today', ['2030-05-11', '2030-05-10', '2030-05-09'], undefined, 10],
+  ['the next day with something on it', ['never', '2030-05-09', may(12, 9).toISOString()], undefined, 12],
+  ['the earliest day once all are over', ['2030-05-03', '2030-05-02'], undefined, 2],
+  ['the day in the address, even an empty one', ['2030-05-10'], '2030-05-20', 20],
+  ['today when the address holds no date', ['2030-05-10'], '7', 10],
+])('opens on %s', (_, dates, activeDate, expected) => {
+  const { answer, page } = openPage(dates, activeDate);
+  answer(dayRequest(expected), []);
+  expect(page()).toMatchObject({ status: 'loaded', currentDate: +may(expected) });
+});
+
+it('opens on today without asking for items when nothing is scheduled', () => {
+  expect(openPage([]).page()).toMatchObject({ status: 'loaded', day: { date: +may(10), items: [] } });
+});
+
+it('shows the day picked last, without what starts at the next midnight', () => {
+  const { dispatch, answer, requests, page } = openPage([]);
+  for (const day of [11, 12]) dispatch(Page.getSessionsForDate({ date: +may(day) }));
+  const [late, midnight] = [{ start: may(12, 23).toISOString() }, { start: may(13).toISOString() }];
+  answer(dayRequest(12), [late, midnight]);
+  expect(page().day?.items).toEqual([late]);
+  expect(requests(dayRequest(11))).toEqual([]);
+});
