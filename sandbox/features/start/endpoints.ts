@@ -1,7 +1,10 @@
 import type { Routers } from '../../http/routers';
 import { settingsOf } from '../../platform/settings';
+import { directLinksOf } from './direct-links';
 
-export function startEndpoints({ open }: Routers): void {
+export function startEndpoints({ api, open }: Routers): void {
+  api.get('/module-types/directlink/', (c) => c.json(directLinksOf(c.var.event)));
+
   open.get('/manifest.json', (c) => {
     const { name, url_name, theme } = settingsOf(c.var.event);
     return c.json({

@@ -1,6 +1,11 @@
 import { provideHttpClient, withInterceptors } from '@angular/common/http';
 import { inject, provideAppInitializer, type ApplicationConfig } from '@angular/core';
-import { provideRouter, withComponentInputBinding, withRouterConfig } from '@angular/router';
+import {
+  provideRouter,
+  withComponentInputBinding,
+  withNavigationErrorHandler,
+  withRouterConfig,
+} from '@angular/router';
 import { AppCoreActions } from '@core/app-core/app-core.actions';
 import { appCoreFeature } from '@core/app-core/app-core.reducer';
 import { AppConfigService } from '@core/environment/app-config.service';
@@ -14,7 +19,6 @@ import { provideRealtime } from '@core/realtime/realtime.providers';
 import { TitleService } from '@core/routing/title.service';
 import { provideTagManager } from '@core/tag-manager/tag-manager.providers';
 import { provideAuthentication } from '@features/auth/data/authentication/authentication.providers';
-import { provideIonicAngular } from '@ionic/angular/provide';
 import { provideEffects } from '@ngrx/effects';
 import { provideRouterStore, routerReducer } from '@ngrx/router-store';
 import { provideState, provideStore, Store } from '@ngrx/store';
@@ -24,9 +28,11 @@ import { provideErrorReporting } from './errors/error-reporting.providers';
 import { FEATURE_PROVIDERS } from './feature-providers';
 import { providePwa } from './pwa/pwa.providers';
 import { provideLayout } from './layout/layout.providers';
+import { handleNavigationError } from './routes/navigation-error-handler';
 import { NotFoundEffects } from './routes/not-found.effects';
 import { RoutingEffects } from './routes/routing.effects';
 import { AppCoreEffects } from './start/app-core.effects';
+import { provideToolkit } from './start/toolkit.providers';
 
 // The optimiser turns this into false, and drops what it guards.
 declare const ngDevMode: unknown;
@@ -35,9 +41,14 @@ export const appConfig: ApplicationConfig = {
   providers: [
     provideErrorReporting(),
     provideHttpClient(withInterceptors(HTTP_INTERCEPTOR_CHAIN)),
-    provideIonicAngular({ mode: 'md', useSetInputAPI: true }),
+    provideToolkit(),
     provideI18n(),
-    provideRouter(APP_ROUTES, withComponentInputBinding(), withRouterConfig({ paramsInheritanceStrategy: 'always' })),
+    provideRouter(
+      APP_ROUTES,
+      withComponentInputBinding(),
+      withNavigationErrorHandler(handleNavigationError),
+      withRouterConfig({ paramsInheritanceStrategy: 'always' }),
+    ),
     providePwa(),
 
     provideStore({ router: routerReducer }, { runtimeChecks: { strictStateSerializability: true } }),

@@ -70,7 +70,9 @@ export class OverlayService {
     const create = async () => {
       const [component, controller] = await Promise.all([loadComponent(), loadController()]);
       const ref: OverlayRef<unknown> = { close: (result) => void overlay.then((shown) => shown.dismiss(result)) };
-      const overlay = this.injector.get(controller).create({
+      // Provided here and not at the root, which would put it into the first download.
+      const scope = Injector.create({ parent: this.injector, providers: [controller] });
+      const overlay = scope.get(controller).create({
         ...settings,
         component,
         componentProps: inputs,

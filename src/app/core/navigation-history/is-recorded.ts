@@ -1,11 +1,12 @@
 import { pathSegments } from '../routing/path-segments';
-import { ROUTE_PATHS } from '../routing/route-paths';
+import { ROOT_ROUTE_PATHS, ROUTE_PATHS } from '../routing/route-paths';
 
 const PASSING_PAGES: readonly string[] = [ROUTE_PATHS.login, ROUTE_PATHS.passwordReset, ROUTE_PATHS.pwaInstall];
 
 /** Whether Back may return to a URL: not to one that only forwards, nor to a step on the way in. */
 export function isRecorded(url: string): boolean {
-  const [, page, ...rest] = pathSegments(url);
+  const [first, page, ...rest] = pathSegments(url);
+  if (first === ROOT_ROUTE_PATHS.failedToLoad) return false;
   const isBareModule = page === ROUTE_PATHS.module && rest.length === 1;
   return page !== undefined && !PASSING_PAGES.includes(page) && !isBareModule;
 }

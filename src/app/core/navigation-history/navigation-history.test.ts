@@ -22,6 +22,7 @@ it.each([
   ['/demo/login#top', false],
   ['/demo/reset/abc', false],
   ['/demo/install', false],
+  ['/failed-to-load/demo', false],
   ['/demo/modules/3', false],
 ])('%s is recorded: %s', (url, recorded) => {
   expect(isRecorded(url)).toBe(recorded);

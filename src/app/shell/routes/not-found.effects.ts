@@ -3,12 +3,11 @@ import { NavigationActions } from '@core/routing/navigation.actions';
 import { NOT_FOUND_FAILURES } from '@core/routing/not-found-failures';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { Actions, createEffect } from '@ngrx/effects';
-import type { Action } from '@ngrx/store';
 import { filter, map } from 'rxjs';
 
 @Injectable()
 export class NotFoundEffects {
-  private readonly actions$ = inject<Actions<Action>>(Actions);
+  private readonly actions$ = inject<Actions>(Actions);
   private readonly failures = inject(NOT_FOUND_FAILURES);
 
   readonly navigateTo404$ = createEffect(() =>

@@ -1,0 +1,268 @@
+import type { Page } from '@playwright/test';
+import { directLinksOf } from '@sandbox/features/start/direct-links';
+import { byId } from '@sandbox/http/requests';
+import { CAST } from '@sandbox/platform/cast';
+import { MODULE_IDS } from '@sandbox/platform/module-ids';
+import { modulesOf } from '@sandbox/platform/modules';
+import { settingsOf } from '@sandbox/platform/settings';
+import { expect, expectAccessible, test, untilListening } from './support/journey';
+
+const HOME = `/demo/modules/${MODULE_IDS.home}/html`;
+const SETTINGS_REQUEST = /^GET \/api\/apps\/demo\/$/;
+
+const homeButton = (page: Page) => page.getByRole('button', { name: 'Take me home' });
+
+test('an event opens by its address, and follows its organiser live', async ({ page, visit, demo }) => {
+  await visit('/demo');
+  await expect(page).toHaveURL(HOME);
+  await expect(page).toHaveTitle('Welcome | Horizon Cities Summit');
+  await expect(page.getByRole('progressbar', { name: 'Loading' })).toBeHidden();
+  await untilListening(demo);
+  const settings = settingsOf(demo);
+
+  settings.name = 'Horizon Cities Week';
+  demo.publish('app.update');
+  await expect(page).toHaveTitle('Welcome | Horizon Cities Week');
+
+  Object.assign(settings.theme, { background_color: '#fff7ed', app_css: 'main { letter-spacing: 1px }' });
+  demo.publish('apptheme.update');
+  await expect(page.locator('body')).toHaveCSS('background-color', 'rgb(255, 247, 237)');
+  await expect(page.getByRole('main', { name: 'Main Page Content' })).toHaveCSS('letter-spacing', '1px');
+  await expect(page).toHaveURL(HOME);
+});
+
+test.describe('in a German browser', () => {
+  test.use({ locale: 'de-AT' });
+
+  test('the language is the browser’s, and changes live with the event’s', async ({ page, visit, demo, sandbox }) => {
+    const texts = { de: 'Zur Startseite', ar: 'إلى الصفحة الرئيسية' };
+    for (const [code, text] of Object.entries(texts)) {
+      await page.route(`**/i18n/${code}.json*`, (route) => route.fulfill({ json: { ERR0R_404_BUTTON: text } }));
+    }
+    await visit('/demo/404');
+    await expect(page.getByRole('button', { name: texts.de })).toBeVisible();
+    await expect(page.getByRole('heading', { name: 'Something has gone wrong' })).toBeVisible();
+    await untilListening(demo);
+
+    settingsOf(demo).languages = [{ language_code: 'ar', title: 'العربية' }];
+    demo.publish('app.update');
+    await expect(page.getByRole('button', { name: texts.ar })).toBeVisible();
+    await expect(page.locator('html')).toHaveAttribute('dir', 'rtl');
+    await expect(page.locator('html')).toHaveAttribute('lang', 'ar');
+
+    sandbox.traffic.fail(SETTINGS_REQUEST, { times: 1 });
+    demo.publish('app.update');
+    await expect(page).toHaveURL('/failed-to-load/demo');
+    await expect(page.locator('html')).toHaveAttribute('dir', 'ltr');
+    await page.goBack();
+    await expect(page.getByRole('button', { name: texts.ar })).toBeVisible();
+  });
+});
+
+test('an event code opens its event, which stays chosen until it fails', async ({ page, visit, sandbox }) => {
+  await visit('/');
+  await expect(page).toHaveTitle('Container');
+  const code = page.getByRole('textbox', { name: 'Enter Event Code' });
+  const enter = page.getByRole('button', { name: 'Enter', exact: true });
+
+  for (const text of ['ab', '1abc', 'ab-c', 'a'.repeat(21)]) {
+    await code.fill(text);
+    await expect(enter).toBeDisabled();
+  }
+  await code.fill('NoSuch1');
+  await expectAccessible(page);
+  await enter.click();
+  await expect(page.getByText('Event not found. Check your shortcode and try again.')).toBeVisible();
+  await page.getByRole('button', { name: 'Ok' }).click();
+  await expect(code).toHaveValue('nosuch1');
+
+  await code.fill('Demo');
+  await code.press('Enter');
+  await expect(page).toHaveURL(HOME);
+  await visit('/');
+  await expect(page).toHaveURL(HOME);
+
+  sandbox.traffic.fail(SETTINGS_REQUEST);
+  await visit('/');
+  await expect(page.getByRole('heading', { name: 'Unfortunately, the app failed to load' })).toBeVisible();
+  await expect(page.getByRole('button', { name: 'RETRY' })).toBeHidden();
+  await page.getByRole('button', { name: 'Enter New Event Code' }).click();
+  await expect(code).toBeVisible();
+});
+
+test('a failed start offers a retry until it works', async ({ page, visit, sandbox }) => {
+  sandbox.traffic.fail(SETTINGS_REQUEST, { times: 2 });
+  await visit('/demo');
+  await expect(page).toHaveURL('/failed-to-load/demo');
+  await expect(page).toHaveTitle('Failed to Load');
+  await expect(page.getByText('App failed to load', { exact: true })).toHaveCount(1);
+  await expectAccessible(page);
+
+  const retry = page.getByRole('button', { name: 'RETRY' });
+  await retry.dblclick();
+  await expect(retry).toBeEnabled();
+  expect(sandbox.traffic.requests(SETTINGS_REQUEST)).toHaveLength(2);
+
+  await retry.click();
+  await expect(page).toHaveURL(HOME);
+  expect(sandbox.traffic.requests('/manifest.json')).toHaveLength(1);
+});
+
+test('a start whose code does not arrive can be retried', async ({ page, visit, expectedErrors }) => {
+  expectedErrors.push(/Failed to fetch dynamically imported module/);
+  await page.route('**/chunk-*.js', async (route) => {
+    const response = await route.fetch();
+    const isFrame = (await response.text()).includes('pv-app-layout');
+    await (isFrame ? route.abort() : route.fulfill({ response }));
+  });
+  await visit('/demo');
+  await expect(page).toHaveURL('/failed-to-load/demo');
+
+  await page.unrouteAll({ behavior: 'wait' });
+  await page.getByRole('button', { name: 'RETRY' }).click();
+  await expect(page).toHaveURL(HOME);
+});
+
+for (const way of ['reload', 'goBack'] as const) {
+  test(`the browser’s ${way} starts a failed event again`, async ({ page, visit, sandbox }) => {
+    sandbox.traffic.fail(SETTINGS_REQUEST, { times: 1 });
+    await visit('/demo');
+    await expect(page).toHaveURL('/failed-to-load/demo');
+    await page[way]();
+    await expect(page).toHaveURL(HOME);
+  });
+}
+
+test('an address that leads nowhere shows the not-found page', async ({ page, visit }) => {
+  for (const path of ['no-such-page/x', 'modules/1/no-such-type', 'modules/1login/html', 'user']) {
+    await visit(`/demo/${path}`);
+    await expect(homeButton(page)).toBeVisible();
+  }
+  await visit('/demo/404');
+  await expect(page).toHaveTitle('Not Found | Horizon Cities Summit');
+  await expectAccessible(page);
+  await homeButton(page).click();
+  await expect(page).toHaveURL(HOME);
+});
+
+test('a module that cannot be opened says so, and never leaves a blank screen', async ({ page, visit, demo }) => {
+  const toast = page.getByText('Selected module is currently unavailable.');
+  await visit('/demo/modules/999');
+  await expect(toast).toBeVisible();
+  await expect(page).toHaveURL(HOME);
+
+  Object.assign(byId(modulesOf(demo), MODULE_IDS.agenda), { name: 'Holograms', type: 'hologram' });
+  await visit('/demo/404');
+  await page.getByRole('link', { name: 'Holograms' }).click();
+  await expect(toast).toBeVisible();
+  await expect(page).toHaveURL('/demo/404');
+});
+
+test('a direct link runs its actions in place of opening a page', async ({ page, visit, demo }) => {
+  byId(directLinksOf(demo), MODULE_IDS.directLink).actions = [
+    { id: 1, action: 'OPEN_MODULE', value: String(MODULE_IDS.agenda) },
+    { id: 2, action: 'OPEN_DIALOG', value: 'The keynote has moved to the Main Hall.' },
+  ];
+  const expectActionsRun = async () => {
+    await expect(page.getByText('The keynote has moved to the Main Hall.')).toBeVisible();
+    await page.getByRole('alertdialog').getByRole('button', { name: 'close' }).click();
+    await expect(page).toHaveURL(/modules\/2\/agenda\/list/);
+  };
+
+  await visit(`/demo/modules/${MODULE_IDS.directLink}`);
+  await expectActionsRun();
+
+  await visit('/demo/404');
+  await page.getByRole('link', { name: 'Opening Keynote' }).click();
+  await expectActionsRun();
+});
+
+test('a notification’s link opens its target, or the event when it has none', async ({ page, visit }) => {
+  await page.route('**/me/notifications/7/deeplink/', (route) =>
+    route.fulfill({ json: { deeplink: `${HOME}?from=a+b&day=1&day=2` } }),
+  );
+  await page.route('**/me/notifications/8/deeplink/', (route) => route.fulfill({ status: 404, json: {} }));
+
+  await visit('/demo/deeplink-notification/7');
+  await expect(page).toHaveURL('/demo/login');
+  await visit('/demo/deeplink-notification/7', { as: CAST.maya });
+  await expect(page).toHaveURL(`${HOME}?from=a%20b&day=2`);
+  await visit('/demo/deeplink-notification/8');
+  await expect(page).toHaveURL(HOME);
+});
+
+test('a move to another event that is abandoned half-way returns to the first', async ({ page, visit, sandbox }) => {
+  // As the browser's Back and Forward do it.
+  const moveTo = (url: string) =>
+    page.evaluate((path) => {
+      history.pushState(null, '', path);
+      dispatchEvent(new PopStateEvent('popstate'));
+    }, url);
+  await visit('/demo/404');
+  await expect(page.locator('link[rel=manifest]')).toHaveAttribute('href', /apps\/demo\/manifest.json$/);
+
+  sandbox.traffic.hold(/^GET \/api\/apps\/tabs\/$/);
+  await moveTo('/tabs');
+  await expect(page.locator('link[rel=manifest]')).toHaveAttribute('href', /apps\/tabs\/manifest.json$/);
+  await moveTo(HOME);
+
+  await expect(page).toHaveTitle('Welcome | Horizon Cities Summit');
+});
+
+test('a start without its configuration is reported, less the token in the address', async ({
+  page,
+  visit,
+  expectedErrors,
+}) => {
+  // The console gives the refusal by its minified class name.
+  expectedErrors.push(/^[\w$]+$/);
+  // The reporting address is a build setting, so it has to be in place before the app starts.
+  await page.addInitScript(() =>
+    Object.defineProperty(window, 'CONFIG', {
+      set: (config: object) => Object.assign(config, { errorReportingDsn: `http://key@${location.host}/1` }),
+    }),
+  );
+  const reports: string[] = [];
+  await page.route('**/api/1/envelope/**', (route) => {
+    reports.push(route.request().postData() ?? '');
+    return route.fulfill({ json: {} });
+  });
+  await page.route('**/appConfig.json*', (route) => route.fulfill({ status: 404 }));
+
+  await visit('/demo?sso_token=secret');
+
+  await expect.poll(() => reports.filter((report) => report.includes('"exception"'))).toHaveLength(1);
+  expect(reports.join()).toContain('"environment":"pelvaro-sandbox"');
+  expect(reports.join()).not.toContain('secret');
+  await expect(page.getByRole('progressbar', { name: 'Loading' })).toBeVisible();
+});
+
+test.describe('with its service worker', () => {
+  test.use({ serviceWorkers: 'allow' });
+
+  test('the app keeps its files, never an answer, and offers a new build', async ({ page, context, visit }) => {
+    const cachedPaths = () =>
+      page.evaluate(async () => {
+        const stores = await Promise.all((await caches.keys()).map((name) => caches.open(name)));
+        const requests = await Promise.all(stores.map((store) => store.keys()));
+        return requests.flat().map(({ url }) => new URL(url).pathname);
+      });
+    await visit('/demo');
+    await expect.poll(cachedPaths, { timeout: 45_000 }).toContain('/index.html');
+
+    await context.route('**/ngsw.json*', async (route) => {
+      const manifest = (await (await route.fetch()).json()) as object;
+      await route.fulfill({ json: { ...manifest, appData: { build: 'next' } } });
+    });
+    expect((await page.reload())?.fromServiceWorker()).toBe(true);
+    await expect(page.getByText('New update available!')).toBeVisible({ timeout: 45_000 });
+
+    const paths = await cachedPaths();
+    expect(paths).toContainEqual(expect.stringMatching(/^\/chunk-/));
+    expect(paths.filter((path) => /^\/api\/|appConfig/.test(path))).toEqual([]);
+
+    await Promise.all([page.waitForEvent('load'), page.getByRole('button', { name: 'Update', exact: true }).click()]);
+    await expect(page).toHaveTitle('Welcome | Horizon Cities Summit');
+    await expect(page.getByText('New update available!')).toBeHidden();
+  });
+});
