@@ -6,7 +6,11 @@ import { ToastService } from '../notifications/toast.service';
 import { OverlayRef } from './overlay-ref';
 import { presentOverlay, type ToolkitOverlay } from './present-overlay';
 
-type InputValue<Member> = Member extends InputSignalWithTransform<infer _Read, infer Write> ? Write : never;
+type InputValue<Member> = Member extends () => infer Read
+  ? Member extends InputSignalWithTransform<Read, infer Write>
+    ? Write
+    : never
+  : never;
 
 export type InputsOf<Component> = {
   [Name in keyof Component as [InputValue<Component[Name]>] extends [never] ? never : Name]?: InputValue<

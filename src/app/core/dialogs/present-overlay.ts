@@ -25,7 +25,10 @@ export function presentOverlay<Data>(
   return new Observable((subscriber) => {
     const show = async () => {
       const overlay = await create();
-      if (subscriber.closed) return overlay.remove();
+      if (subscriber.closed) {
+        overlay.remove();
+        return;
+      }
       let closing = false;
       void overlay.onWillDismiss().then(() => (closing = true));
       void overlay[moment]().then((dismissal) => {

@@ -87,7 +87,10 @@ export class AblyMessagingService {
   }
 
   private connectToChannel(name: string): void {
-    if (!this.client) return console.error('Ably Client has not been initialised.');
+    if (!this.client) {
+      console.error('Ably Client has not been initialised.');
+      return;
+    }
     if (this.channels.has(name)) return;
     const channel = this.client.channels.get(name);
     this.channels.set(name, channel);

@@ -26,7 +26,7 @@ const SUCCESS_MESSAGES = new Map<string, string>([
 /** Tells the user of alerts: popups, the digest, the sound, the app's icon and toasts. */
 @Injectable()
 export class AlertAnnouncementsEffects {
-  private readonly actions$ = inject(Actions);
+  private readonly actions$ = inject<Actions>(Actions);
   private readonly authentication = inject(AuthenticationFacadeService);
   private readonly badge = inject(AppBadgeService);
   private readonly facade = inject(AlertsFacadeService);

@@ -1,0 +1,99 @@
+import type { Page } from '@playwright/test';
+import { notify } from '@sandbox/features/alerts/records';
+import { CAST } from '@sandbox/platform/cast';
+import { expect, test, untilListening } from './support/journey';
+
+const { maya } = CAST;
+const tom = { first_name: 'Tom', last_name: 'Lindqvist' };
+const meeting = (event_type: string) => ({ event_type, sender: tom, receiver: null });
+
+async function logOut(page: Page) {
+  await page.getByRole('button', { name: 'Profile' }).click();
+  await page.getByRole('button', { name: 'Logout' }).click();
+}
+
+test('private events become cards, past a malformed message and a dropped socket', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  await visit('/demo', { as: maya });
+  await untilListening(demo, { person: maya });
+
+  for (const data of ['{not json', 'null']) sandbox.realtime.publish(demo.privateChannel(maya), 'invite_sent', data);
+  demo.publishTo(maya, 'invite_sent', meeting('invite_sent'));
+  await expect(page.getByText('Tom Lindqvist would like to schedule a meeting with you')).toBeVisible();
+  await page.getByRole('button', { name: 'Dismiss notification' }).press('Enter');
+  await expect(page.getByText('New Meeting Request')).toBeHidden();
+
+  sandbox.realtime.dropConnections();
+  await untilListening(demo, { person: maya });
+  const event_type = 'business_card_request_sent';
+  demo.publishTo(maya, event_type, { event_type, request: { card: { profile: tom } } });
+  await expect(page.getByText('Tom Lindqvist would like to exchange business cards with you')).toHaveCount(1);
+  expect(sandbox.realtime.connections).toBe(1);
+});
+
+test('a tapped server notification is marked read and opens its page', async ({ page, visit, demo }) => {
+  await visit('/demo', { as: maya });
+  await untilListening(demo, { person: maya });
+
+  const entry = notify(demo, maya, {
+    title: 'Your profile',
+    text: 'Add a <photo>',
+    deeplink: '/demo/user/profile?from=card',
+  });
+  await expect(page).toHaveTitle(/^\(1\)/);
+  await page.getByRole('button', { name: 'Your profile Add a <photo>' }).click();
+
+  await expect(page).toHaveURL('/demo/user/profile?from=card');
+  await expect(page).not.toHaveTitle(/^\(/);
+  expect(entry.read).toBe(true);
+});
+
+test('a visitor listens to the event alone, and has no presence', async ({ page, visit, demo, sandbox }) => {
+  const sockets: string[] = [];
+  page.on('websocket', (socket) => sockets.push(socket.url()));
+  await visit('/demo');
+  await untilListening(demo);
+
+  demo.publish('invite_sent', meeting('invite_sent'));
+  await page.clock.fastForward(5000);
+  await expect(page.getByText('New Meeting Request')).toHaveCount(0);
+  expect(sockets).toHaveLength(1);
+  expect(sandbox.presence.entries.size).toBe(0);
+});
+
+test('presence recovers from a dropped socket, and a logout keeps only the public channel', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  const { presence, realtime } = sandbox;
+  await visit('/demo', { as: maya });
+  await untilListening(demo, { person: maya });
+  await expect.poll(() => presence.entries.size).toBe(1);
+
+  presence.entries.clear();
+  presence.dropConnections();
+  await page.clock.fastForward(60_000);
+  await expect.poll(() => presence.entries.size).toBe(1);
+
+  await logOut(page);
+  await expect.poll(() => realtime.listeners(demo.privateChannel(maya))).toBe(0);
+  expect(realtime.listeners(demo.name)).toBe(1);
+});
+
+test('an expired session leaves the private channel', async ({ page, visit, demo, sandbox }) => {
+  await visit('/demo', { as: maya });
+  await untilListening(demo, { person: maya });
+  const agenda = page.getByRole('link', { name: 'Agenda', exact: true });
+  await expect(agenda).toBeVisible();
+
+  sandbox.logins.revokeAll();
+  await agenda.click();
+
+  await expect.poll(() => sandbox.realtime.listeners(demo.privateChannel(maya))).toBe(0);
+});

@@ -1,0 +1,73 @@
+import type { Page } from '@playwright/test';
+import { moduleLink, sendAlert } from '@sandbox/features/alerts/records';
+import { trackingTagsOf } from '@sandbox/features/tracking/endpoints';
+import { CAST } from '@sandbox/platform/cast';
+import { MODULE_IDS } from '@sandbox/platform/module-ids';
+import { expect, test, untilListening } from './support/journey';
+
+const { maya } = CAST;
+const CONSENT = { 'demo-cookie-preferences': JSON.stringify({ cookies_dismissed: true, allow_analytics: true }) };
+const GA4 = { id: 1, tag_type: 'gtag', token: 'G-ORGANISER' } as const;
+const HOTJAR = { id: 2, tag_type: 'hotjar', token: '4711' } as const;
+
+const press = (page: Page, name: string) => page.getByRole('button', { name }).click();
+const sentToGoogle = (page: Page) => page.evaluate<string>('JSON.stringify(window.dataLayer ?? [])');
+
+let scripts: string[];
+
+test.beforeEach(async ({ page }) => {
+  scripts = [];
+  await page.route(/googletagmanager|hotjar/, (route) => {
+    scripts.push(new URL(route.request().url()).pathname);
+    return route.fulfill({ contentType: 'text/javascript', body: "document.cookie = '_ga=1; path=/';" });
+  });
+});
+
+test('trackers are contacted only between consent and its withdrawal', async ({ page, visit, demo }) => {
+  trackingTagsOf(demo).push(GA4, GA4, HOTJAR);
+  await visit('/demo', { as: maya, firstTime: true });
+  await untilListening(demo, { person: maya });
+  await expect(page.getByRole('button', { name: 'Accept All' })).toBeVisible();
+  expect(scripts).toEqual([]);
+
+  await press(page, 'Accept All');
+  await expect.poll(() => scripts.toSorted()).toEqual(['/c/hotjar-4711.js', '/gtag/js']);
+  await expect.poll(() => sentToGoogle(page)).toContain('G-ORGANISER');
+  await page.getByRole('link', { name: 'Agenda', exact: true }).click();
+  await expect.poll(() => sentToGoogle(page)).toContain('"page_path","2":"/demo/modules/2/agenda');
+  expect(await sentToGoogle(page)).toContain('user(maya@example.com).app(demo).module(2)');
+  expect(await page.evaluate('String(dataLayer[0])')).toBe('[object Arguments]');
+
+  await press(page, 'Profile');
+  await press(page, 'Cookie Consent');
+  await page.getByRole('switch', { name: 'Analytics cookies' }).uncheck();
+  await Promise.all([page.waitForEvent('load'), press(page, 'Save Selection')]);
+  await expect(page.getByRole('link', { name: 'Agenda', exact: true })).toBeVisible();
+  expect(await page.evaluate('[document.cookie, typeof gtag, typeof hj]')).toEqual(['', 'undefined', 'undefined']);
+  expect(scripts).toHaveLength(2);
+});
+
+for (const tags of [[GA4], [GA4, HOTJAR]]) {
+  test(`the next event is not reported to ${tags.map(({ tag_type }) => tag_type).join(' or ')}`, async ({
+    page,
+    visit,
+    demo,
+    sandbox,
+  }) => {
+    trackingTagsOf(demo).push(...tags);
+    await visit('/demo', { as: maya, storage: CONSENT });
+    await untilListening(demo, { person: maya });
+    await expect.poll(() => sentToGoogle(page)).toContain('G-ORGANISER');
+
+    const next = sandbox.event('passcode');
+    const link = { cta_button_text: 'Go there', deeplink_url: moduleLink(next, MODULE_IDS.agenda) };
+    sendAlert(demo, { title: 'Next door', description_short: 'Join in.', alert_type: 'persistent', ...link });
+    await press(page, 'Go there');
+    await expect(page.getByRole('button', { name: 'Accept All' })).toBeVisible();
+    await expect(page).toHaveURL(/\/passcode\//);
+
+    expect(await sentToGoogle(page)).not.toContain('passcode');
+    expect(await page.evaluate('typeof hj')).toBe('undefined');
+    await expect.poll(() => sandbox.realtime.listeners(demo.name)).toBe(0);
+  });
+}

@@ -1,0 +1,78 @@
+import { Component, inject, input } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { provideIonicAngular } from '@ionic/angular/provide';
+import { setUpStore } from '@testing/store-test-bed';
+import { firstValueFrom, toArray } from 'rxjs';
+import { afterEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { DialogService } from './dialog.service';
+import { OverlayRef } from './overlay-ref';
+import { OverlayService } from './overlay.service';
+
+@Component({
+  selector: 'pv-doubler',
+  template: '<button type="button" (click)="overlay.close(amount() * 2)">Double</button>',
+})
+class DoublerComponent {
+  readonly overlay = inject<OverlayRef<number>>(OverlayRef);
+  readonly amount = input.required<number>();
+}
+
+const DOUBLER = { component: () => Promise.resolve(DoublerComponent), inputs: { amount: 21 }, label: 'Doubler' };
+
+function setUp() {
+  const store = setUpStore(provideIonicAngular({ mode: 'md', animated: false, useSetInputAPI: true }));
+  return { ...store, dialogs: TestBed.inject(DialogService), overlays: TestBed.inject(OverlayService) };
+}
+
+const press = (name: string) => page.getByRole('button', { name }).click();
+const overlaysInPage = () => document.querySelectorAll('ion-modal, ion-alert').length;
+
+afterEach(() => expect.poll(overlaysInPage).toBe(0));
+
+test.each([
+  ['DIALOG_CONFIRM_OK', [true]],
+  ['DIALOG_CONFIRM_CANCEL', []],
+])('a confirmation shows its message as text, and %s gives %j', async (button, values) => {
+  const answer = firstValueFrom(setUp().dialogs.showConfirm({ message: '<b>Sure?</b>' }).pipe(toArray()));
+  await expect.element(page.getByText('<b>Sure?</b>')).toBeVisible();
+  await press(button);
+  expect(await answer).toEqual(values);
+});
+
+test('the password dialog gives what was typed', async () => {
+  const answer = firstValueFrom(setUp().dialogs.showPasswordConfirm({ message: 'Password', confirmText: 'Go' }));
+  await page.getByLabelText('Password', { exact: true }).fill('open sesame');
+  await press('Go');
+  expect(await answer).toBe('open sesame');
+});
+
+test('an error stays until it is read, though its caller has gone', async () => {
+  setUp().dialogs.showError({ message: 'Refused' }).subscribe().unsubscribe();
+  await expect.element(page.getByText('Refused')).toBeVisible();
+  await press('DIALOG_ERROR_OK');
+});
+
+test('a modal takes its inputs and gives its result', async () => {
+  const result: Promise<number | undefined> = firstValueFrom(setUp().overlays.openModal(DOUBLER));
+  await expect.element(page.getByRole('dialog', { name: 'Doubler' })).toBeVisible();
+  await press('Double');
+  expect(await result).toBe(42);
+});
+
+test('a modal that is abandoned while loading never shows, and one that is open closes', async () => {
+  const { overlays } = setUp();
+  overlays.openModal(DOUBLER).subscribe().unsubscribe();
+  const open = overlays.openModal(DOUBLER).subscribe();
+  await expect.element(page.getByRole('dialog')).toBeVisible();
+  await expect.poll(overlaysInPage).toBe(1);
+  open.unsubscribe();
+});
+
+test('a component that cannot be fetched ends in an error toast', async () => {
+  const { overlays, toasts } = setUp();
+  const logged = vi.spyOn(console, 'error').mockReturnValue();
+  await firstValueFrom(overlays.openModal({ component: () => Promise.reject(new Error('offline')), label: '' }));
+  expect(toasts()).toEqual(['TOAST_WARN_MESSAGE_DEFAULT']);
+  logged.mockRestore();
+});

@@ -1,0 +1,90 @@
+import { TestBed } from '@angular/core/testing';
+import { Actions, ofType } from '@ngrx/effects';
+import { setUpStore } from '@testing/store-test-bed';
+import { afterEach, expect, test, vi } from 'vitest';
+import { AuthInterceptorActions } from '../authentication/auth-interceptor.actions';
+import { AuthenticationApiActions } from '../authentication/authentication.actions';
+import type { AuthenticatedPerson } from '../authentication/authentication.model';
+import { NavigationActions } from '../routing/navigation.actions';
+import { SoundService } from '../sound/sound.service';
+import { NotificationsActions } from './notifications.actions';
+import { provideNotifications } from './notifications.providers';
+import { notificationsFeature } from './notifications.reducer';
+import { NotificationsService } from './notifications.service';
+import { ToastService } from './toast.service';
+
+function setUp() {
+  const play = vi.fn();
+  const store = setUpStore(provideNotifications(), { provide: SoundService, useValue: { play } });
+  return { ...store, play, cards: TestBed.inject(NotificationsService), toast: TestBed.inject(ToastService) };
+}
+
+afterEach(() => void vi.useRealTimers());
+
+test('each card leaves on its own timer, and a second card with the same id is ignored', () => {
+  vi.useFakeTimers();
+  const { cards, toast, toasts } = setUp();
+  cards.createNotification({ id: 'a', message: 'stays', duration: 0 });
+  cards.createNotification({ id: 'a', message: 'twin', duration: 0 });
+  toast.notify('first');
+  vi.advanceTimersByTime(4000);
+  toast.notify('second');
+
+  vi.advanceTimersByTime(2000);
+  expect(toasts()).toEqual(['stays', 'second']);
+  vi.advanceTimersByTime(4000);
+  expect(toasts()).toEqual(['stays']);
+});
+
+test.each([
+  [undefined, 1],
+  ['sound_notifications', 1],
+  ['silent_notifications', 0],
+  ['no_notifications', 0],
+])('with the preference %s a card shows and sounds %i times, and a toast never sounds', (preference, sounds) => {
+  const { cards, toast, toasts, dispatch, play } = setUp();
+  const authenticatedPerson = preference && ({ in_app_notification_preference: preference } as AuthenticatedPerson);
+  if (authenticatedPerson) dispatch(AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson }));
+
+  cards.createNotification({ message: 'card' });
+  toast.success('toast');
+
+  expect(toasts()).toEqual(['card', 'toast']);
+  expect(play).toHaveBeenCalledTimes(sounds);
+});
+
+test('personal cards go when the login ends, and the toast that says why stays', () => {
+  const { cards, toast, toasts, dispatch } = setUp();
+  cards.createAlertsDigestNotification(2);
+  toast.error('expired');
+  dispatch(AuthInterceptorActions.refreshTokenFailure({ error: null }));
+  expect(toasts()).toEqual(['expired']);
+});
+
+test.each([
+  [{ status: 400, error: { non_field_errors: ['a', 'b'] } }, 'HTTP_RESPONSE_MESSAGE_400', 'a,b'],
+  [{ status: 403, error: { non_field_errors: 'one' } }, 'HTTP_RESPONSE_MESSAGE_403', 'one'],
+  [{ status: 404, error: { non_field_errors: [] } }, undefined, ''],
+  [{ status: 502, error: null }, undefined, 'ERROR_SOMETHING_WENT_WRONG'],
+])('the toast for %j', (response, title, message) => {
+  const { toast, read } = setUp();
+  toast.errorFromHttp(response);
+  expect(read(notificationsFeature.selectAll)).toMatchObject([{ title, message }]);
+});
+
+test('of two server notifications tapped in a row both are marked read, and the last one opens', () => {
+  const { dispatch, answer } = setUp();
+  const opened: unknown[] = [];
+  TestBed.inject(Actions)
+    .pipe(ofType(NavigationActions.goToPage))
+    .subscribe(({ urlSegments, extras }) => opened.push([urlSegments, extras]));
+
+  for (const id of ['1', '2'])
+    dispatch(NotificationsActions.apiDrivenNotificationActioned({ id, canMarkAsRead: true }));
+  for (const id of ['2', '1']) {
+    answer(`/${id}/read/`);
+    answer(`/${id}/deeplink/`, { deeplink: `/demo/people/${id}?tab=a&tab=b` });
+  }
+
+  expect(opened).toEqual([[['/demo/people/2'], { queryParams: { tab: 'b' } }]]);
+});

@@ -1,0 +1,68 @@
+import { TestBed } from '@angular/core/testing';
+import { setUpStore } from '@testing/store-test-bed';
+import { afterEach, expect, test, vi } from 'vitest';
+import { AblyMessagingService } from './ably-messaging.service';
+
+/** The real client's socket, with the test at the far end. */
+class FakeSocket {
+  static readonly all: FakeSocket[] = [];
+  onopen?: () => void;
+  onmessage?: (event: { data: string }) => void;
+  readonly send = vi.fn();
+  readonly close = vi.fn();
+
+  constructor() {
+    FakeSocket.all.push(this);
+  }
+
+  receive(frame: object): void {
+    this.onmessage?.({ data: JSON.stringify(frame) });
+  }
+}
+
+async function startConnecting() {
+  FakeSocket.all.length = 0;
+  vi.stubGlobal('WebSocket', FakeSocket);
+  const { answer } = setUpStore();
+  const ably = TestBed.inject(AblyMessagingService);
+  const connecting = ably.initialise('demo', 'device').subscribe();
+  answer('/get-ably-token/', { token: 'token' });
+  const socket = await vi.waitUntil(() => FakeSocket.all[0], 10_000);
+  socket.onopen?.();
+  return { ably, connecting, socket };
+}
+
+afterEach(() => void vi.unstubAllGlobals());
+
+test('an abandoned connection is closed', async () => {
+  const { connecting, socket } = await startConnecting();
+  connecting.unsubscribe();
+  await expect.poll(() => socket.close.mock.calls.length).toBeGreaterThan(0);
+});
+
+test('a topic stream gives each well-formed message of its topic once', async () => {
+  const { ably, connecting, socket } = await startConnecting();
+  socket.receive({ action: 4, connectionId: 'id', connectionDetails: { connectionKey: 'key' } });
+  await vi.waitUntil(() => connecting.closed);
+  const received: unknown[] = [];
+  ably.getTopicStream('feedpost').subscribe(({ action, data }) => received.push([action, data]));
+  ably.connectToPublicChannel('demo');
+  ably.connectToPublicChannel('demo');
+
+  socket.receive({ action: 11, channel: 'demo', flags: 1 << 18 });
+  const messages = [
+    { name: 'feedpost.update', data: '{"id":1}' },
+    { name: 'feedpostcomment.update', data: '{"id":2}' },
+    { name: 'feedpost.create', data: '{"id":' },
+    { name: 'feedpost.sent', data: '{"id":3}' },
+  ];
+  socket.receive({ action: 15, channel: 'demo', messages });
+
+  await expect
+    .poll(() => received)
+    .toEqual([
+      ['update', { id: 1 }],
+      ['sent', { id: 3 }],
+    ]);
+  ably.disconnect();
+});

@@ -1,0 +1,45 @@
+import { TestBed } from '@angular/core/testing';
+import { WindowToken } from '@core/window/window.token';
+import { setUpStore } from '@testing/store-test-bed';
+import { expect, test, vi } from 'vitest';
+import { VideoCallService } from './video-call.service';
+
+const CALL = 'https://meet.example/42';
+
+function setUp(platform: string) {
+  const tab = { location: { href: 'about:blank' }, opener: {}, close: vi.fn() };
+  const app = {
+    ...{ innerWidth: 1280, innerHeight: 800, screenLeft: 100, screenTop: 50 },
+    location: { href: 'app' },
+    open: vi.fn(() => tab),
+    Capacitor: { getPlatform: () => platform },
+  };
+  setUpStore({ provide: WindowToken, useValue: app });
+  const calls = TestBed.inject(VideoCallService);
+  calls.openNewWindow();
+  return { app, tab, calls };
+}
+
+test.each([
+  ['web', 'width=600,height=700,top=200,left=780'],
+  ['android', undefined],
+])('on %s the call gets a window of its own, with no way back to the app', (platform, features) => {
+  const { app, tab, calls } = setUp(platform);
+  calls.setUrl(CALL);
+  expect(app.open).toHaveBeenCalledWith('about:blank', '_system', features);
+  expect(tab).toMatchObject({ location: { href: CALL }, opener: null });
+});
+
+test("on iOS the app's own view goes to the call", () => {
+  const { app, calls } = setUp('ios');
+  calls.setUrl(CALL);
+  expect(app.open).not.toHaveBeenCalled();
+  expect(app.location.href).toBe(CALL);
+});
+
+test.each(['javascript:alert(1)', 'data:text/html,hi', ''])('the link "%s" only closes the window', (link) => {
+  const { tab, calls } = setUp('web');
+  calls.setUrl(link);
+  expect(tab.location.href).toBe('about:blank');
+  expect(tab.close).toHaveBeenCalled();
+});

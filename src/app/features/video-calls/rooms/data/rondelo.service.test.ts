@@ -1,0 +1,22 @@
+import { TestBed } from '@angular/core/testing';
+import { UrlUtilityService } from '@core/links/url-utility.service';
+import { setUpStore } from '@testing/store-test-bed';
+import { expect, test, vi } from 'vitest';
+import { RondeloService } from './rondelo.service';
+
+test("a room opens with a fresh invitation, and a refusal is told in the server's words", () => {
+  const open = vi.fn();
+  const { answer, refuse, toasts } = setUpStore({ provide: UrlUtilityService, useValue: { open } });
+  const rooms = TestBed.inject(RondeloService);
+  const invitation = '/rooms/4/get-invite-token/';
+
+  for (const body of [{ detail: 'The room is full.' }, {}]) {
+    rooms.generateLinkAndOpenRoom(4);
+    refuse(invitation, 400, body);
+  }
+  rooms.generateLinkAndOpenRoom(4);
+  answer(invitation, { host: 'https://rooms.example/t-', tenant_id: 'demo', room_id: 'r4', token: 'once' });
+
+  expect(toasts()).toEqual(['The room is full.', 'TOAST_WARN_MESSAGE_DEFAULT']);
+  expect(open.mock.calls).toEqual([['https://rooms.example/t-demo/room/r4/redeem/once']]);
+});
