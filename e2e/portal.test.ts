@@ -36,10 +36,11 @@ test('a portal hands its user over to a child event, and nothing else', async ({
   await untilListening(child);
   expect(sandbox.realtime.listeners('portal')).toBe(0);
   expect(sandbox.traffic.requests('/portal/me/set-analytics-prefs/')).toHaveLength(2);
-  const portalToken = sandbox.traffic.requests('/authorize/')[0]?.headers.authorization;
-  const childTokens = sandbox.traffic.requests('/apps/private/').map(({ headers }) => headers.authorization);
+  const portalToken = sandbox.traffic.requests('/authorize/')[0]?.headers['authorization'];
+  const childTokens = sandbox.traffic.requests('/apps/private/').map(({ headers }) => headers['authorization']);
   expect(childTokens).not.toContain(portalToken);
 
+  sandbox.logins.expireTokens();
   byId(modulesOf(child), MODULE_IDS.agenda).name = 'Programme';
   child.publish('module.update');
   await expect(page.getByRole('link', { name: 'Programme' })).toBeVisible();

@@ -24,6 +24,7 @@ export class Logins {
   private readonly downloadTokens = new Map<string, Grant>();
   private readonly refreshTokens = new Map<string, Login>();
   private readonly presenceTokens = new Map<string, Login>();
+  private readonly handedOver = new WeakMap<Login, Login[]>();
 
   constructor(private readonly now: () => number) {}
 
@@ -40,7 +41,16 @@ export class Logins {
 
   refresh(event: SandboxEvent, refreshToken: string): AuthTokens | undefined {
     const login = this.refreshTokens.get(refreshToken);
-    return login?.event === event ? this.issue(login) : undefined;
+    const logins = login ? [login, ...(this.handedOver.get(login) ?? [])] : [];
+    const match = logins.find((each) => each.event === event);
+    return match && this.issue(match);
+  }
+
+  /** A token for an event that a portal leads to. The portal's refresh token renews it from then on. */
+  handOver(from: Login, event: SandboxEvent, person: SandboxPerson): string {
+    const login = { event, person, awaitsSecondFactor: false };
+    this.handedOver.set(from, [login, ...(this.handedOver.get(from) ?? [])]);
+    return this.issue(login).token;
   }
 
   issueDownloadToken(login: Login): { token: string; expires: string } {

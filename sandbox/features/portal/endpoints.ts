@@ -1,5 +1,5 @@
 import { outsidePage } from '../../http/pages';
-import { byId, found, refuse, requirePerson } from '../../http/requests';
+import { byId, found, refuse, requireLogin } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 import type { SandboxEvent } from '../../platform/event';
 import { modulesOf } from '../../platform/modules';
@@ -32,11 +32,11 @@ export function portalEndpoints({ api, site }: Routers): void {
     const { privacy } = settingsOf(child);
     if (!login && privacy === 'public') return c.json({});
 
-    const { email } = requirePerson(c);
+    const visitor = requireLogin(c);
     // A login at the portal does not stand in for the second factor of a secure event.
     if (privacy === 'secure') refuse(403, 'This event is not open to visitors of the portal.');
-    const person = personByEmail(child, email);
-    if (person) c.header('Authorization', `Token ${platform.logins.start(child, person).auth.token}`);
+    const person = personByEmail(child, visitor.person.email);
+    if (person) c.header('Authorization', `Token ${platform.logins.handOver(visitor, child, person)}`);
     else if (privacy !== 'public') refuse(403, 'You are not on this event’s list.');
     return c.json({});
   });

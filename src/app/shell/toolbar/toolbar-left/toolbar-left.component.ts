@@ -1,5 +1,12 @@
-import { Component, input, output } from '@angular/core';
+import { Component, computed, input, output } from '@angular/core';
 import type { ToolbarButtonType } from '../toolbar.service';
+
+/** Each type is also the name of its glyph. */
+const BUTTONS: Record<ToolbarButtonType, { className: string; label: string }> = {
+  menu: { className: 'toolbar-menu-button', label: 'Navigation Menu' },
+  apps: { className: 'toolbar-portal-button', label: 'Navigation Back to portal' },
+  home: { className: 'toolbar-home-button', label: 'Navigation Home' },
+};
 
 @Component({
   selector: 'pv-toolbar-left',
@@ -35,4 +42,9 @@ export class ToolbarLeftComponent {
 
   readonly menuButtonClick = output();
   readonly backClick = output();
+
+  protected readonly button = computed(() => {
+    const type = this.type();
+    return type && (type !== 'menu' || this.showMenuButton()) ? BUTTONS[type] : undefined;
+  });
 }
