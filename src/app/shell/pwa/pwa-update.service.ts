@@ -3,6 +3,7 @@ import { SwUpdate } from '@angular/service-worker';
 import { ToastService } from '@core/notifications/toast.service';
 import { TranslateService } from '@ngx-translate/core';
 import { filter, type Subscription } from 'rxjs';
+import { VERSION_READY } from './pwa.wire';
 
 /** Offers a reload once the service worker has downloaded a new build. */
 @Service()
@@ -17,7 +18,7 @@ export class PwaUpdateService {
     if (!this.updates.isEnabled) return;
     this.stopListeningForUpdates();
     this.subscription = this.updates.versionUpdates
-      .pipe(filter(({ type }) => type === 'VERSION_READY'))
+      .pipe(filter(({ type }) => type === VERSION_READY))
       .subscribe(() => this.showAppUpdatePopup());
   }
 
