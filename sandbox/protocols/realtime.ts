@@ -17,6 +17,8 @@ const ACTION = {
   auth: 17,
 } as const;
 
+const MAY_PUBLISH_AND_SUBSCRIBE = (1 << 17) | (1 << 18);
+
 export interface WireMessage {
   id?: string;
   name?: string;
@@ -91,7 +93,7 @@ export class RealtimeServer {
           break;
         case ACTION.attach:
           channels.add(channel);
-          sendFrame(socket, { action: ACTION.attached, channel, flags: 0 });
+          sendFrame(socket, { action: ACTION.attached, channel, flags: MAY_PUBLISH_AND_SUBSCRIBE });
           break;
         case ACTION.detach:
           channels.delete(channel);
