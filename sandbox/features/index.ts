@@ -12,6 +12,7 @@ export { loginEndpoints } from './login/endpoints';
 export { registrationEndpoints } from './login/registration';
 export { singleSignOnEndpoints } from './login/single-sign-on';
 export { meetingConfigEndpoints } from './meeting-config/endpoints';
+export { mentionEndpoints } from './mentions/endpoints';
 export { mfaEndpoints } from './mfa/endpoints';
 export { peopleVisibilityEndpoints } from './people/visibility';
 export { pictureEndpoints } from './pictures/endpoints';

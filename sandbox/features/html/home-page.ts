@@ -18,7 +18,7 @@ const STYLES = `
 .home-tile, .home-card { padding: 16px; border-radius: 16px; background: var(--pv-card-background); box-shadow: var(--pv-shadow-card) }
 .home-tile { display: grid; gap: 2px; align-content: start; justify-items: start; transition: box-shadow .15s }
 .home-tile:hover { box-shadow: var(--pv-shadow-raised) }
-.home-tile .material-icons { margin-bottom: 10px; padding: 9px; border-radius: 12px; background: var(--pv-selected-background); color: var(--pv-primary-color) }
+.home-tile .material-icons { box-sizing: content-box; margin-bottom: 10px; padding: 9px; border-radius: 12px; background: var(--pv-selected-background); color: var(--pv-primary-color) }
 .home-tile small, .home figcaption { color: var(--pv-muted-text-color); font-size: .8125rem }
 .home-pair { display: grid; gap: 16px }
 .home-card { display: grid; gap: 16px; align-content: center; padding: 24px 16px; text-align: center }
@@ -74,7 +74,7 @@ export function homePage(event: SandboxEvent): string {
     <pv-video videoid="1"></pv-video>
     <div class="home-card">
       <pv-countdown-timer target="${event.at(1, '19:00')}" title="The farewell party starts in"></pv-countdown-timer>
-      <p>Your host is <pv-tag data-tagged-ct="people" data-tagged-id="${CAST.priya.id}">@${CAST.priya.name}</pv-tag>.
+      <p>Your host is <pv-tag data-tagged-ct="people" data-tagged-id="${CAST.priya.id}">@${CAST.priya.name}</pv-tag>.<br>
       Questions? <a href="mailto:hello@horizon.example">Write to the help desk</a>.</p>
     </div>
   </section>

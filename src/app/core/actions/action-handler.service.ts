@@ -46,12 +46,18 @@ export class ActionHandlerService {
         return this.showMessage(value);
       case ActionEnum.OPENURL:
         return void this.urlUtility.open(value);
-      case ActionEnum.OPENMODULE:
-        return this.openModule(value);
-      case ActionEnum.OPENBADGE:
-        return this.appCore.dispatch(NavigationActions.goToAppUserPage({ urlSegments: [USER_ROUTE_PATHS.badge] }));
-      default:
-        return this.openRecord(action, value);
+      case ActionEnum.OPENMODULE: {
+        this.openModule(value);
+        return;
+      }
+      case ActionEnum.OPENBADGE: {
+        this.appCore.dispatch(NavigationActions.goToAppUserPage({ urlSegments: [USER_ROUTE_PATHS.badge] }));
+        return;
+      }
+      default: {
+        this.openRecord(action, value);
+        return;
+      }
     }
   }
 
@@ -71,7 +77,10 @@ export class ActionHandlerService {
 
   private openRecord(kind: string, value: string): void {
     const segment = PAGE_SEGMENTS.get(kind);
-    if (segment) return this.appCore.dispatch(NavigationActions.goToAppPage({ urlSegments: [segment, value] }));
+    if (segment) {
+      this.appCore.dispatch(NavigationActions.goToAppPage({ urlSegments: [segment, value] }));
+      return;
+    }
 
     const id = parseId(Number.parseInt(value, 10));
     if (id === undefined) return;

@@ -1,4 +1,4 @@
-import { Component, inject, input, signal } from '@angular/core';
+import { afterEveryRender, Component, ElementRef, inject, input, signal } from '@angular/core';
 import { OverlayRef } from '@core/dialogs/overlay-ref';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -22,6 +22,12 @@ export class ImageCropperDialogComponent {
 
   protected readonly ready = signal(false);
   protected readonly failed = signal(false);
+
+  constructor() {
+    const host = inject<ElementRef<Element>>(ElementRef).nativeElement;
+    // The cropper labels its frame but gives it no role, without which the label is not read out.
+    afterEveryRender(() => host.querySelector('.ngx-ic-cropper:not([role])')?.setAttribute('role', 'application'));
+  }
 
   protected async onUpload(cropper: ImageCropperComponent): Promise<void> {
     const image = (await cropper.crop('blob'))?.blob;

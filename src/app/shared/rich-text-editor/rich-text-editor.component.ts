@@ -70,7 +70,7 @@ export class RichTextEditorComponent implements ControlValueAccessor, OnInit {
 
   writeValue(html: string | null): void {
     this.loaded = sanitiseHtml(html, 'attendee');
-    this.editor()?.commands.setContent(this.loaded, { emitUpdate: false });
+    this.editor()?.chain().setMeta('addToHistory', false).setContent(this.loaded, { emitUpdate: false }).run();
   }
 
   registerOnChange(onChange: (html: string) => void): void {

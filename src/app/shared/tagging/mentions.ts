@@ -1,3 +1,5 @@
+import { escapeHtml } from '@core/html/escape-html';
+
 export interface TaggedPerson {
   id: number;
   first_name: string;
@@ -42,10 +44,7 @@ function parseSpaces(name: string): string {
 
 /** A name read back from HTML has its entities already. */
 function escapeName(name: string): string {
-  return name
-    .replace(/&(?!(?:amp|lt|gt|nbsp);)/g, '&amp;')
-    .replaceAll('<', '&lt;')
-    .replaceAll('>', '&gt;');
+  return escapeHtml(name).replace(/&amp;(amp|lt|gt|nbsp);/g, '&$1;');
 }
 
 function literal(text: string): string {

@@ -68,7 +68,10 @@ export class UploadImageComponent {
   }
 
   protected choose(): void {
-    if (!this.device.isNative()) return this.field().nativeElement.click();
+    if (!this.device.isNative()) {
+      this.field().nativeElement.click();
+      return;
+    }
     const options = { allowEditing: this.device.isIos(), width: this.cropWidth(), height: this.cropWidth() };
     this.send(defer(() => this.mediaMenu.openMediaMenu(options)));
   }

@@ -23,6 +23,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { switchAll, EMPTY, type Observable } from 'rxjs';
 import { StreamTypeEnum, type PlaybackTokens, type StreamType } from '../../data/video.model';
+import { loadPlayer } from './load-player';
 import { PictureInPicture, type PipMedia } from './picture-in-picture';
 
 interface PlayerElement extends HTMLElement {
@@ -78,7 +79,7 @@ export class MuxPlayerComponent {
   /** The player's code is large, so it is fetched only for someone who can watch. */
   protected readonly library = resource({
     params: () => (this.user() ? true : undefined),
-    loader: () => import('@mux/mux-player'),
+    loader: loadPlayer,
   });
 
   protected readonly analyticsTitle = computed(() =>

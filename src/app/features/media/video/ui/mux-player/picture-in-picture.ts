@@ -1,4 +1,3 @@
-import type { Router } from '@angular/router';
 import { isAtOrBelow } from '@core/routing/url-below';
 
 /** The part of the player's media element that picture-in-picture needs. */
@@ -15,7 +14,7 @@ export class PictureInPicture {
 
   constructor(
     readonly media: PipMedia,
-    router: Pick<Router, 'url' | 'navigateByUrl'>,
+    router: { url: string; navigateByUrl(url: string): Promise<boolean> },
     playbackRoute: string,
   ) {
     const unload = media.unload.bind(media);

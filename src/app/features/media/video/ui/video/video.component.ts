@@ -68,7 +68,10 @@ export class VideoComponent {
 
   private fetch<Answer>(request: (id: number) => Observable<Answer>, next: (answer: Answer) => void): void {
     const id = this.videoid();
-    if (id === undefined) return this.fail('Not Found');
+    if (id === undefined) {
+      this.fail('Not Found');
+      return;
+    }
     this.step.set('Fetching');
     request(id)
       .pipe(takeUntilDestroyed(this.destroyRef))

@@ -1,0 +1,89 @@
+import { bannerAdsOf } from '@sandbox/features/banner-ads/records';
+import { htmlPagesOf } from '@sandbox/features/html/records';
+import { CAST } from '@sandbox/platform/cast';
+import { MODULE_IDS } from '@sandbox/platform/module-ids';
+import { expect, expectAccessible, test } from './support/journey';
+
+test('the home page counts down, enlarges its photos and opens modules', async ({ page, visit }) => {
+  await visit('/demo');
+  await expect(page.getByRole('timer')).toContainText(/Days\s*1\s*Hours\s*8\s*Minutes\s*44/);
+  await page.clock.fastForward('10:00');
+  await expect(page.getByRole('timer')).toContainText(/Minutes\s*34/);
+  await expect(page.getByRole('link', { name: `@${CAST.priya.name}` })).toHaveAttribute('href', '/demo/people/3');
+  await expectAccessible(page);
+
+  await page.getByRole('button', { name: 'Rooftop reception' }).press('Enter');
+  await expect(page.getByRole('img', { name: 'Rooftop reception' }).last()).toHaveAttribute('src', /picture\.svg$/);
+  await expectAccessible(page);
+  await page.getByRole('button', { name: 'Close image' }).click();
+  await expect(page.locator('ion-modal')).not.toBeAttached();
+
+  await page.getByRole('button', { name: 'See what’s on today' }).press('Enter');
+  await expect(page).toHaveURL(/\/modules\/2\/agenda/);
+  await page.goBack();
+  await page.getByRole('button', { name: /Pick your themes/ }).click();
+  await expect(page.getByRole('dialog', { name: /filter/i })).toBeVisible();
+});
+
+test.describe(() => {
+  // The sanitiser must hold on its own.
+  test.use({ bypassCSP: true });
+
+  test('hostile and broken markup is dropped, and the page goes on', async ({ page, visit, demo, sandbox }) => {
+    htmlPagesOf(demo).set(
+      MODULE_IDS.home,
+      `<img src="x" alt="" onerror="console.error('ran')"><iframe srcdoc="<script>console.error('ran')</script>"></iframe>
+    <p><pv-open-module id="../../../users/logout">Escape</pv-open-module></p>
+    <pv-video videoid="1/../../edit-profile"></pv-video>
+    <pv-countdown-timer target="never">Dropped</pv-countdown-timer>
+    <pv-custom-html-element type="other">Dropped</pv-custom-html-element>
+    <pv-custom-html-element type="lightbox-image" options="{">Kept</pv-custom-html-element>
+    <p><pv-open-agenda-filter id="999">Gone</pv-open-agenda-filter></p>
+    <p pv-open-module="${MODULE_IDS.documents}" id="own"><pv-countdown-timer target="${demo.now(5)}"></pv-countdown-timer></p>`,
+    );
+    await visit('/demo', { as: CAST.maya });
+
+    await page.getByRole('button', { name: 'Escape' }).click();
+    await page.getByRole('button', { name: 'Kept' }).click();
+    await page.getByRole('button', { name: 'Gone' }).click();
+    await expect(page.getByText('The agenda module is currently unavailable').first()).toBeVisible();
+    await expect(page.getByText('An error has occurred: Not Found')).toBeVisible();
+    await expect(page.getByText('Dropped')).toBeHidden();
+    expect([...sandbox.traffic.requests('/logout'), ...sandbox.traffic.requests('/videos/')]).toEqual([]);
+
+    await page.getByText('Event Starts In:').click();
+    await expect(page.getByRole('button', { name: 'Delegate guide' })).toBeVisible();
+  });
+});
+
+test('a page that fails to load says so, and loads on the next visit', async ({ page, visit, sandbox }) => {
+  sandbox.traffic.fail('GET /api/apps/demo/modules/1/html/', { times: 1 });
+  await visit('/demo');
+  await expect(page.getByRole('main').locator('pv-no-data')).toBeVisible();
+
+  await page.getByRole('link', { name: 'Documents' }).click();
+  await expect(page.getByRole('searchbox')).toBeVisible();
+  await page.getByRole('link', { name: 'Welcome' }).click();
+  await expect(page.getByRole('heading', { name: 'Let’s build cities worth living in' })).toBeVisible();
+});
+
+test('sponsor banners take turns in order of id, and open the one that is shown', async ({ page, visit, demo }) => {
+  await visit('/demo');
+  const banner = page.locator('pv-banner-ad img.shown');
+  await expect(banner).toBeVisible();
+  await page.clock.pauseAt(Date.parse(demo.now(1)));
+
+  const shown: number[] = [];
+  for (let turn = 0; turn < 4; turn++) {
+    const before = await banner.getAttribute('src');
+    await page.clock.runFor(4000);
+    await page.clock.runFor(50);
+    await expect(banner).not.toHaveAttribute('src', before ?? '');
+    const image = await banner.getAttribute('src');
+    shown.push(bannerAdsOf(demo).find((ad) => ad.image === image)?.id ?? 0);
+  }
+  expect('3,5,9,3,5,9').toContain(shown.join());
+
+  const [sponsor] = await Promise.all([page.context().waitForEvent('page'), banner.click()]);
+  await expect(sponsor).toHaveURL(new RegExp(`/sponsors/${shown.at(-1)}/$`));
+});

@@ -1,0 +1,48 @@
+import { storageOf } from '@sandbox/features/uploads/records';
+import { CAST } from '@sandbox/platform/cast';
+import { expect, expectAccessible, PHONE, test } from './support/journey';
+
+test.use(PHONE);
+
+test('a picture is cropped and uploaded, after a broken file and a failed upload', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+  expectedErrors,
+}) => {
+  // The cropper logs the error event of a file that it cannot read.
+  expectedErrors.push(/^Event$/);
+  await visit('/demo/user/profile', { as: CAST.maya });
+  const picker = page.locator('pv-image-upload-picker');
+  const failure = picker.getByText('Uh oh there was an error, please try again');
+  const upload = page.getByRole('button', { name: 'Upload', exact: true });
+  const photo = await page.screenshot();
+  const choose = async (button: string | RegExp, buffer: Buffer) => {
+    const [chooser] = await Promise.all([
+      page.waitForEvent('filechooser'),
+      picker.getByRole('button', { name: button }).tap(),
+    ]);
+    await chooser.setFiles({ name: 'my photo.png', mimeType: 'image/png', buffer });
+  };
+
+  await choose('Replace', Buffer.from('not a picture'));
+  await expect(page.getByText('Please upload a PNG, JPG or GIF.')).toBeVisible();
+  await page.getByRole('button', { name: 'Close' }).last().tap();
+  await expect(failure).toBeVisible();
+
+  sandbox.traffic.fail('POST /api/apps/demo/images/from-temp-url/', { times: 1 });
+  await choose(/Uh oh/, photo);
+  await expect(upload).toBeEnabled();
+  await expectAccessible(page);
+  await upload.tap();
+  await expect(failure).toBeVisible();
+
+  await choose(/Uh oh/, photo);
+  await upload.tap();
+  await expect(picker.getByRole('img')).toHaveAttribute('src', /\/uploads\/demo\/\d+\.jpeg$/);
+  expect([...storageOf(demo).files.keys()]).toContain('temp/my%20photo.png');
+
+  await picker.getByRole('button', { name: 'Remove' }).tap();
+  await expect(picker.getByRole('button', { name: /^Upload a/ })).toBeVisible();
+});

@@ -1,0 +1,55 @@
+import { pendingUploadsOf } from '@sandbox/features/videos/records';
+import { CAST } from '@sandbox/platform/cast';
+import { expect, test } from './support/journey';
+
+const PLAY = { name: /Play video A first look at the summit 00:00:12/ };
+
+test('a video is fetched once it is seen, and asks a visitor to log in', async ({ page, visit, sandbox }) => {
+  await page.setViewportSize({ width: 390, height: 500 });
+  await visit('/demo');
+  await expect(page.locator('pv-video > div')).toBeAttached();
+  expect(sandbox.traffic.requests('/videos/')).toEqual([]);
+
+  await page.locator('pv-video').evaluate((video) => video.scrollIntoView());
+  await page.getByRole('button', PLAY).click();
+
+  await expect(page.getByText('You must be logged in to watch videos')).toBeVisible();
+  expect(sandbox.traffic.requests('/playback-ids/')).toEqual([]);
+});
+
+test('a video that was not ready plays on the second try, without cookies', async ({ page, visit, demo }) => {
+  pendingUploadsOf(demo).set(1, { receivedBytes: 0 });
+  await visit('/demo', { as: CAST.maya });
+  await page.locator('pv-video').scrollIntoViewIfNeeded();
+  await page.getByRole('button', PLAY).click();
+  await expect(page.getByText('An error has occurred: Playback ids not found')).toBeVisible();
+
+  pendingUploadsOf(demo).clear();
+  await page.getByRole('button', { name: 'Try again' }).click();
+
+  const player = page.locator('mux-player');
+  await expect
+    .poll(() => player.evaluate((element: HTMLMediaElement) => element.currentTime), { timeout: 15_000 })
+    .toBeGreaterThan(0.5);
+  await expect(player).toHaveJSProperty('disableCookies', true);
+  await expect(player).toHaveAttribute('metadata-video-title', 'A first look at the summit (1)');
+
+  // As when the browser lets it start only without sound.
+  const unmute = page.locator('pv-mux-player > button', { hasText: 'Unmute' });
+  await player.evaluate((element: HTMLMediaElement) => {
+    element.addEventListener('volumechange', () => element.dispatchEvent(new Event('loadeddata')), { once: true });
+    element.muted = true;
+  });
+  await unmute.click();
+  await expect(player).toHaveJSProperty('muted', false);
+  await expect(unmute).toBeHidden();
+
+  // In its own window the video must outlive the page, which rests on how the player tears itself down.
+  const media = await player.evaluateHandle((element: HTMLElement & { media: HTMLMediaElement }) => element.media);
+  await media.evaluate((element) => element.dispatchEvent(new Event('enterpictureinpicture')));
+  await page.getByRole('link', { name: 'Documents' }).click();
+  await expect(player).not.toBeAttached();
+  expect(await media.evaluate((element) => element.readyState)).toBeGreaterThan(0);
+  await media.evaluate((element) => element.dispatchEvent(new Event('leavepictureinpicture')));
+  await expect.poll(() => media.evaluate((element) => element.readyState)).toBe(0);
+});

@@ -1,0 +1,30 @@
+import { setUpStore } from '@testing/store-test-bed';
+import { expect, it } from 'vitest';
+import { AppCoreActions } from '../app-core/app-core.actions';
+import { AuthenticationApiActions } from '../authentication/authentication.actions';
+import type { AuthenticatedPerson } from '../authentication/authentication.model';
+import { provideGlobalSettings } from './global-settings.providers';
+import { globalSettingsFeature } from './global-settings.reducer';
+
+it('fetches the meeting rules for each record of a person who books meetings, and keeps them through a failure', () => {
+  const { answer, dispatch, read, refuse, requests, toasts } = setUpStore(provideGlobalSettings());
+  const become = (meeting_booking_enabled: boolean) =>
+    dispatch(
+      AuthenticationApiActions.refreshAuthenticatedPersonSuccess({
+        authenticatedPerson: { id: 1, meeting_booking_enabled } as AuthenticatedPerson,
+      }),
+    );
+
+  dispatch(AppCoreActions.initialiseAppSuccess());
+  become(false);
+  expect(requests('/mbookings/')).toEqual([]);
+
+  become(true);
+  become(true);
+  answer('/mbookings/integration/', { meeting_end: '00:00:00' });
+  become(true);
+  refuse('/mbookings/integration/');
+
+  expect(read(globalSettingsFeature.selectMeetingBookingConfig)).toEqual({ meeting_end: '00:00:00' });
+  expect(toasts()).toEqual([]);
+});

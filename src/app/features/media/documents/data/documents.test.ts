@@ -1,0 +1,28 @@
+import { provideEffects } from '@ngrx/effects';
+import { provideState } from '@ngrx/store';
+import { setUpStore } from '@testing/store-test-bed';
+import { expect, it } from 'vitest';
+import { DocumentsPageActions } from './documents.actions';
+import { DocumentsEffects } from './documents.effects';
+import { documentsFeature } from './documents.reducer';
+
+it("keeps its documents through a failed refresh, and never takes another module's", () => {
+  const { answer, dispatch, read, refuse, requests, toasts } = setUpStore(
+    provideState(documentsFeature),
+    provideEffects(DocumentsEffects),
+  );
+  const documents = [{ id: 1, name: 'Annual report' }];
+
+  dispatch(DocumentsPageActions.enterPage({ moduleId: 4 }));
+  answer('/modules/4/document/documents/', documents);
+  answer('/modules/4/document/', { module: 4 });
+  dispatch(DocumentsPageActions.refreshPageData({ moduleId: 4 }));
+  refuse('/modules/4/document/documents/');
+  expect(read(documentsFeature.selectListView)).toEqual({ status: 'loaded', documents });
+  expect(toasts()).toHaveLength(1);
+
+  dispatch(DocumentsPageActions.refreshPageData({ moduleId: 4 }));
+  dispatch(DocumentsPageActions.enterPage({ moduleId: 5 }));
+  expect(requests('/modules/4/')).toEqual([]);
+  expect(read(documentsFeature.selectListView)).toEqual({ status: 'loading', documents: [] });
+});

@@ -1,0 +1,42 @@
+import { TestBed } from '@angular/core/testing';
+import { DialogService } from '@core/dialogs/dialog.service';
+import { NativeBridgeService } from '@core/native/native-bridge.service';
+import { MediaMenuService } from '@core/upload/media-menu.service';
+import { setUpStore } from '@testing/store-test-bed';
+import { EMPTY, Subject } from 'rxjs';
+import { expect, it, vi } from 'vitest';
+import { UploadImageComponent } from './upload-image.component';
+
+const photo = (bytes: number) => Promise.resolve(new File([new Uint8Array(bytes)], 'photo.jpeg'));
+
+it.each([
+  ['a photo at the limit is sent', () => photo(5_242_880), { sent: 1, errors: 0, dialogs: [] }],
+  ['one byte more is refused', () => photo(5_242_881), { sent: 0, errors: 1, dialogs: [{ maxSize: '5MB' }] }],
+  ['a cancelled menu ends the upload', () => Promise.resolve(null), { sent: 0, errors: 1, dialogs: [] }],
+  ['so does a failing camera', () => Promise.reject(new Error('Denied')), { sent: 0, errors: 1, dialogs: [] }],
+])('on a native build %s', async (_, openMediaMenu, expected) => {
+  const seen = { sent: 0, errors: 0, dialogs: [] as unknown[] };
+  const showError = ({ translateParams }: { translateParams: unknown }) => {
+    seen.dialogs.push(translateParams);
+    return EMPTY;
+  };
+  const { requests } = setUpStore(
+    { provide: NativeBridgeService, useValue: { isNative: true, platform: 'android' } },
+    { provide: MediaMenuService, useValue: { openMediaMenu } },
+    { provide: DialogService, useValue: { showError } },
+  );
+  const fixture = TestBed.createComponent(UploadImageComponent);
+  fixture.componentRef.setInput('appUrl', 'demo');
+  fixture.componentRef.setInput('maxFileSizeMegaBytes', 5);
+  fixture.componentInstance.uploadError.subscribe(() => seen.errors++);
+
+  const trigger = new Subject<void>();
+  fixture.componentRef.setInput('trigger', trigger);
+  await fixture.whenStable();
+  trigger.next();
+
+  await vi.waitFor(() => {
+    seen.sent += requests('/get-upload-url/').length;
+    expect(seen).toEqual(expected);
+  });
+});
