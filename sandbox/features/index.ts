@@ -8,6 +8,7 @@ export { bannerEndpoints } from './banner/endpoints';
 export { documentEndpoints } from './documents/endpoints';
 export { eventEndpoints } from './event/endpoints';
 export { htmlEndpoints } from './html/endpoints';
+export { liveStreamEndpoints } from './live-streams/endpoints';
 export { loginEndpoints } from './login/endpoints';
 export { registrationEndpoints } from './login/registration';
 export { singleSignOnEndpoints } from './login/single-sign-on';

@@ -1,9 +1,13 @@
+import type { WireValue } from '@core/models/api-models';
+
+export const StreamStatusEnum = { Active: 'active', Idle: 'idle' } as const;
+
 export interface LiveStream {
   id: number;
   title: string;
   /** HTML. */
   description: string;
-  status: 'active' | 'idle';
+  status: WireValue<typeof StreamStatusEnum>;
   /** The broadcast is over; what remains is a replay. */
   complete: boolean;
   /** When set, it is played as it is, without playback tokens. */
@@ -12,4 +16,10 @@ export interface LiveStream {
   poster: string | null;
   start: string;
   agenda_session: { id: number } | null;
+}
+
+export interface LiveStreamModuleSettings {
+  module: number;
+  /** The ids of the module's streams, in the order to show them. */
+  streams: number[];
 }

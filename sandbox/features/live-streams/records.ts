@@ -1,0 +1,38 @@
+import type { LiveStream } from '@features/media/live-stream/data/live-stream.model';
+import { eventState } from '../../platform/event';
+import { pictures } from '../../platform/pictures';
+
+/** One that is running, one still to come and one that is over. Their sessions hold these very records. */
+export const liveStreamsOf = eventState((event) => {
+  const stream = (id: number, sessionId: number, fields: Pick<LiveStream, 'title' | 'start'> & Partial<LiveStream>) =>
+    ({
+      id,
+      description: '',
+      status: 'idle',
+      complete: false,
+      stream_url: null,
+      ultra_low_latency: false,
+      poster: pictures(event).scene(sessionId),
+      agenda_session: { id: sessionId },
+      ...fields,
+    }) as LiveStream;
+  return [
+    stream(1, 203, {
+      title: 'Streets for people',
+      description: '<p>Live from Harbour Hall: how three capitals took back their centres.</p>',
+      start: event.at(0, '10:00'),
+      status: 'active',
+    }),
+    stream(2, 206, {
+      title: 'Open data, closed doors',
+      description: '<p>A panel on what a city may measure, and who gets to look.</p>',
+      start: event.at(0, '11:30'),
+    }),
+    stream(3, 102, {
+      title: 'The century of the city',
+      description: '<p>Watch the opening keynote again.</p>',
+      start: event.at(-1, '09:30'),
+      complete: true,
+    }),
+  ];
+});

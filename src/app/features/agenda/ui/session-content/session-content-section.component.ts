@@ -1,0 +1,43 @@
+import { Component, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+
+/** Sections that follow one another are parted by a rule. */
+@Component({
+  selector: 'pv-session-content-section',
+  imports: [TranslatePipe],
+  template: `
+    @if (header(); as header) {
+      <h2>{{ header | translate }}</h2>
+    }
+    <ng-content />
+  `,
+  styles: `
+    :host {
+      display: block;
+      padding: var(--session-content-padding, var(--pv-space-8));
+    }
+
+    :host(:not(:first-of-type)) {
+      border-block-start: 1px solid var(--pv-divider-color);
+    }
+
+    h2 {
+      margin-block-end: var(--pv-space-5);
+      text-align: center;
+
+      &::after {
+        content: '';
+        display: block;
+        inline-size: var(--pv-space-8);
+        block-size: 3px;
+        margin: var(--pv-space-2) auto 0;
+        border-radius: var(--pv-radius-round);
+        background: var(--pv-accent-color);
+      }
+    }
+  `,
+})
+export class SessionContentSectionComponent {
+  /** A translation key or a plain text. */
+  readonly header = input<string>();
+}

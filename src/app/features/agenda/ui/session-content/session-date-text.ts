@@ -1,0 +1,18 @@
+import { formatDate } from '@core/time/format-date';
+import { isSameLocalDay } from '@core/time/local-day';
+
+const LONG = { weekday: 'long', month: 'long', day: 'numeric', hour: 'numeric', minute: 'numeric' } as const;
+
+interface SessionTimes {
+  start?: string | null;
+  end?: string | null;
+  hideStart?: boolean;
+  hideEnd?: boolean;
+}
+
+export function sessionDateText({ start, end, hideStart, hideEnd }: SessionTimes): string {
+  if (!start || !end || (hideStart && hideEnd)) return '';
+  if (hideStart) return `Until ${formatDate(end, LONG)}`;
+  if (hideEnd) return formatDate(start, LONG);
+  return `${formatDate(start, LONG)} - ${formatDate(end, isSameLocalDay(start, end) ? 'time' : LONG)}`;
+}

@@ -1,0 +1,80 @@
+import { Component, computed, input } from '@angular/core';
+import type { Location } from '@features/maps/data/location.model';
+import { LocationChipsComponent } from '../location-chips/location-chips.component';
+import { sessionDateText } from './session-date-text';
+import { TruncatedTextComponent } from './truncated-text.component';
+
+@Component({
+  selector: 'pv-session-title',
+  imports: [LocationChipsComponent, TruncatedTextComponent],
+  template: `
+    <h1>{{ title() }}</h1>
+    @if (subtitle(); as subtitle) {
+      <pv-truncated-text [text]="subtitle" />
+    }
+    <ng-content select="[titleContent]" />
+    <div class="facts">
+      @if (startTime() || endTime()) {
+        <p><span class="material-icons" aria-hidden="true">event</span>{{ dateText() }}</p>
+      }
+      @if (locations()?.length && locations(); as locations) {
+        <pv-location-chips [locations]="locations" />
+      }
+    </div>
+  `,
+  styles: `
+    :host {
+      display: flex;
+      flex-direction: column;
+      justify-content: center;
+      gap: 2px;
+      min-inline-size: 0;
+      color: var(--pv-muted-text-color);
+      overflow-wrap: anywhere;
+    }
+
+    h1 {
+      color: var(--pv-default-text-color);
+    }
+
+    .facts {
+      display: flex;
+      flex-wrap: wrap;
+      gap: 0 var(--pv-space-4);
+      font-size: var(--pv-font-small);
+
+      @media (max-width: 768px) {
+        flex-direction: column;
+      }
+    }
+
+    p {
+      display: flex;
+      align-items: center;
+      gap: var(--pv-space-1);
+      min-block-size: 24px;
+    }
+
+    .material-icons {
+      font-size: 18px;
+    }
+  `,
+})
+export class SessionTitleComponent {
+  readonly title = input.required<string>();
+  readonly subtitle = input<string | null>();
+  readonly startTime = input<string | null>();
+  readonly endTime = input<string | null>();
+  readonly hideStartTime = input(false);
+  readonly hideEndTime = input(false);
+  readonly locations = input<readonly Location[]>();
+
+  protected readonly dateText = computed(() =>
+    sessionDateText({
+      start: this.startTime(),
+      end: this.endTime(),
+      hideStart: this.hideStartTime(),
+      hideEnd: this.hideEndTime(),
+    }),
+  );
+}

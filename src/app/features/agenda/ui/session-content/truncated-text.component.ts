@@ -1,0 +1,55 @@
+import { afterRenderEffect, Component, input, signal, viewChild, type ElementRef } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { observeSize } from '@shared/directives/observe-size';
+import { merge, timer } from 'rxjs';
+
+@Component({
+  selector: 'pv-truncated-text',
+  imports: [TranslatePipe],
+  template: `
+    <span #block [class.truncated]="truncated()" [style.-webkit-line-clamp]="lines()">{{ text() }}</span>
+    @if (overflows() || !truncated()) {
+      &ngsp;
+      <button type="button" [attr.aria-expanded]="!truncated()" (click)="truncated.set(!truncated())">
+        {{ (truncated() ? 'TRUNCATED_TEXT_SEE_MORE' : 'TRUNCATED_TEXT_SEE_LESS') | translate }}
+      </button>
+    }
+  `,
+  styles: `
+    .truncated {
+      display: -webkit-box;
+      -webkit-box-orient: vertical;
+      overflow: hidden;
+    }
+
+    button {
+      min-block-size: 24px;
+      padding: 0;
+      color: var(--pv-link-color);
+      font-size: var(--pv-font-small);
+      font-weight: var(--pv-weight-strong);
+    }
+  `,
+})
+export class TruncatedTextComponent {
+  private readonly block = viewChild.required<ElementRef<Element>>('block');
+
+  readonly text = input.required<string>();
+  readonly lines = input(2);
+
+  protected readonly truncated = signal(true);
+  protected readonly overflows = signal(false);
+
+  constructor() {
+    afterRenderEffect((onCleanup) => {
+      this.text();
+      // Text that is shown whole never overflows, so it has nothing to tell.
+      if (!this.truncated()) return;
+      const block = this.block().nativeElement;
+      const measuring = merge(timer(300), observeSize(block)).subscribe(() =>
+        this.overflows.set(block.scrollHeight - block.clientHeight > 1),
+      );
+      onCleanup(() => measuring.unsubscribe());
+    });
+  }
+}

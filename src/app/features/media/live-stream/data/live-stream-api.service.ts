@@ -1,0 +1,27 @@
+import { inject, Service } from '@angular/core';
+import { ApiClient } from '@core/api/api-client.service';
+import { apiPath } from '@core/api/api-path';
+import type { PlaybackTokens } from '../../video/data/video.model';
+import type { LiveStream, LiveStreamModuleSettings } from './live-stream.model';
+
+@Service()
+export class LiveStreamApiService {
+  private readonly api = inject(ApiClient);
+
+  fetchSingleLiveStream(appName: string, streamId: number) {
+    return this.api.get<LiveStream>(appName, apiPath`/live-streams/${streamId}/`);
+  }
+
+  fetchPlaybackTokens(appName: string, streamId: number) {
+    return this.api.get<PlaybackTokens>(appName, apiPath`/live-streams/${streamId}/get-playback-tokens/`);
+  }
+
+  /** Every stream of the event, whichever module shows it. */
+  getLiveStreams(appName: string) {
+    return this.api.get<LiveStream[]>(appName, apiPath`/live-streams/`);
+  }
+
+  getLiveStreamModule(appName: string, moduleId: number) {
+    return this.api.get<LiveStreamModuleSettings>(appName, apiPath`/modules/${moduleId}/livestream/`);
+  }
+}

@@ -1,0 +1,45 @@
+import type { CursorPage } from '@core/api/api.model';
+import { createActionGroup, emptyProps, props } from '@ngrx/store';
+import type { SessionChatLogin, SessionChatMessage } from './session-chat.model';
+
+export const AgendaSessionChatTabActions = createActionGroup({
+  source: 'Agenda Session Chat Tab',
+  events: {
+    /** `typed` is the text before its mentions were encoded, to be given back if the message does not get through. */
+    'Send Message': props<{ message: string; typed: string }>(),
+    'New Message': props<{ message: SessionChatMessage }>(),
+    'Delete Message': props<{ messageUuid: string }>(),
+    'New Message Delete': props<{ messageUuid: string }>(),
+    'Connect To Channel Success': emptyProps(),
+    'Connect To Channel Failure': props<{ error: unknown }>(),
+    'Fetch Initial Messages': emptyProps(),
+    /** Older messages. */
+    'Load Next': emptyProps(),
+    /** Newer messages. */
+    'Load Previous': emptyProps(),
+    'Jump To Latest': emptyProps(),
+    'Click Person': props<{ personId: number }>(),
+  },
+});
+
+interface HistoryPage {
+  paginatedResponse: CursorPage<SessionChatMessage>;
+}
+
+export const AgendaSessionChatTabApiActions = createActionGroup({
+  source: 'Agenda Session Chat Tab Api',
+  events: {
+    'Fetch Chat Login Success': props<{ login: SessionChatLogin }>(),
+    'Fetch Chat Login Failure': props<{ error: unknown }>(),
+    'Archive Message Success': emptyProps(),
+    'Archive Message Failure': props<{ error: unknown; sessionId: number; typed: string }>(),
+    'Delete Message Success': props<{ messageUuid: string }>(),
+    'Delete Message Failure': props<{ error: unknown }>(),
+    'Fetch Initial Messages Success': props<HistoryPage>(),
+    'Fetch Initial Messages Failure': props<{ error: unknown }>(),
+    'Fetch Next Messages Success': props<HistoryPage>(),
+    'Fetch Next Messages Failure': props<{ error: unknown }>(),
+    'Fetch Previous Messages Success': props<HistoryPage>(),
+    'Fetch Previous Messages Failure': props<{ error: unknown }>(),
+  },
+});

@@ -1,0 +1,30 @@
+import { Service } from '@angular/core';
+import { StoreFacade } from '@core/store/store-facade';
+import { filterNotNull } from '@core/streams/filter-not-null';
+import { take } from 'rxjs';
+import { sessionPageFeature } from './session-page.reducer';
+
+/** The page's own slice. Each tab keeps its slice beside its components. */
+@Service()
+export class AgendaSessionFacadeService extends StoreFacade {
+  getPage() {
+    return this.store.select(sessionPageFeature.selectSessionPageState);
+  }
+
+  getSessionSession() {
+    return this.store.select(sessionPageFeature.selectSession);
+  }
+
+  /** The session on show at this moment, for an effect; it completes without a value when there is none. */
+  currentSession() {
+    return this.getSessionSession().pipe(take(1), filterNotNull());
+  }
+
+  getSessionModule() {
+    return this.store.select(sessionPageFeature.selectModule);
+  }
+
+  getSessionEmbeddedVideoCallUrl() {
+    return this.store.select(sessionPageFeature.selectEmbeddedVideoCallUrl);
+  }
+}

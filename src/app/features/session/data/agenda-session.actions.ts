@@ -1,0 +1,50 @@
+import type { AgendaModuleSettings } from '@features/agenda/data/agenda.model';
+import type { SessionRecord } from '@features/agenda/data/session.model';
+import type { SessionTab } from '@features/agenda/ui/session-content/session-tab.model';
+import type { Document } from '@features/media/documents/data/document.model';
+import type { LiveStream } from '@features/media/live-stream/data/live-stream.model';
+import type { PlaybackTokens } from '@features/media/video/data/video.model';
+import { createActionGroup, emptyProps, props } from '@ngrx/store';
+import type { NowNextResponse } from '../now-next/now-next.model';
+
+/** What the user is asked before leaving the page. Both are translation keys. */
+export interface ConfirmNavigationConfig {
+  title: string;
+  message: string;
+}
+
+export const AgendaSessionActions = createActionGroup({
+  source: 'Agenda Session',
+  events: {
+    'Enter Page': props<{ sessionId: number; moduleId: number }>(),
+    /** Also comes before the "Enter Page" of another session on the same page. */
+    'Leave Page': emptyProps(),
+    'Change Tab': props<{ newTab: SessionTab | null }>(),
+    'Toggle Schedule': props<{ session: SessionRecord }>(),
+    'Open Person': props<{ personId: number }>(),
+    'Open Document': props<{ document: Document }>(),
+    'Realtime Live Stream Update': props<{ liveStream: LiveStream }>(),
+    'Join Meeting': emptyProps(),
+    'Join Meeting Success': emptyProps(),
+    'Join Meeting Failure': props<{ error: unknown }>(),
+    'Join Embedded Meeting': emptyProps(),
+    'Join Embedded Meeting Success': props<{ url: string }>(),
+    'Join Embedded Meeting Failure': props<{ error: unknown }>(),
+    'Join Rondelo Room': emptyProps(),
+    'Add Confirm Dialog': props<{ config: ConfirmNavigationConfig }>(),
+    'Fetch Now Next': emptyProps(),
+    'Leave Session': emptyProps(),
+  },
+});
+
+export const AgendaApiActions = createActionGroup({
+  source: 'Agenda Api',
+  events: {
+    'Fetch Session Page Success': props<{ session: SessionRecord; module: AgendaModuleSettings }>(),
+    'Fetch Session Page Failure': props<{ error: unknown }>(),
+    'Fetch Playback Tokens Success': props<{ playbackTokens: PlaybackTokens }>(),
+    'Fetch Playback Tokens Failure': props<{ error: string }>(),
+    'Fetch Now Next Success': props<{ response: NowNextResponse }>(),
+    'Fetch Now Next Failure': props<{ error: unknown }>(),
+  },
+});

@@ -1,0 +1,72 @@
+import { LOGIN_ENDED } from '@core/authentication/login-ended';
+import type { AgendaModuleSettings } from '@features/agenda/data/agenda.model';
+import type { SessionRecord } from '@features/agenda/data/session.model';
+import { SessionTabEnum, type SessionTab } from '@features/agenda/ui/session-content/session-tab.model';
+import type { PlaybackTokens } from '@features/media/video/data/video.model';
+import { createFeature, createReducer, createSelector, on } from '@ngrx/store';
+import { AgendaSessionChatTabActions } from '../chat-tab/session-chat.actions';
+import { AgendaApiActions, AgendaSessionActions, type ConfirmNavigationConfig } from './agenda-session.actions';
+
+interface SessionPageState {
+  /** Both are missing until the page's data has arrived. */
+  session: SessionRecord | undefined;
+  module: AgendaModuleSettings | undefined;
+  currentTab: SessionTab | null;
+  /** The tabs that show a dot. */
+  tabNotifications: SessionTab[];
+  playbackTokens: PlaybackTokens | undefined;
+  playbackError: string | undefined;
+  confirmNavigation: ConfirmNavigationConfig | undefined;
+  embeddedVideoCallUrl: string | undefined;
+}
+
+const NOTHING_PLAYING = {
+  playbackTokens: undefined,
+  playbackError: undefined,
+  confirmNavigation: undefined,
+  embeddedVideoCallUrl: undefined,
+};
+
+const initialState: SessionPageState = {
+  session: undefined,
+  module: undefined,
+  currentTab: null,
+  tabNotifications: [],
+  ...NOTHING_PLAYING,
+};
+
+function withDot(state: SessionPageState, tab: SessionTab): SessionPageState {
+  const { currentTab, tabNotifications } = state;
+  return tab === currentTab || tabNotifications.includes(tab)
+    ? state
+    : { ...state, tabNotifications: [...tabNotifications, tab] };
+}
+
+export const sessionPageFeature = createFeature({
+  name: 'sessionPage',
+  reducer: createReducer(
+    initialState,
+    on(AgendaSessionActions.enterPage, AgendaSessionActions.leavePage, () => initialState),
+    on(...LOGIN_ENDED, (state) => ({ ...state, ...NOTHING_PLAYING })),
+    on(AgendaApiActions.fetchSessionPageSuccess, (state, { session, module }) => ({ ...state, session, module })),
+    on(AgendaSessionActions.changeTab, (state, { newTab }) => ({
+      ...state,
+      currentTab: newTab,
+      tabNotifications: state.tabNotifications.filter((tab) => tab !== newTab),
+    })),
+    on(AgendaSessionChatTabActions.newMessage, (state) => withDot(state, SessionTabEnum.Chat)),
+    on(AgendaSessionActions.addConfirmDialog, (state, { config }) => ({ ...state, confirmNavigation: config })),
+    on(AgendaSessionActions.joinEmbeddedMeetingSuccess, (state, { url }) => ({ ...state, embeddedVideoCallUrl: url })),
+    on(AgendaSessionActions.realtimeLiveStreamUpdate, (state, { liveStream }) => ({
+      ...state,
+      session: state.session && { ...state.session, livestream: liveStream },
+    })),
+    on(AgendaApiActions.fetchPlaybackTokensSuccess, (state, { playbackTokens }) => ({
+      ...state,
+      playbackTokens,
+      playbackError: undefined,
+    })),
+    on(AgendaApiActions.fetchPlaybackTokensFailure, (state, { error }) => ({ ...state, playbackError: error })),
+  ),
+  extraSelectors: ({ selectSession }) => ({ selectTitle: createSelector(selectSession, (session) => session?.title) }),
+});
