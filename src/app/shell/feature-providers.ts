@@ -1,6 +1,7 @@
 import type { EnvironmentProviders, Provider } from '@angular/core';
 import { provideAgenda } from '@features/agenda/agenda.providers';
 import { provideAlerts } from '@features/alerts/alerts.providers';
+import { provideBusinessCards } from '@features/business-cards/business-cards.providers';
 import { provideMedia } from '@features/media/media.providers';
 import { providePeople } from '@features/people/people.providers';
 import { provideVideoCalls } from '@features/video-calls/video-calls.providers';
@@ -10,6 +11,7 @@ import { provideVideoCalls } from '@features/video-calls/video-calls.providers';
 export const FEATURE_PROVIDERS: (Provider | EnvironmentProviders)[] = [
   provideAgenda(),
   provideAlerts(),
+  provideBusinessCards(),
   provideMedia(),
   providePeople(),
   provideVideoCalls(),

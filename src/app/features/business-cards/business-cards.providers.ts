@@ -1,0 +1,17 @@
+import { inject } from '@angular/core';
+import { provideEffects } from '@ngrx/effects';
+import { provideState, Store } from '@ngrx/store';
+import { BusinessCardsEffects } from './data/business-cards.effects';
+import { businessCardsFeature } from './data/business-cards.reducer';
+import { EVENT_CARD_BACKGROUND } from './data/event-card-background.token';
+
+export function provideBusinessCards() {
+  return [
+    provideState(businessCardsFeature),
+    provideEffects(BusinessCardsEffects),
+    {
+      provide: EVENT_CARD_BACKGROUND,
+      useFactory: () => inject(Store).selectSignal(businessCardsFeature.selectEventBackground),
+    },
+  ];
+}

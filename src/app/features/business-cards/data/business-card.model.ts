@@ -1,0 +1,36 @@
+import type { SocialInfo } from '@core/models/social-info.model';
+import type { PersonInline } from '@core/people/person-inline.model';
+import type { BusinessCardDesign } from './business-card-design.model';
+
+/** Whatever of a person a card can print. */
+export interface CardPerson extends PersonInline {
+  phone?: string | null;
+  email?: string | null;
+  website?: string | null;
+  address?: string | null;
+  location?: string | null;
+}
+
+export interface BusinessCard {
+  design: BusinessCardDesign;
+  profile: CardPerson & { chat_enabled?: boolean; accepts_video_calls?: boolean };
+  social: SocialInfo[];
+}
+
+/** One exchange as the user sees it: a request while "submitted", a contact afterwards. */
+export interface BusinessCardRequest {
+  id: number;
+  /** The other person's. */
+  card: BusinessCard;
+  /** Written by the sender. */
+  message: string;
+  /** The user's own, which the other person never sees. */
+  notes: string;
+  state: 'submitted' | 'accepted' | 'returned';
+}
+
+export interface BusinessCardSettings {
+  /** Attendees may choose backgrounds and colours. */
+  custom_card_design_enabled: boolean;
+  custom_app_background: string | null;
+}

@@ -1,0 +1,19 @@
+import { Service } from '@angular/core';
+import { StoreFacade } from '@core/store/store-facade';
+import { businessCardsFeature } from './business-cards.reducer';
+
+@Service()
+export class BusinessCardsFacadeService extends StoreFacade {
+  getMyCardDesign() {
+    return this.store.select(businessCardsFeature.selectDesign);
+  }
+
+  hasDesignFailed() {
+    return this.store.select(businessCardsFeature.selectDesignFailed);
+  }
+
+  /** Nothing until the design, the person and the links are all there. */
+  getMyCard() {
+    return this.store.select(businessCardsFeature.selectMyCard);
+  }
+}

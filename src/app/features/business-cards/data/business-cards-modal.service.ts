@@ -1,0 +1,18 @@
+import { inject, Service } from '@angular/core';
+import { OverlayService } from '@core/dialogs/overlay.service';
+
+@Service()
+export class BusinessCardsModalService {
+  private readonly overlays = inject(OverlayService);
+
+  openExchangeBusinessCardModal(draft = '') {
+    return this.overlays.openModal({
+      component: () =>
+        import('../ui/business-card-exchange-modal/business-card-exchange-modal.component').then(
+          (m) => m.BusinessCardExchangeModalComponent,
+        ),
+      inputs: { draft },
+      label: 'BUSINESS_CARDS_EXCHANGE_MODAL_TITLE',
+    });
+  }
+}

@@ -1,0 +1,38 @@
+import { Component, inject, input } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { OverlayRef } from '@core/dialogs/overlay-ref';
+import { IonButton } from '@ionic/angular/ion-button';
+import { TranslatePipe } from '@ngx-translate/core';
+import { ModalComponent } from '@shared/modal/modal.component';
+import { BusinessCardsFacadeService } from '../../data/business-cards-facade.service';
+import { BusinessCardsActions } from '../../data/business-cards.actions';
+import { BusinessCardSkeletonComponent } from '../business-card/business-card-skeleton.component';
+import { BusinessCardComponent } from '../business-card/business-card.component';
+
+@Component({
+  selector: 'pv-business-card-exchange-modal',
+  imports: [BusinessCardComponent, BusinessCardSkeletonComponent, IonButton, ModalComponent, TranslatePipe],
+  templateUrl: './business-card-exchange-modal.component.html',
+  styles: `
+    @use '../card';
+    @include card.writing-modal;
+
+    .card {
+      margin-inline: auto;
+    }
+  `,
+})
+export class BusinessCardExchangeModalComponent {
+  private readonly cards = inject(BusinessCardsFacadeService);
+
+  /** The message of an exchange that failed. */
+  readonly draft = input('');
+  readonly overlay = inject<OverlayRef<{ message: string }>>(OverlayRef);
+
+  protected readonly card = toSignal(this.cards.getMyCard());
+
+  constructor() {
+    this.cards.dispatch(BusinessCardsActions.getMyCardDesign());
+    this.cards.dispatch(BusinessCardsActions.getSocialInfo());
+  }
+}

@@ -1,0 +1,17 @@
+import { Component } from '@angular/core';
+
+@Component({
+  selector: 'pv-business-card-skeleton',
+  template: '',
+  styles: `
+    @use '../card';
+
+    :host {
+      @include card.shape;
+
+      display: block;
+    }
+  `,
+  host: { class: 'pv-skeleton' },
+})
+export class BusinessCardSkeletonComponent {}

@@ -1,0 +1,33 @@
+import { booleanAttribute, Component, computed, inject, input, output } from '@angular/core';
+import type { SocialInfo } from '@core/models/social-info.model';
+import type { BusinessCardDesign } from '../../data/business-card-design.model';
+import type { CardPerson } from '../../data/business-card.model';
+import { cardLook } from '../../data/card-look';
+import { EVENT_CARD_BACKGROUND } from '../../data/event-card-background.token';
+import { IconComponent } from '@shared/icon/icon.component';
+import { BusinessCardIconsComponent } from './business-card-icons.component';
+import { cardTexts } from './card-texts';
+
+/** The face of a card. Stacked, it shows only the strip that the next card leaves uncovered. */
+@Component({
+  selector: 'pv-business-card',
+  imports: [BusinessCardIconsComponent, IconComponent],
+  templateUrl: './business-card.component.html',
+  styleUrl: './business-card.component.scss',
+  host: { '[style]': 'look()', '[class.stacked]': 'stacked()' },
+})
+export class BusinessCardComponent {
+  private readonly eventBackground = inject(EVENT_CARD_BACKGROUND);
+
+  readonly design = input.required<BusinessCardDesign>();
+  readonly person = input.required<CardPerson>();
+  readonly socialInfo = input<readonly SocialInfo[]>([]);
+  readonly stacked = input(false, { transform: booleanAttribute });
+  readonly socialClicked = output<SocialInfo>();
+
+  protected readonly look = computed(() => cardLook(this.design(), this.eventBackground()));
+  protected readonly texts = computed(() => cardTexts(this.person(), this.design().profile_fields));
+  protected readonly socials = computed(() =>
+    this.socialInfo().filter(({ site }) => this.design().social_fields.includes(site)),
+  );
+}
