@@ -1,5 +1,6 @@
 import { inject, Service } from '@angular/core';
-import { distinctUntilChanged, map, type Observable } from 'rxjs';
+import { Router } from '@angular/router';
+import { distinctUntilChanged, map, take, type Observable } from 'rxjs';
 import { NavigationHistoryFacadeService } from './navigation-history-facade.service';
 import { NavigationHistoryActions } from './navigation-history.actions';
 
@@ -7,6 +8,7 @@ import { NavigationHistoryActions } from './navigation-history.actions';
 @Service()
 export class NavigationHistoryService {
   private readonly facade = inject(NavigationHistoryFacadeService);
+  private readonly router = inject(Router);
 
   stamp(): void {
     this.facade.dispatch(NavigationHistoryActions.stamp());
@@ -15,6 +17,16 @@ export class NavigationHistoryService {
   /** Drops the newest entry, so that the next page takes its place. */
   forget(): void {
     this.facade.dispatch(NavigationHistoryActions.forget());
+  }
+
+  /** As `forget`, for a page that may be left before it was recorded: the newest entry is then the page before. */
+  forgetOpenPage(): void {
+    this.facade
+      .getCurrentState()
+      .pipe(take(1))
+      .subscribe((newest) => {
+        if (newest?.name === this.router.url) this.forget();
+      });
   }
 
   back(): void {

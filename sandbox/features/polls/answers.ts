@@ -1,0 +1,127 @@
+import type { Poll, PollAnswer } from '@features/engagement/polls/data/poll.model';
+import { byId, found, readBody, refuse, requirePerson } from '../../http/requests';
+import type { Routers } from '../../http/routers';
+import type { SandboxEvent } from '../../platform/event';
+import type { Login } from '../../platform/logins';
+import {
+  livePollGroupsOf,
+  pollById,
+  pollGroupsOf,
+  pollResponsesOf,
+  proxyResponsesOf,
+  voteAllowancesOf,
+  type StoredResponse,
+} from './records';
+
+function deny(reason: string): never {
+  return refuse(400, { non_field_errors: [reason] });
+}
+
+function responsesBy(event: SandboxEvent, login: Login | undefined, anonymousId?: string | null): StoredResponse[] {
+  return pollResponsesOf(event).filter(({ person, anonymous_id }) =>
+    login ? person === login.person.id : !!anonymousId && anonymous_id === anonymousId,
+  );
+}
+
+function votesOf(event: SandboxEvent, login: Login | undefined, pollId: number): number {
+  return voteAllowancesOf(event).find(({ poll, person }) => poll === pollId && person === login?.person.id)?.votes ?? 1;
+}
+
+function proxyVotesOf(event: SandboxEvent, personId: number, pollId: number) {
+  return proxyResponsesOf(event).filter(({ poll, person }) => poll === pollId && person === personId);
+}
+
+function fits({ choicepoll, textpoll, ratingpoll }: Poll, answer: unknown): answer is PollAnswer {
+  if (textpoll) return typeof answer === 'string' && answer.length <= textpoll.character_limit;
+  if (ratingpoll)
+    return typeof answer === 'number' && answer >= ratingpoll.min_rating && answer <= ratingpoll.max_rating;
+  return Array.isArray(answer) && answer.every((id) => choicepoll?.choices.some((choice) => choice.id === id));
+}
+
+/** Refuses unless the poll takes an answer from this user now. */
+function openPoll(event: SandboxEvent, login: Login | undefined, pollId: number): Poll {
+  const poll = pollById(event, pollId);
+  const group = found(pollGroupsOf(event).find(({ polls }) => polls.includes(poll)));
+  if (group.login_required && !login) deny('Please log in to answer this question.');
+  if (group.livepollgroup && !byId(livePollGroupsOf(event), group.livepollgroup).can_answer)
+    deny('This poll has closed.');
+  if (votesOf(event, login, pollId) === 0) deny('You have no vote on this poll.');
+  return poll;
+}
+
+function inWords({ choicepoll }: Poll, answer: PollAnswer): string {
+  return Array.isArray(answer)
+    ? answer.map((id) => byId(choicepoll?.choices ?? [], id).text).join(', ')
+    : String(answer);
+}
+
+export function pollAnswerEndpoints({ api }: Routers): void {
+  api.get('/pollresponses/', (c) => c.json(responsesBy(c.var.event, c.var.login, c.req.query('anonymous_id'))));
+
+  api.get('/polls/:id/response/', (c) => {
+    const { event, login } = c.var;
+    const { id } = pollById(event, c.req.param('id'));
+    const objectId = Number(c.req.query('object_id')) || null;
+    const own = responsesBy(event, login, c.req.query('anonymous_id'));
+    return c.json(found(own.findLast(({ poll, object_id }) => poll === id && (!login || object_id === objectId))));
+  });
+
+  api.get('/polls/:id/total-vote-count/', (c) => {
+    const { event, login } = c.var;
+    return c.json({ total_vote_count: votesOf(event, login, pollById(event, c.req.param('id')).id) });
+  });
+
+  api.get('/polls/:id/proxy-responses/', (c) =>
+    c.json(proxyVotesOf(c.var.event, requirePerson(c).id, Number(c.req.param('id')))),
+  );
+
+  api.post('/pollresponses/submit/', async (c) => {
+    const { event, login } = c.var;
+    const body = await readBody(c, { poll: 'number', anonymous_id: 'string?', object_id: 'number?' });
+    const { response } = await c.req.json<{ response: unknown }>();
+    if (!login === !body.anonymous_id) deny('An answer comes from either a person or a device.');
+    if (!fits(openPoll(event, login, body.poll), response)) deny('That is not an answer to this question.');
+
+    const answer: StoredResponse = {
+      poll: body.poll,
+      person: login?.person.id ?? null,
+      anonymous_id: body.anonymous_id ?? null,
+      object_id: body.object_id ?? null,
+      response_obj: { response },
+    };
+    const earlier = responsesBy(event, login, body.anonymous_id).find(
+      ({ poll, object_id }) => poll === answer.poll && object_id === answer.object_id,
+    );
+    if (earlier) Object.assign(earlier, answer);
+    else pollResponsesOf(event).push(answer);
+    event.publish(earlier ? 'pollresponse.update' : 'pollresponse.create', answer);
+    return c.json(answer, 201);
+  });
+
+  api.put('/pollresponses/submit-proxy/', async (c) => {
+    const { event, login } = c.var;
+    const person = requirePerson(c).id;
+    const poll = openPoll(event, login, (await readBody(c, { poll: 'number' })).poll);
+    const { responses } = await c.req.json<{ responses: unknown }>();
+    if (!Array.isArray(responses) || responses.length !== votesOf(event, login, poll.id) - 1)
+      deny('Send one entry for each proxy vote.');
+    if (!responses.every((response) => response === null || fits(poll, response)))
+      deny('That is not an answer to this question.');
+    if (proxyVotesOf(event, person, poll.id).length > 0) deny('Your proxy votes have already been cast.');
+    proxyResponsesOf(event).push(...responses.map((response) => ({ poll: poll.id, person, response })));
+    event.publish('pollresponse.create', { poll: poll.id, person });
+    return c.json({});
+  });
+
+  api.get('/users/:id/email-survey-responses/', (c) => {
+    const { event, login, platform } = c.var;
+    const { user, email } = requirePerson(c);
+    if (c.req.param('id') !== String(user)) refuse(404, 'Not found.');
+    const lines = responsesBy(event, login).map(({ poll: id, response_obj }) => {
+      const poll = pollById(event, id);
+      return `${poll.title} ${inWords(poll, response_obj.response)}`;
+    });
+    platform.sendMail({ to: email, subject: 'Your survey answers', body: lines.join('\n  ') });
+    return c.body(null, 204);
+  });
+}

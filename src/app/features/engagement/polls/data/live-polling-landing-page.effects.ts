@@ -1,0 +1,54 @@
+import { inject, Injectable } from '@angular/core';
+import { LOGIN_ENDED } from '@core/authentication/login-ended';
+import { readLatest } from '@core/loading/read-latest';
+import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
+import { NavigationActions } from '@core/routing/navigation.actions';
+import { ROUTE_PATHS } from '@core/routing/route-paths';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { distinctUntilChanged, filter, map, switchMap, takeUntil, tap } from 'rxjs';
+import { LivePollingApiService } from './live-polling-api.service';
+import { LivePollingFacadeService } from './live-polling-facade.service';
+import { LivepollingApiActions, LivePollingLandingPageActions } from './live-polling.actions';
+
+@Injectable()
+export class LivePollingLandingPageEffects {
+  private readonly actions$ = inject(Actions);
+  private readonly api = inject(LivePollingApiService);
+  private readonly facade = inject(LivePollingFacadeService);
+  private readonly history = inject(NavigationHistoryService);
+
+  // Leaving does not cancel this: a visit that is sent on at once still has to refresh the settings it went by.
+  readonly moduleData$ = createEffect(() =>
+    readLatest({
+      on: [LivePollingLandingPageActions.enterPage],
+      until: LOGIN_ENDED,
+      read: ({ livePollingModuleId }, appName) =>
+        this.api
+          .getLivePollingModule(appName, livePollingModuleId)
+          .pipe(
+            map((livePollingModule) =>
+              LivepollingApiActions.getLivepollingLandingPageDataSuccess({ livePollingModuleId, livePollingModule }),
+            ),
+          ),
+      failure: LivepollingApiActions.getLivepollingLandingPageDataFailure,
+    }),
+  );
+
+  readonly redirect$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(LivePollingLandingPageActions.enterPage),
+      switchMap(({ livePollingModuleId }) =>
+        this.facade.getLivePollingLandingPageState().pipe(
+          map(({ livePollingModules }) => livePollingModules[livePollingModuleId]?.livepollgroup),
+          filter(Boolean),
+          distinctUntilChanged(),
+          takeUntil(this.actions$.pipe(ofType(LivePollingLandingPageActions.leavePage))),
+        ),
+      ),
+      tap(() => this.history.forgetOpenPage()),
+      map((id) =>
+        NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.livePoll, id], extras: { replaceUrl: true } }),
+      ),
+    ),
+  );
+}

@@ -1,0 +1,41 @@
+import { inject, Service } from '@angular/core';
+import { ApiClient } from '@core/api/api-client.service';
+import { API_URLS } from '@core/api/api-urls';
+import type { Observable } from 'rxjs';
+import { injectAnonymousId } from './anonymous-id';
+import { POLL_API_PATHS } from './poll-api-paths';
+import type { PollAnswer, PollSubmission } from './poll.model';
+
+@Service()
+export class LivePollingSurveysApiService {
+  private readonly api = inject(ApiClient);
+  private readonly anonymousId = injectAnonymousId();
+
+  submitPoll(appName: string, submission: PollSubmission): Observable<unknown> {
+    return this.api.post(appName, POLL_API_PATHS.pollSubmit, {
+      anonymous_id: this.anonymousId(),
+      response: submission.submissionValue,
+      poll: submission.pollId,
+      object_id: submission.objectId,
+      content_type: submission.contentType,
+    });
+  }
+
+  /** Takes one answer for each proxy vote, null where none was given. */
+  submitProxyVotes(appName: string, pollId: number, responses: (PollAnswer | null)[]): Observable<unknown> {
+    return this.api.put(appName, POLL_API_PATHS.proxyPollSubmit, { poll: pollId, responses });
+  }
+
+  /** Takes the account's id, not the person's. */
+  emailSurveys(appName: string, userId: number): Observable<unknown> {
+    return this.api.getFile(appName, API_URLS.emailSurveys(userId));
+  }
+
+  getTotalVoteCount(appName: string, pollId: number): Observable<{ total_vote_count?: number | null }> {
+    return this.api.get(appName, POLL_API_PATHS.totalVoteCount(pollId));
+  }
+
+  getProxyResponses(appName: string, pollId: number): Observable<unknown[]> {
+    return this.api.get(appName, POLL_API_PATHS.proxyVoteResponses(pollId));
+  }
+}

@@ -1,0 +1,61 @@
+import { LOGIN_ENDED } from '@core/authentication/login-ended';
+import { loadFailed } from '@core/loading/list-state';
+import type { LoadStatus } from '@core/loading/load-status';
+import { combineReducers, createFeature, createReducer, createSelector, on } from '@ngrx/store';
+import {
+  answerEnded,
+  answerSent,
+  answerStored,
+  initialLivePollState,
+  livePollLoaded,
+  proxyVotesEnded,
+  proxyVotesSent,
+  proxyVotesStored,
+} from './live-poll';
+import { LivepollingApiActions, LivePollingLandingPageActions, LivePollPageActions } from './live-polling.actions';
+import type { LivePollingModuleSettings } from './poll.model';
+
+const livePollPage = createReducer(
+  initialLivePollState,
+  on(LivePollPageActions.enterPage, ...LOGIN_ENDED, () => initialLivePollState),
+  on(LivepollingApiActions.getLivepollPageDataSuccess, livePollLoaded),
+  on(LivePollPageActions.submitPoll, answerSent),
+  on(LivepollingApiActions.submitPollSuccess, answerStored),
+  on(LivepollingApiActions.submitPollFailure, answerEnded),
+  on(LivePollPageActions.submitProxyVotes, proxyVotesSent),
+  on(LivepollingApiActions.submitProxyVotesSuccess, proxyVotesStored),
+  on(LivepollingApiActions.submitProxyVotesFailure, proxyVotesEnded),
+);
+
+interface LandingPageState {
+  status: LoadStatus;
+  /** By module id. They stay, so that the next visit is sent on at once. */
+  livePollingModules: Partial<Record<number, LivePollingModuleSettings>>;
+}
+
+const initialLandingPage: LandingPageState = { status: 'loading', livePollingModules: {} };
+
+const landingPage = createReducer(
+  initialLandingPage,
+  on(...LOGIN_ENDED, () => initialLandingPage),
+  on(LivePollingLandingPageActions.enterPage, (state) => ({ ...state, status: 'loading' })),
+  on(
+    LivepollingApiActions.getLivepollingLandingPageDataSuccess,
+    (state, { livePollingModuleId, livePollingModule }) => ({
+      // A linked module has nothing to show: it waits to be sent on.
+      status: livePollingModule.livepollgroup ? 'loading' : 'loaded',
+      livePollingModules: { ...state.livePollingModules, [livePollingModuleId]: livePollingModule },
+    }),
+  ),
+  on(LivepollingApiActions.getLivepollingLandingPageDataFailure, loadFailed),
+);
+
+const reducer = combineReducers({ livePollPage, landingPage });
+
+export const livePollingFeature = createFeature({
+  name: 'livePolling',
+  reducer,
+  extraSelectors: ({ selectLivePollPage }) => ({
+    selectTitle: createSelector(selectLivePollPage, ({ item }) => item?.pollGroup.title),
+  }),
+});

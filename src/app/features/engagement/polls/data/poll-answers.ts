@@ -1,0 +1,37 @@
+import type { ChoicePoll, PollAnswer, PollItem } from './poll.model';
+
+type ChoiceLimits = Pick<ChoicePoll, 'min_choices' | 'max_choices'>;
+
+export function isSingleChoice({ min_choices, max_choices }: ChoiceLimits): boolean {
+  return min_choices === 1 && max_choices === 1;
+}
+
+/** The key of the line that says how many choices to make. */
+export function choiceBlurb(limits: ChoiceLimits): string {
+  const { min_choices: min, max_choices: max } = limits;
+  if (isSingleChoice(limits)) return 'SURVEYS_BLURB_SELECT_ONE';
+  if (max && max === min) return 'SURVEYS_BLURB_SELECT_SPECIFIC';
+  if (min === 1) return 'SURVEYS_BLURB_SELECT_FROM_1';
+  if (max) return 'SURVEYS_BLURB_SELECT_BETWEEN';
+  return min > 1 ? 'SURVEYS_BLURB_SELECT_UP_TO' : 'SURVEYS_BLURB_SELECT_ANY';
+}
+
+/** The chosen ids in the order shown, less any choice that the organiser has since removed. */
+export function chosenIds({ choicePollChoices }: PollItem, answer: PollAnswer | undefined): number[] {
+  return Array.isArray(answer) ? choicePollChoices.map(({ id }) => id).filter((id) => answer.includes(id)) : [];
+}
+
+/** The answer as it is sent; nothing while the poll's rules do not allow it. */
+export function validAnswer(item: PollItem, answer: PollAnswer | undefined): PollAnswer | undefined {
+  const { poll_type, choicepoll, textpoll } = item.poll;
+  if (poll_type === 'choice' && choicepoll) {
+    const ids = chosenIds(item, answer);
+    const isTooMany = !!choicepoll.max_choices && ids.length > choicepoll.max_choices;
+    return ids.length < choicepoll.min_choices || isTooMany ? undefined : ids;
+  }
+  if (poll_type === 'text' && textpoll) {
+    return typeof answer === 'string' && answer && answer.length <= textpoll.character_limit ? answer : undefined;
+  }
+  // A rating of 0 counts as none.
+  return typeof answer === 'number' && answer !== 0 ? answer : undefined;
+}

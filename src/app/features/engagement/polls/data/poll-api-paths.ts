@@ -1,0 +1,14 @@
+import { apiPath } from '@core/api/api-path';
+
+export const POLL_API_PATHS = {
+  pollGroup: (pollGroupId: number) => apiPath`/pollgroups/${pollGroupId}/`,
+  pollGroups: apiPath`/pollgroups/`,
+  pollGroupsForModule: (moduleId: number) => apiPath`/modules/${moduleId}/survey/pollgroups/`,
+  pollResponse: (pollId: number) => apiPath`/polls/${pollId}/response/`,
+  pollResponses: apiPath`/pollresponses/`,
+  pollSubmit: apiPath`/pollresponses/submit/`,
+  proxyPollSubmit: apiPath`/pollresponses/submit-proxy/`,
+  proxyVoteResponses: (pollId: number) => apiPath`/polls/${pollId}/proxy-responses/`,
+  surveyModule: (moduleId: number) => apiPath`/modules/${moduleId}/survey/`,
+  totalVoteCount: (pollId: number) => apiPath`/polls/${pollId}/total-vote-count/`,
+};

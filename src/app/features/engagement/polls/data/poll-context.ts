@@ -1,0 +1,8 @@
+import type { Params } from '@angular/router';
+import { parseId } from '@core/api/api-path';
+import type { PollContext } from './poll.model';
+
+/** The object that a page's address asks its polls to be answered in. */
+export function pollContextOf({ sessionId, contentType }: Params): Required<PollContext> {
+  return { objectId: parseId(sessionId) ?? null, contentType: typeof contentType === 'string' ? contentType : null };
+}

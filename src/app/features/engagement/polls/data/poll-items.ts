@@ -1,0 +1,25 @@
+import type { Poll, PollAnswer, PollItem, PollResponse, PollSubmission } from './poll.model';
+
+export function inOrder<Item extends { order: number }>(items: readonly Item[]): Item[] {
+  return [...items].sort((a, b) => a.order - b.order);
+}
+
+export function createPollItem(poll: Poll, responses: readonly PollResponse[]): PollItem {
+  return {
+    poll,
+    choicePollChoices: inOrder(poll.choicepoll?.choices ?? []),
+    pollResponse: responses.find((response) => response.poll === poll.id),
+  };
+}
+
+/** What a poll's form starts from. Live polls start an unanswered rating at the low end; surveys leave it open. */
+export function createPollInitialValue(
+  { poll, pollResponse }: PollItem,
+  useMinRating: boolean,
+): PollAnswer | undefined {
+  return pollResponse?.response_obj.response ?? (useMinRating ? poll.ratingpoll?.min_rating : undefined);
+}
+
+export function toPollResponse({ pollId, submissionValue }: PollSubmission): PollResponse {
+  return { poll: pollId, response_obj: { response: submissionValue } };
+}

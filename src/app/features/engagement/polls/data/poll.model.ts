@@ -1,0 +1,114 @@
+import type { PollModel, WireValue } from '@core/models/api-models';
+
+/** Questions that belong together: a survey, or what a live poll goes through. */
+export interface PollGroup {
+  id: number;
+  title: string;
+  polls: Poll[];
+  intermissions: PollIntermission[];
+  /** HTML. */
+  completion_message: string;
+  login_required: boolean;
+  livepollgroup: number | null;
+}
+
+/** A group as lists give it. A module's list is asked for neither of the optional fields. */
+export interface PollGroupSummary extends Partial<Pick<PollGroup, 'livepollgroup' | 'login_required'>> {
+  id: number;
+  title: string;
+  polls: number[];
+}
+
+export interface Poll {
+  id: number;
+  /** The place among the group's polls and intermissions. */
+  order: number;
+  title: string;
+  poll_type: WireValue<typeof PollModel.PollTypeEnum>;
+  /** A survey offers no way to skip it. */
+  required: boolean;
+  choicepoll: ChoicePoll | null;
+  textpoll: TextPoll | null;
+  ratingpoll: RatingPoll | null;
+}
+
+export interface ChoicePoll {
+  id: number;
+  min_choices: number;
+  /** Null or 0: no limit. */
+  max_choices: number | null;
+  choices: PollChoice[];
+}
+
+export interface PollChoice {
+  id: number;
+  order: number;
+  text: string;
+}
+
+export interface TextPoll {
+  id: number;
+  /** In UTF-16 code units. */
+  character_limit: number;
+}
+
+export interface RatingPoll {
+  id: number;
+  min_rating: number;
+  max_rating: number;
+  /** Anything but "slider" shows stars, which always start at 1. */
+  rating_style: string;
+  min_label: string;
+  max_label: string;
+}
+
+/** A message between the questions. Its id may equal a poll's. */
+export interface PollIntermission {
+  id: number;
+  order: number;
+  /** The whole message, as HTML. */
+  title: string;
+}
+
+/** What the staff have put on the audience's screens. */
+export interface LivePollGroup {
+  id: number;
+  /** Only the first is used. */
+  pollgroups: number[];
+  content_type: 'poll' | 'pollintermission' | null;
+  object_id: number | null;
+  can_answer: boolean;
+}
+
+export interface LivePollingModuleSettings {
+  livepollgroup: number | null;
+}
+
+/** A text, a rating, or the ids of the chosen choices. */
+export type PollAnswer = string | number | number[];
+
+export interface PollResponse {
+  poll: number;
+  person?: number | null;
+  anonymous_id?: string | null;
+  response_obj: { response: PollAnswer };
+}
+
+/** The object that a poll is answered in. Null is sent as null; what is absent is left out. */
+export interface PollContext {
+  objectId?: number | null;
+  contentType?: string | null;
+}
+
+export interface PollSubmission extends PollContext {
+  pollId: number;
+  submissionValue: PollAnswer;
+}
+
+/** A poll ready to be shown. */
+export interface PollItem {
+  poll: Poll;
+  /** In the order shown. */
+  choicePollChoices: PollChoice[];
+  pollResponse?: PollResponse;
+}

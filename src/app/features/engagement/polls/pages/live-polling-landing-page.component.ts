@@ -1,0 +1,30 @@
+import { Component, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { LoadStateComponent } from '@shared/load-state/load-state.component';
+import { onModulePage } from '@shared/pages/on-module-page';
+import { LivePollingFacadeService } from '../data/live-polling-facade.service';
+import { LivePollingLandingPageActions } from '../data/live-polling.actions';
+import { PollPageComponent } from '../ui/poll-page/poll-page.component';
+
+/** Only stays on screen for a module that has no live poll to send the user on to. */
+@Component({
+  selector: 'pv-live-polling-landing-page',
+  imports: [LoadStateComponent, PollPageComponent],
+  template: `
+    <pv-poll-page>
+      <pv-load-state emptyMessage="LIVE_POLL_NOT_LINKED" [status]="state().status" [empty]="true" />
+    </pv-poll-page>
+  `,
+})
+export class LivePollingLandingPageComponent {
+  private readonly livePolling = inject(LivePollingFacadeService);
+  protected readonly state = toSignal(this.livePolling.getLivePollingLandingPageState(), { requireSync: true });
+
+  constructor() {
+    onModulePage({
+      enter: (livePollingModuleId) =>
+        this.livePolling.dispatch(LivePollingLandingPageActions.enterPage({ livePollingModuleId })),
+      leave: () => this.livePolling.dispatch(LivePollingLandingPageActions.leavePage()),
+    });
+  }
+}

@@ -1,0 +1,77 @@
+import { Component, computed, input, linkedSignal, output } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { TranslatePipe } from '@ngx-translate/core';
+import { LoadStateComponent } from '@shared/load-state/load-state.component';
+import { currentIntermission, currentPollItem, type LivePollState } from '../../data/live-poll';
+import type { ProxyVotes } from '../../data/live-poll.service';
+import { createPollInitialValue } from '../../data/poll-items';
+import type { PollAnswer, PollSubmission } from '../../data/poll.model';
+import { PollIntermissionComponent } from '../poll-intermission/poll-intermission.component';
+import { PollProxyVotesComponent } from '../poll-proxy-votes/poll-proxy-votes.component';
+import { PollComponent } from '../poll/poll.component';
+
+/** Whatever the staff have made current, with the user's proxy votes. Content shows while nothing is. */
+@Component({
+  selector: 'pv-live-poll',
+  imports: [
+    IonButton,
+    LoadStateComponent,
+    PollComponent,
+    PollIntermissionComponent,
+    PollProxyVotesComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './live-poll.component.html',
+  styleUrl: './live-poll.component.scss',
+})
+export class LivePollComponent {
+  readonly state = input.required<LivePollState>();
+  readonly loggedIn = input.required<boolean>();
+  readonly showHomeButton = input(false);
+
+  readonly pollSubmit = output<PollSubmission>();
+  readonly proxyVotesSubmit = output<ProxyVotes>();
+  readonly backToHome = output();
+
+  protected readonly current = computed(() => {
+    const { item, submitting, submittingProxyVotes } = this.state();
+    const pollItem = item && currentPollItem(item);
+    if (!pollItem) return undefined;
+    const proxyCount = item.allowedNumberOfResponses - 1;
+    return {
+      pollItem,
+      proxyCount,
+      initialValue: createPollInitialValue(pollItem, true),
+      closed: !item.livePollGroup.can_answer,
+      mayVote: item.allowedNumberOfResponses > 0,
+      mayCastProxyVotes: proxyCount > 0 && !item.hasSubmittedProxyResponses && this.loggedIn(),
+      submitting: submitting.includes(pollItem.poll.id),
+      submittingProxyVotes: submittingProxyVotes.includes(pollItem.poll.id),
+    };
+  });
+
+  protected readonly intermission = computed(() => {
+    const { item } = this.state();
+    return item && currentIntermission(item);
+  });
+
+  private readonly proxyPollId = computed(() => {
+    const current = this.current();
+    return current?.mayCastProxyVotes ? current.pollItem.poll.id : undefined;
+  });
+
+  /** Null while the proxy view is closed. It outlives reloads and failures, but not its poll or the votes' storing. */
+  protected readonly accumulatedProxyVotes = linkedSignal<number | undefined, PollAnswer[] | null>({
+    source: this.proxyPollId,
+    computation: () => null,
+  });
+
+  protected gather({ submissionValue }: PollSubmission): void {
+    this.accumulatedProxyVotes.update((answers) => [...(answers ?? []), submissionValue]);
+  }
+
+  protected submitProxyVotes(pollId: number, proxyCount: number, answers: PollAnswer[]): void {
+    const responses = Array.from({ length: proxyCount }, (_, slot) => answers[slot] ?? null);
+    this.proxyVotesSubmit.emit({ pollId, responses });
+  }
+}

@@ -1,0 +1,48 @@
+import { Component, computed, input, model, signal } from '@angular/core';
+import { toggled } from '@core/collections/toggled';
+import { TranslatePipe } from '@ngx-translate/core';
+import { choiceBlurb, isSingleChoice } from '../../data/poll-answers';
+import type { ChoicePoll, PollChoice } from '../../data/poll.model';
+
+@Component({
+  selector: 'pv-multiple-choice-poll',
+  imports: [TranslatePipe],
+  template: `
+    <p class="pv-muted">{{ blurb() | translate: { min: choicePoll().min_choices, max: choicePoll().max_choices } }}</p>
+    @for (choice of choices(); track choice.id) {
+      @let selected = chosen().includes(choice.id);
+      <button
+        type="button"
+        [attr.aria-pressed]="selected"
+        [disabled]="isFull() && !selected"
+        (click)="press(choice.id)"
+      >
+        <span class="choice__mark" aria-hidden="true" [class.round]="isSingle()">
+          <span class="material-icons">check</span>
+        </span>
+        {{ choice.text }}
+      </button>
+    }
+  `,
+  styleUrl: './multiple-choice-poll.component.scss',
+})
+export class MultipleChoicePollComponent {
+  readonly choicePoll = input.required<ChoicePoll>();
+  readonly choices = input.required<PollChoice[]>();
+  readonly chosen = model.required<number[]>();
+
+  private readonly wasPressed = signal(false);
+
+  protected readonly blurb = computed(() => choiceBlurb(this.choicePoll()));
+  protected readonly isSingle = computed(() => isSingleChoice(this.choicePoll()));
+  /** The limit applies from the first press, so a stored answer opens with every choice enabled. */
+  protected readonly isFull = computed(() => {
+    const max = this.choicePoll().max_choices;
+    return this.wasPressed() && !this.isSingle() && !!max && this.chosen().length >= max;
+  });
+
+  protected press(id: number): void {
+    this.wasPressed.set(true);
+    this.chosen.update((chosen) => (this.isSingle() ? [id] : [...toggled(new Set(chosen), id)]));
+  }
+}

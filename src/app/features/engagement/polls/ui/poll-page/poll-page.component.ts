@@ -1,0 +1,52 @@
+import { Component, input } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { PageComponent } from '@shared/page/page.component';
+
+/** The frame of a page that shows one question at a time. */
+@Component({
+  selector: 'pv-poll-page',
+  imports: [IonContent, PageComponent],
+  template: `
+    <pv-page>
+      <ion-content>
+        <div class="poll-page pv-column" [class]="contentClass()">
+          @if (heading()) {
+            <h1>{{ heading() }}</h1>
+          }
+          <ng-content />
+        </div>
+      </ion-content>
+    </pv-page>
+  `,
+  styles: `
+    :host {
+      display: block;
+      block-size: 100%;
+    }
+
+    .poll-page {
+      --pv-readable-width: 720px;
+      --pv-no-data-padding: 0;
+
+      display: grid;
+      grid-template: minmax(min-content, 1fr) / minmax(0, 1fr);
+      min-block-size: 100%;
+
+      &:has(> h1) {
+        grid-template-rows: auto 1fr;
+      }
+    }
+
+    h1 {
+      margin-block-end: var(--pv-space-3);
+      color: var(--pv-muted-text-color);
+      font-size: var(--pv-font-body);
+      letter-spacing: 0;
+    }
+  `,
+})
+export class PollPageComponent {
+  /** For an event's own style sheet. */
+  readonly contentClass = input('');
+  readonly heading = input<string>();
+}

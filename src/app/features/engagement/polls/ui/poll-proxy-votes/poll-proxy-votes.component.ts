@@ -1,0 +1,43 @@
+import { Component, input, output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { PollItem, PollSubmission } from '../../data/poll.model';
+import { PollComponent } from '../poll/poll.component';
+
+/** Asks the same question once for each proxy vote. The host gathers the answers and sends them. */
+@Component({
+  selector: 'pv-poll-proxy-votes',
+  imports: [PollComponent, TranslatePipe],
+  template: `
+    @let isComplete = position() >= proxyCount();
+    <p role="status" [class.complete]="isComplete" [class.pv-card]="isComplete">
+      @if (isComplete) {
+        <span class="material-icons" aria-hidden="true">task_alt</span>
+        {{ 'SURVEYS_PROXY_COMPLETE' | translate }}
+      } @else {
+        {{ 'SURVEYS_PROXY_INTRO' | translate }}
+        <strong dir="ltr">{{ position() + 1 }} of {{ proxyCount() }}</strong>
+      }
+    </p>
+    <!-- A list of one, so that each copy starts empty. -->
+    @for (copy of isComplete ? [] : [position()]; track copy) {
+      <pv-poll
+        submitButtonText="SURVEYS_PROXY_NEXT"
+        [pollItem]="pollItem()"
+        [closed]="closed()"
+        (pollSubmit)="questionAnswered.emit($event)"
+      />
+    }
+    <p class="warning">{{ 'SURVEYS_PROXY_WARNING' | translate }}</p>
+  `,
+  styleUrl: './poll-proxy-votes.component.scss',
+  host: { class: 'pv-stack' },
+})
+export class PollProxyVotesComponent {
+  readonly pollItem = input.required<PollItem>();
+  readonly proxyCount = input.required<number>();
+  /** How many copies are answered. */
+  readonly position = input.required<number>();
+  readonly closed = input(false);
+
+  readonly questionAnswered = output<PollSubmission>();
+}

@@ -1,0 +1,23 @@
+import { Component, computed, input, model } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { RatingPoll } from '../../data/poll.model';
+
+@Component({
+  selector: 'pv-rating-poll',
+  imports: [TranslatePipe],
+  templateUrl: './rating-poll.component.html',
+  styleUrl: './rating-poll.component.scss',
+})
+export class RatingPollComponent {
+  readonly ratingPoll = input.required<RatingPoll>();
+  readonly label = input.required<string>();
+  readonly rating = model.required<number | undefined>();
+
+  protected readonly stars = computed(() => Array.from({ length: this.ratingPoll().max_rating }, (_, at) => at + 1));
+
+  /** How far along the slider the value lies, from 0 to 1. */
+  protected readonly share = computed(() => {
+    const { min_rating: min, max_rating: max } = this.ratingPoll();
+    return ((this.rating() ?? min) - min) / (max - min || 1);
+  });
+}

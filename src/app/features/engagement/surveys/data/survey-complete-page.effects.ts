@@ -1,0 +1,45 @@
+import { inject, Injectable } from '@angular/core';
+import { AppCoreActions } from '@core/app-core/app-core.actions';
+import { readLatest } from '@core/loading/read-latest';
+import { NavigationHistoryActions } from '@core/navigation-history/navigation-history.actions';
+import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { map, withLatestFrom } from 'rxjs';
+import { SurveysApiService } from './surveys-api.service';
+import { SurveyCompletePageActions, SurveysApiActions } from './surveys.actions';
+
+@Injectable()
+export class SurveyCompletePageEffects {
+  private readonly actions$ = inject(Actions);
+  private readonly api = inject(SurveysApiService);
+  private readonly history = inject(NavigationHistoryService);
+
+  readonly loadSurveyCompletePageData$ = createEffect(() =>
+    readLatest({
+      on: [SurveyCompletePageActions.enterPage],
+      until: [SurveyCompletePageActions.leavePage],
+      read: ({ pollGroupId }, appName) =>
+        this.api
+          .getPollGroupDetail(appName, pollGroupId)
+          .pipe(map((pollGroupDetail) => SurveysApiActions.getSurveyCompletePageDataSuccess({ pollGroupDetail }))),
+      failure: SurveysApiActions.getSurveyCompletePageDataFailure,
+      quiet: true,
+    }),
+  );
+
+  /** Continue can be pressed before the history has recorded this page, and would then go back one page too far. */
+  readonly stampPage$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(SurveysApiActions.getSurveyCompletePageDataSuccess),
+      map(() => NavigationHistoryActions.stamp()),
+    ),
+  );
+
+  readonly navigateContinue$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(SurveyCompletePageActions.navigateContinue),
+      withLatestFrom(this.history.canGoBack()),
+      map(([, canGoBack]) => (canGoBack ? NavigationHistoryActions.back() : AppCoreActions.navigateHome())),
+    ),
+  );
+}

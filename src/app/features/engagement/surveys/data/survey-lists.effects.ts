@@ -1,0 +1,88 @@
+import { inject, Injectable } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { AnalyticsOptionsService } from '@core/analytics/analytics-options.service';
+import { AnalyticsService } from '@core/analytics/analytics.service';
+import { injectAppName } from '@core/app-core/current-app-name';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { DialogService } from '@core/dialogs/dialog.service';
+import { readLatest } from '@core/loading/read-latest';
+import { ToastService } from '@core/notifications/toast.service';
+import { NavigationActions } from '@core/routing/navigation.actions';
+import { ROUTE_PATHS } from '@core/routing/route-paths';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { catchError, exhaustMap, filter, forkJoin, ignoreElements, map, of, switchMap, tap } from 'rxjs';
+import { LivePollingSurveysApiService } from '../../polls/data/live-polling-surveys-api.service';
+import { SurveysApiService } from './surveys-api.service';
+import { PersonalSurveysListPageActions, SurveysApiActions, SurveysListPageActions } from './surveys.actions';
+
+@Injectable()
+export class SurveyListsEffects {
+  private readonly actions$ = inject(Actions);
+  private readonly analytics = inject(AnalyticsService);
+  private readonly analyticsOptions = inject(AnalyticsOptionsService);
+  private readonly answersApi = inject(LivePollingSurveysApiService);
+  private readonly api = inject(SurveysApiService);
+  private readonly appName = injectAppName();
+  private readonly authentication = inject(AuthenticationFacadeService);
+  private readonly dialogs = inject(DialogService);
+  private readonly toasts = inject(ToastService);
+  private readonly isAuthenticated = toSignal(this.authentication.isAuthenticated());
+  private readonly person = toSignal(this.authentication.getAuthenticatedPerson());
+
+  readonly loadSurveysListPageData$ = createEffect(() =>
+    readLatest({
+      on: [SurveysListPageActions.enterPage, SurveysListPageActions.refreshPageData],
+      until: [SurveysListPageActions.leavePage],
+      read: ({ surveyModuleId }, appName) =>
+        forkJoin({
+          surveyModule: this.api.getSurveyModule(appName, surveyModuleId),
+          pollGroups: this.api.getPollGroupsForModule(appName, surveyModuleId),
+          pollResponses: this.api.getPollResponses(appName),
+        }).pipe(map(SurveysApiActions.getSurveysListPageDataSuccess)),
+      failure: SurveysApiActions.getSurveysListPageDataFailure,
+    }),
+  );
+
+  readonly loadPersonalSurveysListPageData$ = createEffect(() =>
+    readLatest({
+      on: [PersonalSurveysListPageActions.enterPage, PersonalSurveysListPageActions.refreshPageData],
+      until: [PersonalSurveysListPageActions.leavePage],
+      read: (_, appName) =>
+        forkJoin({
+          pollGroups: this.api.getPollGroups(appName),
+          pollResponses: this.api.getPollResponses(appName),
+        }).pipe(map(SurveysApiActions.getPersonalSurveysListPageDataSuccess)),
+      failure: SurveysApiActions.getPersonalSurveysListPageDataFailure,
+    }),
+  );
+
+  readonly navigateToSurvey$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(SurveysListPageActions.selectSurvey, PersonalSurveysListPageActions.selectSurvey),
+      tap(({ pollGroup }) => this.analytics.emit(this.analyticsOptions.clickItem('poll_list_item', pollGroup.id))),
+      switchMap(({ type, pollGroup }) =>
+        type === SurveysListPageActions.selectSurvey.type && pollGroup.login_required && !this.isAuthenticated()
+          ? this.dialogs.showError({ message: 'SURVEY_MUST_LOGIN' }).pipe(ignoreElements())
+          : of(NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.poll, pollGroup.id] })),
+      ),
+    ),
+  );
+
+  readonly emailSurveys$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(PersonalSurveysListPageActions.emailSurveys),
+      map(() => this.person()),
+      filter(Boolean),
+      exhaustMap(({ user, email }) =>
+        this.answersApi.emailSurveys(this.appName(), user).pipe(
+          tap({
+            next: () => this.toasts.success('SURVEYS_EMAIL_TOAST', { translateParams: { email } }),
+            error: (error: unknown) => this.toasts.errorUnlessAnnounced(error),
+          }),
+          map(() => SurveysApiActions.emailSurveysSuccess()),
+          catchError((error: unknown) => of(SurveysApiActions.emailSurveysFailure({ error }))),
+        ),
+      ),
+    ),
+  );
+}

@@ -1,0 +1,97 @@
+import { inject, Injectable } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { AnalyticsOptionsService } from '@core/analytics/analytics-options.service';
+import { AnalyticsService } from '@core/analytics/analytics.service';
+import { ActionsUtilityService } from '@core/event-triggers/actions-utility.service';
+import { ObserversUtilityService } from '@core/event-triggers/observers-utility.service';
+import { readLatest } from '@core/loading/read-latest';
+import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
+import { NavigationActions } from '@core/routing/navigation.actions';
+import { ROUTE_PATHS } from '@core/routing/route-paths';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { distinctUntilChanged, filter, forkJoin, map, tap } from 'rxjs';
+import { PollTriggersService } from '../../polls/data/poll-triggers.service';
+import { submitSurveyAnswers } from './submit-survey-answers';
+import { isSurveyComplete } from './survey-run';
+import { SurveysApiService } from './surveys-api.service';
+import { SurveysFacadeService } from './surveys-facade.service';
+import { SurveysApiActions, SurveysPageActions } from './surveys.actions';
+
+export const SURVEY_ROUTE_PATHS = { complete: 'complete' } as const;
+
+@Injectable()
+export class SurveyPageEffects {
+  private readonly actions$ = inject(Actions);
+  private readonly analytics = inject(AnalyticsService);
+  private readonly analyticsOptions = inject(AnalyticsOptionsService);
+  private readonly api = inject(SurveysApiService);
+  private readonly eventActions = inject(ActionsUtilityService);
+  private readonly history = inject(NavigationHistoryService);
+  private readonly observers = inject(ObserversUtilityService);
+  private readonly surveys = inject(SurveysFacadeService);
+  private readonly triggers = inject(PollTriggersService);
+  private readonly canGoBack = toSignal(this.history.canGoBack());
+
+  readonly loadSurveyPageData$ = createEffect(() =>
+    readLatest({
+      on: [SurveysPageActions.enterPage],
+      until: [SurveysPageActions.leavePage],
+      read: ({ pollGroupId }, appName) =>
+        forkJoin([
+          this.api.getSurvey(appName, pollGroupId),
+          this.eventActions.fetchActions(appName),
+          this.observers.fetchObservers(appName),
+        ]).pipe(map(([survey]) => SurveysApiActions.getSurveyPageDataSuccess(survey))),
+      failure: SurveysApiActions.getSurveyPageDataFailure,
+      quiet: true,
+    }),
+  );
+
+  readonly submitPoll$ = createEffect(() =>
+    this.actions$.pipe(ofType(SurveysPageActions.submitPoll), submitSurveyAnswers(SurveysApiActions)),
+  );
+
+  /** The completion page takes the survey's place, so that going back does not start it again. */
+  readonly complete$ = createEffect(() =>
+    this.surveys.getSurveyRun().pipe(
+      map((run) => (run && isSurveyComplete(run) ? run.pollGroupDetail.id : undefined)),
+      distinctUntilChanged(),
+      filter((id) => id !== undefined),
+      tap(() => this.history.forgetOpenPage()),
+      map((id) =>
+        NavigationActions.goToAppPage({
+          urlSegments: [ROUTE_PATHS.poll, id, SURVEY_ROUTE_PATHS.complete],
+          extras: { replaceUrl: true },
+        }),
+      ),
+    ),
+  );
+
+  readonly backOut$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(SurveysPageActions.backOut),
+        filter(() => !!this.canGoBack()),
+        tap(() => this.history.back()),
+      ),
+    { dispatch: false },
+  );
+
+  readonly sendSurveyPageViewAnalytics$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(SurveysPageActions.enterPage),
+        tap(({ pollGroupId }) => this.analytics.emit(this.analyticsOptions.viewPage('', pollGroupId))),
+      ),
+    { dispatch: false },
+  );
+
+  readonly handleTriggers$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(SurveysApiActions.submitPollSuccess),
+        tap(({ submission }) => this.triggers.handleAnswer(submission)),
+      ),
+    { dispatch: false },
+  );
+}

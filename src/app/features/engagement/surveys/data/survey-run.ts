@@ -1,0 +1,95 @@
+import { createPollInitialValue, createPollItem, inOrder, toPollResponse } from '../../polls/data/poll-items';
+import type {
+  Poll,
+  PollAnswer,
+  PollGroup,
+  PollIntermission,
+  PollItem,
+  PollResponse,
+  PollSubmission,
+} from '../../polls/data/poll.model';
+
+export interface SurveyData {
+  pollGroupDetail: PollGroup;
+  pollResponses: PollResponse[];
+}
+
+/** One pass through a survey. The place is an index, since a poll and an intermission may share an id. */
+export interface SurveyRun extends SurveyData {
+  /** One past the last item once the survey is complete. */
+  currentIndex: number;
+  /** The polls whose answer is on its way. */
+  submitting: number[];
+  /** Answers that did not get through. They come back with their poll, also if the user had moved on. */
+  unsent: PollSubmission[];
+}
+
+export const SurveyStepEnum = { Next: 1, Prev: -1 } as const;
+
+export type SurveyStep = (typeof SurveyStepEnum)[keyof typeof SurveyStepEnum];
+
+/** On equal `order`, polls come first. */
+function itemsOf({ pollGroupDetail: { polls, intermissions } }: SurveyRun): (Poll | PollIntermission)[] {
+  return inOrder([...polls, ...intermissions]);
+}
+
+export function startSurvey({ pollGroupDetail, pollResponses }: SurveyData): SurveyRun {
+  return { pollGroupDetail, pollResponses, currentIndex: 0, submitting: [], unsent: [] };
+}
+
+export function isSurveyComplete(run: SurveyRun): boolean {
+  return run.currentIndex >= itemsOf(run).length;
+}
+
+/** The end is final, and nothing lies before the first item. */
+export function stepSurvey(run: SurveyRun, step: SurveyStep): SurveyRun {
+  return isSurveyComplete(run) ? run : { ...run, currentIndex: Math.max(0, run.currentIndex + step) };
+}
+
+export function surveyAnswerSent(run: SurveyRun, { pollId }: PollSubmission): SurveyRun {
+  return { ...run, submitting: [...run.submitting, pollId] };
+}
+
+export function surveyAnswerFailed(run: SurveyRun, submission: PollSubmission): SurveyRun {
+  if (!run.submitting.includes(submission.pollId)) return run;
+  const settled = settle(run, submission);
+  return { ...settled, unsent: [...settled.unsent, submission] };
+}
+
+/** Steps on, unless the user has moved meanwhile. An answer sent on an earlier run changes nothing. */
+export function surveyAnswerStored(run: SurveyRun, submission: PollSubmission): SurveyRun {
+  if (!run.submitting.includes(submission.pollId)) return run;
+  const others = run.pollResponses.filter(({ poll }) => poll !== submission.pollId);
+  const stored = { ...settle(run, submission), pollResponses: [...others, toPollResponse(submission)] };
+  return currentStep(run).pollItem?.poll.id === submission.pollId ? stepSurvey(stored, SurveyStepEnum.Next) : stored;
+}
+
+/** What is on screen at the run's place: a poll, an intermission, or neither at the end. */
+export interface CurrentStep {
+  position: number;
+  totalCount: number;
+  intermission?: PollIntermission;
+  pollItem?: PollItem;
+  initialValue?: PollAnswer;
+  submitting?: boolean;
+}
+
+export function currentStep(run: SurveyRun): CurrentStep {
+  const items = itemsOf(run);
+  const item = items[run.currentIndex];
+  const place = { position: run.currentIndex + 1, totalCount: items.length };
+  if (!item || !('poll_type' in item)) return { ...place, intermission: item };
+
+  const pollItem = createPollItem(item, run.pollResponses);
+  const unsent = run.unsent.find(({ pollId }) => pollId === item.id);
+  const initialValue = unsent?.submissionValue ?? createPollInitialValue(pollItem, false);
+  return { ...place, pollItem, initialValue, submitting: run.submitting.includes(item.id) };
+}
+
+function settle(run: SurveyRun, { pollId }: PollSubmission): SurveyRun {
+  return {
+    ...run,
+    submitting: run.submitting.filter((id) => id !== pollId),
+    unsent: run.unsent.filter((submission) => submission.pollId !== pollId),
+  };
+}

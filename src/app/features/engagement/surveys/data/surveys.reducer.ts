@@ -1,0 +1,102 @@
+import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
+import { LOGIN_ENDED } from '@core/authentication/login-ended';
+import { filterItemsByTerm } from '@core/collections/filter-items';
+import {
+  initialListState,
+  listLoaded,
+  listSearched,
+  loadFailed,
+  refreshStarted,
+  type ListState,
+} from '@core/loading/list-state';
+import { combineReducers, createFeature, createReducer, createSelector, on } from '@ngrx/store';
+import type { PollGroup, PollGroupSummary, PollResponse } from '../../polls/data/poll.model';
+import { personalSurveys, withProgress } from './survey-progress';
+import {
+  startSurvey,
+  stepSurvey,
+  surveyAnswerFailed,
+  surveyAnswerSent,
+  surveyAnswerStored,
+  SurveyStepEnum,
+  type SurveyRun,
+} from './survey-run';
+import {
+  PersonalSurveysListPageActions,
+  SurveyCompletePageActions,
+  SurveysApiActions,
+  SurveysListPageActions,
+  SurveysPageActions,
+} from './surveys.actions';
+
+interface SurveysListState extends ListState<PollGroupSummary> {
+  pollResponses: PollResponse[];
+}
+
+const initialList: SurveysListState = { ...initialListState(), pollResponses: [] };
+
+/** Serves both list pages, which are never open together. */
+const list = createReducer(
+  initialList,
+  on(SurveysListPageActions.enterPage, PersonalSurveysListPageActions.enterPage, ...LOGIN_ENDED, () => initialList),
+  on(SurveysListPageActions.refreshPageData, PersonalSurveysListPageActions.refreshPageData, refreshStarted),
+  on(SurveysListPageActions.submitSearch, PersonalSurveysListPageActions.submitSearch, listSearched),
+  on(
+    SurveysApiActions.getSurveysListPageDataSuccess,
+    SurveysApiActions.getPersonalSurveysListPageDataSuccess,
+    (state, { pollGroups, pollResponses }) => listLoaded({ ...state, pollResponses }, pollGroups),
+  ),
+  on(
+    SurveysApiActions.getSurveysListPageDataFailure,
+    SurveysApiActions.getPersonalSurveysListPageDataFailure,
+    loadFailed,
+  ),
+);
+
+const run = createReducer<SurveyRun | null>(
+  null,
+  on(SurveysPageActions.enterPage, SurveysPageActions.leavePage, ...LOGIN_ENDED, () => null),
+  on(SurveysApiActions.getSurveyPageDataSuccess, (_, data) => startSurvey(data)),
+  on(SurveysPageActions.nextPoll, (state) => state && stepSurvey(state, SurveyStepEnum.Next)),
+  on(SurveysPageActions.previousPoll, (state) => state && stepSurvey(state, SurveyStepEnum.Prev)),
+  on(SurveysPageActions.submitPoll, (state, { submission }) => state && surveyAnswerSent(state, submission)),
+  on(SurveysApiActions.submitPollSuccess, (state, { submission }) => state && surveyAnswerStored(state, submission)),
+  on(SurveysApiActions.submitPollFailure, (state, { submission }) => state && surveyAnswerFailed(state, submission)),
+);
+
+const completedSurvey = createReducer<PollGroup | null>(
+  null,
+  on(SurveyCompletePageActions.enterPage, SurveyCompletePageActions.leavePage, () => null),
+  on(SurveysApiActions.getSurveyCompletePageDataSuccess, (_, { pollGroupDetail }) => pollGroupDetail),
+);
+
+function listView({ status, searchTerm, pollResponses }: SurveysListState, pollGroups: PollGroupSummary[]) {
+  return {
+    status,
+    isEmpty: pollGroups.length === 0,
+    surveys: withProgress(filterItemsByTerm(pollGroups, searchTerm, ['title']), pollResponses),
+  };
+}
+
+const reducer = combineReducers({ list, run, completedSurvey });
+
+export const surveysFeature = createFeature({
+  name: 'surveys',
+  reducer,
+  extraSelectors: ({ selectList, selectRun, selectCompletedSurvey }) => ({
+    selectListView: createSelector(selectList, (state) => listView(state, state.rows)),
+    selectPersonalListView: createSelector(
+      selectList,
+      AuthenticationSelectors.selectAuthenticatedPerson,
+      (state, person) => ({
+        ...listView(state, personalSurveys(state.rows, state.pollResponses, person?.id)),
+        canEmail: !!person && state.pollResponses.length > 0,
+      }),
+    ),
+    selectSurveyTitle: createSelector(
+      selectRun,
+      selectCompletedSurvey,
+      (state, completed) => (state?.pollGroupDetail ?? completed)?.title,
+    ),
+  }),
+});

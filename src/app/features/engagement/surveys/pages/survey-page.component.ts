@@ -1,0 +1,55 @@
+import { Component, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { ActivatedRoute } from '@angular/router';
+import { LoadStateComponent } from '@shared/load-state/load-state.component';
+import { onDetailPage } from '@shared/pages/on-detail-page';
+import { pollContextOf } from '../../polls/data/poll-context';
+import type { PollSubmission } from '../../polls/data/poll.model';
+import { PollPageComponent } from '../../polls/ui/poll-page/poll-page.component';
+import { SurveysFacadeService } from '../data/surveys-facade.service';
+import { SurveysPageActions } from '../data/surveys.actions';
+import { SurveyStepsComponent } from '../ui/survey-steps/survey-steps.component';
+
+@Component({
+  selector: 'pv-survey-page',
+  imports: [LoadStateComponent, PollPageComponent, SurveyStepsComponent],
+  template: `
+    <pv-poll-page [contentClass]="'pv-survey-page-' + pollGroupId()" [heading]="run()?.pollGroupDetail?.title">
+      @if (run(); as run) {
+        <pv-survey-steps
+          canLeaveBackwards
+          [run]="run"
+          (pollSubmit)="onPollSubmit($event)"
+          (pollNext)="onPollNext()"
+          (pollPrevious)="onPollPrevious()"
+        />
+      } @else {
+        <pv-load-state status="loading" />
+      }
+    </pv-poll-page>
+  `,
+})
+export class SurveyPageComponent {
+  private readonly route = inject(ActivatedRoute);
+  private readonly surveys = inject(SurveysFacadeService);
+
+  protected readonly pollGroupId = onDetailPage('pollGroupId', {
+    enter: (pollGroupId) => this.surveys.dispatch(SurveysPageActions.enterPage({ pollGroupId })),
+    leave: () => this.surveys.dispatch(SurveysPageActions.leavePage()),
+  });
+  protected readonly run = toSignal(this.surveys.getSurveyRun(), { requireSync: true });
+
+  protected onPollSubmit(answer: PollSubmission): void {
+    const submission = { ...answer, ...pollContextOf(this.route.snapshot.queryParams) };
+    this.surveys.dispatch(SurveysPageActions.submitPoll({ submission }));
+  }
+
+  protected onPollNext(): void {
+    this.surveys.dispatch(SurveysPageActions.nextPoll());
+  }
+
+  protected onPollPrevious(): void {
+    const isAtStart = this.run()?.currentIndex === 0;
+    this.surveys.dispatch(isAtStart ? SurveysPageActions.backOut() : SurveysPageActions.previousPoll());
+  }
+}
