@@ -5,6 +5,8 @@ export { agendaEndpoints } from './agenda/endpoints';
 export { alertEndpoints } from './alerts/endpoints';
 export { bannerAdEndpoints } from './banner-ads/endpoints';
 export { bannerEndpoints } from './banner/endpoints';
+export { badgeEndpoints } from './business-cards/badges';
+export { businessCardEndpoints } from './business-cards/endpoints';
 export { documentEndpoints } from './documents/endpoints';
 export { eventEndpoints } from './event/endpoints';
 export { htmlEndpoints } from './html/endpoints';

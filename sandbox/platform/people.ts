@@ -138,6 +138,7 @@ function seedPerson(event: SandboxEvent, id: number): SandboxPerson {
     show_email: id % 3 !== 0,
     phone: `+44 20 7946 0${String(id % 1000).padStart(3, '0')}`,
     show_phone: id % 2 === 0,
+    badge_code: `${event.name.toUpperCase()}-${(id * 7_654_321).toString(36).toUpperCase()}`,
     personal_agenda: id === CAST.maya.id ? [102, 202, 203, 205, 209, 308] : [],
     app_picture: id > 39 && id % 5 === 0 ? null : pictures(event).portrait(id),
     peoplegroups: [

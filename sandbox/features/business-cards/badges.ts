@@ -1,0 +1,75 @@
+import type { BadgeContact, BadgeDesign } from '@features/business-cards/badges/data/badge.model';
+import type { Context } from 'hono';
+import { search, tablePage } from '../../http/paging';
+import { byId, found, readBody, requirePerson } from '../../http/requests';
+import type { EventEnv, Routers } from '../../http/routers';
+import { CAST } from '../../platform/cast';
+import { eventState } from '../../platform/event';
+import { inlinePerson, peopleOf, personById, type SandboxPerson } from '../../platform/people';
+import { pictures } from '../../platform/pictures';
+
+export const badgeDesignOf = eventState((event): BadgeDesign => ({
+  logo_image: pictures(event).scene(3),
+  background_colour: '#1e1b4b',
+  event_logo_enabled: true,
+  profile_image_enabled: true,
+  job_title_enabled: true,
+  company_enabled: true,
+  custom_label_enabled: true,
+  bottom_text: 'Delegate',
+  bottom_colour: '#0e7490',
+  bottom_text_colour: '#ffffff',
+}));
+
+/** Whom each person has scanned, the most recent first. */
+const scannedOf = eventState(() => new Map([[CAST.maya.id, [8, 30, 14, 46, 21, 34, 6, 58, 27, 45, 12, 71, 38]]]));
+
+const scannedBy = (c: Context<EventEnv>) => scannedOf(c.var.event).get(requirePerson(c).id) ?? [];
+
+/** Somebody else at this event whose badge holds the text: a badge code, or the address of their page. */
+export function badgeOwner(c: Context<EventEnv>, parameter: string): SandboxPerson {
+  const { event } = c.var;
+  const scanner = requirePerson(c);
+  const text = found(c.req.query(parameter) || null);
+  const isTheirs = ({ id, badge_code }: SandboxPerson) =>
+    text === badge_code || text.endsWith(`/${event.name}/people/${id}`);
+  return found(peopleOf(event).find((person) => person !== scanner && isTheirs(person)));
+}
+
+function asContact(person: SandboxPerson): BadgeContact {
+  const { website, chat_enabled, accepts_video_calls } = person;
+  const [email, phone] = [person.show_email ? person.email : '', person.show_phone ? person.phone : ''];
+  return { ...inlinePerson(person), email, phone, website, chat_enabled, accepts_video_calls };
+}
+
+export function badgeEndpoints({ api }: Routers): void {
+  api.get('/my-badge/', (c) => {
+    requirePerson(c);
+    return c.json(badgeDesignOf(c.var.event));
+  });
+
+  api.get('/badge-scanned/', (c) => c.json(asContact(badgeOwner(c, 'badge_code'))));
+
+  api.get('/my-contacts/', (c) => {
+    const name = ({ first_name, last_name }: BadgeContact) => `${first_name} ${last_name}`;
+    const contacts = scannedBy(c).map((id) => asContact(personById(c.var.event, id)));
+    const rows = search(contacts, c.req.query('search'), (contact) => [name(contact), contact.company]);
+    if (c.req.query('ordering') === 'first_name,last_name') rows.sort((a, b) => name(a).localeCompare(name(b)));
+    return c.json(tablePage(c, rows));
+  });
+
+  api.post('/my-contacts/', async (c) => {
+    const person = byId(peopleOf(c.var.event), (await readBody(c, { person_id: 'number' })).person_id);
+    scannedOf(c.var.event).set(requirePerson(c).id, [...new Set([person.id, ...scannedBy(c)])]);
+    return c.json(asContact(person), 201);
+  });
+
+  api.delete('/my-contacts/:id/', (c) => {
+    const contact = found(scannedBy(c).find((id) => String(id) === c.req.param('id')));
+    scannedOf(c.var.event).set(
+      requirePerson(c).id,
+      scannedBy(c).filter((id) => id !== contact),
+    );
+    return c.body(null, 204);
+  });
+}

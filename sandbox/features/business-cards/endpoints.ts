@@ -1,0 +1,151 @@
+import type { Context } from 'hono';
+import { search, tablePage } from '../../http/paging';
+import { byId, readBody, refuse, requirePerson } from '../../http/requests';
+import type { EventEnv, Routers } from '../../http/routers';
+import type { SandboxEvent } from '../../platform/event';
+import { peopleOf } from '../../platform/people';
+import { badgeOwner } from './badges';
+import {
+  cardOf,
+  cardSettingsOf,
+  designOf,
+  exchangesOf,
+  otherSide,
+  PLAIN_DESIGN,
+  seenBy,
+  type Exchange,
+} from './records';
+import { vcardFile } from './vcard';
+
+const CONTACT_STATES = ['accepted', 'returned'];
+const REQUESTS = '/me/business-cards/requests';
+
+/** A request is the receiver's alone; a contact belongs to both. */
+function ownExchanges(c: Context<EventEnv>, states: string[]): Exchange[] {
+  const { id } = requirePerson(c);
+  return exchangesOf(c.var.event).filter(
+    ({ sender, receiver, state }) =>
+      states.includes(state) && (receiver === id || (sender === id && state !== 'submitted')),
+  );
+}
+
+const ownExchange = (c: Context<EventEnv>, states: string[]) => byId(ownExchanges(c, states), c.req.param('id'));
+const shown = (c: Context<EventEnv>, exchange: Exchange) => seenBy(c.var.event, exchange, requirePerson(c));
+
+function between(event: SandboxEvent, ...people: { id: number }[]): Exchange | undefined {
+  return exchangesOf(event).find(({ sender, receiver }) => people.every(({ id }) => id === sender || id === receiver));
+}
+
+function remove(event: SandboxEvent, exchange: Exchange): void {
+  exchangesOf(event).splice(exchangesOf(event).indexOf(exchange), 1);
+}
+
+function putFirst(event: SandboxEvent, exchange: Exchange): Exchange {
+  if (exchangesOf(event).includes(exchange)) remove(event, exchange);
+  exchangesOf(event).unshift(exchange);
+  return exchange;
+}
+
+function begin(event: SandboxEvent, sender: { id: number }, receiver: { id: number }, message = ''): Exchange {
+  return putFirst(event, {
+    id: event.nextId(),
+    sender: sender.id,
+    receiver: receiver.id,
+    message,
+    state: 'submitted',
+    notes: {},
+  });
+}
+
+function announce(event: SandboxEvent, event_type: string, exchange: Exchange, id: number): void {
+  event.publishTo({ id }, event_type, { event_type, request: seenBy(event, exchange, { id }) });
+}
+
+export function businessCardEndpoints({ api }: Routers): void {
+  api.get('/business-cards/', (c) => c.json(PLAIN_DESIGN));
+  api.get('/business-cards/settings/', (c) => c.json(cardSettingsOf(c.var.event)));
+  api.get('/me/my-card/', (c) => c.json(cardOf(c.var.event, requirePerson(c)).design));
+  api.get('/peoples/:id/business-card-public/', (c) => {
+    requirePerson(c);
+    const { design, profile, social } = cardOf(c.var.event, byId(peopleOf(c.var.event), c.req.param('id')));
+    // These two are what an exchange is for.
+    return c.json({ design, social, profile: { ...profile, phone: '', email: '' } });
+  });
+
+  api.patch('/me/my-card/', async (c) => {
+    const design = designOf(c.var.event, requirePerson(c));
+    const changes = await readBody(c, {
+      background: 'string?',
+      custom_background: 'string?',
+      custom_card_color: 'string?',
+      custom_text_color: 'string?',
+      company_logo: 'string?',
+      profile_fields: 'string[]',
+      social_fields: 'string[]',
+    });
+    return c.json(Object.assign(design, changes));
+  });
+
+  api.post('/peoples/:id/exchange-cards/', async (c) => {
+    const { event } = c.var;
+    const [sender, receiver] = [requirePerson(c), byId(peopleOf(event), c.req.param('id'))];
+    const { message } = await readBody(c, { message: 'string', is_company: 'boolean?' });
+    if (sender === receiver || !receiver.business_cards_enabled)
+      refuse(400, { non_field_errors: ['This person is not taking business cards.'] });
+    if (between(event, sender, receiver))
+      refuse(400, { non_field_errors: ['One of you has already sent the other a card.'] });
+    announce(event, 'business_card_request_sent', begin(event, sender, receiver, message), receiver.id);
+    return c.json({}, 201);
+  });
+
+  api.get('/business-cards/scan/', (c) => {
+    const { event } = c.var;
+    const [scanner, owner] = [requirePerson(c), badgeOwner(c, 'code')];
+    const exchange = between(event, scanner, owner) ?? begin(event, owner, scanner);
+    exchange.state = 'accepted';
+    return c.json(shown(c, exchange));
+  });
+
+  api.get(`${REQUESTS}/`, (c) => {
+    const { state, state_in, search: term, ordering } = c.req.query();
+    const owner = (exchange: Exchange) => otherSide(c.var.event, exchange, requirePerson(c));
+    const rows = search(ownExchanges(c, (state ?? state_in ?? '').split(',')), term, (exchange) => {
+      const { first_name, last_name, company } = owner(exchange);
+      return [first_name, last_name, company];
+    });
+    if (ordering === 'submitted_by__first_name')
+      rows.sort((a, b) => owner(a).first_name.localeCompare(owner(b).first_name));
+    const page = tablePage(c, rows);
+    return c.json({ ...page, results: page.results.map((exchange) => shown(c, exchange)) });
+  });
+
+  api.post(`${REQUESTS}/:id/accept/`, (c) => {
+    const exchange = putFirst(c.var.event, ownExchange(c, ['submitted', ...CONTACT_STATES]));
+    if (exchange.state === 'submitted') {
+      exchange.state = 'accepted';
+      announce(c.var.event, 'business_card_request_accepted', exchange, exchange.sender);
+    }
+    return c.json(shown(c, exchange));
+  });
+
+  api.post(`${REQUESTS}/:id/decline/`, (c) => {
+    remove(c.var.event, ownExchange(c, ['submitted']));
+    return c.body(null, 204);
+  });
+
+  api.patch(`${REQUESTS}/:id/`, async (c) => {
+    const exchange = ownExchange(c, CONTACT_STATES);
+    exchange.notes[requirePerson(c).id] = (await readBody(c, { notes: 'string' })).notes;
+    return c.json(shown(c, exchange));
+  });
+
+  api.delete(`${REQUESTS}/:id/`, (c) => {
+    remove(c.var.event, ownExchange(c, CONTACT_STATES));
+    return c.body(null, 204);
+  });
+
+  api.get('/me/business-cards/download/', (c) =>
+    vcardFile(ownExchanges(c, CONTACT_STATES).map((exchange) => shown(c, exchange))),
+  );
+  api.get('/me/business-cards/download/:id/', (c) => vcardFile([shown(c, ownExchange(c, CONTACT_STATES))]));
+}

@@ -1,0 +1,19 @@
+import type { BusinessCard } from '../../data/business-card.model';
+
+/** The layout that the organiser chose for everybody's badge. */
+export interface BadgeDesign {
+  /** The header's background image; wins over `background_colour`. */
+  logo_image: string | null;
+  background_colour: string | null;
+  event_logo_enabled: boolean;
+  profile_image_enabled: boolean;
+  job_title_enabled: boolean;
+  company_enabled: boolean;
+  custom_label_enabled: boolean;
+  bottom_text: string;
+  bottom_colour: string;
+  bottom_text_colour: string;
+}
+
+/** A person whose badge the user has scanned. */
+export type BadgeContact = BusinessCard['profile'];
