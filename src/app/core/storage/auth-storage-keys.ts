@@ -4,4 +4,5 @@ export const AUTH_STORAGE_KEYS = {
   mfaDismissedForever: (app: string) => `${app}-mfa-dismissed-forever`,
   appUserAuthInfo: (app: string) => `${app}-auth-info`,
   otpSignature: (app: string) => `${app}-otp-signature`,
+  ssoTarget: (app: string) => `${app}-sso-target`,
 };

@@ -23,13 +23,14 @@ describe('a person', () => {
 
   it('is drawn as the initials that may be shown when the picture is hidden or broken', async () => {
     setUpStore();
-    const { element, text, update } = await render(PersonIconComponent, {
+    const { element, update } = await render(PersonIconComponent, {
       person,
       peopleVisibility: { last_name: true },
     });
-    expect([text(), element.querySelector('img')]).toEqual(['D', null]);
+    const initials = () => element.querySelector('[data-initials]')?.getAttribute('data-initials');
+    expect([initials(), element.querySelector('img')]).toEqual(['D', null]);
 
     await update({ peopleVisibility: undefined });
-    await expect.poll(text).toBe('AD');
+    await expect.poll(initials).toBe('AD');
   });
 });

@@ -6,13 +6,13 @@ import { AuthenticationActions } from '@core/authentication/authentication.actio
 import { DialogService } from '@core/dialogs/dialog.service';
 import { OverlayService } from '@core/dialogs/overlay.service';
 import { hasStatus } from '@core/http/http-status';
-import { ToastService } from '@core/notifications/toast.service';
+import { toastFailures } from '@core/notifications/toast-failures';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { filterNotNull } from '@core/streams/filter-not-null';
 import { getProfileUpdate } from '@features/auth/data/legal/privacy-settings';
 import { TosDialogService } from '@features/auth/ui/tos-dialog.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { catchError, concatMap, exhaustMap, map, of, takeUntil, tap, withLatestFrom, type Observable } from 'rxjs';
+import { catchError, concatMap, exhaustMap, map, of, takeUntil, withLatestFrom, type Observable } from 'rxjs';
 import { UserAccountApiService } from './user-account-api.service';
 import { UserAccountActions } from './user-account.actions';
 
@@ -24,7 +24,6 @@ export class UserAccountEffects {
   private readonly authentication = inject(AuthenticationFacadeService);
   private readonly dialogs = inject(DialogService);
   private readonly overlays = inject(OverlayService);
-  private readonly toast = inject(ToastService);
   private readonly tosDialogs = inject(TosDialogService);
   private readonly settings$ = inject(AppCoreFacadeService).getAppSettings().pipe(filterNotNull());
   private readonly person$ = this.authentication.getAuthenticatedPerson().pipe(filterNotNull());
@@ -149,14 +148,7 @@ export class UserAccountEffects {
     ),
   );
 
-  readonly deleteUserDataFailure$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(UserAccountActions.deleteUserDataFailure),
-        tap(({ error }) => this.toast.errorUnlessAnnounced(error)),
-      ),
-    { dispatch: false },
-  );
+  readonly deleteUserDataFailure$ = toastFailures(UserAccountActions.deleteUserDataFailure);
 
   /** A dialog's answer, if it gives one. It closes when the login ends, so that it never acts for the next user. */
   private answerOf<Answer>(dialog: Observable<Answer | undefined>): Observable<Answer> {

@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { toastFailures } from '@core/notifications/toast-failures';
 import { ToastService } from '@core/notifications/toast.service';
 import { filterNotNull } from '@core/streams/filter-not-null';
 import { MfaApiService } from '@features/auth/data/mfa-api.service';
@@ -91,16 +92,9 @@ export class UserMfaEffects {
     ),
   );
 
-  readonly failureToast$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(
-          UserMfaActions.fetchDevicesFailure,
-          UserMfaActions.updateDeviceFailure,
-          UserMfaActions.deleteDeviceFailure,
-        ),
-        tap(({ error }) => this.toast.errorUnlessAnnounced(error)),
-      ),
-    { dispatch: false },
+  readonly failureToast$ = toastFailures(
+    UserMfaActions.fetchDevicesFailure,
+    UserMfaActions.updateDeviceFailure,
+    UserMfaActions.deleteDeviceFailure,
   );
 }

@@ -6,6 +6,7 @@ import type { AuthenticatedPerson } from '@core/authentication/authentication.mo
 import { LOGIN_ENDED } from '@core/authentication/login-ended';
 import { TriggerHandlerService } from '@core/event-triggers/trigger-handler.service';
 import { ObserverModel } from '@core/models/api-models';
+import { toastFailures } from '@core/notifications/toast-failures';
 import { ToastService } from '@core/notifications/toast.service';
 import { filterNotNull } from '@core/streams/filter-not-null';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
@@ -87,13 +88,9 @@ export class UserProfileEffects {
     { dispatch: false },
   );
 
-  readonly failureToast$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(UserProfileApiActions.getUserProfilePageDataFailure, UserProfileApiActions.updateProfileFailure),
-        tap(({ error }) => this.toast.errorUnlessAnnounced(error)),
-      ),
-    { dispatch: false },
+  readonly failureToast$ = toastFailures(
+    UserProfileApiActions.getUserProfilePageDataFailure,
+    UserProfileApiActions.updateProfileFailure,
   );
 
   /** Every request runs, whatever becomes of the others. Only when all have ended is the outcome known. */

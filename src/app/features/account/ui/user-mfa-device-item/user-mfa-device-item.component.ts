@@ -1,7 +1,6 @@
 import { Component, computed, input, output } from '@angular/core';
 import type { MfaDevice } from '@core/authentication/mfa.model';
 import { TranslatePipe } from '@ngx-translate/core';
-import { DateTime } from 'luxon';
 
 @Component({
   selector: 'pv-user-mfa-device-item',
@@ -77,6 +76,6 @@ export class UserMfaDeviceItemComponent {
   readonly delete = output();
 
   protected readonly dateAdded = computed(() =>
-    DateTime.fromISO(this.device().date_added, { locale: 'en-US' }).toFormat('M/d/yy'),
+    new Date(this.device().date_added).toLocaleDateString('en-US', { dateStyle: 'short' }),
   );
 }

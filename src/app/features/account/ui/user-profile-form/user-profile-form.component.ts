@@ -71,7 +71,10 @@ export class UserProfileFormComponent {
   protected onSubmit(): void {
     if (this.submitting()) return;
     const form = this.form();
-    if (form.invalid) return this.showFirstError();
+    if (form.invalid) {
+      this.showFirstError();
+      return;
+    }
 
     const { person, socialMedia, customFields } = form.getRawValue();
     const { id } = this.person();

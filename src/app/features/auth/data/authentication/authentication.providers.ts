@@ -5,12 +5,20 @@ import { AccountCallsEffects } from './account-calls.effects';
 import { AuthStorageEffects } from './auth-storage.effects';
 import { AuthenticationEffects } from './authentication.effects';
 import { MfaEffects } from './mfa.effects';
+import { SsoReturnEffects } from './sso-return.effects';
 import { SsoEffects } from './sso.effects';
 
 export function provideAuthentication() {
   return [
     provideState(authenticationFeature),
     // Storage comes first, so that the device's records are right before anything else follows from an action.
-    provideEffects(AuthStorageEffects, AuthenticationEffects, AccountCallsEffects, SsoEffects, MfaEffects),
+    provideEffects(
+      AuthStorageEffects,
+      AuthenticationEffects,
+      AccountCallsEffects,
+      SsoReturnEffects,
+      SsoEffects,
+      MfaEffects,
+    ),
   ];
 }

@@ -20,6 +20,7 @@ export class MfaEffects {
   private readonly appName = injectAppName();
   private readonly store = inject(Store);
   private readonly isPasscodeRequired = this.store.selectSignal(AuthenticationSelectors.selectIsPasscodeRequired);
+  private readonly isMfaRequired = this.store.selectSignal(AuthenticationSelectors.selectIsMfaRequired);
   private readonly loginPage = this.store.selectSignal(selectLoginPageState);
   private readonly loginChanged$ = inject(AuthenticationFacadeService).loginChanged$;
 
@@ -30,11 +31,13 @@ export class MfaEffects {
         AuthenticationApiActions.mfaCalibrateSuccess,
         AuthenticationApiActions.mfaValidateSuccess,
       ),
-      map(() =>
-        LoginPageActions.goToLoginStep({
+      map(() => {
+        // Declining the offer is no way round a check that the server demands.
+        if (this.isMfaRequired()) return AuthenticationActions.mfaGoToSetupStep();
+        return LoginPageActions.goToLoginStep({
           loginStep: this.isPasscodeRequired() ? LoginStep.EnterPasscode : LoginStep.Loading,
-        }),
-      ),
+        });
+      }),
     ),
   );
 

@@ -6,6 +6,7 @@ import { AuthenticationActions, AuthenticationApiActions } from '@core/authentic
 import { ContainerService } from '@core/container/container.service';
 import { DialogService } from '@core/dialogs/dialog.service';
 import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
+import { toastFailures } from '@core/notifications/toast-failures';
 import { ToastService } from '@core/notifications/toast.service';
 import { PortalService } from '@core/portal/portal.service';
 import { AppRoutingFacadeService } from '@core/routing/app-routing-facade.service';
@@ -81,18 +82,11 @@ export class LoginPageEffects {
   );
 
   // Without a word, the user would wait for an e-mail or a QR code that is not coming.
-  readonly requestFailureToast$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(
-          AuthenticationApiActions.requestResetPasswordFailure,
-          AuthenticationApiActions.requestVerificationEmailFailure,
-          AuthenticationApiActions.mfaSendEmailFailure,
-          AuthenticationApiActions.mfaGetQrFailure,
-        ),
-        tap(({ error }) => this.toast.errorUnlessAnnounced(error)),
-      ),
-    { dispatch: false },
+  readonly requestFailureToast$ = toastFailures(
+    AuthenticationApiActions.requestResetPasswordFailure,
+    AuthenticationApiActions.requestVerificationEmailFailure,
+    AuthenticationApiActions.mfaSendEmailFailure,
+    AuthenticationApiActions.mfaGetQrFailure,
   );
 
   readonly backToPortal$ = createEffect(

@@ -5,12 +5,12 @@ import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { AuthenticationActions } from '@core/authentication/authentication.actions';
+import { BannerFacadeService } from '@core/consent/banner-facade.service';
 import { ContainerService } from '@core/container/container.service';
 import { DialogService } from '@core/dialogs/dialog.service';
 import { SafeHtmlDirective } from '@core/html/safe-html.directive';
 import { I18nService } from '@core/i18n/i18n.service';
 import { PortalService } from '@core/portal/portal.service';
-import { IonContent } from '@ionic/angular/ion-content';
 import { combineLatest, from, take } from 'rxjs';
 import { LoginFacadeService } from '../../data/login/login-facade.service';
 import { LoginStep } from '../../data/login/login-step';
@@ -21,7 +21,7 @@ import { LoginIdentityProvidersComponent } from '../../ui/login-identity-provide
 
 @Component({
   selector: 'pv-login-page',
-  imports: [CdkTrapFocus, IonContent, LoginFormComponent, LoginIdentityProvidersComponent, SafeHtmlDirective],
+  imports: [CdkTrapFocus, LoginFormComponent, LoginIdentityProvidersComponent, SafeHtmlDirective],
   templateUrl: './login-page.component.html',
   styleUrl: './login-page.component.scss',
 })
@@ -46,6 +46,14 @@ export class LoginPageComponent {
     initialValue: false,
   });
   protected readonly providers = toSignal(this.authentication.selectAppIdentityProviders(), { requireSync: true });
+
+  private readonly cookies = toSignal(inject(BannerFacadeService).getCookieConfig(), { requireSync: true });
+
+  // The keyboard must still reach an open cookie question, and the menu of a public event, which has no Cancel button.
+  protected readonly trapsFocus = computed(() => {
+    const { cookies_dismissed, showCustomisation } = this.cookies();
+    return this.settings()?.privacy !== 'public' && !!cookies_dismissed && !showCustomisation;
+  });
 
   protected readonly offersProviders = computed(() => {
     const page = this.page();

@@ -1,33 +1,28 @@
 import { Component, DestroyRef, inject, input } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { AuthenticationActions } from '@core/authentication/authentication.actions';
-import { IonContent } from '@ionic/angular/ion-content';
 import { LoginFacadeService } from '../../data/login/login-facade.service';
 import { PasswordResetPageActions } from '../../data/login/login.actions';
 import { PasswordResetFormComponent } from '../../ui/password-reset-form/password-reset-form.component';
 
 @Component({
   selector: 'pv-password-reset-page',
-  imports: [IonContent, PasswordResetFormComponent],
+  imports: [PasswordResetFormComponent],
   template: `
-    <ion-content>
-      @if (page(); as page) {
-        <div class="column">
-          <pv-password-reset-form
-            [submitting]="page.submitting"
-            (submitPasswordReset)="updatePassword($event)"
-            (submitCancel)="cancel()"
-          />
-        </div>
-      }
-    </ion-content>
+    @if (page(); as page) {
+      <div class="column">
+        <pv-password-reset-form
+          [submitting]="page.submitting"
+          (submitPasswordReset)="updatePassword($event)"
+          (submitCancel)="cancel()"
+        />
+      </div>
+    }
   `,
   styles: `
     @use '../../ui/auth-card';
 
-    .column {
-      @include auth-card.column;
-    }
+    @include auth-card.page;
   `,
 })
 export class PasswordResetPageComponent {

@@ -21,7 +21,7 @@ import { FormFieldErrorsComponent } from '@shared/form-field-errors/form-field-e
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { LottieComponent } from '@shared/lottie/lottie.component';
 import { PoweredByComponent } from '@shared/powered-by/powered-by.component';
-import { map, of, switchMap, timer } from 'rxjs';
+import { interval, map, of, startWith, switchMap, take, takeWhile, timer } from 'rxjs';
 import { LoginStep } from '../../data/login/login-step';
 import { ButtonLoadingSpinnerComponent } from '../button-loading-spinner/button-loading-spinner.component';
 import { MfaQrDisplayComponent } from '../mfa-qr-display/mfa-qr-display.component';
@@ -33,6 +33,8 @@ import { SettingCheckboxComponent } from '../setting-checkbox/setting-checkbox.c
 import { layoutOf } from './login-step-layouts';
 
 const SLOW_REQUEST_MS = 2000;
+const FOCUS_RETRY_MS = 50;
+const FOCUS_RETRIES = 40;
 const STEPS_WITHOUT_CANCEL = [LoginStep.CheckEmail, LoginStep.MfaPromptEmail, LoginStep.MfaPromptOptional];
 
 /** One form for every step of getting in: only the controls of the current step are enabled. */
@@ -135,9 +137,18 @@ export class LoginFormComponent {
       const step = this.loginStep();
       untracked(() => this.startStep(step));
     });
-    afterRenderEffect(() => {
+    afterRenderEffect((onCleanup) => {
       this.loginStep();
-      if (this.view() === 'form') this.focusStep();
+      if (this.view() !== 'form') return;
+      // When the app has just started, its frame is still invisible for a moment, and nothing in it takes the focus.
+      const attempts = interval(FOCUS_RETRY_MS)
+        .pipe(
+          take(FOCUS_RETRIES),
+          startWith(0),
+          takeWhile(() => !this.focusStep()),
+        )
+        .subscribe();
+      onCleanup(() => attempts.unsubscribe());
     });
   }
 
@@ -177,8 +188,10 @@ export class LoginFormComponent {
   }
 
   /** The button that led here may be gone, so the keyboard continues at the first field, or else at the top. */
-  private focusStep(): void {
+  private focusStep(): boolean {
     const form = this.host.querySelector('form');
-    (form?.querySelector<HTMLElement>('input:not([readonly])') ?? form)?.focus();
+    const target = form?.querySelector<HTMLElement>('input:not([readonly])') ?? form;
+    target?.focus();
+    return this.host.ownerDocument.activeElement === target;
   }
 }

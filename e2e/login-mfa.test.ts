@@ -1,0 +1,124 @@
+import type { Page } from '@playwright/test';
+import { linkDevice } from '@sandbox/features/mfa/records';
+import { totp } from '@sandbox/features/mfa/totp';
+import { CAST, PASSCODE } from '@sandbox/platform/cast';
+import { settingsOf } from '@sandbox/platform/settings';
+import { expect, expectAccessible, test } from './support/journey';
+import { acknowledge, button, field, lastMailed, logIn, logOut, typeCode } from './support/login-steps';
+
+const { maya } = CAST;
+const HOME = /\/modules\/1\//;
+
+const cell = (page: Page, position: number) => field(page, `Character ${position} of 6`);
+const typedCode = (page: Page) =>
+  page
+    .getByLabel(/^Character/)
+    .evaluateAll((cells: HTMLInputElement[]) => cells.map(({ value }) => value || '_').join(''));
+
+test('the sandbox makes the codes that authenticator apps do', () => {
+  // The test vector of RFC 6238.
+  expect(totp('GEZDGNBVGY3TQOJQGEZDGNBVGY3TQOJQ', 1_111_111_109_000)).toBe('081804');
+});
+
+test('an authenticator is linked, asked for at the next login, and then trusted', async ({ page, visit, sandbox }) => {
+  await visit('/mfa');
+  await logIn(page, maya.email);
+  await expect(page.getByRole('heading', { name: 'This app requires 2-Factor Authentication' })).toBeVisible();
+  await expect(page.getByRole('img', { name: 'QR code' })).not.toHaveJSProperty('naturalWidth', 0);
+  await expectAccessible(page);
+  const key = await page.getByRole('code').innerText();
+  const code = () => totp(key, sandbox.now().toMillis());
+
+  await button(page, 'Next').click();
+  await typeCode(page, 'abcdef');
+  await page.keyboard.press('Enter');
+  await acknowledge(page, 'That code is not correct');
+  expect(await typedCode(page)).toBe('abcdef');
+  await typeCode(page, code());
+  await page.keyboard.press('Enter');
+  await expect(page).toHaveURL(HOME);
+
+  await logOut(page);
+  await logIn(page, maya.email);
+  await button(page, 'I’ve lost my Authenticator device').click();
+  await acknowledge(page, 'contact your event organiser');
+  await typeCode(page, code());
+  await page.getByRole('checkbox', { name: 'Trust this device for 30 days' }).check();
+  await expectAccessible(page);
+  await button(page, 'Next').click();
+  await expect(page).toHaveURL(HOME);
+
+  await logOut(page);
+  await logIn(page, maya.email);
+  await expect(page).toHaveURL(HOME);
+});
+
+test('an e-mailed code, sent twice, comes before the passcode', async ({ page, visit, sandbox }) => {
+  settingsOf(sandbox.event('mfa-email')).toggle_passcode = true;
+  await visit('/mfa-email');
+  await logIn(page, maya.email);
+  await button(page, 'Email me a code').click();
+  await button(page, "Didn't receive the email?").click();
+  await button(page, 'Resend').click();
+  await expect.poll(() => sandbox.outbox.length).toBe(2);
+  await expect(page.getByRole('alertdialog')).toBeHidden();
+
+  await typeCode(page, lastMailed(sandbox));
+  await button(page, 'Next').click();
+  await field(page, 'Passcode').fill(PASSCODE);
+  await button(page, 'Confirm').click();
+  await expect(page).toHaveURL(HOME);
+});
+
+test('the optional offer can be declined for good', async ({ page, visit, sandbox }) => {
+  settingsOf(sandbox.event('private')).mfa_security = 'password';
+  await visit('/private');
+  await logIn(page, maya.email);
+  await expect(page.getByRole('heading', { name: 'Enable 2-Factor Authentication?' })).toBeVisible();
+  await expectAccessible(page);
+  await button(page, "Don't ask me again").click();
+  await expect(page).toHaveURL(HOME);
+
+  await logOut(page);
+  await expect(page).toHaveURL('/private/login');
+  await page.reload();
+  await logIn(page, maya.email);
+  await expect(page).toHaveURL(HOME);
+});
+
+test('declining the offer leads to the set-up when the server demands a code', async ({ page, visit, sandbox }) => {
+  const settings = settingsOf(sandbox.event('mfa'));
+  settings.mfa_security = 'password';
+  await visit('/mfa');
+  await expect(field(page, 'Email Address')).toBeVisible();
+  // The organiser tightens the rule while the page is open.
+  settings.mfa_security = 'authenticator';
+  await logIn(page, maya.email);
+  await button(page, 'Ask me later').click();
+  await expect(page.getByRole('img', { name: 'QR code' })).toBeVisible();
+});
+
+test('the code cells take typing, pasting and a password manager', async ({ page, visit, sandbox, context }) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write']);
+  linkDevice(sandbox.event('mfa'), maya);
+  await visit('/mfa');
+  await logIn(page, maya.email);
+  await expect(cell(page, 1)).toBeFocused();
+
+  await page.keyboard.type('123');
+  await page.keyboard.press('Backspace');
+  await expect(cell(page, 3)).toBeFocused();
+  expect(await typedCode(page)).toBe('12____');
+  await expect(button(page, 'Next')).toBeDisabled();
+
+  await page.evaluate(() => navigator.clipboard.writeText('98765432'));
+  await page.keyboard.press('ControlOrMeta+V');
+  await expect(cell(page, 6)).toBeFocused();
+  await page.keyboard.press('ArrowLeft');
+  await page.keyboard.type('0');
+  expect(await typedCode(page)).toBe('129806');
+
+  await cell(page, 1).fill('445566');
+  expect(await typedCode(page)).toBe('445566');
+  await expect(button(page, 'Next')).toBeEnabled();
+});

@@ -1,0 +1,179 @@
+import { CAST, PASSCODE, PASSWORD } from '@sandbox/platform/cast';
+import { personByEmail, personById } from '@sandbox/platform/people';
+import { settingsOf } from '@sandbox/platform/settings';
+import { expect, expectAccessible, test } from './support/journey';
+import { acknowledge, button, enterEmail, field, lastMailed, logIn } from './support/login-steps';
+
+const { maya } = CAST;
+
+test('the keyboard alone logs in by password, and the page first asked for opens', async ({ page, visit }) => {
+  await visit('/private/user/account?from=mail');
+  await expect(field(page, 'Email Address')).toBeFocused();
+  await page.keyboard.type('maya@');
+  await page.keyboard.press('Enter');
+  await expect(page.getByText('Needs to be a valid email address')).toBeVisible();
+  await expectAccessible(page);
+  await page.keyboard.type('example.com');
+  await page.keyboard.press('Enter');
+
+  const password = field(page, 'Password');
+  await expect(password).toBeFocused();
+  await expect(field(page, 'Email Address')).not.toBeEditable();
+  await page.keyboard.type('Not-my-pa55word');
+  await page.keyboard.press('Enter');
+  await acknowledge(page, 'Unable to log in');
+  await expect(password).toHaveValue('Not-my-pa55word');
+
+  await button(page, 'Show password').press('Enter');
+  await expect(password).toHaveAttribute('type', 'text');
+  await expectAccessible(page);
+  await password.fill(PASSWORD);
+  await password.press('Enter');
+  await expect(page).toHaveURL('/private/user/account?from=mail');
+
+  await page.reload();
+  await expect(page.getByRole('heading', { name: 'Account Settings' })).toBeVisible();
+});
+
+test('a redirect that leads out of the event is not followed', async ({ page, visit }) => {
+  await visit('/demo/login?redirect=/private/demo');
+  await logIn(page, maya.email);
+  await expect(page.getByText('You have logged in successfully')).toBeVisible();
+  await expect(page).toHaveURL(/\/demo\/modules\/1\//);
+});
+
+test('a passcode opens its event, and is remembered', async ({ page, visit }) => {
+  await visit('/passcode');
+  await field(page, 'Passcode').fill('harbour');
+  await button(page, 'Confirm').click();
+  await acknowledge(page, 'Invalid Passcode');
+  await expect(field(page, 'Passcode')).toHaveValue('harbour');
+  await expectAccessible(page);
+
+  await field(page, 'Passcode').fill(PASSCODE);
+  await button(page, 'Confirm').click();
+  await expect(page).toHaveURL(/\/passcode\/modules\/1\//);
+  await visit('/passcode');
+  await expect(page).toHaveURL(/\/passcode\/modules\/1\//);
+});
+
+test('a newcomer registers, verifies the address, and accepts the terms', async ({ page, visit, sandbox }) => {
+  await visit('/private');
+  await enterEmail(page, 'Ines.Duarte@example.com');
+  await field(page, 'First Name').fill('Inês');
+  await field(page, 'Last Name').fill('Duarte');
+  await field(page, 'Password').fill('Tramline28');
+  await expect(page.getByText('Almost there')).toBeVisible();
+  await field(page, 'Confirm Password').fill('Tramline28');
+  await field(page, 'Password').fill('Tramline28!');
+  await expect(page.getByText('Your password is strong')).toBeVisible();
+  await expect(page.getByText('Passwords do not match')).toBeVisible();
+  await expect(button(page, 'Register')).toBeDisabled();
+  await expectAccessible(page);
+  await field(page, 'Confirm Password').fill('Tramline28!');
+  await button(page, 'Register').click();
+
+  await button(page, 'Send verification link').click();
+  await acknowledge(page, 'a verification email has been sent');
+  await page.goto(lastMailed(sandbox));
+  await acknowledge(page, 'has now been verified');
+  await logIn(page, 'ines.duarte@example.com', 'Tramline28!');
+
+  await page.getByRole('link', { name: 'Privacy Policy' }).click();
+  await expect(page.getByRole('heading', { name: '1. Who we are' })).toBeVisible();
+  await button(page, 'Return').click();
+  await expectAccessible(page);
+  await button(page, 'Accept').click();
+  await page.getByRole('checkbox', { name: 'Available for Chat Messaging' }).uncheck();
+  await expectAccessible(page);
+  await button(page, 'Ok').click();
+
+  await expect
+    .poll(() => personByEmail(sandbox.event('private'), 'ines.duarte@example.com'))
+    .toMatchObject({ chat_enabled: false, show_in_people_modules: true });
+  await expect(page).toHaveURL(/\/private\/modules\/1\//);
+});
+
+test('a stored login that is still unverified can ask for its link', async ({ page, visit, sandbox }) => {
+  personById(sandbox.event('private'), maya.id).valid_email = false;
+  await visit('/private', { as: maya });
+  await expect(field(page, 'Email Address')).toHaveValue(maya.email);
+  await button(page, 'Send verification link').click();
+  await acknowledge(page, 'a verification email has been sent');
+  expect(sandbox.outbox).toMatchObject([{ to: maya.email }]);
+});
+
+test('a forgotten password is reset from the e-mailed link, which works once', async ({ page, visit, sandbox }) => {
+  const choose = async (password: string, confirmation = password) => {
+    await field(page, 'Password').fill(password);
+    await field(page, 'Confirm Password').fill(confirmation);
+    await button(page, 'Confirm').click();
+  };
+  await visit('/private');
+  await enterEmail(page, maya.email);
+  await button(page, 'Forgot Password?').click();
+  await acknowledge(page, 'An email to change your password');
+
+  await page.goto(lastMailed(sandbox));
+  await choose('Riverside-7', 'Riverside-8');
+  await expect(page.getByText('Passwords do not match')).toBeVisible();
+  await expectAccessible(page);
+  await choose('Riverside-7');
+  await acknowledge(page, 'Password has been reset');
+  await logIn(page, maya.email, 'Riverside-7');
+  await expect(page).toHaveURL(/\/private\/modules\/1\//);
+
+  await page.goto(lastMailed(sandbox));
+  await choose('Riverside-9');
+  await acknowledge(page, 'This link has expired');
+  await expect(field(page, 'Password')).toHaveValue('Riverside-9');
+});
+
+test('single sign-on comes back to the page first asked for', async ({ page, visit }) => {
+  await visit('/sso/user/account?from=mail');
+  const provider = page.getByRole('group', { name: 'Login with Partner Pass' });
+  await expect(provider).toBeVisible();
+  await expectAccessible(page);
+  await provider.getByRole('button', { name: 'Sign In' }).click();
+  await page.getByRole('link', { name: `Continue as ${maya.name}` }).click();
+  await expect(page.getByRole('heading', { name: 'Account Settings' })).toBeVisible();
+  await expect(page).toHaveURL('/sso/user/account?from=mail');
+});
+
+test('a stranger is turned away from a secure event, and can try another address', async ({ page, visit, sandbox }) => {
+  Object.assign(settingsOf(sandbox.event('mfa')), {
+    login_page_link_enabled: true,
+    login_page_link: '<a href="mailto:desk@example.com">Ask the desk</a> <a href="javascript:steal()">Win a prize</a>',
+  });
+  await visit('/mfa');
+  await expect(page.getByRole('link', { name: 'Ask the desk' })).toBeVisible();
+  await expect(page.getByText('Win a prize')).not.toHaveAttribute('href');
+  await enterEmail(page, 'stranger@example.com');
+  await expect(page.getByText('You do not have access to this application')).toBeVisible();
+  await expectAccessible(page);
+  await button(page, 'Cancel').click();
+  await expect(field(page, 'Email Address')).toBeEditable();
+  await expect(field(page, 'Email Address')).toHaveValue('stranger@example.com');
+});
+
+test('a slow login says so, and one that cannot be completed fails in the open', async ({ page, visit, sandbox }) => {
+  const release = sandbox.traffic.hold('/auth/login/');
+  sandbox.traffic.fail('/edit-profile/');
+  await visit('/private');
+  await logIn(page, maya.email);
+  await expect(button(page, 'Cancel')).toBeDisabled();
+  await page.clock.fastForward(2000);
+  await expect(page.getByText('This is taking a bit longer than usual')).toBeVisible();
+
+  release();
+  await expect(page.getByText('It looks like something has gone wrong.')).toBeVisible();
+  expect(await page.evaluate(() => localStorage.getItem('private-auth-info'))).toBeNull();
+});
+
+test('the language changes at once, and what was typed stays', async ({ page, visit }) => {
+  await visit('/private');
+  await field(page, 'Email Address').fill('maya@');
+  await field(page, 'Select Language').selectOption('العربية');
+  await expect(page.locator('html')).toHaveAttribute('dir', 'rtl');
+  await expect(page.getByRole('textbox')).toHaveValue('maya@');
+});

@@ -1,0 +1,102 @@
+import { CAST } from '@sandbox/platform/cast';
+import { personById } from '@sandbox/platform/people';
+import { expect, expectAccessible, test } from './support/journey';
+import { button, field, logIn, logOut } from './support/login-steps';
+
+const { maya, tom } = CAST;
+const PROFILE = '/demo/user/profile';
+
+test('details, custom fields and links are saved, and only those that changed', async ({ page, visit, sandbox }) => {
+  await visit(PROFILE, { as: maya });
+  await expect(page.getByText('Next step: Fill out your title')).toBeVisible();
+  await expect(field(page, 'Ticket')).toBeDisabled();
+  await expect(page.getByText('Invoice reference')).toBeHidden();
+
+  await field(page, 'Title').fill('Dr');
+  await field(page, 'Address').fill('4 Quayside, Glasgow');
+  await expect(page.getByText('100%')).toBeVisible();
+  await field(page, 'Write something about yourself').fill('I design school streets.');
+  await field(page, 'Ask me about').fill('Play streets');
+  await field(page, 'Dietary requirements').fill('No nuts');
+  await field(page, 'Instagram').clear();
+  await field(page, 'Twitter').fill('@mayaplans');
+  await field(page, 'Website').fill('maya.example');
+  await button(page, 'Save').click();
+  await expect(page.getByText('URL Must start with http/https')).toBeVisible();
+  await expect(field(page, 'Website')).toBeFocused();
+  await expectAccessible(page);
+
+  await field(page, 'Website').fill('www.maya.example');
+  await button(page, 'Save').click();
+  await expect(page.getByText('Profile updated!')).toBeVisible();
+  const writes = sandbox.traffic.requests(/^(?!GET).*(profile|social|custom)/);
+  expect(writes.map(({ method, url }) => `${method} ${url.split('/')[4] ?? ''}`).sort()).toEqual([
+    'DELETE social-info',
+    'PATCH custom-values',
+    'PATCH edit-profile',
+    'POST custom-values',
+    'POST social-info',
+  ]);
+
+  await page.reload();
+  await expect(field(page, 'Write something about yourself')).toHaveText('I design school streets.');
+  await expect(field(page, 'Dietary requirements')).toHaveValue('No nuts');
+  await expect(field(page, 'Twitter')).toHaveValue('@mayaplans');
+  await expect(field(page, 'Instagram')).toHaveValue('');
+});
+
+test('a save that fails in part says so, guards the edits, and repeats only the rest', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
+  sandbox.traffic.fail('POST /api/apps/demo/custom-values/', { times: 1 });
+  await visit(PROFILE, { as: maya });
+  await field(page, 'Dietary requirements').fill('No nuts');
+  await field(page, 'Twitter').fill('@mayaplans');
+  await button(page, 'Save').click();
+  await expect(page.getByText('Something went wrong')).toBeVisible();
+  await expect(page.getByText('Profile updated!')).toBeHidden();
+
+  const leave = () => page.getByRole('link', { name: 'Documents' }).click();
+  await leave();
+  await button(page, 'Cancel').click();
+  await expect(field(page, 'Dietary requirements')).toHaveValue('No nuts');
+
+  await button(page, 'Save').click();
+  await expect(page.getByText('Profile updated!')).toBeVisible();
+  expect(sandbox.traffic.requests('POST /api/apps/demo/social-info/')).toHaveLength(1);
+  await leave();
+  await expect(page).toHaveURL(/\/document/);
+});
+
+test('a new picture is cropped, uploaded and saved', async ({ page, visit, demo }) => {
+  const person = Object.assign(personById(demo, maya.id), { app_picture: null });
+  await visit(PROFILE, { as: maya });
+  const choosing = page.waitForEvent('filechooser');
+  await page.getByRole('button', { name: 'Upload a Profile Image' }).click();
+  await (await choosing).setFiles({ name: 'me.png', mimeType: 'image/png', buffer: await page.screenshot() });
+  await button(page, 'Upload').click();
+  await expect(page.getByRole('img', { name: 'Profile Image' })).toBeVisible();
+  await button(page, 'Save').click();
+  await expect.poll(() => person.app_picture).toMatch(/^http/);
+});
+
+test('a failed load ends the spinner', async ({ page, visit, sandbox }) => {
+  sandbox.traffic.fail('/custom-values/');
+  await visit(PROFILE, { as: maya });
+  await expect(page.locator('pv-user-profile-page').getByText('Something went wrong')).toBeVisible();
+  await expect(page.getByRole('progressbar')).toBeHidden();
+});
+
+test('logging out is not held up by edits, and the next user finds none of them', async ({ page, visit }) => {
+  await visit(PROFILE, { as: maya });
+  await field(page, 'Twitter').fill('@mayaplans');
+  await logOut(page);
+  await logIn(page, tom.email);
+  await expect(page).toHaveURL(/\/modules\/1\//);
+  await button(page, 'Profile').click();
+  await page.getByText('Edit Profile').click();
+  await expect(field(page, 'First Name')).toHaveValue('Tom');
+  await expect(field(page, 'Twitter')).toHaveValue('tomlindqvist');
+});

@@ -1,0 +1,37 @@
+import type { Page } from '@playwright/test';
+import { PASSWORD } from '@sandbox/platform/cast';
+import type { Sandbox } from '@sandbox/server';
+
+export const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+export const field = (page: Page, label: string) => page.getByLabel(label, { exact: true });
+
+export async function enterEmail(page: Page, email: string): Promise<void> {
+  await field(page, 'Email Address').fill(email);
+  await button(page, 'Confirm').click();
+}
+
+export async function logIn(page: Page, email: string, password = PASSWORD): Promise<void> {
+  await enterEmail(page, email);
+  await field(page, 'Password').fill(password);
+  await field(page, 'Password').press('Enter');
+}
+
+export async function logOut(page: Page): Promise<void> {
+  await button(page, 'Profile').click();
+  await button(page, 'Logout').click();
+}
+
+/** Closes the alert that holds the text, by its button "Ok". */
+export async function acknowledge(page: Page, text: string): Promise<void> {
+  const alert = page.getByRole('alertdialog').filter({ hasText: text });
+  await alert.getByRole('button', { name: 'Ok' }).click();
+  await alert.waitFor({ state: 'detached' });
+}
+
+export async function typeCode(page: Page, code: string): Promise<void> {
+  await field(page, 'Character 1 of 6').click();
+  await page.keyboard.type(code);
+}
+
+/** The link or the code that the newest e-mail ends with. */
+export const lastMailed = (sandbox: Sandbox) => sandbox.outbox.at(-1)?.body.split(' ').at(-1) ?? '';

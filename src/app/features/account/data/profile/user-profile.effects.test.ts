@@ -1,0 +1,68 @@
+import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
+import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
+import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
+import { TriggerHandlerService } from '@core/event-triggers/trigger-handler.service';
+import { provideEffects } from '@ngrx/effects';
+import { provideState } from '@ngrx/store';
+import { setUpStore } from '@testing/store-test-bed';
+import { expect, it, vi } from 'vitest';
+import { UserProfilePageActions } from './user-profile.actions';
+import { UserProfileEffects } from './user-profile.effects';
+import { userProfileFeature } from './user-profile.reducer';
+
+const maya = { id: 1, first_name: 'Maya', app_picture: 'old.png' } as AuthenticatedPerson;
+
+function openPage() {
+  const handle = vi.fn();
+  const bed = setUpStore(provideState(userProfileFeature), provideEffects(UserProfileEffects), {
+    provide: TriggerHandlerService,
+    useValue: { handle },
+  });
+  bed.dispatch(UserProfilePageActions.enterPage());
+  // The person arrives after the page has opened.
+  bed.dispatch(AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson: maya }));
+  const answerLists = () => {
+    for (const list of ['custom-fields', 'custom-values', 'custom-field-groups', 'social-info']) bed.answer(list, []);
+  };
+  answerLists();
+  const save = (change: Partial<AuthenticatedPerson>) =>
+    bed.dispatch(
+      UserProfilePageActions.updateProfile({ person: { ...maya, ...change }, socialInfo: [], customFieldValues: [] }),
+    );
+  return { ...bed, answerLists, handle, save };
+}
+
+it.each([
+  ['new.png', [['PROFILE_PICTURE_UPLOADED', '']]],
+  ['old.png', []],
+  ['', []],
+])('saving the picture %j runs the triggers %j', (app_picture, calls) => {
+  const { save, answer, handle } = openPage();
+  save({ app_picture });
+  answer('edit-profile', { ...maya, app_picture });
+  expect(handle.mock.calls).toEqual(calls);
+});
+
+it('keeps the person and reports a failure when the record is refused', () => {
+  const { save, refuse, answerLists, read, toasts, handle } = openPage();
+  save({ app_picture: 'new.png' });
+  refuse('edit-profile', 400);
+  answerLists();
+  expect(read(AuthenticationSelectors.selectAuthenticatedPerson)).toEqual(maya);
+  expect(read(userProfileFeature.selectUserProfileState)).toMatchObject({ submitting: false, saveFailed: true });
+  expect(toasts()).toEqual(['TOAST_WARN_MESSAGE_DEFAULT']);
+  expect(handle).not.toHaveBeenCalled();
+});
+
+it('finishes a save after the page is left, but not after the login has ended', () => {
+  const { save, dispatch, answer, answerLists, requests, toasts } = openPage();
+  save({ first_name: 'May' });
+  dispatch(UserProfilePageActions.leavePage());
+  answer('edit-profile', maya);
+  answerLists();
+  expect(toasts()).toEqual(['USER_PROFILE_PROFILE_UPDATED']);
+
+  save({ first_name: 'M' });
+  dispatch(AuthenticationActions.logout());
+  expect(requests('edit-profile')).toEqual([]);
+});

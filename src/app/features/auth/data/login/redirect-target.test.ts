@@ -1,0 +1,22 @@
+import { expect, it } from 'vitest';
+import { urlInsideEvent } from './redirect-target';
+
+it.each(['/demo', '/demo?a=1', '/demo/modules/2/agenda?filters=1&filters=2#now'])('follows %s', (target) => {
+  expect(urlInsideEvent(target, 'demo')).toBe(target);
+});
+
+it.each([
+  undefined,
+  'demo/user/profile',
+  '/demo2/user/profile',
+  '/other/demo',
+  '/demo/../other',
+  '/demo/%2e%2e/other',
+  '//evil.example/demo',
+  '/\\evil.example/demo',
+  '/\t/evil.example/demo',
+  'https://evil.example/demo',
+  'javascript:demo',
+])('does not follow %j', (target) => {
+  expect(urlInsideEvent(target, 'demo')).toBeUndefined();
+});
