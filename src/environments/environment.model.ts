@@ -28,6 +28,8 @@ export interface Environment {
   pelvaroUrl: string;
   /** Host name of the platform's meeting service. */
   meetingUrl: string;
+  /** The search page of the maps service that shows a company's address, given as `q`. */
+  mapsSearchUrl: string;
   /** Hosts on which experimental mode can be switched on in a production build. */
   preProductionHosts: string[];
   /** Url name of a white-label build that is a container, besides "container" and "app". */

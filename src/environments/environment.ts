@@ -23,6 +23,7 @@ export const environment: Environment = {
   errorReportingDsn: '',
   pelvaroUrl: 'pelvaro.example',
   meetingUrl: 'meet.pelvaro.example',
+  mapsSearchUrl: 'https://www.google.com/maps',
   preProductionHosts: [],
   whiteLabelContainer: '',
   realtimeClientOptions: {},

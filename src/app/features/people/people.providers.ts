@@ -4,18 +4,23 @@ import { PEOPLE_VISIBILITY } from '@core/people/people-visibility.token';
 import { provideEffects } from '@ngrx/effects';
 import { provideState, Store } from '@ngrx/store';
 import { PeopleApiService } from './data/people-api.service';
+import { PeopleCallEffects } from './data/people-call.effects';
 import { PeopleVisibilityEffects } from './data/people-visibility.effects';
 import { peopleFeature } from './data/people.reducer';
+import { PeopleSelectors } from './data/people.selectors';
 
 /** Registered at start: no name is drawn anywhere until the event's visibility rules are known. */
 export function providePeople(): EnvironmentProviders {
   return makeEnvironmentProviders([
     provideState(peopleFeature),
-    provideEffects(PeopleVisibilityEffects),
+    provideEffects(PeopleVisibilityEffects, PeopleCallEffects),
     {
       provide: PEOPLE_SEARCH,
       useFactory: (api = inject(PeopleApiService)) => api.getAutocompletePaginatedPeople.bind(api),
     },
-    { provide: PEOPLE_VISIBILITY, useFactory: () => inject(Store).selectSignal(peopleFeature.selectPeopleVisibility) },
+    {
+      provide: PEOPLE_VISIBILITY,
+      useFactory: () => inject(Store).selectSignal(PeopleSelectors.selectPeopleVisibility),
+    },
   ]);
 }

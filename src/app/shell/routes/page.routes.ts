@@ -5,10 +5,12 @@ import { lazyPage } from './lazy-page';
 /** The pages at `/{app}/…`. Sorted, a `lazyPage` a line. */
 // prettier-ignore
 export const PAGE_ROUTES: Routes = [
+  lazyPage(ROUTE_PATHS.company, () => import('@features/companies/company.routes').then((m) => m.COMPANY_ROUTES), { title: { fromSelector: 'companyDetail' } }),
   { path: ROUTE_PATHS.infobooth, redirectTo: ROUTE_PATHS.infoPage },
   lazyPage(ROUTE_PATHS.livePoll, () => import('@features/engagement/polls/polls.routes').then((m) => m.LIVE_POLL_ROUTES), { title: { fromSelector: 'livePollDetail' } }),
   lazyPage(ROUTE_PATHS.login, () => import('@features/auth/auth.routes').then((m) => m.LOGIN_ROUTES), { title: { static: 'PAGE_TITLE_LOGIN' }, focus: false }),
   lazyPage(ROUTE_PATHS.passwordReset, () => import('@features/auth/auth.routes').then((m) => m.PASSWORD_RESET_ROUTES), { title: { static: 'PAGE_TITLE_RESET_PASSWORD' }, focus: false }),
+  lazyPage(ROUTE_PATHS.person, () => import('@features/people/person.routes').then((m) => m.PERSON_ROUTES), { title: { fromSelector: 'peopleDetail' } }),
   lazyPage(ROUTE_PATHS.poll, () => import('@features/engagement/surveys/surveys.routes').then((m) => m.SURVEY_ROUTES), { title: { fromSelector: 'pollDetail' } }),
   lazyPage(ROUTE_PATHS.pwaInstall, () => import('../install/install.routes').then((m) => m.INSTALL_ROUTES), { title: { static: 'PAGE_TITLE_DOWNLOAD' } }),
   lazyPage(ROUTE_PATHS.session, () => import('@features/agenda/session-link.routes').then((m) => m.SESSION_LINK_ROUTES)),

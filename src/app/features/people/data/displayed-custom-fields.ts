@@ -10,11 +10,17 @@ export interface DisplayedGroup extends CustomFieldGroup {
   childFields: DisplayedField[];
 }
 
+export type DisplayedEntry = DisplayedField | DisplayedGroup;
+
+export function hasContent(entry: DisplayedEntry): boolean {
+  return 'childFields' in entry ? entry.childFields.length > 0 : !!entry.childValue.value;
+}
+
 /** The cards of a person's or a company's page, in order. A group stays even when none of its fields may be shown. */
 export function buildDisplayedCustomFields(
   customValues: CustomValue<CustomField>[],
   isOwnProfile: boolean,
-): (DisplayedField | DisplayedGroup)[] {
+): DisplayedEntry[] {
   const { Everyone, Hidden } = CustomFieldModel.DisplayEnum;
   const fields = customValues
     .map(({ custom_field, ...childValue }) => ({ ...custom_field, childValue }))

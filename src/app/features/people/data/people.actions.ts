@@ -1,10 +1,55 @@
+import type { TablePage } from '@core/api/api.model';
+import type { ScrollPosition } from '@core/paging/page-window';
 import type { PeopleVisibility } from '@core/people/people-visibility.model';
-import { createActionGroup, props } from '@ngrx/store';
+import type { Document } from '@features/media/documents/data/document.model';
+import { createActionGroup, emptyProps, props } from '@ngrx/store';
+import type { DisplayedEntry } from './displayed-custom-fields';
+import type { PersonSessions } from './person-sessions.model';
+import type {
+  ContactablePerson,
+  PeopleModuleSettings,
+  Person,
+  PersonListItem,
+  PublicBusinessCard,
+} from './person.model';
 
 export const PeopleApiActions = createActionGroup({
   source: 'People Api',
   events: {
+    'Fetch Detail Success': props<{ person: Person; sessions: PersonSessions; customFields: DisplayedEntry[] }>(),
+    'Fetch Detail Failure': props<{ error: unknown }>(),
+    'Fetch Detail Business Card Success': props<{ businessCard: PublicBusinessCard }>(),
+    'Fetch Detail Business Card Failure': props<{ error: unknown }>(),
+    'Fetch List Success': props<{ module: PeopleModuleSettings; paginatedResponse: TablePage<PersonListItem> }>(),
+    'Fetch List Failure': props<{ error: unknown }>(),
+    'Fetch Pagination Success': props<{ paginatedResponse: TablePage<PersonListItem> }>(),
+    'Fetch Pagination Failure': props<{ error: unknown }>(),
     'Fetch Visibility Success': props<{ peopleVisibility: PeopleVisibility }>(),
     'Fetch Visibility Failure': props<{ error: unknown }>(),
+  },
+});
+
+export const PeopleDetailActions = createActionGroup({
+  source: 'People Detail',
+  events: {
+    'Enter Page': props<{ personId: number }>(),
+    'Agenda Item Click': props<{ sessionId: number }>(),
+    'Document Item Click': props<{ document: Document }>(),
+    /** The call window is open already. */
+    'Open Video Chat': props<{ person: ContactablePerson }>(),
+    'Open Exchange Business Card Modal': emptyProps(),
+    'Leave Page': emptyProps(),
+  },
+});
+
+export const PeopleListActions = createActionGroup({
+  source: 'People List',
+  events: {
+    'Enter Page': props<{ moduleId: number }>(),
+    'Submit Search': props<{ searchTerm: string; moduleId: number }>(),
+    Refresh: props<{ moduleId: number }>(),
+    'Scroll To': props<{ position: ScrollPosition }>(),
+    'Select Person': props<{ personId: number }>(),
+    'Leave Page': emptyProps(),
   },
 });

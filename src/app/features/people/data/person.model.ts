@@ -57,3 +57,23 @@ export interface PeopleModuleSettings {
   id: number;
   show_grid_view: boolean;
 }
+
+/** What the rules between two people read. A flag that a record lacks counts as off. */
+export interface PersonFlags {
+  id: number;
+  chat_enabled?: boolean;
+  accepts_video_calls?: boolean;
+  meeting_booking_enabled?: boolean;
+  meeting_booking_allowed?: boolean;
+  business_cards_enabled?: boolean;
+  can_exchange_business_cards?: boolean;
+}
+
+/** Any record of a person to get in touch with: a chat's peer, a contact, a company's representative. */
+export interface ContactablePerson extends PersonInline, PersonFlags {
+  email?: string | null;
+  phone?: string | null;
+  website?: string | null;
+  address?: string | null;
+  device_ids?: string[];
+}

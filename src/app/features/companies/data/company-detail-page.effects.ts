@@ -1,0 +1,157 @@
+import { inject, Injectable } from '@angular/core';
+import { AnalyticsOptionsService } from '@core/analytics/analytics-options.service';
+import { AnalyticsService } from '@core/analytics/analytics.service';
+import { UrlUtilityService } from '@core/links/url-utility.service';
+import { readLatest } from '@core/loading/read-latest';
+import { NavigationActions } from '@core/routing/navigation.actions';
+import { ROUTE_PATHS, USER_ROUTE_PATHS } from '@core/routing/route-paths';
+import { filterNotNull } from '@core/streams/filter-not-null';
+import { environment } from '@environments/environment';
+import { BusinessCardsActions } from '@features/business-cards/data/business-cards.actions';
+import { ChatActions } from '@features/chat/data/chat.actions';
+import { LocationService } from '@features/maps/data/location.service';
+import { DocumentsService } from '@features/media/documents/data/documents.service';
+import { PEOPLE_ANALYTICS_KEYS } from '@features/people/data/people-analytics-keys';
+import { PeopleApiService } from '@features/people/data/people-api.service';
+import { PeopleDetailActions } from '@features/people/data/people.actions';
+import { VideoCallService } from '@features/video-calls/data/video-call.service';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { concatLatestFrom } from '@ngrx/operators';
+import type { ActionCreator } from '@ngrx/store';
+import { forkJoin, map, tap } from 'rxjs';
+import { CompaniesApiService } from './companies-api.service';
+import { CompaniesFacadeService } from './companies-facade.service';
+import { CompaniesApiActions, CompanyDetailPageActions } from './companies.actions';
+import type { Company } from './company.model';
+
+@Injectable()
+export class CompanyDetailPageEffects {
+  private readonly actions$ = inject(Actions);
+  private readonly analytics = inject(AnalyticsService);
+  private readonly analyticsOptions = inject(AnalyticsOptionsService);
+  private readonly api = inject(CompaniesApiService);
+  private readonly calls = inject(VideoCallService);
+  private readonly companies = inject(CompaniesFacadeService);
+  private readonly documents = inject(DocumentsService);
+  private readonly locations = inject(LocationService);
+  private readonly peopleApi = inject(PeopleApiService);
+  private readonly urlUtility = inject(UrlUtilityService);
+
+  readonly initialisePageData$ = createEffect(() =>
+    readLatest({
+      on: [CompanyDetailPageActions.enterPage],
+      until: [CompanyDetailPageActions.leavePage],
+      read: ({ companyId }, appName) => {
+        this.analytics.emit(this.analyticsOptions.viewPage('companies', companyId));
+        return forkJoin({
+          company: this.api.getCompany(appName, companyId),
+          companyFieldVisibility: this.api.getCompanyFieldVisibility(appName),
+        }).pipe(map(CompaniesApiActions.getCompanyDetailPageDataSuccess));
+      },
+      failure: CompaniesApiActions.getCompanyDetailPageDataFailure,
+    }),
+  );
+
+  /** Only the meeting button waits for this; a failure counts as nobody to book. */
+  readonly bookableRepresentatives$ = createEffect(() =>
+    readLatest({
+      on: [CompaniesApiActions.getCompanyDetailPageDataSuccess],
+      until: [CompanyDetailPageActions.enterPage, CompanyDetailPageActions.leavePage],
+      read: ({ company }, appName) =>
+        this.peopleApi
+          .getUncachedPaginatedPeople(appName, {}, { meeting_booking_allowed: true, reps_for_company_id: company.id })
+          .pipe(
+            map(({ results }) =>
+              CompaniesApiActions.getBookableRepresentativesSuccess({ isBookable: results.length > 0 }),
+            ),
+          ),
+      failure: CompaniesApiActions.getBookableRepresentativesFailure,
+      quiet: true,
+    }),
+  );
+
+  readonly openAddress$ = createEffect(
+    () =>
+      this.fieldOn(CompanyDetailPageActions.openAddress, 'address').pipe(
+        tap((address) => void this.urlUtility.open(`${environment.mapsSearchUrl}?q=${encodeURIComponent(address)}`)),
+      ),
+    { dispatch: false },
+  );
+
+  readonly mainRepresentativeChat$ = createEffect(() =>
+    this.fieldOn(CompanyDetailPageActions.mainRepresentativeChat, 'main_representative').pipe(
+      map((personId) => ChatActions.openChat({ personId })),
+    ),
+  );
+
+  readonly scheduleMeeting$ = createEffect(() =>
+    this.fieldOn(CompanyDetailPageActions.scheduleMeetingWithCompany, 'id').pipe(
+      map((companyId) =>
+        NavigationActions.goToAppUserPage({
+          urlSegments: [USER_ROUTE_PATHS.meetings],
+          extras: { queryParams: { companyId } },
+        }),
+      ),
+    ),
+  );
+
+  readonly openExchangeBusinessCardModal$ = createEffect(() =>
+    this.fieldOn(CompanyDetailPageActions.openExchangeBusinessCardModal, 'main_representative').pipe(
+      map((personId) => BusinessCardsActions.openExchangeModal({ personId, isCompany: true })),
+    ),
+  );
+
+  readonly viewRepresentative$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(CompanyDetailPageActions.viewRepresentative),
+      tap(({ personId }) =>
+        this.analytics.emit(this.analyticsOptions.clickItem(PEOPLE_ANALYTICS_KEYS.peopleListItem, personId)),
+      ),
+      map(({ personId }) => NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.person, personId] })),
+    ),
+  );
+
+  readonly messageRepresentative$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(CompanyDetailPageActions.messageRepresentative),
+      map(({ personId }) => ChatActions.openChat({ personId })),
+    ),
+  );
+
+  /** Runs inside the tap, which is the only time that a browser lets the call window open. */
+  readonly callRepresentative$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(CompanyDetailPageActions.callRepresentative),
+      tap(() => this.calls.openNewWindow()),
+      map(({ person }) => PeopleDetailActions.openVideoChat({ person })),
+    ),
+  );
+
+  readonly openDocument$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(CompanyDetailPageActions.openDocument),
+        tap(({ documentId, documentLink }) => void this.documents.openDocument(documentId, documentLink)),
+      ),
+    { dispatch: false },
+  );
+
+  readonly openLocation$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(CompanyDetailPageActions.openLocation),
+        tap(({ location }) => this.locations.openLocation(location)),
+      ),
+    { dispatch: false },
+  );
+
+  /** A field of the open company, each time that the action comes. */
+  private fieldOn<Field extends keyof Company>(action: ActionCreator, field: Field) {
+    return this.actions$.pipe(
+      ofType(action),
+      concatLatestFrom(() => this.companies.getDetailCompany()),
+      map(([, company]) => company?.[field]),
+      filterNotNull(),
+    );
+  }
+}

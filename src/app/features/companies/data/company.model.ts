@@ -1,0 +1,67 @@
+import type { OrderingConfig } from '@core/collections/ordering.model';
+import type { CompaniesSettingsModel, WireValue } from '@core/models/api-models';
+import type { CustomField, CustomValue } from '@core/models/custom-field.model';
+import type { SocialInfo } from '@core/models/social-info.model';
+import type { Location } from '@features/maps/data/location.model';
+import type { Document } from '@features/media/documents/data/document.model';
+import type { ContactablePerson } from '@features/people/data/person.model';
+
+export interface CompanyGroup {
+  uuid: string;
+  label: string;
+}
+
+/** A company as a row of a list. */
+export interface CompanyListItem {
+  id: number;
+  company_name: string;
+  /** A list, despite its name. */
+  location: Location[];
+  groups: CompanyGroup[];
+  logo: string | null;
+  background_header: string | null;
+  accent_color: string | null;
+  /** Not expanded in a row: only their number means anything. */
+  representatives: unknown[];
+}
+
+export interface CompanyDocumentGroup {
+  /** "Documents", "Resources" or "Downloads". */
+  heading: string;
+  items: Document[];
+}
+
+export interface Company extends CompanyListItem {
+  booth_image: string | null;
+  primary_color: string | null;
+  text_on_primary_color: string | null;
+  text_on_accent_color: string | null;
+  /** HTML. */
+  about: string;
+  address: string;
+  phone_number: string;
+  email: string;
+  website: string;
+  representatives: ContactablePerson[];
+  /** The person who gets the company's chats and business cards. */
+  main_representative: number | null;
+  document_groups: CompanyDocumentGroup[];
+  socialinfo: Pick<SocialInfo, 'site' | 'info'>[];
+  custom_values: CustomValue<CustomField>[];
+}
+
+/** What the event shows of its companies: a flag for each field, and one for each social network. */
+export type CompanyFieldVisibility = Partial<Record<string, boolean>>;
+
+export type CompaniesViewMode = WireValue<typeof CompaniesSettingsModel.ViewByEnum>;
+
+export interface CompaniesModuleSettings {
+  company_display: WireValue<typeof CompaniesSettingsModel.CompanyDisplayEnum>;
+  /** The chosen companies' ids, in the organiser's order. */
+  companies: number[];
+  /** The chosen groups' uuids, in the organiser's order. */
+  company_groups: string[];
+  company_ordering: OrderingConfig;
+  companygroup_ordering: OrderingConfig;
+  view_by: CompaniesViewMode;
+}

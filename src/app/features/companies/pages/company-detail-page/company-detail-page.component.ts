@@ -1,0 +1,70 @@
+import { Component, computed, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { cssUrl } from '@core/links/css-url';
+import { CustomFieldContentComponent } from '@features/people/ui/custom-field-content/custom-field-content.component';
+import { IonContent } from '@ionic/angular/ion-content';
+import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
+import { LoadStateComponent } from '@shared/load-state/load-state.component';
+import { onDetailPage } from '@shared/pages/on-detail-page';
+import { SocialMediaComponent } from '@shared/social-media/social-media.component';
+import { CompaniesFacadeService } from '../../data/companies-facade.service';
+import { CompanyDetailPageActions } from '../../data/companies.actions';
+import { CompanyActionButtonEnum } from '../../data/company-action-buttons';
+import { companyPalette } from '../../data/company-palette';
+import { CompanyDetailActionButtonsComponent } from '../../ui/company-detail-action-buttons/company-detail-action-buttons.component';
+import { CompanyDetailAddressComponent } from '../../ui/company-detail-address/company-detail-address.component';
+import { CompanyDetailDocumentsComponent } from '../../ui/company-detail-documents/company-detail-documents.component';
+import { CompanyDetailHeaderComponent } from '../../ui/company-detail-header/company-detail-header.component';
+import { CompanyDetailRepresentativesComponent } from '../../ui/company-detail-representatives/company-detail-representatives.component';
+import { CompanyDetailSectionComponent } from '../../ui/company-detail-section/company-detail-section.component';
+
+@Component({
+  selector: 'pv-company-detail-page',
+  imports: [
+    CompanyDetailActionButtonsComponent,
+    CompanyDetailAddressComponent,
+    CompanyDetailDocumentsComponent,
+    CompanyDetailHeaderComponent,
+    CompanyDetailRepresentativesComponent,
+    CompanyDetailSectionComponent,
+    CompileHtmlDirective,
+    CustomFieldContentComponent,
+    IonContent,
+    LoadStateComponent,
+    SocialMediaComponent,
+  ],
+  templateUrl: './company-detail-page.component.html',
+  styleUrl: './company-detail-page.component.scss',
+  host: { '[style]': 'palette()' },
+})
+export class CompanyDetailPageComponent {
+  protected readonly companies = inject(CompaniesFacadeService);
+  protected readonly actions = CompanyDetailPageActions;
+  protected readonly companyId = onDetailPage('company', {
+    enter: (companyId) => this.companies.dispatch(this.actions.enterPage({ companyId })),
+    leave: () => this.companies.dispatch(this.actions.leavePage()),
+  });
+
+  protected readonly status = toSignal(this.companies.getDetailStatus(), { requireSync: true });
+  protected readonly detail = toSignal(this.companies.getDetail());
+  protected readonly actionButtons = toSignal(this.companies.getDetailActionButtons(), { requireSync: true });
+  protected readonly app = toSignal(inject(AppCoreFacadeService).getAppSettings());
+  protected readonly loggedInUser = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
+  protected readonly palette = computed(() => companyPalette(this.detail()?.company));
+  protected readonly stripImage = computed(() => cssUrl(this.detail()?.company.background_header));
+
+  protected readonly documentTranslationHeadings = new Map([
+    ['Documents', 'COMPANIES_COMPANY_DOCUMENTS'],
+    ['Resources', 'COMPANIES_COMPANY_RESOURCES'],
+    ['Downloads', 'COMPANIES_COMPANY_DOWNLOADS'],
+  ]);
+
+  protected act(type: CompanyActionButtonEnum): void {
+    const { mainRepresentativeChat, scheduleMeeting, leaveBusinessCard } = CompanyActionButtonEnum;
+    if (type === mainRepresentativeChat) this.companies.dispatch(this.actions.mainRepresentativeChat());
+    if (type === scheduleMeeting) this.companies.dispatch(this.actions.scheduleMeetingWithCompany());
+    if (type === leaveBusinessCard) this.companies.dispatch(this.actions.openExchangeBusinessCardModal());
+  }
+}

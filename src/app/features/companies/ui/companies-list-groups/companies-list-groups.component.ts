@@ -1,0 +1,50 @@
+import { Component, input, output } from '@angular/core';
+import type { CompanyGroup } from '../../data/company.model';
+
+@Component({
+  selector: 'pv-companies-list-groups',
+  template: `
+    <ul class="pv-stack">
+      @for (group of companyGroups(); track group.uuid) {
+        <li>
+          <button
+            type="button"
+            class="pv-card pv-card--padded"
+            [class]="'pv-company-group-list-item-' + group.uuid"
+            (click)="companyGroupClick.emit(group)"
+          >
+            {{ group.label }}
+            <span class="material-icons" aria-hidden="true">arrow_forward</span>
+          </button>
+        </li>
+      }
+    </ul>
+  `,
+  styles: `
+    button {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+      gap: var(--pv-space-3);
+      inline-size: 100%;
+      font-weight: var(--pv-weight-strong);
+      transition: box-shadow var(--pv-motion-fast);
+
+      &:hover {
+        box-shadow: var(--pv-shadow-raised);
+      }
+    }
+
+    .material-icons {
+      color: var(--pv-primary-color);
+    }
+
+    :host-context([dir='rtl']) .material-icons {
+      scale: -1 1;
+    }
+  `,
+})
+export class CompaniesListGroupsComponent {
+  readonly companyGroups = input.required<readonly CompanyGroup[]>();
+  readonly companyGroupClick = output<CompanyGroup>();
+}

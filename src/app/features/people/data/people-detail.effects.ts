@@ -1,0 +1,96 @@
+import { inject, Injectable } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { AnalyticsOptionsService } from '@core/analytics/analytics-options.service';
+import { AnalyticsService } from '@core/analytics/analytics.service';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { readLatest } from '@core/loading/read-latest';
+import { NavigationActions } from '@core/routing/navigation.actions';
+import { ROUTE_PATHS } from '@core/routing/route-paths';
+import { filterNotNull } from '@core/streams/filter-not-null';
+import { BusinessCardsActions } from '@features/business-cards/data/business-cards.actions';
+import { DocumentsService } from '@features/media/documents/data/documents.service';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { filter, forkJoin, map, switchMap, take, tap } from 'rxjs';
+import { buildDisplayedCustomFields } from './displayed-custom-fields';
+import { PEOPLE_ANALYTICS_KEYS } from './people-analytics-keys';
+import { PeopleApiService } from './people-api.service';
+import { PeopleFacadeService } from './people-facade.service';
+import { PeopleApiActions, PeopleDetailActions } from './people.actions';
+import { PersonActionService } from './person-action.service';
+
+@Injectable()
+export class PeopleDetailEffects {
+  private readonly actions$ = inject(Actions);
+  private readonly analytics = inject(AnalyticsService);
+  private readonly analyticsOptions = inject(AnalyticsOptionsService);
+  private readonly api = inject(PeopleApiService);
+  private readonly documents = inject(DocumentsService);
+  private readonly personActions = inject(PersonActionService);
+  private readonly me = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
+  private readonly person = toSignal(inject(PeopleFacadeService).getPerson());
+
+  /** A failure opens the not-found page. */
+  readonly fetchDetail$ = createEffect(() =>
+    readLatest({
+      on: [PeopleDetailActions.enterPage],
+      until: [PeopleDetailActions.leavePage],
+      read: ({ personId }, appName) => {
+        this.analytics.emit(this.analyticsOptions.viewPage(PEOPLE_ANALYTICS_KEYS.peoplePage, personId));
+        return forkJoin([
+          this.api.getExpandedPerson(appName, personId),
+          this.api.getPeopleSessions(appName, personId),
+        ]).pipe(
+          map(([person, sessions]) => {
+            const customFields = buildDisplayedCustomFields(person.custom_values, this.me()?.id === personId);
+            return PeopleApiActions.fetchDetailSuccess({ person, sessions, customFields });
+          }),
+        );
+      },
+      failure: PeopleApiActions.fetchDetailFailure,
+      quiet: true,
+    }),
+  );
+
+  /** Waits for the rule to hold, as the user's own record may arrive after the person's. */
+  readonly fetchBusinessCard$ = createEffect(() =>
+    readLatest({
+      on: [PeopleApiActions.fetchDetailSuccess],
+      until: [PeopleDetailActions.enterPage, PeopleDetailActions.leavePage],
+      read: ({ person }, appName) =>
+        this.personActions.canUseBusinessCards(person).pipe(
+          filter(Boolean),
+          take(1),
+          switchMap(() => this.api.getPersonPublicBusinessCard(appName, person.id)),
+          map((businessCard) => PeopleApiActions.fetchDetailBusinessCardSuccess({ businessCard })),
+        ),
+      failure: PeopleApiActions.fetchDetailBusinessCardFailure,
+      quiet: true,
+    }),
+  );
+
+  readonly exchangeBusinessCards$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(PeopleDetailActions.openExchangeBusinessCardModal),
+      map(() => this.person()?.id),
+      filterNotNull(),
+      map((personId) => BusinessCardsActions.openExchangeModal({ personId })),
+    ),
+  );
+
+  readonly openSession$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(PeopleDetailActions.agendaItemClick),
+      tap(({ sessionId }) => this.analytics.emit(this.analyticsOptions.clickItem('agenda_list_item', sessionId))),
+      map(({ sessionId }) => NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.session, sessionId] })),
+    ),
+  );
+
+  readonly openDocument$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(PeopleDetailActions.documentItemClick),
+        tap(({ document }) => void this.documents.openDocument(document.id, document.link)),
+      ),
+    { dispatch: false },
+  );
+}

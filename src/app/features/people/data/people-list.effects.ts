@@ -1,0 +1,64 @@
+import { inject, Injectable } from '@angular/core';
+import { AnalyticsOptionsService } from '@core/analytics/analytics-options.service';
+import { AnalyticsService } from '@core/analytics/analytics.service';
+import { readLatest } from '@core/loading/read-latest';
+import { pageBeyond } from '@core/paging/page-window';
+import { NavigationActions } from '@core/routing/navigation.actions';
+import { ROUTE_PATHS } from '@core/routing/route-paths';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
+import { EMPTY, forkJoin, map, tap } from 'rxjs';
+import { PEOPLE_ANALYTICS_KEYS } from './people-analytics-keys';
+import { PeopleApiService } from './people-api.service';
+import { PeopleApiActions, PeopleListActions } from './people.actions';
+import { peopleFeature } from './people.reducer';
+
+const PAGE_SIZE = 40;
+const LIST_RESTARTS = [PeopleListActions.enterPage, PeopleListActions.submitSearch, PeopleListActions.refresh];
+
+@Injectable()
+export class PeopleListEffects {
+  private readonly actions$ = inject(Actions);
+  private readonly analytics = inject(AnalyticsService);
+  private readonly analyticsOptions = inject(AnalyticsOptionsService);
+  private readonly api = inject(PeopleApiService);
+  private readonly list = inject(Store).selectSignal(peopleFeature.selectListState);
+
+  readonly firstPage$ = createEffect(() =>
+    readLatest({
+      on: LIST_RESTARTS,
+      until: [PeopleListActions.leavePage],
+      read: ({ moduleId }, appName) =>
+        forkJoin({
+          module: this.api.getPeopleModule(appName, moduleId),
+          paginatedResponse: this.api.getPaginatedPeople(appName, moduleId, this.list().search, 0, PAGE_SIZE),
+        }).pipe(map(PeopleApiActions.fetchListSuccess)),
+      failure: PeopleApiActions.fetchListFailure,
+    }),
+  );
+
+  readonly furtherPage$ = createEffect(() =>
+    readLatest({
+      on: [PeopleListActions.scrollTo],
+      until: [...LIST_RESTARTS, PeopleListActions.leavePage],
+      read: (_, appName) => {
+        const { moduleId, search, window } = this.list();
+        if (moduleId === null || !window.pending) return EMPTY;
+        return this.api
+          .getPaginatedPeople(appName, moduleId, search, pageBeyond(window, window.pending).page, PAGE_SIZE)
+          .pipe(map((paginatedResponse) => PeopleApiActions.fetchPaginationSuccess({ paginatedResponse })));
+      },
+      failure: PeopleApiActions.fetchPaginationFailure,
+    }),
+  );
+
+  readonly selectPerson$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(PeopleListActions.selectPerson),
+      tap(({ personId }) =>
+        this.analytics.emit(this.analyticsOptions.clickItem(PEOPLE_ANALYTICS_KEYS.peopleListItem, personId)),
+      ),
+      map(({ personId }) => NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.person, personId] })),
+    ),
+  );
+}

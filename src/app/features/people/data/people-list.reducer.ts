@@ -1,0 +1,47 @@
+import { loadFailed, refreshStarted } from '@core/loading/list-state';
+import type { LoadStatus } from '@core/loading/load-status';
+import { openWindow, pageArrived, scrollFailed, scrollStarted, type PageWindow } from '@core/paging/page-window';
+import { createReducer, on } from '@ngrx/store';
+import { PeopleApiActions, PeopleListActions } from './people.actions';
+import type { PeopleModuleSettings, PersonListItem } from './person.model';
+
+const PAGES_HELD = 3;
+
+export interface PeopleListState {
+  status: LoadStatus;
+  moduleId: number | null;
+  module?: PeopleModuleSettings;
+  /** Absent until a search is submitted. */
+  search?: string;
+  window: PageWindow<PersonListItem>;
+}
+
+const initialState: PeopleListState = { status: 'loading', moduleId: null, window: openWindow() };
+
+export const peopleListReducer = createReducer(
+  initialState,
+  on(PeopleListActions.enterPage, (_, { moduleId }) => ({ ...initialState, moduleId })),
+  on(PeopleListActions.leavePage, () => initialState),
+  on(PeopleListActions.submitSearch, (state, { searchTerm }) => ({
+    ...state,
+    status: 'loading',
+    search: searchTerm,
+    window: openWindow(),
+  })),
+  on(PeopleListActions.refresh, (state) => refreshStarted({ ...state, window: scrollFailed(state.window) })),
+  on(PeopleApiActions.fetchListSuccess, (state, { module, paginatedResponse }) => ({
+    ...state,
+    status: 'loaded',
+    module,
+    window: openWindow(paginatedResponse),
+  })),
+  on(PeopleApiActions.fetchListFailure, loadFailed),
+  on(PeopleListActions.scrollTo, (state, { position }) =>
+    state.status === 'loaded' ? { ...state, window: scrollStarted(state.window, position) } : state,
+  ),
+  on(PeopleApiActions.fetchPaginationSuccess, (state, { paginatedResponse }) => ({
+    ...state,
+    window: pageArrived(state.window, paginatedResponse, PAGES_HELD),
+  })),
+  on(PeopleApiActions.fetchPaginationFailure, (state) => ({ ...state, window: scrollFailed(state.window) })),
+);

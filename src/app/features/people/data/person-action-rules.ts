@@ -1,0 +1,35 @@
+import type { AppSettings } from '@core/app-core/app-settings.model';
+import type { MeetingBookingConfig } from '@core/global-settings/meeting-booking-config.model';
+import type { PersonFlags } from './person.model';
+
+export interface ActionContext {
+  /** The logged-in person. */
+  me: PersonFlags | null | undefined;
+  app: Pick<AppSettings, 'can_chat' | 'enable_delegate_video_calls' | 'mbookings_enabled'> | null | undefined;
+  meetingConfig: Pick<MeetingBookingConfig, 'delegate_to_delegate'> | null | undefined;
+  isExperimental: boolean;
+}
+
+export type AllowedActions = Record<'chat' | 'videoCall' | 'meeting' | 'businessCards', boolean>;
+
+/** What the user may do towards a person: nothing towards themselves, and nothing while logged out. */
+export function allowedActions(
+  person: PersonFlags | null | undefined,
+  { me, app, meetingConfig, isExperimental }: ActionContext,
+): AllowedActions {
+  if (!me || !person || me.id === person.id) {
+    return { chat: false, videoCall: false, meeting: false, businessCards: false };
+  }
+  const both = (flag: keyof PersonFlags) => !!me[flag] && !!person[flag];
+  return {
+    chat: !!app?.can_chat && both('chat_enabled'),
+    // Someone who takes no calls may still make them.
+    videoCall: !!app?.enable_delegate_video_calls && !!person.accepts_video_calls,
+    meeting:
+      !!app?.mbookings_enabled &&
+      !!meetingConfig?.delegate_to_delegate &&
+      both('meeting_booking_enabled') &&
+      (isExperimental ? both('meeting_booking_allowed') : !!me.meeting_booking_allowed),
+    businessCards: both('business_cards_enabled') && both('can_exchange_business_cards'),
+  };
+}

@@ -1,0 +1,78 @@
+import { computed, inject, Service, type Signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { ExperimentalModeService } from '@core/experimental/experimental-mode.service';
+import { GlobalSettingsFacadeService } from '@core/global-settings/global-settings-facade.service';
+import type { PersonIdentity } from '@core/people/person-inline.model';
+import { NavigationActions } from '@core/routing/navigation.actions';
+import { USER_ROUTE_PATHS } from '@core/routing/route-paths';
+import { ChatActions } from '@features/chat/data/chat.actions';
+import { VideoCallService } from '@features/video-calls/data/video-call.service';
+import { Store } from '@ngrx/store';
+import { ImageViewerService } from '@shared/image-viewer/image-viewer.service';
+import { combineLatest, distinctUntilChanged, map, of, type Observable } from 'rxjs';
+import { PeopleDetailActions } from './people.actions';
+import { allowedActions, type AllowedActions } from './person-action-rules';
+import type { ContactablePerson, PersonFlags } from './person.model';
+
+type Other = PersonFlags | null | undefined;
+
+/** What the user may do towards another person, and doing it. The actions leave the rules to their buttons. */
+@Service()
+export class PersonActionService {
+  private readonly calls = inject(VideoCallService);
+  private readonly imageViewer = inject(ImageViewerService);
+  private readonly store = inject(Store);
+
+  private readonly context$ = combineLatest({
+    me: inject(AuthenticationFacadeService).getAuthenticatedPerson(),
+    app: inject(AppCoreFacadeService).getAppSettings(),
+    meetingConfig: inject(GlobalSettingsFacadeService).getMeetingConfig(),
+    isExperimental: of(ExperimentalModeService.isExperimentalModeOn()),
+  });
+  private readonly context = toSignal(this.context$, { requireSync: true });
+
+  /** All four rules at once, for a component whose person may change. */
+  allowedTowards(person: () => Other): Signal<AllowedActions> {
+    return computed(() => allowedActions(person(), this.context()));
+  }
+
+  canUseBusinessCards(person: Other): Observable<boolean> {
+    return this.follow('businessCards', person);
+  }
+
+  canChat(person: Other): Observable<boolean> {
+    return this.follow('chat', person);
+  }
+
+  canVideoCall(person: Other): Observable<boolean> {
+    return this.follow('videoCall', person);
+  }
+
+  zoomPicture({ app_picture }: PersonIdentity): void {
+    if (app_picture) this.imageViewer.show(app_picture);
+  }
+
+  chat({ id }: PersonFlags): void {
+    this.store.dispatch(ChatActions.openChat({ personId: id }));
+  }
+
+  /** Call it inside the user's tap, or the browser blocks the call window. */
+  videoCall(person: ContactablePerson): void {
+    this.calls.openNewWindow();
+    this.store.dispatch(PeopleDetailActions.openVideoChat({ person }));
+  }
+
+  scheduleMeeting({ id }: PersonFlags): void {
+    const extras = { queryParams: { personId: id } };
+    this.store.dispatch(NavigationActions.goToAppUserPage({ urlSegments: [USER_ROUTE_PATHS.meetings], extras }));
+  }
+
+  private follow(action: keyof AllowedActions, person: Other): Observable<boolean> {
+    return this.context$.pipe(
+      map((context) => allowedActions(person, context)[action]),
+      distinctUntilChanged(),
+    );
+  }
+}

@@ -1,0 +1,52 @@
+import { Component, computed, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { BREAKPOINTS, BreakpointService } from '@core/breakpoints/breakpoint.service';
+import type { ScrollPosition } from '@core/paging/page-window';
+import { BannerAdComponent } from '@features/content/banner-ad/ui/banner-ad.component';
+import { ModuleListComponent } from '@shared/module-list/module-list.component';
+import { PageWindowComponent } from '@shared/page-window/page-window.component';
+import { onModulePage } from '@shared/pages/on-module-page';
+import { debounceTime, merge, take } from 'rxjs';
+import { PeopleFacadeService } from '../../data/people-facade.service';
+import { PeopleListActions } from '../../data/people.actions';
+import { PeopleListComponent } from '../../ui/people-list/people-list.component';
+
+const RESIZE_SETTLES_MS = 200;
+
+@Component({
+  selector: 'pv-people',
+  imports: [BannerAdComponent, ModuleListComponent, PageWindowComponent, PeopleListComponent],
+  templateUrl: './people.component.html',
+  styles: 'pv-banner-ad:not(:empty) { margin-block: calc(-1 * var(--pv-space-2)) var(--pv-space-2); }',
+})
+export class PeopleComponent {
+  private readonly people = inject(PeopleFacadeService);
+  private readonly isWide$ = inject(BreakpointService).matches(`(min-width: ${BREAKPOINTS.Large}px)`);
+  private readonly isWide = toSignal(
+    merge(this.isWide$.pipe(take(1)), this.isWide$.pipe(debounceTime(RESIZE_SETTLES_MS))),
+    { requireSync: true },
+  );
+  private readonly moduleId = onModulePage({
+    enter: (moduleId) => this.people.dispatch(PeopleListActions.enterPage({ moduleId })),
+    leave: () => this.people.dispatch(PeopleListActions.leavePage()),
+  });
+
+  protected readonly view = toSignal(this.people.getListView(), { requireSync: true });
+  protected readonly showsGrid = computed(() => this.isWide() && !!this.view().module?.show_grid_view);
+
+  protected refresh(): void {
+    this.people.dispatch(PeopleListActions.refresh({ moduleId: this.moduleId() }));
+  }
+
+  protected search(searchTerm: string): void {
+    this.people.dispatch(PeopleListActions.submitSearch({ searchTerm, moduleId: this.moduleId() }));
+  }
+
+  protected scrollTo(position: ScrollPosition): void {
+    this.people.dispatch(PeopleListActions.scrollTo({ position }));
+  }
+
+  protected open(personId: number): void {
+    this.people.dispatch(PeopleListActions.selectPerson({ personId }));
+  }
+}

@@ -1,0 +1,80 @@
+import { Component, computed, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { BREAKPOINTS, BreakpointService } from '@core/breakpoints/breakpoint.service';
+import { HtmlSanitisePipe } from '@core/html/html-sanitise.pipe';
+import { I18nService } from '@core/i18n/i18n.service';
+import { ScheduleListComponent } from '@features/agenda/ui/schedule-list/schedule-list.component';
+import type { Document } from '@features/media/documents/data/document.model';
+import { DocumentsListComponent } from '@features/media/documents/ui/documents-list/documents-list.component';
+import { IonContent } from '@ionic/angular/ion-content';
+import { TranslatePipe } from '@ngx-translate/core';
+import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
+import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
+import { onDetailPage } from '@shared/pages/on-detail-page';
+import { SocialMediaComponent } from '@shared/social-media/social-media.component';
+import { switchMap } from 'rxjs';
+import { PeopleFacadeService } from '../../data/people-facade.service';
+import { PeopleDetailActions } from '../../data/people.actions';
+import { PersonActionService } from '../../data/person-action.service';
+import { CustomFieldsComponent } from '../../ui/custom-fields/custom-fields.component';
+import { PersonBusinessCardExchangeComponent } from '../../ui/person-business-card-exchange/person-business-card-exchange.component';
+import { PersonFooterComponent } from '../../ui/person-footer/person-footer.component';
+import { PersonHeaderAction } from '../../ui/person-header/person-header-action';
+import { PersonHeaderComponent } from '../../ui/person-header/person-header.component';
+
+const LEFT_TO_THE_FOOTER = { [PersonHeaderAction.Chat]: false, [PersonHeaderAction.VideoCall]: false };
+
+@Component({
+  selector: 'pv-person',
+  imports: [
+    CompileHtmlDirective,
+    CustomFieldsComponent,
+    DocumentsListComponent,
+    HtmlSanitisePipe,
+    IonContent,
+    LoadingSpinnerComponent,
+    PersonBusinessCardExchangeComponent,
+    PersonFooterComponent,
+    PersonHeaderComponent,
+    ScheduleListComponent,
+    SocialMediaComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './person.component.html',
+  styleUrl: './person.component.scss',
+})
+export class PersonComponent {
+  private readonly people = inject(PeopleFacadeService);
+  private readonly me = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
+
+  protected readonly detail = toSignal(this.people.getDetail());
+  protected readonly agendas = toSignal(this.people.getSessions(), { requireSync: true });
+  protected readonly documents = toSignal(
+    inject(I18nService).language$.pipe(switchMap((language) => this.people.getDocuments(language))),
+    { initialValue: [] },
+  );
+  protected readonly isWide = toSignal(inject(BreakpointService).matches(`(min-width: ${BREAKPOINTS.Large}px)`));
+  protected readonly allowed = inject(PersonActionService).allowedTowards(() => this.detail()?.person);
+  protected readonly headerActions = computed(() => (this.isWide() ? {} : LEFT_TO_THE_FOOTER));
+  protected readonly personalAgenda = computed(() => this.me()?.personal_agenda ?? []);
+
+  constructor() {
+    onDetailPage('personId', {
+      enter: (personId) => this.people.dispatch(PeopleDetailActions.enterPage({ personId })),
+      leave: () => this.people.dispatch(PeopleDetailActions.leavePage()),
+    });
+  }
+
+  protected exchangeCards(): void {
+    this.people.dispatch(PeopleDetailActions.openExchangeBusinessCardModal());
+  }
+
+  protected openSession(sessionId: number): void {
+    this.people.dispatch(PeopleDetailActions.agendaItemClick({ sessionId }));
+  }
+
+  protected openDocument(document: Document): void {
+    this.people.dispatch(PeopleDetailActions.documentItemClick({ document }));
+  }
+}

@@ -1,0 +1,61 @@
+import { booleanAttribute, Component, computed, input } from '@angular/core';
+import { HtmlSanitisePipe } from '@core/html/html-sanitise.pipe';
+import { SafeHtmlDirective } from '@core/html/safe-html.directive';
+import { CustomFieldModel } from '@core/models/api-models';
+import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
+import type { DisplayedEntry } from '../../data/displayed-custom-fields';
+
+const TYPES_IN_A_GROUP = ['text', 'url', 'paragraph'];
+
+/** The value of one custom field, or the labelled values of a group. */
+@Component({
+  selector: 'pv-custom-field-content',
+  imports: [CompileHtmlDirective, HtmlSanitisePipe, SafeHtmlDirective],
+  template: `
+    @for (line of lines(); track $index) {
+      <div>
+        @if (line.label) {
+          <strong [pvSafeHtml]="line.label"></strong>
+        }
+        @if (line.type !== 'url') {
+          <div
+            [class.beside-label]="line.label"
+            [pvCompileHtml]="line.isByAttendee ? (line.value | htmlSanitise) : line.value"
+          ></div>
+        } @else if (line.value) {
+          <a [href]="line.value">{{ line.value }}</a>
+        }
+      </div>
+    }
+  `,
+  styles: `
+    :host {
+      display: grid;
+      gap: var(--pv-space-2);
+      overflow-wrap: anywhere;
+    }
+
+    .beside-label {
+      display: inline;
+    }
+  `,
+})
+export class CustomFieldContentComponent {
+  readonly entry = input.required<DisplayedEntry>();
+  /** What a person may edit gets only the formatting that attendees are allowed. */
+  readonly ofPerson = input(false, { transform: booleanAttribute });
+
+  protected readonly lines = computed(() => {
+    const entry = this.entry();
+    const isGroup = 'childFields' in entry;
+    const fields = isGroup
+      ? entry.childFields.filter(({ data_type }) => TYPES_IN_A_GROUP.includes(data_type))
+      : [entry];
+    return fields.map(({ key, data_type, editable, childValue }) => ({
+      label: isGroup && data_type !== 'paragraph' ? `${key}: ` : '',
+      type: data_type,
+      value: childValue.value,
+      isByAttendee: this.ofPerson() && editable !== CustomFieldModel.EditableEnum.Admin,
+    }));
+  });
+}

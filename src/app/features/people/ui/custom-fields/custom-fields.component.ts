@@ -1,0 +1,41 @@
+import { Component, computed, input } from '@angular/core';
+import { TooltipDirective } from '@shared/directives/tooltip.directive';
+import { hasContent, type DisplayedEntry } from '../../data/displayed-custom-fields';
+import { CustomFieldContentComponent } from '../custom-field-content/custom-field-content.component';
+
+/** A card for each of a person's custom fields and groups, in the colours that the organiser gave it. */
+@Component({
+  selector: 'pv-custom-fields',
+  imports: [CustomFieldContentComponent, TooltipDirective],
+  template: `
+    @for (entry of entries(); track $index) {
+      <section
+        class="pv-card pv-card--padded"
+        [style.background-color]="entry.bg_color || null"
+        [style.color]="entry.text_color || null"
+        [style.--pv-link-color]="entry.text_color || null"
+      >
+        <header [class.divided]="'childFields' in entry">
+          <h2>{{ entry.key }}</h2>
+          @if (entry.tooltip) {
+            <button
+              type="button"
+              class="pv-icon-button"
+              pvTooltipPlacement="start"
+              [pvTooltip]="entry.tooltip"
+              [attr.aria-label]="entry.tooltip"
+            >
+              <span class="material-icons" aria-hidden="true">info</span>
+            </button>
+          }
+        </header>
+        <pv-custom-field-content ofPerson [entry]="entry" />
+      </section>
+    }
+  `,
+  styleUrl: './custom-fields.component.scss',
+})
+export class CustomFieldsComponent {
+  readonly customFields = input.required<readonly DisplayedEntry[]>();
+  protected readonly entries = computed(() => this.customFields().filter(hasContent));
+}

@@ -1,0 +1,44 @@
+import { booleanAttribute, Component, computed, input, output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { IfAuthenticatedDirective } from '@shared/directives/if-authenticated.directive';
+import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
+import { PersonNameComponent } from '@shared/person-name/person-name.component';
+import { ImageDimensionsPipe } from '@shared/pipes/image-dimensions.pipe';
+import type { ContactablePerson } from '../../data/person.model';
+import { OnlineStatusComponent } from '../online-status/online-status.component';
+
+/** A person in a list or a grid. Its content becomes the actions area. */
+@Component({
+  selector: 'pv-people-card',
+  imports: [
+    IfAuthenticatedDirective,
+    ImageDimensionsPipe,
+    OnlineStatusComponent,
+    PersonIconComponent,
+    PersonNameComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './people-card.component.html',
+  styleUrl: './people-card.component.scss',
+  host: { '(click)': 'onClick()' },
+})
+export class PeopleCardComponent {
+  readonly person = input<ContactablePerson | null>();
+  /** In "auto" the card lies as a row on wide screens; otherwise it stands as a column. */
+  readonly mode = input<'auto' | 'grid'>('auto');
+  readonly displayMoreButton = input(false, { transform: booleanAttribute });
+  readonly displayActions = input(false, { transform: booleanAttribute });
+  readonly displayStatus = input(false, { transform: booleanAttribute });
+  readonly canClick = input(false, { transform: booleanAttribute });
+
+  readonly moreButtonClicked = output<MouseEvent>();
+  readonly personClicked = output();
+
+  protected readonly subtext = computed(() =>
+    [this.person()?.job_title, this.person()?.company].filter(Boolean).join(' | '),
+  );
+
+  protected onClick(): void {
+    if (this.canClick()) this.personClicked.emit();
+  }
+}

@@ -1,0 +1,44 @@
+import { Component, input, output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { PersonListItem } from '../../data/person.model';
+import { PeopleCardComponent } from '../people-card/people-card.component';
+
+/** The same cards serve as list and as grid, so a change of width keeps them and their presence listeners. */
+@Component({
+  selector: 'pv-people-list',
+  imports: [PeopleCardComponent, TranslatePipe],
+  template: `
+    <ul class="pv-stack" [class.people-grid]="showGrid()" [attr.aria-label]="'PEOPLE_ARIA_LABEL_LIST' | translate">
+      @for (person of people(); track person.id) {
+        <li>
+          <pv-people-card
+            canClick
+            displayStatus
+            [person]="person"
+            [mode]="showGrid() ? 'grid' : 'auto'"
+            (personClicked)="goToDetails.emit(person.id)"
+          />
+        </li>
+      }
+    </ul>
+  `,
+  styles: `
+    :host {
+      display: block;
+    }
+
+    .people-grid {
+      display: grid;
+      grid-template-columns: repeat(5, minmax(0, 1fr));
+
+      li {
+        display: grid;
+      }
+    }
+  `,
+})
+export class PeopleListComponent {
+  readonly people = input.required<readonly PersonListItem[]>();
+  readonly showGrid = input(false);
+  readonly goToDetails = output<number>();
+}

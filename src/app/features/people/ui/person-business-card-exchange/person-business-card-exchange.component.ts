@@ -1,0 +1,55 @@
+import { Component, inject, input, output } from '@angular/core';
+import { UrlUtilityService } from '@core/links/url-utility.service';
+import type { SocialInfo } from '@core/models/social-info.model';
+import { BusinessCardSkeletonComponent } from '@features/business-cards/ui/business-card/business-card-skeleton.component';
+import { BusinessCardComponent } from '@features/business-cards/ui/business-card/business-card.component';
+import { IonButton } from '@ionic/angular/ion-button';
+import { TranslatePipe } from '@ngx-translate/core';
+import { socialProfileUrl } from '@shared/social-media/social-profile-url';
+import type { PublicBusinessCard } from '../../data/person.model';
+
+@Component({
+  selector: 'pv-person-business-card-exchange',
+  imports: [BusinessCardComponent, BusinessCardSkeletonComponent, IonButton, TranslatePipe],
+  template: `
+    @if (businessCard(); as card) {
+      <pv-business-card
+        [design]="card.design"
+        [person]="card.profile"
+        [socialInfo]="card.social"
+        (socialClicked)="openProfile($event)"
+      />
+    } @else {
+      <pv-business-card-skeleton />
+    }
+    <ion-button expand="block" [disabled]="!businessCard()" (click)="exchangeClicked.emit()">
+      <span slot="start" class="material-icons" aria-hidden="true">swap_horiz</span>
+      {{ 'PEOPLE_BUSINESS_CARD_EXCHANGE' | translate }}
+    </ion-button>
+  `,
+  styles: `
+    :host {
+      display: block;
+      max-inline-size: 440px;
+      margin-inline: auto;
+    }
+
+    ion-button {
+      margin: var(--pv-space-4) 0 0;
+    }
+
+    .material-icons {
+      margin-inline-end: var(--pv-space-2);
+    }
+  `,
+})
+export class PersonBusinessCardExchangeComponent {
+  private readonly urlUtility = inject(UrlUtilityService);
+
+  readonly businessCard = input<PublicBusinessCard>();
+  readonly exchangeClicked = output();
+
+  protected openProfile(link: SocialInfo): void {
+    void this.urlUtility.open(socialProfileUrl(link));
+  }
+}

@@ -1,0 +1,33 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { PersonActionService } from '../../data/person-action.service';
+import type { ContactablePerson } from '../../data/person.model';
+
+/** Call, chat and meeting within the thumb's reach. Takes no room when none is allowed. */
+@Component({
+  selector: 'pv-person-footer',
+  imports: [TranslatePipe],
+  template: `
+    @for (button of buttons(); track button.run) {
+      <button type="button" (click)="personActions[button.run](person())">
+        <span class="material-icons" aria-hidden="true">{{ button.icon }}</span>
+        {{ button.label | translate }}
+      </button>
+    }
+  `,
+  styleUrl: './person-footer.component.scss',
+})
+export class PersonFooterComponent {
+  readonly person = input.required<ContactablePerson>();
+
+  protected readonly personActions = inject(PersonActionService);
+  private readonly allowed = this.personActions.allowedTowards(this.person);
+
+  protected readonly buttons = computed(() => BUTTONS.filter(({ rule }) => this.allowed()[rule]));
+}
+
+const BUTTONS = [
+  { rule: 'videoCall', run: 'videoCall', icon: 'videocam', label: 'PEOPLE_BUTTON_VIDEO' },
+  { rule: 'chat', run: 'chat', icon: 'chat', label: 'PEOPLE_BUTTON_CHAT' },
+  { rule: 'meeting', run: 'scheduleMeeting', icon: 'today', label: 'PEOPLE_BUTTON_SCHEDULE_MEETING' },
+] as const;

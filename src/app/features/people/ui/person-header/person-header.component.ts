@@ -1,0 +1,36 @@
+import { Component, inject, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { ActionPopoverDirective } from '@shared/action-popover/action-popover.directive';
+import { IfAuthenticatedDirective } from '@shared/directives/if-authenticated.directive';
+import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
+import { PersonNameComponent } from '@shared/person-name/person-name.component';
+import { PersonActionService } from '../../data/person-action.service';
+import type { ContactablePerson } from '../../data/person.model';
+import { OnlineStatusComponent } from '../online-status/online-status.component';
+import { PersonHeaderButtonComponent } from '../person-header-button/person-header-button.component';
+import { PersonHeaderAction, type PersonHeaderActions } from './person-header-action';
+
+/** The bar above a person's page or a chat with them: who they are, and every way to reach them. */
+@Component({
+  selector: 'pv-person-header',
+  imports: [
+    ActionPopoverDirective,
+    IfAuthenticatedDirective,
+    OnlineStatusComponent,
+    PersonHeaderButtonComponent,
+    PersonIconComponent,
+    PersonNameComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './person-header.component.html',
+  styleUrl: './person-header.component.scss',
+})
+export class PersonHeaderComponent {
+  readonly person = input.required<ContactablePerson | null | undefined>();
+  /** Bound to nothing, it leaves out the whole row of buttons. */
+  readonly actions = input<PersonHeaderActions | null | undefined>({});
+
+  protected readonly Action = PersonHeaderAction;
+  protected readonly personActions = inject(PersonActionService);
+  protected readonly allowed = this.personActions.allowedTowards(this.person);
+}
