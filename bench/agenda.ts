@@ -2,6 +2,7 @@ import type { Browser, Page } from '@playwright/test';
 import { generateSessions, sessionsOf } from '@sandbox/features/agenda/records';
 import { CAST } from '@sandbox/platform/cast';
 import { personById } from '@sandbox/platform/people';
+import { returningVisitor } from '../e2e/support/returning-visitor';
 import { medians, timeTap, withPhone, withSandbox, type Suite } from './measure';
 
 const CARDS = { list: 'pv-agenda-card', calendar: 'pv-calendar-card' };
@@ -25,24 +26,29 @@ function measure(browser: Browser, roomCount: number): Promise<Record<string, nu
     return medians(() =>
       withPhone(browser, { onHallWifi: false }, async (page) => {
         person.personal_agenda = [];
-        const login = JSON.stringify(sandbox.logins.start(event, person));
-        await page.addInitScript((record) => localStorage.setItem('large-auth-info', record), login);
-        await page.goto(`${sandbox.origin}/large/modules/2/agenda/list`);
-        // Tomorrow and the day after have no past sessions, whatever the time is now.
-        for (const step of ['next', 'next', 'previous']) {
-          await page.locator(CARDS.list).first().waitFor();
-          await page.getByLabel(`Go to ${step} date`).click();
-        }
-        const list = await tapThrough(page, 'list');
-        await page.getByLabel('View Calendar').click();
-        return { ...list, ...(await tapThrough(page, 'calendar')) };
+        const records = {
+          ...returningVisitor('large'),
+          'large-auth-info': JSON.stringify(sandbox.logins.start(event, person)),
+        };
+        await page.addInitScript((records) => Object.assign(localStorage, records), records);
+        return {
+          ...(await tapThrough(page, sandbox.origin, 'list')),
+          ...(await tapThrough(page, sandbox.origin, 'calendar')),
+        };
       }),
     );
   });
 }
 
-async function tapThrough(page: Page, view: keyof typeof CARDS): Promise<Record<string, number>> {
+async function tapThrough(page: Page, origin: string, view: keyof typeof CARDS): Promise<Record<string, number>> {
   const card = CARDS[view];
+  await page.goto(`${origin}/large/modules/2/agenda/list?activeView=${view}`);
+  // Tomorrow and the day after have no past sessions, whatever the time is now.
+  for (const step of ['next', 'next', 'previous']) {
+    await page.locator(card).first().waitFor();
+    await page.getByLabel(`Go to ${step} date`).click();
+  }
+
   const changeDay = await timeTap(page.getByLabel('Go to next date'), card);
   await page.getByLabel('Go to previous date').click();
 
@@ -51,7 +57,6 @@ async function tapThrough(page: Page, view: keyof typeof CARDS): Promise<Record<
   await page.getByRole('button', { name: 'Filter', exact: true }).click();
   await page.getByRole('checkbox', { name: 'Mobility' }).check();
   const filter = await timeTap(page.getByLabel('Save filter'), 'pv-agenda-module-footer .banner');
-  await page.getByRole('button', { name: 'Clear', exact: true }).click();
 
   return {
     [`Agenda ${view}: change day`]: changeDay,

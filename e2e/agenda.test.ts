@@ -108,6 +108,7 @@ test.describe('on a phone', () => {
     const field = page.getByRole('searchbox');
     await field.fill('keynote');
     await expect(page.getByRole('heading', { name: /has \d sessions/ })).toHaveCount(3);
+    await expect(page.getByRole('heading', { name: /10 June 2026 has/ })).toBeInViewport();
     await field.press('ArrowLeft');
     await expectAccessible(page);
 

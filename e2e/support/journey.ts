@@ -4,6 +4,7 @@ import type { SandboxEvent } from '@sandbox/platform/event';
 import { personById } from '@sandbox/platform/people';
 import { startSandbox, type Sandbox } from '@sandbox/server';
 import { PREVIEW_FOLDER } from './global-setup';
+import { returningVisitor } from './returning-visitor';
 import { expectAccessible, watchForProblems } from './watch';
 
 export { expect, expectAccessible };
@@ -31,11 +32,6 @@ interface Fixtures {
   /** Opens the app on another device. */
   visitInSecondBrowser: (path: string, options?: Visit) => Promise<Page>;
 }
-
-const returningVisitor = (appName: string): Record<string, string> => ({
-  [`${appName}-cookie-preferences`]: JSON.stringify({ cookies_dismissed: true }),
-  [`${appName}-dismissed-global-message`]: JSON.stringify({ $$_: true }),
-});
 
 async function open(page: Page, sandbox: Sandbox, path: string, { as, storage, firstTime }: Visit = {}): Promise<void> {
   const [, appName = ''] = path.split(/[/?]/);

@@ -1,4 +1,5 @@
 import { afterNextRender, DestroyRef, Directive, ElementRef, inject, input } from '@angular/core';
+import { gentleScrollBehavior } from './scroll-behavior';
 
 /** Brings its host into view once, shortly after it is first drawn. Later changes of the input do nothing. */
 @Directive({ selector: '[pvScrollTo]' })
@@ -11,8 +12,7 @@ export class ScrollToDirective {
 
     afterNextRender(() => {
       if (!this.pvScrollTo()) return;
-      const behavior = matchMedia('(prefers-reduced-motion: reduce)').matches ? 'auto' : 'smooth';
-      const timer = setTimeout(() => host.scrollIntoView({ behavior }), 100);
+      const timer = setTimeout(() => host.scrollIntoView({ behavior: gentleScrollBehavior() }), 100);
       destroyRef.onDestroy(() => clearTimeout(timer));
     });
   }

@@ -136,7 +136,9 @@ function withDay(state: AgendaModuleState, date: number, set: SessionSet): Agend
 }
 
 function withPlaces(set: SessionSet, { id, capacity, remaining_places }: SessionPlaces): SessionSet {
-  const sessions = set.sessions.map((row) => (row.id === id ? { ...row, capacity, remaining_places } : row));
+  const held = set.sessions.find((row) => row.id === id);
+  if (!held || (held.capacity === capacity && held.remaining_places === remaining_places)) return set;
+  const sessions = set.sessions.map((row) => (row === held ? { ...row, capacity, remaining_places } : row));
   return { ...set, sessions };
 }
 

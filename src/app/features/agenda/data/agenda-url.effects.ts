@@ -3,7 +3,7 @@ import { NavigationCancel, NavigationEnd, Router } from '@angular/router';
 import { rewriteQuery } from '@core/routing/rewrite-query';
 import { createEffect } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { auditTime, combineLatest, filter, startWith, tap } from 'rxjs';
+import { animationFrameScheduler, auditTime, combineLatest, filter, startWith, tap } from 'rxjs';
 import { writeAgendaQuery } from './agenda-query';
 import { AgendaModuleSelectors } from './agenda.selectors';
 
@@ -22,6 +22,8 @@ export class AgendaUrlEffects {
   readonly updateUrl$ = createEffect(
     () =>
       combineLatest([this.store.select(AgendaModuleSelectors.selectQuery), this.routerSettled$]).pipe(
+        // After the next paint, which a navigation would hold up.
+        auditTime(0, animationFrameScheduler),
         auditTime(0),
         tap(([query]) => query && rewriteQuery(this.router, writeAgendaQuery(query))),
       ),

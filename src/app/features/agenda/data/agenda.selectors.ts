@@ -34,17 +34,12 @@ const selectCandidates = createSelector(
       : day.sessions.filter(({ title }) => title.toLowerCase().includes(term.toLowerCase())),
 );
 
-const selectSessions = createSelector(
-  selectCandidates,
-  field('tab'),
-  field('filter'),
-  selectPersonalAgenda,
-  (sessions, tab, filter, personalAgenda) => {
-    const scheduled = new Set(personalAgenda);
-    return sessions.filter(
-      (session) => (tab === AgendaTabEnum.Schedule || scheduled.has(session.id)) && passesFilter(session, filter),
-    );
-  },
+const selectOnlyIds = createSelector(field('tab'), selectPersonalAgenda, (tab, personalAgenda) =>
+  tab === AgendaTabEnum.MySchedule ? new Set(personalAgenda) : undefined,
+);
+
+const selectSessions = createSelector(selectCandidates, selectOnlyIds, field('filter'), (sessions, onlyIds, filter) =>
+  sessions.filter((session) => (onlyIds?.has(session.id) ?? true) && passesFilter(session, filter)),
 );
 
 const selectDateSeparations = createSelector(selectSessions, field('expandedSessions'), (sessions, expanded) =>

@@ -17,6 +17,8 @@ interface SessionItem extends CalendarItem {
     <pv-calendar
       [date]="date()"
       [groups]="groups()"
+      [attending]="personalAgenda()"
+      [busy]="togglingSessionsInProgress()"
       (itemClick)="sessionClick.emit($event.session)"
       (ticketClick)="ticketClick.emit($event.session)"
     />
@@ -40,23 +42,15 @@ export class AgendaCalendarComponent {
   readonly sessionClick = output<SessionListItem>();
   readonly ticketClick = output<SessionListItem>();
 
-  private readonly columns = computed(() => groupIntoColumns(this.sessions(), this.groupBy(), this.tracks()));
-
   protected readonly groups = computed((): CalendarItemGroup<SessionItem>[] => {
     if (this.tab() === AgendaTabEnum.MySchedule) {
       return [{ items: this.sessions().map((session) => ({ ...toItem(session), location: locationLine(session) })) }];
     }
-    const attending = new Set(this.personalAgenda());
-    const busy = new Set(this.togglingSessionsInProgress());
-    return this.columns().map(({ title, sessions }) => ({
+    return groupIntoColumns(this.sessions(), this.groupBy(), this.tracks()).map(({ title, sessions }) => ({
       title,
       items: sessions.map((session) => ({
         ...toItem(session),
-        ticket: {
-          attending: attending.has(session.id),
-          busy: busy.has(session.id),
-          places: session.capacity ? session.remaining_places : undefined,
-        },
+        ticket: { places: session.capacity ? session.remaining_places : undefined },
       })),
     }));
   });

@@ -31,6 +31,8 @@ export class CalendarCardComponent {
   readonly column = input.required<string>();
   readonly height = input.required<number>();
   readonly isInPast = input.required<boolean>();
+  readonly attending = input.required<boolean>();
+  readonly busy = input.required<boolean>();
 
   readonly itemClick = output();
   readonly ticketClick = output();

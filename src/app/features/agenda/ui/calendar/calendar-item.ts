@@ -11,7 +11,7 @@ export interface CalendarItem extends Span {
   tracks?: readonly Track[];
   /** Names, or a translation key. */
   location?: string;
-  ticket?: { attending: boolean; busy: boolean; places?: number };
+  ticket?: { places?: number };
 }
 
 export interface CalendarItemGroup<Item extends CalendarItem> {

@@ -10,16 +10,18 @@ import {
   untracked,
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { isDeepEqual } from '@core/collections/is-deep-equal';
 import { startOfLocalDay } from '@core/time/local-day';
 import { injectNow } from '@core/time/ticker.service';
 import { TranslatePipe } from '@ngx-translate/core';
 import { observeSize } from '@shared/directives/observe-size';
+import { gentleScrollBehavior } from '@shared/directives/scroll-behavior';
 import { getHours, getItemPositions, percentOf } from '../../data/calendar-layout';
 import { CalendarCardComponent } from '../calendar-card/calendar-card.component';
 import { HOUR_HEIGHT, type CalendarItem, type CalendarItemGroup } from './calendar-item';
 
 /** How far beyond the screen cards are drawn, in pixels. */
-const REACH = 160;
+const REACH = 48;
 /** An ordinary day is drawn whole, for screen readers and the browser's own search. */
 const DRAWN_WHOLE_UP_TO = 30;
 
@@ -40,6 +42,9 @@ export class CalendarComponent<Item extends CalendarItem> {
   /** The start of the day. */
   readonly date = input.required<number>();
   readonly groups = input.required<readonly CalendarItemGroup<Item>[]>();
+  /** Item ids. They are apart from the items so that a ticket changes without a new layout. */
+  readonly attending = input<readonly Item['id'][]>([]);
+  readonly busy = input<readonly Item['id'][]>([]);
 
   readonly itemClick = output<Item>();
   readonly ticketClick = output<Item>();
@@ -47,7 +52,7 @@ export class CalendarComponent<Item extends CalendarItem> {
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly span = computed(() => ({ start: this.date(), end: +startOfLocalDay(this.date(), 1) }));
   /** The part of the grid to draw, in percent. */
-  private readonly drawnArea = signal({ top: 0, bottom: 0, left: 0, right: 0 });
+  private readonly drawnArea = signal({ top: 0, bottom: 0, left: 0, right: 0 }, { equal: isDeepEqual });
 
   protected readonly hourHeight = HOUR_HEIGHT;
   protected readonly now = injectNow();
@@ -99,7 +104,7 @@ export class CalendarComponent<Item extends CalendarItem> {
       contents();
       this.host.scrollTo({ top: untracked(() => this.openingOffset()), behavior });
       this.measure();
-      behavior = 'smooth';
+      behavior = gentleScrollBehavior();
     });
 
     observeSize(this.host)

@@ -10,13 +10,14 @@ import {
   untracked,
 } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { gentleScrollBehavior } from '@shared/directives/scroll-behavior';
 import { NearViewportComponent } from '@shared/near-viewport/near-viewport.component';
 import type { EnabledFeatures } from '../../data/agenda.model';
 import { isOnNow } from '../../data/session-times';
 import type { SessionListItem, SessionWithExpanded } from '../../data/session.model';
 import { AgendaCardComponent } from '../agenda-card/agenda-card.component';
 
-const CARDS_IN_A_BLOCK = 6;
+const CARDS_IN_A_BLOCK = 4;
 
 /** Session cards, however many: only the blocks of cards near the screen are drawn. */
 @Component({
@@ -91,7 +92,7 @@ export class ScheduleListComponent {
       const id = this.firstOn();
       if (id === undefined) return;
       // Gliding over blocks whose heights are still estimates would miss the card.
-      const behavior = untracked(this.firstBlock) > 1 ? 'instant' : 'smooth';
+      const behavior = untracked(this.firstBlock) > 1 ? 'instant' : gentleScrollBehavior();
       host.querySelector(`.pv-schedule-list-item-${id}`)?.scrollIntoView({ behavior });
     });
   }
