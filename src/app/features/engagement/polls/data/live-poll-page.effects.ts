@@ -4,10 +4,9 @@ import { AnalyticsService } from '@core/analytics/analytics.service';
 import { LOGIN_ENDED } from '@core/authentication/login-ended';
 import { hasStatus } from '@core/http/http-status';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
-import { coalesceReloads } from '@core/realtime/coalesce-reloads';
+import { AUDIENCE_RELOAD_GAP_MS, coalesceReloads } from '@core/realtime/coalesce-reloads';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { RouterSelectors } from '@core/routing/router.selectors';
-import { exhaustMapBy } from '@core/streams/exhaust-map-by';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { catchError, EMPTY, map, of, startWith, switchMap, takeUntil, tap } from 'rxjs';
@@ -16,6 +15,7 @@ import { LivepollingApiActions, LivePollPageActions } from './live-polling.actio
 import { livePollingFeature } from './live-polling.reducer';
 import { pollContextOf } from './poll-context';
 import { PollTriggersService } from './poll-triggers.service';
+import { submitAnswers, submitProxyVotes } from './poll-writes';
 
 const TOPICS = [
   'pollgroup',
@@ -47,7 +47,7 @@ export class LivePollPageEffects {
       switchMap(({ livePollGroupId }) =>
         this.messaging.getMessageStream(TOPICS).pipe(
           startWith(null),
-          coalesceReloads(() => this.load(livePollGroupId)),
+          coalesceReloads(() => this.load(livePollGroupId), AUDIENCE_RELOAD_GAP_MS),
           takeUntil(this.actions$.pipe(ofType(LivePollPageActions.leavePage, ...LOGIN_ENDED))),
         ),
       ),
@@ -57,14 +57,7 @@ export class LivePollPageEffects {
   readonly submitPoll$ = createEffect(() =>
     this.actions$.pipe(
       ofType(LivePollPageActions.submitPoll),
-      exhaustMapBy(
-        ({ submission }) => submission.pollId,
-        ({ submission }) =>
-          this.livePoll.submitPoll(submission).pipe(
-            map(() => LivepollingApiActions.submitPollSuccess({ submission })),
-            catchError((error: unknown) => of(LivepollingApiActions.submitPollFailure({ submission, error }))),
-          ),
-      ),
+      submitAnswers(LivepollingApiActions, 'RESPONSE_SUBMITTED'),
     ),
   );
 
@@ -78,17 +71,7 @@ export class LivePollPageEffects {
   );
 
   readonly submitProxyVotes$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(LivePollPageActions.submitProxyVotes),
-      exhaustMapBy(
-        ({ pollId }) => pollId,
-        ({ pollId, responses }) =>
-          this.livePoll.submitProxyVotes({ pollId, responses }).pipe(
-            map(() => LivepollingApiActions.submitProxyVotesSuccess({ pollId })),
-            catchError(() => of(LivepollingApiActions.submitProxyVotesFailure({ pollId }))),
-          ),
-      ),
-    ),
+    this.actions$.pipe(ofType(LivePollPageActions.submitProxyVotes), submitProxyVotes(LivepollingApiActions)),
   );
 
   readonly pageView$ = createEffect(

@@ -3,27 +3,18 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { hasStatus } from '@core/http/http-status';
-import { ToastService } from '@core/notifications/toast.service';
-import { catchError, forkJoin, map, of, switchMap, tap, type Observable } from 'rxjs';
+import { catchError, forkJoin, map, of, switchMap, type Observable } from 'rxjs';
 import { currentPollId, type LivePollData } from './live-poll';
 import { LivePollingApiService } from './live-polling-api.service';
 import { LivePollingSurveysApiService } from './live-polling-surveys-api.service';
-import type { PollAnswer, PollSubmission } from './poll.model';
 
-export interface ProxyVotes {
-  pollId: number;
-  /** One for each proxy vote, null where none was given. */
-  responses: (PollAnswer | null)[];
-}
-
-/** The reads and writes of a live poll, wherever it is shown. A write tells the user how it went. */
+/** Loads a live poll, wherever it is shown. */
 @Service()
 export class LivePollService {
   private readonly api = inject(LivePollingApiService);
   private readonly answersApi = inject(LivePollingSurveysApiService);
   private readonly appName = injectAppName();
   private readonly isAuthenticated = toSignal(inject(AuthenticationFacadeService).isAuthenticated());
-  private readonly toasts = inject(ToastService);
 
   load(livePollGroupId: number, sessionId?: number): Observable<LivePollData> {
     const appName = this.appName();
@@ -38,16 +29,6 @@ export class LivePollService {
         });
       }),
     );
-  }
-
-  submitPoll(submission: PollSubmission): Observable<unknown> {
-    return this.answersApi.submitPoll(this.appName(), submission).pipe(this.announce('RESPONSE_SUBMITTED'));
-  }
-
-  submitProxyVotes({ pollId, responses }: ProxyVotes): Observable<unknown> {
-    return this.answersApi
-      .submitProxyVotes(this.appName(), pollId, responses)
-      .pipe(this.announce('SURVEYS_PROXY_SAVE_MESSAGE'));
   }
 
   /** The poll can be shown without any of these, so none of them fails the load. */
@@ -66,12 +47,5 @@ export class LivePollService {
         catchError(() => of(undefined)),
       ),
     };
-  }
-
-  private announce(success: string) {
-    return tap<unknown>({
-      next: () => this.toasts.success(success),
-      error: (error: unknown) => this.toasts.errorUnlessAnnounced(error),
-    });
   }
 }

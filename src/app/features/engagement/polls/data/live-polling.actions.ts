@@ -1,7 +1,6 @@
 import { createActionGroup, emptyProps, props } from '@ngrx/store';
 import type { LivePollData } from './live-poll';
-import type { ProxyVotes } from './live-poll.service';
-import type { LivePollingModuleSettings, PollSubmission } from './poll.model';
+import type { LivePollingModuleSettings, PollSubmission, ProxyVotes } from './poll.model';
 
 export const LivePollPageActions = createActionGroup({
   source: 'Livepoll Page',

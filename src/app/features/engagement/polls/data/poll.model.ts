@@ -105,6 +105,12 @@ export interface PollSubmission extends PollContext {
   submissionValue: PollAnswer;
 }
 
+export interface ProxyVotes {
+  pollId: number;
+  /** One for each proxy vote, null where none was given. */
+  responses: (PollAnswer | null)[];
+}
+
 /** A poll ready to be shown. */
 export interface PollItem {
   poll: Poll;

@@ -5,11 +5,10 @@ import { AuthenticationFacadeService } from '@core/authentication/authentication
 import { DialogService } from '@core/dialogs/dialog.service';
 import { NoDataComponent } from '@shared/no-data/no-data.component';
 import { onDetailPage } from '@shared/pages/on-detail-page';
-import type { ProxyVotes } from '../data/live-poll.service';
 import { LivePollingFacadeService } from '../data/live-polling-facade.service';
 import { LivePollPageActions } from '../data/live-polling.actions';
 import { pollContextOf } from '../data/poll-context';
-import type { PollSubmission } from '../data/poll.model';
+import type { PollSubmission, ProxyVotes } from '../data/poll.model';
 import { LivePollComponent } from '../ui/live-poll/live-poll.component';
 import { PollPageComponent } from '../ui/poll-page/poll-page.component';
 

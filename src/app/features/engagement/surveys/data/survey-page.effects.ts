@@ -11,7 +11,7 @@ import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { distinctUntilChanged, filter, forkJoin, map, tap } from 'rxjs';
 import { PollTriggersService } from '../../polls/data/poll-triggers.service';
-import { submitSurveyAnswers } from './submit-survey-answers';
+import { submitAnswers } from '../../polls/data/poll-writes';
 import { isSurveyComplete } from './survey-run';
 import { SurveysApiService } from './surveys-api.service';
 import { SurveysFacadeService } from './surveys-facade.service';
@@ -48,7 +48,7 @@ export class SurveyPageEffects {
   );
 
   readonly submitPoll$ = createEffect(() =>
-    this.actions$.pipe(ofType(SurveysPageActions.submitPoll), submitSurveyAnswers(SurveysApiActions)),
+    this.actions$.pipe(ofType(SurveysPageActions.submitPoll), submitAnswers(SurveysApiActions)),
   );
 
   /** The completion page takes the survey's place, so that going back does not start it again. */

@@ -1,0 +1,156 @@
+import type { Page } from '@playwright/test';
+import { driveLivePoll, livePollingModuleOf, pollById } from '@sandbox/features/polls/records';
+import { CAST } from '@sandbox/platform/cast';
+import { expect, expectAccessible, test, untilListening } from './support/journey';
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const SUBMIT = 'POST /api/apps/demo/pollresponses/submit/';
+const RELOAD = '/livepollgroups/1/';
+
+test('a live poll follows the presenter through every kind of item', async ({ page, visit, demo, sandbox }) => {
+  await visit('/demo/live-polling/1?sessionId=40&contentType=session', { as: CAST.maya });
+  await untilListening(demo);
+  await expect(page).toHaveTitle(/Streets for people/);
+  await expect(button(page, 'Submit')).toBeDisabled();
+  await button(page, 'Free buses').click();
+  await button(page, 'Wider pavements').click();
+  await expectAccessible(page);
+  await button(page, 'Submit').click();
+  await expect(page.getByText('Response submitted!')).toBeVisible();
+  expect(sandbox.traffic.requests(SUBMIT)[0]?.body).toEqual({
+    response: [510],
+    poll: 51,
+    object_id: 40,
+    content_type: 'session',
+  });
+
+  driveLivePoll(demo, 1, { object_id: 52 });
+  await page.getByRole('textbox').fill('x'.repeat(141));
+  await expect(page.getByText('141 / 140')).toBeVisible();
+  await expect(button(page, 'Submit')).toBeDisabled();
+
+  driveLivePoll(demo, 1, { content_type: 'pollintermission' });
+  await expect(page.getByRole('heading', { name: 'Eyes on the stage' })).toBeVisible();
+
+  driveLivePoll(demo, 1, { content_type: 'poll', object_id: 53 });
+  await page.getByRole('slider').fill('8');
+  await button(page, 'Submit').click();
+  await expect.poll(() => sandbox.traffic.requests(SUBMIT)[1]?.body).toMatchObject({ response: 8, poll: 53 });
+
+  driveLivePoll(demo, 1, { object_id: 51, can_answer: false });
+  await expect(button(page, 'Wider pavements')).toHaveAttribute('aria-pressed', 'true');
+  await expect(button(page, 'Closed')).toBeDisabled();
+
+  await page.request.post(`/outside/presenter/demo/1?press=6`);
+  await expect(page.getByText('No polls are currently active')).toBeVisible();
+});
+
+test("an answer being typed outlives other people's answers and its own failure", async ({
+  page,
+  visit,
+  visitInSecondBrowser,
+  demo,
+  sandbox,
+}) => {
+  driveLivePoll(demo, 1, { object_id: 52 });
+  await visit('/demo/live-polling/1');
+  const tom = await visitInSecondBrowser('/demo/live-polling/1', { as: CAST.tom });
+  await untilListening(demo, { browsers: 2 });
+  await page.getByRole('textbox').pressSequentially('Quiet ');
+
+  pollById(demo, 52).title = 'Describe your dream street';
+  await tom.getByRole('textbox').fill('Full of trees');
+  await button(tom, 'Submit').click();
+  await expect(page.getByRole('heading', { name: 'Describe your dream street' })).toBeVisible();
+  await page.keyboard.type('and green');
+
+  sandbox.traffic.fail(SUBMIT, { times: 1 });
+  await button(page, 'Submit').click();
+  await expect(page.getByText('Something went wrong')).toBeVisible();
+  await button(page, 'Submit').click();
+  await expect(page.getByText('Response submitted!')).toBeVisible();
+  await page.reload();
+  await expect(page.getByRole('textbox')).toHaveValue('Quiet and green');
+});
+
+test('proxy votes outlive a reload and a failure, and are cast once', async ({ page, visit, demo, sandbox }) => {
+  await visit('/demo/live-polling/2', { as: CAST.maya });
+  await untilListening(demo);
+  await button(page, 'Abstain').click();
+  await expect(page.getByText('You have 3 proxy votes to cast')).toBeVisible();
+  await button(page, 'Cast them now').click();
+  await expect(button(page, 'Next')).toBeDisabled();
+  await button(page, 'For').click();
+  await button(page, 'Next').click();
+
+  pollById(demo, 71).title = 'Adopt the charter?';
+  demo.publish('poll.update');
+  await expect(page.getByRole('heading', { name: 'Adopt the charter?' })).toBeVisible();
+  await expect(page.getByText('2 of 3')).toBeVisible();
+  await button(page, 'Against').click();
+  await button(page, 'Next').click();
+  await expectAccessible(page);
+
+  sandbox.traffic.fail('/submit-proxy/', { times: 1 });
+  await button(page, 'Submit answers').click();
+  await expect(page.getByText('Something went wrong')).toBeVisible();
+  await button(page, 'Submit answers').click();
+  await expect(page.getByText('Proxy votes have been cast successfully')).toBeVisible();
+  expect(sandbox.traffic.requests('/submit-proxy/')[1]?.body).toEqual({ poll: 71, responses: [[710], [711], null] });
+  await expect(button(page, 'Abstain')).toHaveAttribute('aria-pressed', 'true');
+  await expect(button(page, 'Cast them now')).toBeHidden();
+});
+
+test('only those entitled may vote', async ({ page, visit, visitInSecondBrowser, sandbox }) => {
+  const tom = await visitInSecondBrowser('/demo/live-polling/2', { as: CAST.tom });
+  await expect(tom.getByText('You have not been selected to vote on this poll')).toBeVisible();
+
+  await visit('/demo/live-polling/2');
+  await button(page, 'For').click();
+  await button(page, 'Submit').click();
+  await expect(page.getByText('You need to be logged in to answer this poll')).toBeVisible();
+  expect(sandbox.traffic.requests(SUBMIT)).toEqual([]);
+});
+
+test('a full hall causes at most two reloads a second, and the last word counts', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  await visit('/demo/live-polling/1');
+  await untilListening(demo);
+  await expect(button(page, 'Free buses')).toBeVisible();
+
+  const before = sandbox.traffic.requests(RELOAD).length;
+  const start = performance.now();
+  for (let message = 0; message < 500; message++) {
+    demo.publish('pollresponse.create', { poll: 51, person: 1000 + message });
+    await new Promise((resolve) => setTimeout(resolve, 10));
+  }
+  driveLivePoll(demo, 1, { object_id: 54 });
+  await expect(button(page, '5 Stars')).toBeVisible();
+  const seconds = (performance.now() - start) / 1000;
+  expect(sandbox.traffic.requests(RELOAD).length - before).toBeLessThanOrEqual(2 * seconds + 1);
+});
+
+test('the menu entry leads to its live poll and leaves no trace, or says that it has none', async ({
+  page,
+  visit,
+  demo,
+}) => {
+  await visit('/demo/modules/9/survey');
+  for (const _ of ['first visit', 'with the settings held']) {
+    await page.getByRole('link', { name: 'Live Polls' }).click();
+    await expect(button(page, 'Free buses')).toBeVisible();
+    await page.goBack();
+    await expect(button(page, 'Closing dinner')).toBeVisible();
+  }
+
+  livePollingModuleOf(demo).livepollgroup = null;
+  await visit('/demo/modules/8/livepolling');
+  await expect(page.getByText('There are currently no linked polls')).toBeVisible();
+
+  await visit('/demo/live-polling/99');
+  await expect(page).toHaveURL('/demo/404');
+});

@@ -1,0 +1,123 @@
+import type { Page } from '@playwright/test';
+import { actionsOf, observersOf } from '@sandbox/features/actions/records';
+import { moduleSurveysOf } from '@sandbox/features/polls/records';
+import { CAST } from '@sandbox/platform/cast';
+import { expect, expectAccessible, PHONE, test } from './support/journey';
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const row = (page: Page, title: string) => page.getByRole('listitem').filter({ hasText: title });
+const SUMMIT = 'How is your summit going?';
+const NEXT = 'Go to next question';
+const PREVIOUS = 'Go to previous question';
+
+test.use(PHONE);
+
+test('a survey is taken forwards and backwards, resumed, completed and listed', async ({ page, visit, sandbox }) => {
+  const openSurvey = async (progress: string) => {
+    await expect(row(page, SUMMIT)).toContainText(progress);
+    // The list enters the app's history once it has been open for a moment.
+    await page.clock.fastForward(400);
+    await button(page, SUMMIT).click();
+    await expect(page.getByText('1 of 5')).toBeVisible();
+    await page.clock.fastForward(400);
+  };
+  await visit('/demo/modules/9/survey', { as: CAST.tom });
+  await openSurvey('0/4');
+  await expect(page).toHaveTitle(/How is your summit going/);
+  await expect(button(page, NEXT)).toBeHidden();
+  await button(page, '4 Stars').click();
+  await expectAccessible(page);
+  await button(page, 'Submit').click();
+  await expect(page.getByText('You must select between 2 and 3 answers')).toBeVisible();
+  expect(sandbox.traffic.requests('/submit/')[0]?.body).toEqual({
+    response: 4,
+    poll: 21,
+    object_id: null,
+    content_type: null,
+  });
+
+  await button(page, PREVIOUS).click();
+  await expect(button(page, '4 Stars')).toHaveAttribute('aria-pressed', 'true');
+  await button(page, PREVIOUS).click();
+  await openSurvey('1/4');
+  await button(page, 'Submit').click();
+
+  for (const theme of ['Open data', 'Clean energy', 'Affordable housing']) await button(page, theme).click();
+  await expect(button(page, 'Nature in the city')).toBeDisabled();
+  await button(page, 'Submit').click();
+  await expect(page.getByRole('heading', { name: 'Halfway there' })).toBeVisible();
+  await button(page, 'Continue').click();
+  await button(page, NEXT).click();
+
+  await page.getByRole('textbox').fill('The mayor of Ghent');
+  sandbox.traffic.fail('/submit/', { times: 1 });
+  await button(page, 'Submit').click();
+  await expect(page.getByText('Something went wrong')).toBeVisible();
+  await expect(page.getByRole('textbox')).toHaveValue('The mayor of Ghent');
+  await button(page, 'Submit').click();
+
+  await expect(page.getByRole('heading', { name: 'Thank you!' })).toBeVisible();
+  await expect(page).toHaveURL('/demo/poll/2/complete');
+  await button(page, 'Continue').click();
+  await expect(row(page, SUMMIT)).toContainText('3/4');
+});
+
+test("a visitor's survey, opened by its address, runs the organiser's triggers and ends at home", async ({
+  page,
+  visit,
+  demo,
+}) => {
+  actionsOf(demo).push({ id: 70, action: 'OPEN_DIALOG', value: 'Thanks for taking the train!' });
+  observersOf(demo).push({ id: 70, event_type: 'CHOICE_POLL_RESPONSE', value: '310', actions: [70] });
+  await visit('/demo/poll/3');
+  await button(page, PREVIOUS).click();
+  await button(page, 'Train').click();
+  await button(page, 'Submit').click();
+  await expect(page.getByText('Thanks for taking the train!')).toBeVisible();
+
+  await page.reload();
+  await expect(button(page, 'Train')).toHaveAttribute('aria-pressed', 'true');
+  await button(page, NEXT).click();
+  await expect(page.getByText('2 of 2')).toBeVisible();
+  await button(page, NEXT).click();
+  await expect(page.getByText('Thank you for completing the survey')).toBeVisible();
+  await button(page, 'Continue').click();
+  await expect(page).toHaveURL(/\/demo\/modules\/1\//);
+});
+
+test('my surveys are listed and e-mailed', async ({ page, visit, visitInSecondBrowser, sandbox }) => {
+  await visit('/demo/user/surveys', { as: CAST.maya });
+  await expect(row(page, 'Your journey here')).toContainText('2/2');
+  await expect(row(page, SUMMIT)).toBeHidden();
+  await button(page, 'Email My Surveys').click();
+  await expect(page.getByText('Surveys have been sent')).toBeVisible();
+  expect(sandbox.outbox.at(-1)?.body).toContain('A direct night train');
+
+  const tom = await visitInSecondBrowser('/demo/user/surveys', { as: CAST.tom });
+  await expect(tom.getByText('You have not submitted any survey answers')).toBeVisible();
+  await expect(button(tom, 'Email My Surveys')).toBeDisabled();
+});
+
+test('the list says when nothing matches, when it has no surveys and when it failed', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  await visit('/demo/modules/9/survey', { as: CAST.maya });
+  await page.getByRole('searchbox').fill('JOURNEY');
+  await expect(row(page, SUMMIT)).toBeHidden();
+  await expect(row(page, 'Your journey here')).toBeVisible();
+  await page.getByRole('searchbox').fill('breakfast');
+  await expect(page.getByText("We can't find any results for this search")).toBeVisible();
+
+  moduleSurveysOf(demo).length = 0;
+  await page.reload();
+  await expect(page.getByText('No surveys have been added yet.')).toBeVisible();
+
+  sandbox.traffic.fail('/pollresponses/');
+  await page.reload();
+  await expect(page.getByRole('heading', { name: 'Something went wrong' })).toBeVisible();
+  await visit('/demo/poll/2');
+  await expect(page).toHaveURL('/demo/404');
+});

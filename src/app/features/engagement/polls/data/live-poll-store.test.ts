@@ -1,0 +1,109 @@
+import { TestBed } from '@angular/core/testing';
+import { provideRouter } from '@angular/router';
+import { TriggerHandlerService } from '@core/event-triggers/trigger-handler.service';
+import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
+import { Actions, ofType, provideEffects } from '@ngrx/effects';
+import { routerReducer } from '@ngrx/router-store';
+import { provideState } from '@ngrx/store';
+import { pollGroupOf } from '@testing/polls';
+import { setUpStore } from '@testing/store-test-bed';
+import { Subject } from 'rxjs';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { LivePollPageEffects } from './live-poll-page.effects';
+import { LivepollingApiActions, LivePollPageActions } from './live-polling.actions';
+import { livePollingFeature } from './live-polling.reducer';
+
+beforeEach(() => vi.useFakeTimers());
+afterEach(() => vi.useRealTimers());
+
+function openPage() {
+  const messages = new Subject<object>();
+  const handle = vi.fn();
+  const store = setUpStore(
+    provideRouter([]),
+    provideState('router', routerReducer),
+    provideState(livePollingFeature),
+    provideEffects(LivePollPageEffects),
+    { provide: AblyMessagingService, useValue: { getMessageStream: () => messages } },
+    { provide: TriggerHandlerService, useValue: { handle } },
+  );
+  const notFound = vi.fn();
+  TestBed.inject(Actions).pipe(ofType(LivepollingApiActions.getLivepollPageDataFailure)).subscribe(notFound);
+  store.dispatch(LivePollPageActions.enterPage({ livePollGroupId: 3 }));
+
+  return {
+    ...store,
+    handle,
+    notFound,
+    item: () => store.read(livePollingFeature.selectLivePollPage).item,
+    hear: () => {
+      messages.next({});
+      vi.advanceTimersByTime(500);
+    },
+    /** Without `votes`, the request for the allowance fails. */
+    show: (object_id: number, votes?: number) => {
+      store.answer('/livepollgroups/3/', { id: 3, pollgroups: [5], content_type: 'poll', object_id, can_answer: true });
+      store.answer('/pollgroups/5/?expand=~all', pollGroupOf());
+      store.refuse(`/polls/${object_id}/response/`, 404);
+      if (votes) store.answer('/total-vote-count/', { total_vote_count: votes });
+      else store.refuse('/total-vote-count/');
+    },
+  };
+}
+
+it('gives up only on a failed first load or a poll that is gone', () => {
+  const page = openPage();
+  page.refuse('/livepollgroups/3/');
+  expect(page.notFound).toHaveBeenCalledTimes(1);
+
+  page.hear();
+  page.show(1);
+  page.hear();
+  page.refuse('/livepollgroups/3/');
+  expect([page.notFound.mock.calls.length, page.item()?.livePollGroup.object_id]).toEqual([1, 1]);
+
+  page.hear();
+  page.refuse('/livepollgroups/3/', 404);
+  expect(page.notFound).toHaveBeenCalledTimes(2);
+});
+
+it('drops its load and its trailing reload on leaving', () => {
+  const page = openPage();
+  page.hear();
+  page.dispatch(LivePollPageActions.leavePage());
+  page.hear();
+  expect(page.requests('/livepollgroups/')).toEqual([]);
+});
+
+it('keeps an allowance through a dropped request, but not for the next poll', () => {
+  const page = openPage();
+  page.show(1, 4);
+  page.hear();
+  page.show(1);
+  expect(page.item()?.allowedNumberOfResponses).toBe(4);
+
+  page.hear();
+  page.show(2);
+  expect(page.item()?.allowedNumberOfResponses).toBe(1);
+});
+
+it('holds an answer only once it is stored, and never against the next poll', () => {
+  const page = openPage();
+  const submit = LivePollPageActions.submitPoll({ submission: { pollId: 1, submissionValue: [3, 8] } });
+  page.show(1);
+  page.dispatch(submit);
+  page.dispatch(submit);
+  page.refuse('/submit/');
+  expect([page.item()?.pollResponse, page.toasts()]).toEqual([null, ['TOAST_WARN_MESSAGE_DEFAULT']]);
+
+  page.dispatch(submit);
+  page.hear();
+  page.show(2);
+  page.answer('/submit/');
+  expect(page.item()?.pollResponse).toBeNull();
+  expect(page.handle.mock.calls).toEqual([
+    ['POLL_RESPONSE', 1],
+    ['CHOICE_POLL_RESPONSE', 3],
+    ['CHOICE_POLL_RESPONSE', 8],
+  ]);
+});

@@ -1,0 +1,43 @@
+import { pollOf } from '@testing/polls';
+import { expect, it } from 'vitest';
+import { choiceBlurb, validAnswer } from './poll-answers';
+import { pollContextOf } from './poll-context';
+import { createPollItem } from './poll-items';
+import type { Poll, PollAnswer } from './poll.model';
+
+it.each([
+  [1, 1, 'SURVEYS_BLURB_SELECT_ONE'],
+  [2, 2, 'SURVEYS_BLURB_SELECT_SPECIFIC'],
+  [1, 4, 'SURVEYS_BLURB_SELECT_FROM_1'],
+  [2, null, 'SURVEYS_BLURB_SELECT_UP_TO'],
+  [2, 3, 'SURVEYS_BLURB_SELECT_BETWEEN'],
+  [0, null, 'SURVEYS_BLURB_SELECT_ANY'],
+  [0, 0, 'SURVEYS_BLURB_SELECT_ANY'],
+])('describes %s to %s choices with %s', (min_choices, max_choices, key) => {
+  expect(choiceBlurb({ min_choices, max_choices })).toBe(key);
+});
+
+const choices = [7, 8, 9].map((id) => ({ id, order: -id, text: '' }));
+const choice = (min_choices: number, max_choices: number | null) =>
+  pollOf(1, { poll_type: 'choice', choicepoll: { id: 1, min_choices, max_choices, choices } });
+const rating = pollOf(1, { poll_type: 'rating' });
+
+it.each<[string, Poll, PollAnswer | undefined, PollAnswer | undefined]>([
+  ['choices go in the order shown', choice(2, 0), [7, 9, 8], [9, 8, 7]],
+  ['too few choices', choice(2, 3), [7], undefined],
+  ['too many choices', choice(1, 2), [7, 8, 9], undefined],
+  ['a removed choice does not count', choice(1, 1), [6], undefined],
+  ['no choice where none is needed', choice(0, null), undefined, []],
+  ['a text at the limit', pollOf(1), '0123456789', '0123456789'],
+  ['a text over the limit', pollOf(1), '012345678😀', undefined],
+  ['an empty text', pollOf(1), '', undefined],
+  ['a rating', rating, -1, -1],
+  ['a rating of 0', rating, 0, undefined],
+])('checks an answer: %s', (_, poll, entered, sent) => {
+  expect(validAnswer(createPollItem(poll, []), entered)).toEqual(sent);
+});
+
+it('takes only digits as the session of an address', () => {
+  expect(pollContextOf({ sessionId: '40', contentType: 'session' })).toEqual({ objectId: 40, contentType: 'session' });
+  expect(pollContextOf({ sessionId: '40&anonymous_id=x' })).toEqual({ objectId: null, contentType: null });
+});

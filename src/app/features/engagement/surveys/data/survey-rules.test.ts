@@ -1,0 +1,69 @@
+import { pollGroupOf, pollOf } from '@testing/polls';
+import { expect, it } from 'vitest';
+import { personalSurveys, withProgress } from './survey-progress';
+import {
+  currentStep,
+  isSurveyComplete,
+  startSurvey,
+  stepSurvey,
+  surveyAnswerFailed,
+  surveyAnswerSent,
+  surveyAnswerStored,
+  type SurveyRun,
+} from './survey-run';
+
+// Two ids and one order are shared between the kinds.
+const intermissions = [
+  { id: 2, order: 1, title: 'Pause' },
+  { id: 1, order: 0, title: 'Welcome' },
+];
+const start = startSurvey({
+  pollGroupDetail: pollGroupOf({ polls: [pollOf(2), pollOf(1)], intermissions }),
+  pollResponses: [],
+});
+const onFirstPoll = stepSurvey(start, 1);
+const answer = { pollId: 1, submissionValue: 'Trams' };
+const sending = surveyAnswerSent(onFirstPoll, answer);
+
+function shown(run: SurveyRun) {
+  const { pollItem, intermission } = currentStep(run);
+  return pollItem?.poll.title ?? intermission?.title;
+}
+
+it('walks through polls and intermissions in order, and stops at both ends', () => {
+  const seen = [];
+  let run = stepSurvey(start, -1);
+  for (; !isSurveyComplete(run); run = stepSurvey(run, 1)) seen.push(shown(run));
+  expect(seen).toEqual(['Welcome', 'Question 1', 'Pause', 'Question 2']);
+  expect(isSurveyComplete(stepSurvey(run, -1))).toBe(true);
+});
+
+it.each([
+  ['steps on from its poll', sending, 'Pause'],
+  ['stays where Next has led', stepSurvey(sending, 1), 'Pause'],
+  ['stays where Previous has led', stepSurvey(sending, -1), 'Welcome'],
+  ['leaves a later run alone', onFirstPoll, 'Question 1'],
+])('a stored answer %s', (_, run, title) => {
+  expect(shown(surveyAnswerStored(run, answer))).toBe(title);
+});
+
+it('shows the latest answer on coming back, stored or not', () => {
+  const failed = stepSurvey(surveyAnswerFailed(stepSurvey(sending, 1), answer), -1);
+  expect(currentStep(failed)).toMatchObject({ initialValue: 'Trams', submitting: false });
+
+  const second = { pollId: 1, submissionValue: 'Buses' };
+  const stored = surveyAnswerStored(surveyAnswerSent(failed, second), second);
+  expect(currentStep(stepSurvey(stored, -1)).initialValue).toBe('Buses');
+});
+
+it('counts answered polls, and lists as personal only surveys that the person has started', () => {
+  const groups = [
+    { id: 1, title: 'Started', polls: [1, 2] },
+    { id: 2, title: 'Live', polls: [3], livepollgroup: 9 },
+    { id: 3, title: 'Answered by another', polls: [4] },
+  ];
+  const responses = [1, 1, 3, 4].map((poll) => ({ poll, person: poll === 4 ? 8 : 7, response_obj: { response: 5 } }));
+  expect(withProgress(personalSurveys(groups, responses, 7), responses)).toEqual([
+    { pollGroup: groups[0], completed: 1, total: 2 },
+  ]);
+});

@@ -1,0 +1,57 @@
+import { pollGroupOf, pollOf } from '@testing/polls';
+import { render } from '@testing/render';
+import { setUpStore } from '@testing/store-test-bed';
+import { expect, it, vi } from 'vitest';
+import type { PollGroup } from '../../../polls/data/poll.model';
+import { SurveyComponent } from './survey.component';
+
+async function embed(inputs = {}) {
+  const store = setUpStore();
+  const view = await render(SurveyComponent, { pollGroupId: 5, ...inputs });
+  const completed = vi.fn();
+  view.instance.pollCompleted.subscribe(completed);
+  const press = (selector: string) => {
+    view.find(selector).click();
+    return view.update();
+  };
+  const load = (fields: Partial<PollGroup>) => {
+    store.answer('/pollgroups/5/', pollGroupOf(fields));
+    store.answer('/pollresponses/', [{ poll: 1, response_obj: { response: 'Trams' } }]);
+    return view.update();
+  };
+  return { ...store, ...view, completed, press, load };
+}
+
+it('sends an answer without a session, lets a failed one be sent again, and ends only by its button', async () => {
+  const survey = await embed();
+  await survey.load({ polls: [pollOf(1)] });
+  expect(survey.text()).not.toContain('POLL_QUESTION_HEADER');
+
+  await survey.press('ion-button');
+  survey.refuse('/submit/');
+  await survey.update();
+  expect(survey.toasts()).toEqual(['ERROR_SOMETHING_WENT_WRONG']);
+
+  await survey.press('ion-button');
+  const submit = survey.request('/submit/');
+  expect(submit.request.serializeBody()).toBe('{"response":"Trams","poll":1}');
+  submit.flush({});
+  await survey.update();
+  expect(survey.completed).not.toHaveBeenCalled();
+  await survey.press('pv-poll-intermission button');
+  expect(survey.completed).toHaveBeenCalledOnce();
+});
+
+it('traps nobody: a failed load can be repeated, and an empty survey is complete at once', async () => {
+  const survey = await embed();
+  survey.refuse('/pollgroups/5/');
+  await survey.update();
+  expect(survey.toasts()).toEqual(['TOAST_WARN_MESSAGE_DEFAULT']);
+
+  await survey.press('ion-button');
+  await survey.load({ polls: [] });
+  expect(survey.text()).toContain('SURVEY_COMPLETE');
+
+  await survey.update({ showCompleteButton: false });
+  expect(survey.element.querySelector('button')).toBeNull();
+});

@@ -1,0 +1,56 @@
+import { LOGIN_ENDED } from '@core/authentication/login-ended';
+import { loadFailed } from '@core/loading/list-state';
+import type { LoadStatus } from '@core/loading/load-status';
+import {
+  startSurvey,
+  stepSurvey,
+  surveyAnswerFailed,
+  surveyAnswerSent,
+  surveyAnswerStored,
+  SurveyStepEnum,
+  type SurveyRun,
+} from '@features/engagement/surveys/data/survey-run';
+import { createFeature, createReducer, on } from '@ngrx/store';
+import { AgendaSessionActions } from '../data/agenda-session.actions';
+import { AgendaSessionFeedbackTabActions, AgendaSessionFeedbackTabApiActions } from './session-feedback-tab.actions';
+
+interface FeedbackTabState {
+  status: LoadStatus;
+  /** Kept for the visit, so that the user's place survives a look at another tab. */
+  run: SurveyRun | null;
+}
+
+const initialState: FeedbackTabState = { status: 'loading', run: null };
+
+function advance<Value>(
+  state: FeedbackTabState,
+  change: (run: SurveyRun, value: Value) => SurveyRun,
+  value: Value,
+): FeedbackTabState {
+  return state.run ? { ...state, run: change(state.run, value) } : state;
+}
+
+export const sessionFeedbackTabFeature = createFeature({
+  name: 'sessionFeedbackTab',
+  reducer: createReducer(
+    initialState,
+    on(AgendaSessionActions.enterPage, AgendaSessionActions.leavePage, ...LOGIN_ENDED, () => initialState),
+    on(AgendaSessionFeedbackTabActions.initialiseComponent, (state) => (state.run ? state : initialState)),
+    on(AgendaSessionFeedbackTabApiActions.fetchSurveyDataSuccess, (_, data) => ({
+      status: 'loaded',
+      run: startSurvey(data),
+    })),
+    on(AgendaSessionFeedbackTabApiActions.fetchSurveyDataFailure, loadFailed),
+    on(AgendaSessionFeedbackTabActions.nextPoll, (state) => advance(state, stepSurvey, SurveyStepEnum.Next)),
+    on(AgendaSessionFeedbackTabActions.previousPoll, (state) => advance(state, stepSurvey, SurveyStepEnum.Prev)),
+    on(AgendaSessionFeedbackTabActions.submitPoll, (state, { submission }) =>
+      advance(state, surveyAnswerSent, submission),
+    ),
+    on(AgendaSessionFeedbackTabApiActions.submitPollSuccess, (state, { submission }) =>
+      advance(state, surveyAnswerStored, submission),
+    ),
+    on(AgendaSessionFeedbackTabApiActions.submitPollFailure, (state, { submission }) =>
+      advance(state, surveyAnswerFailed, submission),
+    ),
+  ),
+});
