@@ -11,7 +11,6 @@ export const GroupSessionsByEnum = { location: 'location', filters: 'filters' } 
 export type GroupSessionsBy = WireValue<typeof GroupSessionsByEnum>;
 
 export const FilterModeEnum = { Additive: 'additive', Subtractive: 'subtractive' } as const;
-export type FilterMode = WireValue<typeof FilterModeEnum>;
 
 /** The page on which a session was added to the schedule or taken out. */
 export const ScheduleToggleViewEnum = { Module: 'module', Session: 'session' } as const;
