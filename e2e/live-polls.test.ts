@@ -140,7 +140,8 @@ test('the menu entry leads to its live poll and leaves no trace, or says that it
   demo,
 }) => {
   await visit('/demo/modules/9/survey');
-  for (const _ of ['first visit', 'with the settings held']) {
+  // The second time, the module's settings are already held.
+  for (let round = 0; round < 2; round++) {
     await page.getByRole('link', { name: 'Live Polls' }).click();
     await expect(button(page, 'Free buses')).toBeVisible();
     await page.goBack();

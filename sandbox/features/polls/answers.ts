@@ -108,7 +108,7 @@ export function pollAnswerEndpoints({ api }: Routers): void {
     if (!responses.every((response) => response === null || fits(poll, response)))
       deny('That is not an answer to this question.');
     if (proxyVotesOf(event, person, poll.id).length > 0) deny('Your proxy votes have already been cast.');
-    proxyResponsesOf(event).push(...responses.map((response) => ({ poll: poll.id, person, response })));
+    proxyResponsesOf(event).push(...responses.map((response: unknown) => ({ poll: poll.id, person, response })));
     event.publish('pollresponse.create', { poll: poll.id, person });
     return c.json({});
   });

@@ -5,6 +5,7 @@ import { SessionTabEnum, type SessionTab } from '@features/agenda/ui/session-con
 import type { PlaybackTokens } from '@features/media/video/data/video.model';
 import { createFeature, createReducer, createSelector, on } from '@ngrx/store';
 import { AgendaSessionChatTabActions } from '../chat-tab/session-chat.actions';
+import { AgendaSessionPollTabActions } from '../poll-tab/session-poll-tab.actions';
 import { AgendaApiActions, AgendaSessionActions, type ConfirmNavigationConfig } from './agenda-session.actions';
 
 interface SessionPageState {
@@ -55,6 +56,7 @@ export const sessionPageFeature = createFeature({
       tabNotifications: state.tabNotifications.filter((tab) => tab !== newTab),
     })),
     on(AgendaSessionChatTabActions.newMessage, (state) => withDot(state, SessionTabEnum.Chat)),
+    on(AgendaSessionPollTabActions.realtimeUpdate, (state) => withDot(state, SessionTabEnum.Polls)),
     on(AgendaSessionActions.addConfirmDialog, (state, { config }) => ({ ...state, confirmNavigation: config })),
     on(AgendaSessionActions.joinEmbeddedMeetingSuccess, (state, { url }) => ({ ...state, embeddedVideoCallUrl: url })),
     on(AgendaSessionActions.realtimeLiveStreamUpdate, (state, { liveStream }) => ({

@@ -1,0 +1,73 @@
+import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
+import { provideEffects } from '@ngrx/effects';
+import { provideState } from '@ngrx/store';
+import { pollGroupOf, pollOf } from '@testing/polls';
+import { setUpStore } from '@testing/store-test-bed';
+import { Subject } from 'rxjs';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { AgendaSessionActions } from '../data/agenda-session.actions';
+import { sessionPageFeature } from '../data/session-page.reducer';
+import { AgendaSessionPollTabActions } from './session-poll-tab.actions';
+import { AgendaSessionPollTabEffects } from './session-poll-tab.effects';
+import { sessionPollTabFeature } from './session-poll-tab.reducer';
+
+beforeEach(() => vi.useFakeTimers());
+afterEach(() => vi.useRealTimers());
+
+function openTab() {
+  const messages = new Subject<object>();
+  const store = setUpStore(
+    provideState(sessionPageFeature),
+    provideState(sessionPollTabFeature),
+    provideEffects(AgendaSessionPollTabEffects),
+    { provide: AblyMessagingService, useValue: { getTopicStream: () => messages } },
+  );
+  const open = () => {
+    store.dispatch(AgendaSessionPollTabActions.initialiseComponent({ livePollGroupId: 3 }));
+    vi.advanceTimersByTime(500);
+  };
+  const hear = (topic: string, data: object) => {
+    messages.next({ topic, data });
+    vi.advanceTimersByTime(500);
+  };
+  const showIntermission = () => {
+    store.answer('/livepollgroups/3/', { id: 3, pollgroups: [5], content_type: 'pollintermission', object_id: 1 });
+    const polls = [pollOf(1, { choicepoll: { id: 1, min_choices: 1, max_choices: 1, choices: [] } })];
+    store.answer('/pollgroups/5/', pollGroupOf({ polls, intermissions: [{ id: 1, order: 0, title: 'Pause' }] }));
+  };
+  open();
+  return { ...store, open, hear, showIntermission };
+}
+
+it.each([
+  ['livepollgroup', { id: 3 }, 1],
+  ['livepollgroup', { id: 4 }, 0],
+  ['pollintermission', { id: 1 }, 1],
+  ['choicepoll', { id: 1 }, 0],
+  ['ratingpoll', {}, 0],
+  ['pollresponse', { person: 9 }, 0],
+  ['pollresponse', {}, 0],
+])('during an intermission, a %s message about %o causes %i reloads', (topic, data, reloads) => {
+  const tab = openTab();
+  tab.showIntermission();
+  tab.hear(topic, data);
+  expect(tab.requests('/livepollgroups/')).toHaveLength(reloads);
+});
+
+it('loads on reopening only after a failure, and stops following when the session is left', () => {
+  const tab = openTab();
+  tab.refuse('/livepollgroups/3/');
+  expect([tab.read(sessionPollTabFeature.selectStatus), tab.toasts()]).toEqual([
+    'failed',
+    ['TOAST_WARN_MESSAGE_DEFAULT'],
+  ]);
+
+  tab.open();
+  tab.showIntermission();
+  tab.open();
+  expect(tab.requests('/livepollgroups/')).toEqual([]);
+
+  tab.dispatch(AgendaSessionActions.leavePage());
+  tab.hear('livepollgroup', { id: 3 });
+  expect(tab.requests('/livepollgroups/')).toEqual([]);
+});
