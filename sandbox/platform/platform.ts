@@ -49,7 +49,7 @@ export class Platform {
       API_URL: `${this.origin}/api/`,
       SITE_URL: `${this.origin}/`,
       PV_MEDIA_URL: `${this.origin}/pictures/`,
-      ZOOM_EMBED_URL: `${this.otherOrigin}/outside/zoom/`,
+      ZOOM_EMBED_URL: `${this.otherOrigin}/`,
       videoStreamUrl: `${this.origin}/streams/`,
       preProductionHosts: ['localhost'],
       realtimeClientOptions: { endpoint: 'localhost', port, tls: false, disconnectedRetryTimeout: 1000 },

@@ -24,7 +24,7 @@ export function agendaEndpoints({ api }: Routers): void {
     return c.json(startingInRange(c, matches).map((session) => project(c, session)));
   });
   api.get('/modules/:module/agenda/sessions/ical/', (c) => calendarFile('agenda', sessionsInModule(c)));
-  api.get('/modules/:module/agenda/sessions/:id/', (c) =>
+  api.get('/modules/:module/agenda/sessions/:id{\\d+}/', (c) =>
     c.json(project(c, byId(sessionsInModule(c), c.req.param('id')))),
   );
 
@@ -43,7 +43,7 @@ function sessionsInModule(c: Context<EventEnv>): SessionRecord[] {
   return String(module) === c.req.param('module') ? sessionsOf(c.var.event) : refuse(404, 'Not found.');
 }
 
-function startingInRange<Row extends { start: string }>(c: Context<EventEnv>, rows: Row[]): Row[] {
+export function startingInRange<Row extends { start: string }>(c: Context<EventEnv>, rows: Row[]): Row[] {
   const bound = (name: string, fallback: number) => {
     const text = c.req.query(name);
     return text === undefined ? fallback : Date.parse(text) || refuse(400, { [name]: ['Expected a time.'] });

@@ -10,6 +10,7 @@ import { documentsOf } from '../documents/records';
 import { LOCATIONS } from '../maps/locations';
 import { largeProgramme } from './large-programme';
 import { PROGRAMME, TRACKS } from './programme';
+import { sessionMedia } from './session-media';
 
 type SessionFields = Partial<SessionRecord> & Pick<SessionRecord, 'title' | 'start' | 'end'>;
 
@@ -77,6 +78,7 @@ function seedSessions(event: SandboxEvent): SessionRecord[] {
         tracks: themes.map((theme) => TRACKS[theme]),
         tile_image: rooms.includes('hall') ? pictures(event).scene(id) : null,
         documents: documentsOf(event).filter((document) => DOCUMENTS_BY_SESSION[id]?.includes(document.id)),
+        ...sessionMedia(event, id),
         ...extras,
       });
     }),
@@ -106,13 +108,15 @@ function meetingsInSchedule(event: SandboxEvent, person: SandboxPerson): Schedul
   return [{ type: 'meeting', meeting_id: 1, title: 'Cargo bike pilot', start, end }];
 }
 
+export function asScheduledItem(session: SessionRecord): ScheduledItem {
+  const { title, start, end, agenda } = session;
+  return { type: 'session', title, start, end, session: { ...session, module_id: agenda } };
+}
+
 /** A person's sessions and meetings, in order of start. */
 export function scheduleOf(event: SandboxEvent, person: SandboxPerson): ScheduledItem[] {
   const sessions = sessionsOf(event)
     .filter(({ id }) => person.personal_agenda.includes(id))
-    .map((session): ScheduledItem => {
-      const { title, start, end, agenda } = session;
-      return { type: 'session', title, start, end, session: { ...session, module_id: agenda } };
-    });
+    .map(asScheduledItem);
   return [...sessions, ...meetingsInSchedule(event, person)].sort((a, b) => Date.parse(a.start) - Date.parse(b.start));
 }

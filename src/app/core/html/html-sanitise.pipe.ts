@@ -5,8 +5,10 @@ import { sanitiseToFragment, serialise } from './sanitise-html';
 /** What an attendee wrote, cut down to the short allow-list and with its addresses linked: `[pvCompileHtml]="text | htmlSanitise"`. */
 @Pipe({ name: 'htmlSanitise' })
 export class HtmlSanitisePipe implements PipeTransform {
-  transform(html: string | null | undefined): string {
+  /** `only` is a selector that narrows the list further: other elements give way to their content. */
+  transform(html: string | null | undefined, only = '*'): string {
     const fragment = sanitiseToFragment(html, 'attendee');
+    for (const element of fragment.querySelectorAll(`:not(${only})`)) element.replaceWith(...element.childNodes);
     linkTextNodes(fragment);
     return serialise(fragment);
   }

@@ -1,4 +1,5 @@
 import type { Routes } from '@angular/router';
+import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { AgendaFilterEffects } from './data/agenda-filter.effects';
@@ -19,6 +20,10 @@ export const AGENDA_ROUTES: Routes = [
         path: 'list',
         component: AgendaModuleComponent,
         providers: [provideEffects(AgendaModuleEffects, AgendaFilterEffects, AgendaUrlEffects)],
+      },
+      {
+        path: ROUTE_PATHS.session,
+        loadChildren: () => import('@features/session/session.routes').then((m) => m.SESSION_ROUTES),
       },
     ],
   },

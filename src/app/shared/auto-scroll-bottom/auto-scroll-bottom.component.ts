@@ -36,7 +36,8 @@ export class AutoScrollBottomComponent implements OnChanges {
   readonly shouldScroll = input(true);
   readonly scrollToBottomClicked = output();
 
-  protected readonly following = signal(true);
+  /** Whether the view is at the bottom. */
+  readonly following = signal(true);
 
   constructor() {
     afterNextRender(() => {

@@ -2,6 +2,7 @@ import { Service } from '@angular/core';
 import { StoreFacade } from '@core/store/store-facade';
 import { filterNotNull } from '@core/streams/filter-not-null';
 import { take } from 'rxjs';
+import { sessionZoomFeature } from '../zoom/session-zoom.reducer';
 import { sessionPageFeature } from './session-page.reducer';
 
 /** The page's own slice. Each tab keeps its slice beside its components. */
@@ -26,5 +27,9 @@ export class AgendaSessionFacadeService extends StoreFacade {
 
   getSessionEmbeddedVideoCallUrl() {
     return this.store.select(sessionPageFeature.selectEmbeddedVideoCallUrl);
+  }
+
+  getZoomConfig() {
+    return this.store.select(sessionZoomFeature.selectConfig);
   }
 }

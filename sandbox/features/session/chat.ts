@@ -1,0 +1,54 @@
+import { CHAT_MESSAGE_LIMIT, type SessionChatLogin } from '@features/session/chat-tab/session-chat.model';
+import type { Context } from 'hono';
+import { cursorPage } from '../../http/paging';
+import { byId, found, readBody, refuse, requirePerson } from '../../http/requests';
+import type { EventEnv, Routers } from '../../http/routers';
+import { inlinePerson } from '../../platform/people';
+import { sessionsOf } from '../agenda/records';
+import { chatChannel, chatOf, chatSettingsOf, postChatMessage } from './chat-records';
+
+const SESSION = '/modules/:module/agenda/sessions/:id';
+
+export function sessionChatEndpoints({ api }: Routers): void {
+  api.post(`${SESSION}/chat-login/`, (c) => {
+    const { event, sessionId, isModerator } = enterChat(c);
+    const token = event.platform.realtime.issueToken();
+    return c.json({
+      token,
+      channel: chatChannel(event, sessionId),
+      is_moderator: isModerator,
+    } satisfies SessionChatLogin);
+  });
+
+  api.get(`${SESSION}/chat-messages/cursor/`, (c) => {
+    const { event, sessionId } = enterChat(c);
+    return c.json(cursorPage(c, chatOf(event, sessionId), chatSettingsOf(event).pageSize));
+  });
+
+  api.post(`${SESSION}/chat-messages/`, async (c) => {
+    const { event, sessionId, person } = enterChat(c);
+    const fields = await readBody(c, { time: 'string', message: 'string', highlighted: 'boolean', uuid: 'string' });
+    const { length } = fields.message.replace(/<\/?pv-tag[^>]*>/g, '').replaceAll('&nbsp;', ' ');
+    if (length === 0 || length > CHAT_MESSAGE_LIMIT) refuse(400, { message: ['Expected 1 to 500 characters.'] });
+    const message = { ...fields, id: event.nextId(), author: inlinePerson(person) };
+    postChatMessage(event, sessionId, message);
+    return c.json(message, 201);
+  });
+
+  api.delete(`${SESSION}/chat-messages/:uuid/`, (c) => {
+    const { event, sessionId, person, isModerator } = enterChat(c);
+    const messages = chatOf(event, sessionId);
+    const message = found(messages.find(({ uuid }) => uuid === c.req.param('uuid')));
+    if (!isModerator && message.author.id !== person.id) refuse(403, 'This is not your message.');
+    messages.splice(messages.indexOf(message), 1);
+    return c.body(null, 204);
+  });
+}
+
+function enterChat(c: Context<EventEnv>) {
+  const { event } = c.var;
+  const person = requirePerson(c);
+  const session = byId(sessionsOf(event), c.req.param('id'));
+  if (!session.chat_enabled) refuse(404, 'Not found.');
+  return { event, person, sessionId: session.id, isModerator: chatSettingsOf(event).moderatorIds.includes(person.id) };
+}

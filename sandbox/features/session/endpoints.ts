@@ -1,0 +1,24 @@
+import type { NowNextResponse } from '@features/session/now-next/now-next.model';
+import { found, requirePerson } from '../../http/requests';
+import type { Routers } from '../../http/routers';
+import { startingInRange } from '../agenda/endpoints';
+import { asScheduledItem, scheduleOf, sessionsOf } from '../agenda/records';
+
+export function sessionEndpoints({ api }: Routers): void {
+  api.get('/modules/:module/agenda/sessions/whats-next/', (c) => {
+    const { event, login } = c.var;
+    const own = login ? scheduleOf(event, login.person) : [];
+    const others = sessionsOf(event).filter(({ id }) => !login?.person.personal_agenda.includes(id));
+    return c.json({
+      scheduled_items: startingInRange(c, own),
+      sessions: startingInRange(c, others).map(asScheduledItem),
+    } satisfies NowNextResponse);
+  });
+
+  api.post('/video-calls/:id/join/', (c) => {
+    const { event, platform } = c.var;
+    const person = requirePerson(c);
+    const session = found(sessionsOf(event).find(({ video_call }) => String(video_call) === c.req.param('id')));
+    return c.json({ video_call_link: `${platform.otherOrigin}/outside/call/${session.id}/?person=${person.id}` });
+  });
+}

@@ -1,0 +1,50 @@
+import { randomUUID } from 'node:crypto';
+import type { ZoomEntity, ZoomSignatureResponse } from '@features/session/zoom/zoom.model';
+import { outsidePage } from '../../http/pages';
+import { found, readBody, requireLogin } from '../../http/requests';
+import type { Routers } from '../../http/routers';
+
+const ENTITIES = new Map<string, ZoomEntity>([
+  ['meetings/1', { id: 84_120_553_901, passcode: 'harbour', apikey: 'sandbox' }],
+  ['webinars/1', { id: 91_377_204_668, passcode: 'horizon', apikey: 'sandbox' }],
+]);
+
+/** Confirms each configuration that it is sent, and asks for a new signature at the press of a button. */
+const EMBED_PAGE = `<p role="status">Connecting…</p>
+<button type="button">Renew the signature</button>
+<script>
+  const tokens = new Set();
+  const reply = (zoomResponseAction) => parent.postMessage({ zoomResponseAction }, '*');
+  addEventListener('message', ({ source, data }) => {
+    if (source !== parent) return;
+    tokens.add(data.pv_token);
+    document.querySelector('p').textContent =
+      data.userName + ' is in meeting ' + data.meetingNumber + ' with signature ' + tokens.size + '.';
+    reply(1);
+  });
+  document.querySelector('button').onclick = () => reply(0);
+</script>`;
+
+export function zoomEndpoints({ api, site }: Routers): void {
+  api.get('/zoom/:kind/:id/', (c) => {
+    requireLogin(c);
+    return c.json(found(ENTITIES.get(`${c.req.param('kind')}/${c.req.param('id')}`)));
+  });
+
+  api.post('/zoom/signature/', async (c) => {
+    requireLogin(c);
+    const { meeting_number } = await readBody(c, { meeting_number: 'number', role: 'number' });
+    found([...ENTITIES.values()].find(({ id }) => id === meeting_number));
+    return c.json({ signature: randomUUID(), pv_jwt_token: randomUUID() } satisfies ZoomSignatureResponse);
+  });
+
+  // The app only listens to an embed page at the root of its origin.
+  site.get('/', async (c, next) => {
+    const isFramed = c.req.header('Sec-Fetch-Dest') === 'iframe';
+    if (isFramed && new URL(c.req.url).origin === c.var.platform.otherOrigin) {
+      return c.html(outsidePage('Online meeting', EMBED_PAGE));
+    }
+    await next();
+    return undefined;
+  });
+}

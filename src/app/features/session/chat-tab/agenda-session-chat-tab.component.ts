@@ -1,0 +1,99 @@
+import { Component, computed, DestroyRef, inject, linkedSignal, untracked, viewChild } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { OverlayService } from '@core/dialogs/overlay.service';
+import { Store } from '@ngrx/store';
+import { TranslatePipe } from '@ngx-translate/core';
+import { AutoScrollBottomComponent } from '@shared/auto-scroll-bottom/auto-scroll-bottom.component';
+import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
+import { ScrollLoaderComponent } from '@shared/scroll-loader/scroll-loader.component';
+import { filter } from 'rxjs';
+import { ChatTabInputComponent } from './chat-tab-input/chat-tab-input.component';
+import { ChatTabMessageComponent } from './chat-tab-message/chat-tab-message.component';
+import { AgendaSessionChatTabActions } from './session-chat.actions';
+import type { SessionChatMessage } from './session-chat.model';
+import { sessionChatTabFeature } from './session-chat.reducer';
+
+/** How many of the held messages are drawn at first, and how many more each time that the top is reached. */
+const ROWS_AT_A_TIME = 60;
+
+@Component({
+  selector: 'pv-agenda-session-chat-tab',
+  imports: [
+    AutoScrollBottomComponent,
+    ChatTabInputComponent,
+    ChatTabMessageComponent,
+    LoadingSpinnerComponent,
+    ScrollLoaderComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './agenda-session-chat-tab.component.html',
+  styleUrl: './agenda-session-chat-tab.component.scss',
+})
+export class AgendaSessionChatTabComponent {
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly overlays = inject(OverlayService);
+  private readonly store = inject(Store);
+  private readonly list = viewChild(AutoScrollBottomComponent);
+  private readonly messages = this.store.selectSignal(sessionChatTabFeature.selectMessages);
+
+  protected readonly chat = this.store.selectSignal(sessionChatTabFeature.selectSessionChatTabState);
+  protected readonly person = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
+
+  /**
+   * The time of the oldest message that is drawn. A keynote's chat holds thousands, so while the user follows the
+   * newest ones the oldest leave the page; while they read back, nothing moves.
+   */
+  private readonly drawnFrom = linkedSignal<SessionChatMessage[], string>({
+    source: this.messages,
+    computation: (messages, before) => {
+      const follows = untracked(() => !this.chat().previous && (this.list()?.following() ?? true));
+      return follows ? (messages.at(-ROWS_AT_A_TIME)?.time ?? '') : (before?.value ?? '');
+    },
+  });
+
+  protected readonly rows = computed(() => {
+    const from = this.drawnFrom();
+    return this.messages().filter(({ time }) => time >= from);
+  });
+
+  protected readonly undrawnCount = computed(() => this.messages().length - this.rows().length);
+
+  constructor() {
+    if (this.chat().firstPageFailed) this.store.dispatch(AgendaSessionChatTabActions.fetchInitialMessages());
+  }
+
+  protected onLoadNext(): void {
+    const undrawn = this.undrawnCount();
+    this.drawnFrom.set(this.messages()[undrawn - ROWS_AT_A_TIME]?.time ?? '');
+    if (undrawn === 0) this.store.dispatch(AgendaSessionChatTabActions.loadNext());
+  }
+
+  protected onLoadPrevious(): void {
+    this.store.dispatch(AgendaSessionChatTabActions.loadPrevious());
+  }
+
+  protected onScrollToBottomClicked(): void {
+    if (this.chat().previous) this.store.dispatch(AgendaSessionChatTabActions.jumpToLatest());
+  }
+
+  protected onPersonClicked(personId: number): void {
+    this.store.dispatch(AgendaSessionChatTabActions.clickPerson({ personId }));
+  }
+
+  protected onMoreClicked(event: Event, messageUuid: string): void {
+    this.overlays
+      .openPopover({
+        component: () =>
+          import('./chat-tab-message/chat-tab-message-popover.component').then((m) => m.ChatTabMessagePopoverComponent),
+        label: 'SHARED_OPTIONS',
+        cssClass: 'pv-popover-fit',
+        event,
+      })
+      .pipe(
+        filter((action) => action === 'delete'),
+        takeUntilDestroyed(this.destroyRef),
+      )
+      .subscribe(() => this.store.dispatch(AgendaSessionChatTabActions.deleteMessage({ messageUuid })));
+  }
+}

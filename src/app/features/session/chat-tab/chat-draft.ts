@@ -1,0 +1,52 @@
+import { inject, Injectable } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { FormControl, Validators } from '@angular/forms';
+import { Actions, ofType } from '@ngrx/effects';
+import { concatLatestFrom } from '@ngrx/operators';
+import { transformDataToHtml, type TaggedPerson } from '@shared/tagging/mentions';
+import { AgendaSessionFacadeService } from '../data/agenda-session-facade.service';
+import { AgendaSessionChatTabActions, AgendaSessionChatTabApiActions } from './session-chat.actions';
+import { CHAT_MESSAGE_LIMIT } from './session-chat.model';
+
+/** The message being written. It outlives the chat pane, which a change of tab or a turn of the screen removes. */
+@Injectable()
+export class ChatDraft {
+  private readonly facade = inject(AgendaSessionFacadeService);
+  private readonly taggedData = new Set<TaggedPerson>();
+
+  readonly messageControl = new FormControl('', {
+    nonNullable: true,
+    validators: [Validators.required, Validators.maxLength(CHAT_MESSAGE_LIMIT)],
+  });
+
+  constructor() {
+    inject(Actions)
+      .pipe(
+        ofType(AgendaSessionChatTabApiActions.archiveMessageFailure),
+        concatLatestFrom(() => this.facade.getSessionSession()),
+        takeUntilDestroyed(),
+      )
+      .subscribe(([{ sessionId, typed }, session]) => {
+        if (sessionId === session?.id && !this.messageControl.value) this.messageControl.setValue(typed);
+      });
+  }
+
+  tag(people: readonly TaggedPerson[]): void {
+    for (const person of people) this.taggedData.add(person);
+  }
+
+  /** An emoji with no text before it is a message of its own. */
+  addEmoji(emoji: string): void {
+    const text = this.messageControl.value;
+    this.messageControl.setValue(!text || text.endsWith(' ') ? text + emoji : `${text} ${emoji}`);
+    if (!text) this.send();
+  }
+
+  send(): void {
+    if (this.messageControl.invalid) return;
+    const typed = this.messageControl.value;
+    this.messageControl.reset();
+    const message = transformDataToHtml(typed, [...this.taggedData]);
+    this.facade.dispatch(AgendaSessionChatTabActions.sendMessage({ message, typed }));
+  }
+}

@@ -1,0 +1,41 @@
+import { CdkTextareaAutosize } from '@angular/cdk/text-field';
+import { Component, DestroyRef, inject } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { ReactiveFormsModule } from '@angular/forms';
+import { TranslatePipe } from '@ngx-translate/core';
+import { EmojiPickerPopoverService } from '@shared/emoji/emoji-picker-popover.service';
+import { TextEmojisDirective } from '@shared/emoji/text-emojis.directive';
+import { TaggableInputDirective } from '@shared/tagging/taggable-input.directive';
+import { filter, map } from 'rxjs';
+import { ChatDraft } from '../chat-draft';
+
+@Component({
+  selector: 'pv-chat-tab-input',
+  imports: [CdkTextareaAutosize, ReactiveFormsModule, TaggableInputDirective, TextEmojisDirective, TranslatePipe],
+  templateUrl: './chat-tab-input.component.html',
+  styleUrl: './chat-tab-input.component.scss',
+})
+export class ChatTabInputComponent {
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly emojiPicker = inject(EmojiPickerPopoverService);
+
+  protected readonly draft = inject(ChatDraft);
+  private readonly control = this.draft.messageControl;
+  protected readonly errors = toSignal(this.control.statusChanges.pipe(map(() => this.control.errors)), {
+    initialValue: this.control.errors,
+  });
+
+  protected onEnter(event: Event): void {
+    // Enter also picks a word while one is being composed, in Japanese for instance.
+    if ((event as KeyboardEvent).isComposing) return;
+    event.preventDefault();
+    this.draft.send();
+  }
+
+  protected onEmojiPickerClicked(event: Event): void {
+    this.emojiPicker
+      .openEmojiPicker(event)
+      .pipe(filter(Boolean), takeUntilDestroyed(this.destroyRef))
+      .subscribe((emoji) => this.draft.addEmoji(emoji));
+  }
+}

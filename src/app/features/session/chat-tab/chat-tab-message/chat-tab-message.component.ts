@@ -1,0 +1,42 @@
+import { Component, computed, inject, input, output } from '@angular/core';
+import { HtmlSanitisePipe } from '@core/html/html-sanitise.pipe';
+import { PEOPLE_VISIBILITY } from '@core/people/people-visibility.token';
+import { TranslatePipe } from '@ngx-translate/core';
+import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
+import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
+import { PersonNameComponent } from '@shared/person-name/person-name.component';
+import { PersonPopoverDirective } from '@shared/person-popover/person-popover.directive';
+import { DateFormatPipe } from '@shared/pipes/date-format.pipe';
+import { isSubsequent, isTimeBreak } from '../chat-rules';
+import { containsOnlyEmojis } from '../contains-only-emojis';
+import type { SessionChatMessage } from '../session-chat.model';
+
+@Component({
+  selector: 'pv-chat-tab-message',
+  imports: [
+    CompileHtmlDirective,
+    DateFormatPipe,
+    HtmlSanitisePipe,
+    PersonIconComponent,
+    PersonNameComponent,
+    PersonPopoverDirective,
+    TranslatePipe,
+  ],
+  templateUrl: './chat-tab-message.component.html',
+  styleUrl: './chat-tab-message.component.scss',
+  host: { class: 'pv-fade-in', '[class.subsequent]': 'isSubsequent()' },
+})
+export class ChatTabMessageComponent {
+  readonly message = input.required<SessionChatMessage>();
+  readonly previousMessage = input<SessionChatMessage>();
+  readonly canDelete = input(false);
+
+  readonly moreClicked = output<Event>();
+  /** The author's id. */
+  readonly personClicked = output<number>();
+
+  protected readonly visibility = inject(PEOPLE_VISIBILITY);
+  protected readonly isEmojiOnly = computed(() => containsOnlyEmojis(this.message().message));
+  protected readonly isSubsequent = computed(() => isSubsequent(this.message(), this.previousMessage()));
+  protected readonly isTimeBreak = computed(() => isTimeBreak(this.message(), this.previousMessage()));
+}

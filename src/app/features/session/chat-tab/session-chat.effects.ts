@@ -1,0 +1,198 @@
+import { inject, Injectable } from '@angular/core';
+import { Router } from '@angular/router';
+import { AnalyticsOptionsService } from '@core/analytics/analytics-options.service';
+import { AnalyticsService } from '@core/analytics/analytics.service';
+import { injectAppName } from '@core/app-core/current-app-name';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { LOGIN_ENDED } from '@core/authentication/login-ended';
+import { readLatest } from '@core/loading/read-latest';
+import { randomUuid } from '@core/native/random-uuid';
+import { ToastService } from '@core/notifications/toast.service';
+import { parseMessage } from '@core/realtime/parse-message';
+import { NavigationActions } from '@core/routing/navigation.actions';
+import { rewriteQuery } from '@core/routing/rewrite-query';
+import { ROUTE_PATHS } from '@core/routing/route-paths';
+import { exhaustMapBy } from '@core/streams/exhaust-map-by';
+import { AGENDA_ANALYTICS_KEYS } from '@features/agenda/data/agenda.model';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { concatLatestFrom, mapResponse } from '@ngrx/operators';
+import { Store, type Action } from '@ngrx/store';
+import { EMPTY, filter, map, mergeMap, switchMap, take, tap } from 'rxjs';
+import { AgendaSessionFacadeService } from '../data/agenda-session-facade.service';
+import { AgendaApiActions, AgendaSessionActions } from '../data/agenda-session.actions';
+import { AgendaChatApiService } from './agenda-chat-api.service';
+import { AgendaChatService, type ChannelMessage } from './agenda-chat.service';
+import { isChatMessage } from './chat-rules';
+import { AgendaSessionChatTabActions as Chat, AgendaSessionChatTabApiActions as ChatApi } from './session-chat.actions';
+import { AgendaChatMessageNameEnum } from './session-chat.model';
+import { sessionChatTabFeature } from './session-chat.reducer';
+
+const VISIT_ENDED = [AgendaSessionActions.leavePage, ...LOGIN_ENDED];
+
+/** The chat runs for the whole visit, whichever tab is on show. */
+@Injectable()
+export class AgendaSessionChatTabEffects {
+  private readonly actions$ = inject(Actions);
+  private readonly analytics = inject(AnalyticsService);
+  private readonly analyticsOptions = inject(AnalyticsOptionsService);
+  private readonly api = inject(AgendaChatApiService);
+  private readonly appName = injectAppName();
+  private readonly authentication = inject(AuthenticationFacadeService);
+  private readonly chat = inject(AgendaChatService);
+  private readonly facade = inject(AgendaSessionFacadeService);
+  private readonly router = inject(Router);
+  private readonly state = inject(Store).selectSignal(sessionChatTabFeature.selectSessionChatTabState);
+  private readonly toast = inject(ToastService);
+
+  readonly logIn$ = createEffect(() =>
+    readLatest({
+      on: [AgendaApiActions.fetchSessionPageSuccess],
+      until: VISIT_ENDED,
+      read: ({ session }, appName) =>
+        this.authentication.isAuthenticated().pipe(
+          filter((isAuthenticated) => isAuthenticated && session.chat_enabled),
+          take(1),
+          switchMap(() => this.api.getChatLogin(appName, session)),
+          map((login) => ChatApi.fetchChatLoginSuccess({ login })),
+        ),
+      failure: ChatApi.fetchChatLoginFailure,
+      quiet: true,
+    }),
+  );
+
+  /** Being abandoned closes the client, whether or not it had connected. */
+  readonly connect$ = createEffect(() =>
+    readLatest({
+      on: [ChatApi.fetchChatLoginSuccess],
+      until: VISIT_ENDED,
+      read: ({ login }, appName) =>
+        this.facade.currentSession().pipe(
+          switchMap((session) =>
+            this.chat.connect(login, this.api.getChatLogin(appName, session).pipe(map(({ token }) => token))),
+          ),
+          map(() => Chat.connectToChannelSuccess()),
+        ),
+      failure: Chat.connectToChannelFailure,
+      quiet: true,
+    }),
+  );
+
+  readonly listen$ = createEffect(() => this.chat.getMessageStream().pipe(mergeMap((message) => this.read(message))));
+
+  readonly startHistory$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(Chat.connectToChannelSuccess, Chat.jumpToLatest),
+      map(() => Chat.fetchInitialMessages()),
+    ),
+  );
+
+  /** A link may open the chat at a point of its history. It counts once, so that a jump finds the newest page. */
+  readonly fetchInitialMessages$ = createEffect(() =>
+    readLatest({
+      on: [Chat.fetchInitialMessages],
+      until: VISIT_ENDED,
+      read: (_, appName) => {
+        const cursor = this.router.routerState.snapshot.root.queryParamMap.get('chatCursor');
+        return this.facade.currentSession().pipe(
+          switchMap((session) => this.api.getCursorPagination(appName, session, cursor)),
+          tap(() => this.forgetCursor()),
+          map((paginatedResponse) => ChatApi.fetchInitialMessagesSuccess({ paginatedResponse })),
+        );
+      },
+      failure: ChatApi.fetchInitialMessagesFailure,
+    }),
+  );
+
+  readonly loadNext$ = createEffect(() =>
+    readLatest({
+      on: [Chat.loadNext],
+      until: [...VISIT_ENDED, Chat.jumpToLatest],
+      read: () => this.getPage(this.state().next).pipe(map(ChatApi.fetchNextMessagesSuccess)),
+      failure: ChatApi.fetchNextMessagesFailure,
+    }),
+  );
+
+  readonly loadPrevious$ = createEffect(() =>
+    readLatest({
+      on: [Chat.loadPrevious],
+      until: [...VISIT_ENDED, Chat.jumpToLatest],
+      read: () => this.getPage(this.state().previous).pipe(map(ChatApi.fetchPreviousMessagesSuccess)),
+      failure: ChatApi.fetchPreviousMessagesFailure,
+    }),
+  );
+
+  /** The sender sees the message like everyone else: when the server announces it. */
+  readonly send$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(Chat.sendMessage),
+      concatLatestFrom(() => [this.facade.currentSession(), this.authentication.getAuthenticatedPerson()]),
+      mergeMap(([{ message, typed }, session, person]) => {
+        this.analytics.emit(this.analyticsOptions.clickItem(AGENDA_ANALYTICS_KEYS.sessionChatMessage, session.id));
+        const highlighted = session.speakers.some(({ id }) => id === person?.id);
+        const record = { time: new Date().toISOString(), message, highlighted, uuid: randomUuid() };
+        return this.api.archiveMessage(this.appName(), session, record).pipe(
+          mapResponse({
+            next: () => ChatApi.archiveMessageSuccess(),
+            error: (error) => ChatApi.archiveMessageFailure({ error, sessionId: session.id, typed }),
+          }),
+        );
+      }),
+    ),
+  );
+
+  /** The server does not announce deletions. The message goes when this client's own announcement comes back. */
+  readonly delete$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(Chat.deleteMessage),
+      concatLatestFrom(() => this.facade.currentSession()),
+      exhaustMapBy(
+        ([{ messageUuid }]) => messageUuid,
+        ([{ messageUuid }, session]) =>
+          this.api.archiveDeleteMessage(this.appName(), session, messageUuid).pipe(
+            tap(() => this.chat.publishMessage(AgendaChatMessageNameEnum.DeleteMessage, { messageUuid })),
+            mapResponse({
+              next: () => ChatApi.deleteMessageSuccess({ messageUuid }),
+              error: (error) => ChatApi.deleteMessageFailure({ error }),
+            }),
+          ),
+      ),
+    ),
+  );
+
+  readonly failureToast$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(ChatApi.archiveMessageFailure, ChatApi.deleteMessageFailure),
+        tap(({ error }) => this.toast.errorUnlessAnnounced(error)),
+      ),
+    { dispatch: false },
+  );
+
+  readonly goToPerson$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(Chat.clickPerson),
+      map(({ personId }) => NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.person, personId] })),
+    ),
+  );
+
+  private read(channelMessage: ChannelMessage): Action[] {
+    const { id, name } = channelMessage;
+    const data = parseMessage(channelMessage) ?? {};
+    if (name === AgendaChatMessageNameEnum.DeleteMessage && 'messageUuid' in data) {
+      const { messageUuid } = data;
+      return messageUuid && typeof messageUuid === 'string' ? [Chat.newMessageDelete({ messageUuid })] : [];
+    }
+    // While an older stretch is on show, paging forward brings the new messages in their turn.
+    const isWanted = name === AgendaChatMessageNameEnum.NewMessage && !this.state().previous;
+    return isWanted && isChatMessage(data) ? [Chat.newMessage({ message: { ...data, id } })] : [];
+  }
+
+  private getPage(url: string | null) {
+    return url ? this.api.getPage(url).pipe(map((paginatedResponse) => ({ paginatedResponse }))) : EMPTY;
+  }
+
+  private forgetCursor(): void {
+    const { chatCursor, ...others } = this.router.routerState.snapshot.root.queryParams;
+    if (chatCursor !== undefined) rewriteQuery(this.router, others);
+  }
+}

@@ -1,0 +1,83 @@
+import { LOGIN_ENDED } from '@core/authentication/login-ended';
+import { createFeature, createReducer, on } from '@ngrx/store';
+import { AgendaSessionActions } from '../data/agenda-session.actions';
+import { mergeMessages } from './chat-rules';
+import { AgendaSessionChatTabActions as Chat, AgendaSessionChatTabApiActions as ChatApi } from './session-chat.actions';
+import type { SessionChatMessage } from './session-chat.model';
+
+interface SessionChatState {
+  connection: 'connecting' | 'connected' | 'failed';
+  isModerator: boolean;
+  /** Oldest first, each once, and without the deleted ones. */
+  messages: SessionChatMessage[];
+  /** Remembered, since a page that was already on its way may still hold them. */
+  deletedMessages: string[];
+  /** The address of the page of older messages. */
+  next: string | null;
+  /** The address of the page of newer messages. While there is one, an older stretch is on show. */
+  previous: string | null;
+  loadingNext: boolean;
+  loadingPrevious: boolean;
+  firstPageFailed: boolean;
+}
+
+const NO_HISTORY = {
+  messages: [],
+  deletedMessages: [],
+  next: null,
+  previous: null,
+  loadingNext: false,
+  loadingPrevious: false,
+  firstPageFailed: false,
+};
+
+const initialState: SessionChatState = { connection: 'connecting', isModerator: false, ...NO_HISTORY };
+
+function without(messages: SessionChatMessage[], deleted: readonly unknown[]): SessionChatMessage[] {
+  return messages.filter(({ id, uuid }) => !deleted.includes(uuid) && !deleted.includes(id));
+}
+
+/** Pages list their newest message first. */
+function adding(state: SessionChatState, newestFirst: SessionChatMessage[]): SessionChatState {
+  return { ...state, messages: mergeMessages(state.messages, without(newestFirst, state.deletedMessages).reverse()) };
+}
+
+export const sessionChatTabFeature = createFeature({
+  name: 'sessionChatTab',
+  reducer: createReducer(
+    initialState,
+    on(AgendaSessionActions.leavePage, ...LOGIN_ENDED, () => initialState),
+    on(ChatApi.fetchChatLoginSuccess, (state, { login }) => ({ ...state, isModerator: login.is_moderator })),
+    on(Chat.connectToChannelSuccess, (state): SessionChatState => ({ ...state, connection: 'connected' })),
+    on(ChatApi.fetchChatLoginFailure, Chat.connectToChannelFailure, (state): SessionChatState => ({
+      ...state,
+      connection: 'failed',
+    })),
+
+    on(Chat.jumpToLatest, (state) => ({ ...state, ...NO_HISTORY })),
+    on(Chat.fetchInitialMessages, (state) => ({ ...state, firstPageFailed: false })),
+    on(ChatApi.fetchInitialMessagesFailure, (state) => ({ ...state, firstPageFailed: true })),
+    on(ChatApi.fetchInitialMessagesSuccess, (state, { paginatedResponse: { results, next, previous } }) =>
+      // What came over the channel meanwhile follows on from the newest page, but not from an older one.
+      adding({ ...state, next, previous, messages: previous ? [] : state.messages }, results),
+    ),
+
+    on(Chat.loadNext, (state) => ({ ...state, loadingNext: !!state.next })),
+    on(ChatApi.fetchNextMessagesFailure, (state) => ({ ...state, loadingNext: false })),
+    on(ChatApi.fetchNextMessagesSuccess, (state, { paginatedResponse: { results, next } }) =>
+      adding({ ...state, next, loadingNext: false }, results),
+    ),
+    on(Chat.loadPrevious, (state) => ({ ...state, loadingPrevious: !!state.previous })),
+    on(ChatApi.fetchPreviousMessagesFailure, (state) => ({ ...state, loadingPrevious: false })),
+    on(ChatApi.fetchPreviousMessagesSuccess, (state, { paginatedResponse: { results, previous } }) =>
+      adding({ ...state, previous, loadingPrevious: false }, results),
+    ),
+
+    on(Chat.newMessage, (state, { message }) => adding(state, [message])),
+    on(Chat.newMessageDelete, (state, { messageUuid }) => ({
+      ...state,
+      messages: without(state.messages, [messageUuid]),
+      deletedMessages: [...state.deletedMessages, messageUuid],
+    })),
+  ),
+});

@@ -1,0 +1,57 @@
+import type { SessionRecord } from '@features/agenda/data/session.model';
+import { SessionTabEnum, type SessionTab } from '@features/agenda/ui/session-content/session-tab.model';
+import { StreamStatusEnum, type LiveStream } from '@features/media/live-stream/data/live-stream.model';
+
+export type VideoStatus = 'upcoming' | 'on-now' | 'concluded';
+
+/** The tabs that the organiser has switched on, in the order of the tab bar. */
+export function interactionTabs(session: SessionRecord): SessionTab[] {
+  const switches: [SessionTab, unknown][] = [
+    [SessionTabEnum.Chat, session.chat_enabled],
+    [SessionTabEnum.Qanda, session.qanda],
+    [SessionTabEnum.Polls, session.livepoll],
+    [SessionTabEnum.Feedback, session.survey],
+    [SessionTabEnum.Notes, session.notes_enabled],
+  ];
+  return switches.filter(([, isOn]) => isOn).map(([tab]) => tab);
+}
+
+export function embedsVideoCall(session: SessionRecord): boolean {
+  return !!session.video_call && session.video_call_display === 'embedded';
+}
+
+/** Whether anything plays or runs inside the page. */
+export function hasContent(session: SessionRecord): boolean {
+  const { livestream, video, zoom_meeting, zoom_webinar } = session;
+  return [livestream, video, zoom_meeting, zoom_webinar].some(Boolean) || embedsVideoCall(session);
+}
+
+/** Someone who is in the room sees only what is not being shown there: a simulive video, or a stream's replay. */
+export function showsPlayer(
+  session: SessionRecord,
+  { attending_in_person }: { attending_in_person: boolean },
+): boolean {
+  const { video, livestream } = session;
+  return attending_in_person ? isSimulive(session) || !!livestream?.complete : !!video || !!livestream;
+}
+
+/** A recording that is broadcast from the session's start as if it were live. */
+export function isSimulive(session: SessionRecord): boolean {
+  return !!session.video && session.simulive_enabled;
+}
+
+/** A stream goes before a video, unless that is simulive. */
+export function playedStream(session: SessionRecord): LiveStream | null {
+  return isSimulive(session) ? null : session.livestream;
+}
+
+export function videoStatus(session: SessionRecord, now: number): VideoStatus {
+  const { video, livestream } = session;
+  if (video && session.simulive_enabled) {
+    const elapsed = now - Date.parse(session.start);
+    if (elapsed > video.duration * 1000) return 'concluded';
+    return elapsed >= 0 ? 'on-now' : 'upcoming';
+  }
+  if (!livestream || livestream.complete) return 'concluded';
+  return livestream.status === StreamStatusEnum.Idle ? 'upcoming' : 'on-now';
+}

@@ -1,0 +1,53 @@
+import { Component, inject, input } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
+import { OverlayRef } from '@core/dialogs/overlay-ref';
+import { NavigationFacadeService } from '@core/navigation/navigation-facade.service';
+import type { ScheduledItem } from '@features/agenda/personal-agenda/data/scheduled-item.model';
+import { NowNextMultiDialogComponent } from './now-next-multi-dialog/now-next-multi-dialog.component';
+import { NowNextSingleDialogComponent } from './now-next-single-dialog/now-next-single-dialog.component';
+
+@Component({
+  selector: 'pv-now-next-dialog',
+  imports: [NowNextMultiDialogComponent, NowNextSingleDialogComponent],
+  template: `
+    @let appBanner = settings()?.theme?.banner_image;
+    @if (nextItems().length > 1) {
+      <pv-now-next-multi-dialog
+        [nextItems]="nextItems()"
+        [appBanner]="appBanner"
+        [sidebarCollapsed]="!!sidebarCollapsed()"
+        (goToItem)="overlay.close($event)"
+      />
+    } @else if (nextItems()[0]; as nextItem) {
+      <pv-now-next-single-dialog
+        [nextItem]="nextItem"
+        [appBanner]="appBanner"
+        (goToItem)="overlay.close(nextItem)"
+        (closeClicked)="overlay.close()"
+      />
+    }
+  `,
+  styles: `
+    :host {
+      align-items: end;
+      padding: var(--pv-space-4) var(--pv-space-4) calc(var(--pv-space-4) + var(--ion-safe-area-bottom, 0px));
+
+      // Beside the dialog, taps reach the backdrop and put the prompt away.
+      > * {
+        padding: var(--pv-space-4);
+        border-radius: var(--pv-radius-large);
+        background: var(--pv-card-background);
+        box-shadow: var(--pv-shadow-overlay);
+        pointer-events: auto;
+      }
+    }
+  `,
+})
+export class NowNextDialogComponent {
+  readonly overlay = inject<OverlayRef<ScheduledItem>>(OverlayRef);
+  readonly nextItems = input.required<ScheduledItem[]>();
+
+  protected readonly settings = toSignal(inject(AppCoreFacadeService).getAppSettings());
+  protected readonly sidebarCollapsed = toSignal(inject(NavigationFacadeService).getLeftSidebarCollapsed());
+}

@@ -1,0 +1,25 @@
+import type { ScheduledItem } from '@features/agenda/personal-agenda/data/scheduled-item.model';
+import type { NowNextResponse } from './now-next.model';
+
+const IMMINENT_MS = 5 * 60_000;
+
+export type NextItemStatus = 'upcoming' | 'in progress' | 'ended';
+
+/** One item where it is plain which the user wants, their own schedule first; otherwise all of them. */
+export function getNextItems({ scheduled_items: own, sessions }: NowNextResponse, now: number): ScheduledItem[] {
+  const imminent = (items: ScheduledItem[]) => items.filter(({ start }) => Date.parse(start) - now <= IMMINENT_MS);
+  if (own.length === 1) return own;
+  const soonest = imminent(own).length > 0 ? imminent(own) : imminent(sessions);
+  return soonest.length === 1 ? soonest : [...own, ...sessions];
+}
+
+export function nextItemStatus({ start, end }: Pick<ScheduledItem, 'start' | 'end'>, now: number): NextItemStatus {
+  if (now < Date.parse(start)) return 'upcoming';
+  return now < Date.parse(end) ? 'in progress' : 'ended';
+}
+
+/** "04:05". The minutes do not wrap at sixty. */
+export function countdownText(milliseconds: number): string {
+  const seconds = Math.floor(milliseconds / 1000);
+  return [Math.floor(seconds / 60), seconds % 60].map((part) => String(part).padStart(2, '0')).join(':');
+}

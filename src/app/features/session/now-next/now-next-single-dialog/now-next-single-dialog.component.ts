@@ -1,0 +1,38 @@
+import { Component, input, output } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import type { ScheduledItem } from '@features/agenda/personal-agenda/data/scheduled-item.model';
+import { TranslatePipe } from '@ngx-translate/core';
+import { timer } from 'rxjs';
+import { NowNextCardComponent } from '../now-next-card/now-next-card.component';
+
+@Component({
+  selector: 'pv-now-next-single-dialog',
+  imports: [NowNextCardComponent, TranslatePipe],
+  template: `
+    @let next = 'NOW_NEXT_NEXT_LABEL' | translate;
+    <h2>{{ 'NOW_NEXT_TITLE' | translate }}</h2>
+    <pv-now-next-card [item]="nextItem()" [appBanner]="appBanner()" (itemClicked)="goToItem.emit()" />
+    <div class="buttons">
+      <button type="button" (click)="closeClicked.emit()">{{ 'NOW_NEXT_EXIT_LABEL' | translate }}</button>
+      <button type="button" class="next" (click)="goToItem.emit()">
+        {{ next }}
+        <span class="fill" aria-hidden="true" [style.animation-duration.ms]="autoNavigateTime">{{ next }}</span>
+      </button>
+    </div>
+  `,
+  styleUrl: './now-next-single-dialog.component.scss',
+})
+export class NowNextSingleDialogComponent {
+  readonly nextItem = input.required<ScheduledItem>();
+  readonly appBanner = input<string | null>();
+  readonly goToItem = output();
+  readonly closeClicked = output();
+
+  protected readonly autoNavigateTime = 30_000;
+
+  constructor() {
+    timer(this.autoNavigateTime)
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => this.goToItem.emit());
+  }
+}

@@ -1,0 +1,82 @@
+import { inject, Injectable } from '@angular/core';
+import { OverlayService } from '@core/dialogs/overlay.service';
+import { readLatest } from '@core/loading/read-latest';
+import { NavigationActions } from '@core/routing/navigation.actions';
+import { USER_ROUTE_PATHS } from '@core/routing/route-paths';
+import { filterNotNull } from '@core/streams/filter-not-null';
+import { whenDue } from '@core/time/when-due';
+import { goToSession } from '@features/agenda/data/agenda-navigation';
+import { NowNextItemTypeEnum, type ScheduledItem } from '@features/agenda/personal-agenda/data/scheduled-item.model';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { EMPTY, filter, map, switchMap, takeUntil, type Observable } from 'rxjs';
+import { AgendaSessionFacadeService } from '../data/agenda-session-facade.service';
+import { AgendaApiActions, AgendaSessionActions } from '../data/agenda-session.actions';
+import { NowNextApiService } from './now-next-api.service';
+import { getNextItems } from './now-next-rules';
+
+const LEAD_MS = 30_000;
+const DAY_MS = 86_400_000;
+
+/** Offers what comes next, shortly before the session on show ends. */
+@Injectable()
+export class NowNextEffects {
+  private readonly actions$ = inject(Actions);
+  private readonly api = inject(NowNextApiService);
+  private readonly facade = inject(AgendaSessionFacadeService);
+  private readonly overlays = inject(OverlayService);
+  private readonly left$ = this.actions$.pipe(ofType(AgendaSessionActions.leavePage));
+
+  readonly scheduleNowNextDialog$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(AgendaApiActions.fetchSessionPageSuccess),
+      switchMap(({ session, module }) => {
+        const due = Date.parse(session.end) - LEAD_MS;
+        const wait = due - Date.now();
+        const isWanted = module.show_whats_next_prompt && wait > -LEAD_MS && wait < DAY_MS;
+        return isWanted ? whenDue(due).pipe(takeUntil(this.left$)) : EMPTY;
+      }),
+      map(() => AgendaSessionActions.fetchNowNext()),
+    ),
+  );
+
+  readonly fetchNowNext$ = createEffect(() =>
+    readLatest({
+      on: [AgendaSessionActions.fetchNowNext],
+      until: [AgendaSessionActions.leavePage],
+      read: (_, appName) =>
+        this.facade.getSessionModule().pipe(
+          filterNotNull(),
+          switchMap(({ module }) => this.api.getNowNext(appName, module)),
+          map((response) => AgendaApiActions.fetchNowNextSuccess({ response })),
+        ),
+      failure: AgendaApiActions.fetchNowNextFailure,
+      quiet: true,
+    }),
+  );
+
+  readonly nowNextSuccess$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(AgendaApiActions.fetchNowNextSuccess),
+      map(({ response }) => getNextItems(response, Date.now())),
+      filter((nextItems) => nextItems.length > 0),
+      switchMap((nextItems) => this.display(nextItems).pipe(takeUntil(this.left$))),
+      filterNotNull(),
+      map(({ type, session }) =>
+        type !== NowNextItemTypeEnum.Meeting && session
+          ? goToSession(session.agenda, session.id)
+          : NavigationActions.goToAppUserPage({ urlSegments: [USER_ROUTE_PATHS.meetings] }),
+      ),
+    ),
+  );
+
+  /** Emits the chosen item, or nothing when the prompt is put away. */
+  private display(nextItems: ScheduledItem[]): Observable<ScheduledItem | undefined> {
+    return this.overlays.openPopover({
+      component: () => import('./now-next-dialog.component').then((m) => m.NowNextDialogComponent),
+      inputs: { nextItems },
+      label: 'NOW_NEXT_TITLE',
+      cssClass: 'now-next-popover',
+      animated: false,
+    });
+  }
+}

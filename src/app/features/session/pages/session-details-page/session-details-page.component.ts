@@ -1,0 +1,92 @@
+import { Component, computed, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { parseId } from '@core/api/api-path';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { LoginPromptService } from '@core/authentication/login-prompt.service';
+import { DialogService } from '@core/dialogs/dialog.service';
+import { AgendaSharedFacadeService } from '@features/agenda/data/agenda-shared-facade.service';
+import { injectSessionLayout } from '@features/agenda/ui/session-content/session-layout';
+import { SessionLayoutComponent } from '@features/agenda/ui/session-content/session-layout.component';
+import { SessionNotAuthenticatedComponent } from '@features/agenda/ui/session-content/session-not-authenticated.component';
+import { SessionTitleComponent } from '@features/agenda/ui/session-content/session-title.component';
+import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
+import { PageComponent } from '@shared/page/page.component';
+import type { CanComponentDeactivate } from '@shared/pages/can-deactivate.guard';
+import { onPage } from '@shared/pages/on-detail-page';
+import { defaultIfEmpty } from 'rxjs';
+import { AgendaSessionFacadeService } from '../../data/agenda-session-facade.service';
+import { AgendaSessionActions } from '../../data/agenda-session.actions';
+import { embedsVideoCall, hasContent, showsPlayer } from '../../data/session-rules';
+import { AgendaSessionEmbeddedVideoCallComponent } from '../../ui/embedded-video-call/agenda-session-embedded-video-call.component';
+import { AgendaSessionContentComponent } from '../../ui/session-content/agenda-session-content.component';
+import { SessionCoverComponent } from '../../ui/session-cover/session-cover.component';
+import { SessionLiveStreamTabsComponent } from '../../ui/session-live-stream-tabs/session-live-stream-tabs.component';
+import { SessionScheduleButtonComponent } from '../../ui/session-schedule-button/session-schedule-button.component';
+import { AgendaSessionVideoComponent } from '../../ui/session-video/agenda-session-video.component';
+import { SessionZoomComponent } from '../../zoom/session-zoom.component';
+
+@Component({
+  selector: 'pv-session-details-page',
+  imports: [
+    AgendaSessionContentComponent,
+    AgendaSessionEmbeddedVideoCallComponent,
+    AgendaSessionVideoComponent,
+    LoadingSpinnerComponent,
+    PageComponent,
+    SessionCoverComponent,
+    SessionLayoutComponent,
+    SessionLiveStreamTabsComponent,
+    SessionNotAuthenticatedComponent,
+    SessionScheduleButtonComponent,
+    SessionTitleComponent,
+    SessionZoomComponent,
+  ],
+  templateUrl: './session-details-page.component.html',
+  styleUrl: './session-details-page.component.scss',
+})
+export class SessionDetailsPageComponent implements CanComponentDeactivate {
+  private readonly dialogs = inject(DialogService);
+
+  protected readonly facade = inject(AgendaSessionFacadeService);
+  protected readonly loginPrompt = inject(LoginPromptService);
+  protected readonly actions = AgendaSessionActions;
+  protected readonly rules = { embedsVideoCall, hasContent, showsPlayer };
+
+  protected readonly layout = injectSessionLayout();
+  protected readonly page = toSignal(this.facade.getPage(), { requireSync: true });
+  protected readonly zoomConfig = toSignal(this.facade.getZoomConfig());
+  protected readonly person = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
+  protected readonly personalAgenda = toSignal(inject(AgendaSharedFacadeService).getPersonalAgenda(), {
+    requireSync: true,
+  });
+
+  protected readonly styleHooks = computed(() => {
+    const { session } = this.page();
+    return session ? [`pv-session-page-${session.id}`, `pv-session-page-in-agenda-${session.agenda}`] : [];
+  });
+
+  constructor() {
+    const leave = () => this.facade.dispatch(AgendaSessionActions.leavePage());
+    let isVisiting = false;
+    onPage(
+      (params) => ({
+        sessionId: parseId(params.get('sessionId')) ?? NaN,
+        moduleId: parseId(params.get('moduleId')) ?? NaN,
+      }),
+      {
+        enter: (ids) => {
+          // The router keeps the page for another session, but no token, socket or timer of this one may stay.
+          if (isVisiting) leave();
+          isVisiting = true;
+          this.facade.dispatch(AgendaSessionActions.enterPage(ids));
+        },
+        leave,
+      },
+    );
+  }
+
+  canDeactivate() {
+    const { confirmNavigation } = this.page();
+    return confirmNavigation ? this.dialogs.showConfirm(confirmNavigation).pipe(defaultIfEmpty(false)) : true;
+  }
+}

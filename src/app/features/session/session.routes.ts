@@ -1,0 +1,36 @@
+import type { Routes } from '@angular/router';
+import { provideNotFoundOn } from '@core/routing/not-found-failures';
+import type { RouteData } from '@core/routing/route-data';
+import { provideTitleSelector } from '@core/routing/title-selectors';
+import { provideEffects } from '@ngrx/effects';
+import { provideState } from '@ngrx/store';
+import { canDeactivateGuard } from '@shared/pages/can-deactivate.guard';
+import { AgendaSessionChatTabEffects } from './chat-tab/session-chat.effects';
+import { sessionChatTabFeature } from './chat-tab/session-chat.reducer';
+import { AgendaApiActions } from './data/agenda-session.actions';
+import { AgendaSessionEffects } from './data/agenda-session.effects';
+import { SessionMediaEffects } from './data/session-media.effects';
+import { sessionPageFeature } from './data/session-page.reducer';
+import { NowNextEffects } from './now-next/now-next.effects';
+import { SessionDetailsPageComponent } from './pages/session-details-page/session-details-page.component';
+import { AgendaSessionZoomEffects } from './zoom/session-zoom.effects';
+import { sessionZoomFeature } from './zoom/session-zoom.reducer';
+
+export const SESSION_ROUTES: Routes = [
+  {
+    path: ':sessionId',
+    component: SessionDetailsPageComponent,
+    canDeactivate: [canDeactivateGuard],
+    data: { title: { fromSelector: 'sessionDetail' } } satisfies RouteData,
+    providers: [
+      provideState(sessionPageFeature),
+      provideEffects(AgendaSessionEffects, SessionMediaEffects, NowNextEffects),
+      provideState(sessionChatTabFeature),
+      provideEffects(AgendaSessionChatTabEffects),
+      provideState(sessionZoomFeature),
+      provideEffects(AgendaSessionZoomEffects),
+      provideTitleSelector('sessionDetail', sessionPageFeature.selectTitle),
+      provideNotFoundOn(AgendaApiActions.fetchSessionPageFailure),
+    ],
+  },
+];

@@ -1,0 +1,74 @@
+import { Component, DestroyRef, inject, input, signal, type OnInit } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { SafeUrlPipe } from '@core/html/safe-url.pipe';
+import { whenDue } from '@core/time/when-due';
+import type { SessionRecord } from '@features/agenda/data/session.model';
+import { TranslatePipe } from '@ngx-translate/core';
+import { AgendaSessionFacadeService } from '../../data/agenda-session-facade.service';
+import { AgendaSessionActions } from '../../data/agenda-session.actions';
+
+const CONFIRM_LEAVE = {
+  title: 'AGENDA_SESSION_EMBEDDED_VIDEO_CALL_CONFIRM_TITLE',
+  message: 'AGENDA_SESSION_EMBEDDED_VIDEO_CALL_CONFIRM_MESSAGE',
+};
+
+/** Joins the call when the session starts. A call that has been joined stays past the session's end. */
+@Component({
+  selector: 'pv-agenda-session-embedded-video-call',
+  imports: [SafeUrlPipe, TranslatePipe],
+  template: `
+    @if (url(); as url) {
+      <iframe
+        allow="microphone;camera;display-capture;fullscreen"
+        [title]="'AGENDA_SESSION_EMBEDDED_VIDEO_CALL_FRAME_TITLE' | translate"
+        [src]="url | safeUrl"
+      ></iframe>
+    } @else if (message(); as message) {
+      <div class="message">
+        <span class="material-icons" aria-hidden="true">video_call</span>
+        <p>{{ message | translate }}</p>
+      </div>
+    }
+  `,
+  styles: `
+    @use '../../../agenda/ui/session-content/stage';
+
+    :host,
+    .message {
+      display: grid;
+    }
+
+    .message {
+      @include stage.message;
+    }
+
+    iframe {
+      inline-size: 100%;
+      block-size: 100%;
+      border: 0;
+    }
+  `,
+})
+export class AgendaSessionEmbeddedVideoCallComponent implements OnInit {
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly facade = inject(AgendaSessionFacadeService);
+
+  readonly session = input.required<SessionRecord>();
+
+  protected readonly url = toSignal(this.facade.getSessionEmbeddedVideoCallUrl());
+  protected readonly message = signal<string | null>('AGENDA_SESSION_EMBEDDED_VIDEO_CALL_NOT_STARTED');
+
+  ngOnInit(): void {
+    whenDue(Date.parse(this.session().start))
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe(() => this.joinUnlessEnded());
+  }
+
+  private joinUnlessEnded(): void {
+    const hasEnded = Date.now() > Date.parse(this.session().end);
+    this.message.set(hasEnded ? 'AGENDA_SESSION_EMBEDDED_VIDEO_CALL_ENDED' : null);
+    if (hasEnded) return;
+    this.facade.dispatch(AgendaSessionActions.joinEmbeddedMeeting());
+    this.facade.dispatch(AgendaSessionActions.addConfirmDialog({ config: CONFIRM_LEAVE }));
+  }
+}

@@ -1,0 +1,45 @@
+import { Component, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { SessionContentSectionComponent } from '@features/agenda/ui/session-content/session-content-section.component';
+import { SessionDescriptionComponent } from '@features/agenda/ui/session-content/session-description.component';
+import { SessionDocumentsListComponent } from '@features/agenda/ui/session-content/session-documents-list.component';
+import { SessionPeopleListComponent } from '@features/agenda/ui/session-content/session-people-list.component';
+import { TrackChipsComponent } from '@features/agenda/ui/track-chips/track-chips.component';
+import { AgendaSessionFacadeService } from '../../data/agenda-session-facade.service';
+import { AgendaSessionActions } from '../../data/agenda-session.actions';
+import { SessionRondeloComponent } from './session-rondelo.component';
+import { SessionVideoMeetingComponent } from './session-video-meeting.component';
+
+@Component({
+  selector: 'pv-agenda-session-content',
+  imports: [
+    SessionContentSectionComponent,
+    SessionDescriptionComponent,
+    SessionDocumentsListComponent,
+    SessionPeopleListComponent,
+    SessionRondeloComponent,
+    SessionVideoMeetingComponent,
+    TrackChipsComponent,
+  ],
+  templateUrl: './agenda-session-content.component.html',
+  styles: `
+    :host {
+      display: block;
+      max-inline-size: 992px;
+      margin-inline: auto;
+    }
+
+    pv-track-chips {
+      justify-content: center;
+    }
+  `,
+})
+export class AgendaSessionContentComponent {
+  protected readonly facade = inject(AgendaSessionFacadeService);
+  protected readonly actions = AgendaSessionActions;
+  protected readonly session = toSignal(this.facade.getSessionSession());
+
+  protected openPerson(personId: number): void {
+    this.facade.dispatch(AgendaSessionActions.openPerson({ personId }));
+  }
+}

@@ -1,0 +1,32 @@
+import { Component, computed, input, output } from '@angular/core';
+import type { SessionRecord } from '@features/agenda/data/session.model';
+import { SessionTabBarComponent } from '@features/agenda/ui/session-content/session-tab-bar.component';
+import { SessionTabEnum, type SessionTab } from '@features/agenda/ui/session-content/session-tab.model';
+import { TranslatePipe } from '@ngx-translate/core';
+import { AgendaSessionChatTabComponent } from '../../chat-tab/agenda-session-chat-tab.component';
+import { ChatDraft } from '../../chat-tab/chat-draft';
+import { interactionTabs } from '../../data/session-rules';
+
+/** The tab bar and the current tab's pane. Panes come and go; this lasts for one visit to one session. */
+@Component({
+  selector: 'pv-session-live-stream-tabs',
+  imports: [AgendaSessionChatTabComponent, SessionTabBarComponent, TranslatePipe],
+  providers: [ChatDraft],
+  templateUrl: './session-live-stream-tabs.component.html',
+  styleUrl: './session-live-stream-tabs.component.scss',
+})
+export class SessionLiveStreamTabsComponent {
+  readonly session = input.required<SessionRecord>();
+  readonly currentTab = input.required<SessionTab>();
+  readonly tabNotifications = input.required<readonly SessionTab[]>();
+  readonly loggedIn = input.required<boolean>();
+  /** False where the content has a place of its own beside the tabs. */
+  readonly hasContentTab = input.required<boolean>();
+  readonly changeTab = output<SessionTab>();
+
+  protected readonly tabEnum = SessionTabEnum;
+  protected readonly tabs = computed(() => {
+    const tabs = interactionTabs(this.session());
+    return tabs.length > 0 && this.hasContentTab() ? [SessionTabEnum.Content, ...tabs] : tabs;
+  });
+}

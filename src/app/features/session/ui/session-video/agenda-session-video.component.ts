@@ -1,0 +1,90 @@
+import { Component, computed, DestroyRef, inject, input, signal, type OnInit } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { injectAppName } from '@core/app-core/current-app-name';
+import { BREAKPOINTS, BreakpointService } from '@core/breakpoints/breakpoint.service';
+import { StorageService } from '@core/storage/storage.service';
+import { whenDue } from '@core/time/when-due';
+import type { SessionRecord } from '@features/agenda/data/session.model';
+import { StreamTypeEnum, type PlaybackTokens } from '@features/media/video/data/video.model';
+import { MuxPlayerComponent } from '@features/media/video/ui/mux-player/mux-player.component';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Subject } from 'rxjs';
+import { AgendaSessionFacadeService } from '../../data/agenda-session-facade.service';
+import { AgendaSessionActions } from '../../data/agenda-session.actions';
+import { isSimulive, playedStream, videoStatus } from '../../data/session-rules';
+import { AgendaSessionVideoControlsComponent } from './agenda-session-video-controls.component';
+
+@Component({
+  selector: 'pv-agenda-session-video',
+  imports: [AgendaSessionVideoControlsComponent, MuxPlayerComponent, TranslatePipe],
+  templateUrl: './agenda-session-video.component.html',
+  styleUrl: './agenda-session-video.component.scss',
+})
+export class AgendaSessionVideoComponent implements OnInit {
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly facade = inject(AgendaSessionFacadeService);
+  private readonly storage = inject(StorageService);
+  private readonly hiddenKey = `${injectAppName()()}-session-video-hidden`;
+  /** The clock is read only when a simulive video starts or ends. */
+  private readonly checkedAt = signal(Date.now());
+
+  readonly session = input.required<SessionRecord>();
+  readonly playbackTokens = input<PlaybackTokens>();
+  /** The player then starts muted. */
+  readonly isMobile = input(false);
+
+  protected readonly enterPip$ = new Subject<void>();
+  protected readonly videoHidden = signal(this.storage.get(this.hiddenKey) === true);
+  protected readonly simuliveStartTimeOffset = signal<number | undefined>(undefined);
+  protected readonly collapseLabels = toSignal(
+    inject(BreakpointService).matches(`(max-width: ${BREAKPOINTS.Large}px)`),
+    { requireSync: true },
+  );
+
+  protected readonly status = computed(() => videoStatus(this.session(), this.checkedAt()));
+  protected readonly isBroadcasting = computed(() => isSimulive(this.session()) && this.status() === 'on-now');
+  protected readonly overrideSrc = computed(() => playedStream(this.session())?.stream_url);
+  protected readonly content = computed(() => this.session().video ?? this.session().livestream);
+
+  protected readonly poster = computed(() => {
+    const { video, livestream } = this.session();
+    return video?.poster || video?.thumbnail || livestream?.poster;
+  });
+
+  protected readonly muxStreamType = computed(() => {
+    if (this.status() === 'concluded') return StreamTypeEnum.OnDemand;
+    return playedStream(this.session())?.ultra_low_latency ? StreamTypeEnum.LowLatencyLive : StreamTypeEnum.Live;
+  });
+
+  /** Read once: turning a tablet must not silence what is playing. */
+  protected startsMuted = false;
+
+  ngOnInit(): void {
+    this.startsMuted = this.isMobile();
+    this.synchronise();
+    if (!isSimulive(this.session())) return;
+    whenDue(Date.parse(this.session().start))
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe(() => this.checkedAt.set(Date.now()));
+  }
+
+  /** Starting or resuming a simulive video jumps to where the broadcast stands now. */
+  protected synchronise(): void {
+    if (this.isBroadcasting()) this.simuliveStartTimeOffset.set((Date.now() - Date.parse(this.session().start)) / 1000);
+  }
+
+  protected onEnded(): void {
+    if (!this.isBroadcasting()) return;
+    this.checkedAt.set(Date.now());
+    this.simuliveStartTimeOffset.set(0);
+  }
+
+  protected toggleVideo(): void {
+    this.videoHidden.update((hidden) => !hidden);
+    this.storage.put(this.hiddenKey, this.videoHidden());
+  }
+
+  protected leaveSession(): void {
+    this.facade.dispatch(AgendaSessionActions.leaveSession());
+  }
+}

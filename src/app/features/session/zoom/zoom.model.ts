@@ -1,0 +1,26 @@
+/** A meeting or a webinar. */
+export interface ZoomEntity {
+  /** The meeting number. */
+  id: number;
+  passcode: string;
+  apikey: string;
+}
+
+export interface ZoomSignatureResponse {
+  signature: string;
+  pv_jwt_token: string;
+}
+
+/** What the embed page is sent, under the names that it reads. */
+export interface ZoomConfig {
+  userName: string | undefined;
+  userEmail: string;
+  meetingNumber: number;
+  passWord: string;
+  signature: string;
+  apiKey: string;
+  pv_token: string;
+  appName: string;
+}
+
+export const ZoomResponseActionEnum = { RefreshSignature: 0, Received: 1 } as const;

@@ -1,0 +1,36 @@
+import { Component, ElementRef, inject } from '@angular/core';
+import { OverlayRef } from '@core/dialogs/overlay-ref';
+import Picker from 'emoji-picker-element/picker';
+
+/** The picker has no setting for its categories. Symbols and flags are its last two. */
+const WITHOUT_SYMBOLS_AND_FLAGS = `
+  .nav, .indicator-wrapper { --num-groups: 7; }
+  .nav { grid-template-columns: repeat(7, 1fr) !important; }
+  .nav-button:nth-last-child(-n + 2) { display: none; }
+`;
+
+@Component({
+  selector: 'pv-emoji-picker-popover',
+  template: '',
+  styles: `
+    :host {
+      display: grid;
+      inline-size: min(348px, 100vw - var(--pv-space-6));
+      block-size: 355px;
+    }
+  `,
+})
+export class EmojiPickerPopoverComponent {
+  readonly overlay = inject<OverlayRef<string>>(OverlayRef);
+
+  constructor() {
+    const picker = new Picker({ dataSource: 'assets/emoji/data.json', emojiVersion: 15 });
+    picker.className = 'light';
+    picker.style.cssText = 'width: 100%; height: 355px; --border-size: 0; --indicator-color: var(--pv-primary-color)';
+    picker.shadowRoot?.append(
+      Object.assign(document.createElement('style'), { textContent: WITHOUT_SYMBOLS_AND_FLAGS }),
+    );
+    picker.addEventListener('emoji-click', ({ detail }) => this.overlay.close(detail.unicode));
+    inject<ElementRef<HTMLElement>>(ElementRef).nativeElement.append(picker);
+  }
+}
