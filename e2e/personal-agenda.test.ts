@@ -1,9 +1,15 @@
+import { meetingsOf } from '@sandbox/features/meetings/records';
 import { CAST } from '@sandbox/platform/cast';
 import { personById } from '@sandbox/platform/people';
 import { expect, expectAccessible, PHONE, test } from './support/journey';
 
 const PAGE = '/demo/user/personal-agenda';
 const NOTHING = 'You currently have no meetings or favourited sessions for this date';
+
+// One meeting is enough here: today's at 14:00.
+test.beforeEach(({ demo }) => {
+  meetingsOf(demo).splice(1);
+});
 
 test('the day’s sessions and meetings show as a list beside a calendar', async ({ page, visit, demo }) => {
   personById(demo, CAST.maya.id).personal_agenda = [203, 208];

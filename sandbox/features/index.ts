@@ -16,6 +16,8 @@ export { loginEndpoints } from './login/endpoints';
 export { registrationEndpoints } from './login/registration';
 export { singleSignOnEndpoints } from './login/single-sign-on';
 export { meetingConfigEndpoints } from './meeting-config/endpoints';
+export { meetingAvailabilityEndpoints } from './meetings/availability';
+export { meetingEndpoints } from './meetings/endpoints';
 export { mentionEndpoints } from './mentions/endpoints';
 export { mfaEndpoints } from './mfa/endpoints';
 export { peopleEndpoints } from './people/endpoints';

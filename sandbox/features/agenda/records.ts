@@ -1,13 +1,13 @@
 import type { AgendaModuleSettings } from '@features/agenda/data/agenda.model';
 import type { SessionRecord } from '@features/agenda/data/session.model';
 import type { ScheduledItem } from '@features/agenda/personal-agenda/data/scheduled-item.model';
-import { CAST } from '../../platform/cast';
 import { eventState, type SandboxEvent } from '../../platform/event';
 import { MODULE_IDS } from '../../platform/module-ids';
 import { inlinePerson, personById, type SandboxPerson } from '../../platform/people';
 import { pictures } from '../../platform/pictures';
 import { documentsOf } from '../documents/records';
 import { LOCATIONS } from '../maps/locations';
+import { confirmedMeetings } from '../meetings/calendar';
 import { largeProgramme } from './large-programme';
 import { PROGRAMME, TRACKS } from './programme';
 import { sessionMedia } from './session-media';
@@ -103,9 +103,13 @@ export const agendaSettingsOf = eventState((): Omit<AgendaModuleSettings, 'utc_s
 }));
 
 function meetingsInSchedule(event: SandboxEvent, person: SandboxPerson): ScheduledItem[] {
-  if (person.id !== CAST.maya.id && person.id !== CAST.tom.id) return [];
-  const [start, end] = [event.at(0, '14:00'), event.at(0, '14:30')];
-  return [{ type: 'meeting', meeting_id: 1, title: 'Cargo bike pilot', start, end }];
+  return confirmedMeetings(event, person.id).map(({ id, recurrence_parent_id, subject, start, end }) => ({
+    type: 'meeting',
+    meeting_id: id ?? recurrence_parent_id,
+    title: subject ?? '',
+    start,
+    end,
+  }));
 }
 
 export function asScheduledItem(session: SessionRecord): ScheduledItem {

@@ -1,4 +1,4 @@
-import { HttpClient } from '@angular/common/http';
+import { HttpClient, type HttpResponse } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
 import { defer, type Observable } from 'rxjs';
 import type { ApiPath } from './api-path';
@@ -35,6 +35,17 @@ export class ApiClient {
 
   delete<T = unknown>(appName: string, path: ApiPath, query?: ApiQuery): Observable<T> {
     return this.send('DELETE', appName, path, undefined, query);
+  }
+
+  deleteWithBody<T = unknown>(appName: string, path: ApiPath, body: unknown): Observable<T> {
+    return this.send('DELETE', appName, path, body);
+  }
+
+  /** For an answer whose headers matter. */
+  getResponse<T>(appName: string, path: ApiPath, query?: ApiQuery): Observable<HttpResponse<T>> {
+    return defer(() =>
+      this.http.get<T>(API_URLS.fullUrl(appName, path), { params: toParams(query), observe: 'response' }),
+    );
   }
 
   getFile(appName: string, path: ApiPath, query?: ApiQuery): Observable<Blob> {

@@ -1,0 +1,48 @@
+import type { DayWindow } from '@features/meetings/data/meeting.model';
+import type { Context } from 'hono';
+import { byId, refuse, requirePerson } from '../../http/requests';
+import type { EventEnv, Routers } from '../../http/routers';
+import { peopleOf } from '../../platform/people';
+import { slotsOf } from './calendar';
+import { unavailableTimesOf } from './records';
+
+export function meetingAvailabilityEndpoints({ api }: Routers): void {
+  api.get('/mbookings/slots/', (c) => {
+    const viewer = requirePerson(c);
+    const { id } = byId(peopleOf(c.var.event), c.req.query('person_id') ?? viewer.id);
+    return c.json(slotsOf(c.var.event, [id], readWindow(c)).map(({ users, ...slot }) => slot));
+  });
+
+  api.post('/mbookings/group-slots/', async (c) => {
+    requirePerson(c);
+    const ids = await readList(c, (id): id is number => typeof id === 'number');
+    const slots = slotsOf(c.var.event, ids, readWindow(c));
+    return c.json(
+      slots.map(({ start, end, users }) => ({ start, end, users, free: users.every(({ available }) => available) })),
+    );
+  });
+
+  api.put('/mbookings/slots/', async (c) => {
+    const person = requirePerson(c).id;
+    const { from, to } = readWindow(c);
+    const isInside = (range: unknown): range is { start: string; end: string } => {
+      const { start = '', end = '' } = (range ?? {}) as Partial<Record<string, string>>;
+      return Date.parse(start) >= Date.parse(from) && Date.parse(end) <= Date.parse(to);
+    };
+    const ranges = await readList(c, isInside);
+    const times = unavailableTimesOf(c.var.event);
+    const kept = times.filter((time) => time.person !== person || !isInside(time));
+    times.splice(0, times.length, ...kept, ...ranges.map(({ start, end }) => ({ person, start, end })));
+    return c.json(ranges);
+  });
+}
+
+function readWindow(c: Context<EventEnv>): DayWindow {
+  const { from = '', to = '' } = c.req.query();
+  return Date.parse(from) < Date.parse(to) ? { from, to } : refuse(400, 'Expected the times "from" and "to".');
+}
+
+async function readList<Item>(c: Context<EventEnv>, isItem: (item: unknown) => item is Item): Promise<Item[]> {
+  const body = await c.req.json<unknown>();
+  return Array.isArray(body) && body.every(isItem) ? body : refuse(400, 'The list is not valid.');
+}

@@ -1,0 +1,85 @@
+import type { AvailabilitySlot, DayWindow } from '@features/meetings/data/meeting.model';
+import type { SandboxEvent } from '../../platform/event';
+import { meetingsOf, unavailableTimesOf, type SandboxMeeting } from './records';
+
+const DAY_MS = 86_400_000;
+const LONGEST_SERIES_DAYS = 366;
+const toIso = (milliseconds: number) => new Date(milliseconds).toISOString();
+
+export const byStart = (a: { start: string }, b: { start: string }) => Date.parse(a.start) - Date.parse(b.start);
+
+export const isSeries = (meeting: SandboxMeeting) => !!meeting.recurrence_pattern && !meeting.recurrence_parent_id;
+
+function fallsOn(pattern: string, day: Date): boolean {
+  const values = [day.getUTCDate(), day.getUTCMonth() + 1, day.getUTCDay()];
+  return values.every((value, index) => {
+    const field = pattern.split(' ')[index] ?? '*';
+    const [from = 0, to = from] = field.split('-').map(Number);
+    return field === '*' || (value >= from && value <= to);
+  });
+}
+
+/** A series as its occurrences; any other meeting as itself. */
+export function occurrencesOf(meeting: SandboxMeeting): SandboxMeeting[] {
+  if (!isSeries(meeting)) return [meeting];
+  const { id, exceptions, responses, annotations, ...fields } = meeting;
+  const [first, length] = [Date.parse(meeting.start), Date.parse(meeting.end) - Date.parse(meeting.start)];
+  return Array.from({ length: LONGEST_SERIES_DAYS }, (_, day) => first + day * DAY_MS)
+    .filter((start) => fallsOn(meeting.recurrence_pattern ?? '', new Date(start)))
+    .map(toIso)
+    .filter((start) => !meeting.last_spawn_date || start.slice(0, 10) <= meeting.last_spawn_date)
+    .flatMap((start) => {
+      if (exceptions.has(start)) return exceptions.get(start) ?? [];
+      const place = { start, end: toIso(Date.parse(start) + length), recurrence_parent_id: id, orig_start: start };
+      return {
+        ...fields,
+        ...place,
+        responses: new Map(responses),
+        annotations: new Map(annotations),
+        exceptions: new Map<string, null>(),
+      };
+    });
+}
+
+/** The meetings that the person and at least one other have agreed to, in order of start. */
+export function confirmedMeetings(event: SandboxEvent, personId: number, expand = true): SandboxMeeting[] {
+  const hasCompany = ({ responses }: SandboxMeeting) =>
+    [...responses].some(([id, response]) => id !== personId && response === 'ACCEPTED');
+  return meetingsOf(event)
+    .flatMap((meeting) => (expand ? occurrencesOf(meeting) : meeting))
+    .filter((meeting) => meeting.responses.get(personId) === 'ACCEPTED' && hasCompany(meeting))
+    .sort(byStart);
+}
+
+/** The whole window without gaps, cut wherever something begins or ends for one of the people. */
+export function slotsOf(
+  event: SandboxEvent,
+  personIds: number[],
+  { from, to }: DayWindow,
+): Required<AvailabilitySlot>[] {
+  const blocked = unavailableTimesOf(event).filter(({ person }) => personIds.includes(person));
+  const booked = personIds.flatMap((person) =>
+    confirmedMeetings(event, person).map(({ id, recurrence_parent_id, start, end }) => ({
+      person,
+      start,
+      end,
+      id: id ?? recurrence_parent_id,
+    })),
+  );
+  const [opens, closes] = [Date.parse(from), Date.parse(to)];
+  const edges = [...blocked, ...booked].flatMap(({ start, end }) => [Date.parse(start), Date.parse(end)]);
+  const cuts = [...new Set([opens, ...edges.filter((edge) => edge > opens && edge < closes)])].sort((a, b) => a - b);
+
+  return cuts.map((cut, index) => {
+    const covers = ({ start, end }: { start: string; end: string }) =>
+      Date.parse(start) <= cut && cut < Date.parse(end);
+    const taken = [...blocked, ...booked].filter(covers);
+    return {
+      start: toIso(cut),
+      end: toIso(cuts[index + 1] ?? closes),
+      free: !blocked.some(covers),
+      meeting_id: booked.find(covers)?.id ?? null,
+      users: personIds.map((user_id) => ({ user_id, available: !taken.some(({ person }) => person === user_id) })),
+    };
+  });
+}

@@ -1,0 +1,198 @@
+import type { MeetingResponse } from '@features/meetings/data/meeting.model';
+import type { Context } from 'hono';
+import { tablePage } from '../../http/paging';
+import { byId, found, readBody, refuse, requirePerson } from '../../http/requests';
+import type { EventEnv, Routers } from '../../http/routers';
+import { peopleOf } from '../../platform/people';
+import { meetingConfigOf } from '../meeting-config/records';
+import { occurrencesOf } from './calendar';
+import { tell } from './notices';
+import { MEETING_LOCATIONS, MEETING_TAGS, meetingsOf, newMeeting, type SandboxMeeting } from './records';
+import { meetingList, meetingRecord } from './views';
+
+type Request = Context<EventEnv>;
+
+export function meetingEndpoints({ api }: Routers): void {
+  const view = (c: Request, meeting: SandboxMeeting) => meetingRecord(c.var.event, meeting, requirePerson(c).id);
+
+  api.get('/mbookings/tags/', (c) => c.json(MEETING_TAGS));
+  api.get('/mbookings/locations/', (c) => c.json(MEETING_LOCATIONS));
+
+  api.get('/mbookings/meetings/', (c) => {
+    const list = meetingList(
+      c.var.event,
+      requirePerson(c).id,
+      c.req.query('status'),
+      c.req.query('recurring') === 'true',
+    );
+    const { count, results } = tablePage(c, list);
+    return c.json(
+      results.map((meeting) => view(c, meeting)),
+      200,
+      { 'page-total': String(count) },
+    );
+  });
+
+  api.post('/mbookings/meetings/', async (c) => {
+    const { event } = c.var;
+    const meeting = newMeeting({ owner: requirePerson(c).id, id: event.nextId(), ...(await readFields(c)) });
+    meetingsOf(event).push(meeting);
+    return c.json(view(c, meeting), 201);
+  });
+
+  api.get('/mbookings/meeting/:id/', (c) => c.json(view(c, findMeeting(c))));
+
+  api.post('/mbookings/meeting/:id/join/', (c) => {
+    const [id, origStart] = c.req.param('id').split('~');
+    const meeting = origStart ? findOccurrence(c, id, origStart) : findMeeting(c);
+    if (meeting.virtual_platform !== 'VBO') refuse(400, 'This meeting has no video call.');
+    return c.json({ video_call_link: `${c.var.platform.otherOrigin}/outside/call/${id}/` });
+  });
+
+  api.post('/mbookings/meeting_invitees/:id/', async (c) => c.json(invite(c, findMeeting(c), await c.req.json())));
+  api.post('/mbookings/recurring/meeting_invitees/:id/', async (c) => {
+    const { invited_users } = await readBody(c, { invited_users: 'string[]' });
+    return c.json(invite(c, await detachOccurrence(c), invited_users));
+  });
+
+  // Each of these acts on a meeting or a whole series, and under "recurring" on the occurrence that the body names.
+  for (const [base, target] of [
+    ['/mbookings', findMeeting],
+    ['/mbookings/recurring', detachOccurrence],
+  ] as const) {
+    api.patch(`${base}/meeting/:id/`, async (c) => {
+      const meeting = organised(c, await target(c));
+      const fields = await readFields(c);
+      Object.assign(
+        meeting,
+        fields,
+        meeting.recurrence_parent_id ? {} : { recurrence_pattern: fields.recurrence_pattern },
+      );
+      meeting.id ??= c.var.event.nextId();
+      meeting.exceptions.clear();
+      tell(c.var.event, requirePerson(c), meeting.responses.keys(), 'meeting_updated');
+      return c.json(view(c, meeting));
+    });
+
+    api.delete(`${base}/meeting/:id/`, async (c) => {
+      const meeting = await target(c);
+      const meetings = meetingsOf(c.var.event);
+      if (meeting.orig_start)
+        meetings.find(({ id }) => id === meeting.recurrence_parent_id)?.exceptions.set(meeting.orig_start, null);
+      else meetings.splice(meetings.indexOf(meeting), 1);
+      tell(c.var.event, requirePerson(c), meeting.responses.keys(), 'meeting_cancelled');
+      return c.body(null, 204);
+    });
+
+    api.patch(`${base}/user_meetings/:id/`, async (c) => {
+      const meeting = await target(c);
+      meeting.annotations.set(requirePerson(c).id, await readBody(c, { notes: 'string', tags: 'number[]' }));
+      return c.json(view(c, meeting));
+    });
+
+    api.post(`${base}/user_meetings/:id/accept/`, async (c) => c.json(answer(c, await target(c), 'ACCEPTED')));
+    api.post(`${base}/user_meetings/:id/reject/`, async (c) => c.json(answer(c, await target(c), 'REJECTED')));
+  }
+
+  api.get('/mbookings/user_meeting_report_dl/', (c) => {
+    const rows = meetingList(c.var.event, requirePerson(c).id, c.req.query('status'), true).map((meeting) => {
+      const { subject, start, end, invited_users, notes, tags } = view(c, meeting);
+      const people = invited_users.map(({ first_name, last_name }) => `${first_name} ${last_name}`);
+      return [subject, start, end, people.join(', '), notes, tags.map(({ text }) => text).join(', ')];
+    });
+    const lines = [['Subject', 'Start', 'End', 'People', 'Notes', 'Tags'], ...rows].map((cells) =>
+      cells.map((cell) => `"${(cell ?? '').replaceAll('"', '""')}"`).join(','),
+    );
+    return c.body(lines.join('\r\n'), 200, { 'Content-Type': 'text/csv; charset=utf-8' });
+  });
+}
+
+function attended(c: Request, meeting: SandboxMeeting | null | undefined): SandboxMeeting {
+  return found(meeting?.responses.has(requirePerson(c).id) ? meeting : undefined);
+}
+
+function organised(c: Request, meeting: SandboxMeeting): SandboxMeeting {
+  return meeting.owner === requirePerson(c).id ? meeting : refuse(403, 'Only the organiser may change a meeting.');
+}
+
+function findMeeting(c: Request): SandboxMeeting {
+  const all = meetingsOf(c.var.event).flatMap((meeting) => [meeting, ...meeting.exceptions.values()]);
+  return attended(
+    c,
+    all.find((meeting) => String(meeting?.id) === c.req.param('id')),
+  );
+}
+
+const findSeries = (c: Request, seriesId: string | undefined) =>
+  found(meetingsOf(c.var.event).find(({ id }) => String(id) === seriesId));
+
+function findOccurrence(c: Request, seriesId: string | undefined, origStart: string): SandboxMeeting {
+  return attended(
+    c,
+    occurrencesOf(findSeries(c, seriesId)).find(({ orig_start }) => orig_start === origStart),
+  );
+}
+
+/** The occurrence that the request names, which from now on keeps its own changes. */
+async function detachOccurrence(c: Request): Promise<SandboxMeeting> {
+  const { orig_start } = await readBody(c, { orig_start: 'string' });
+  const occurrence = findOccurrence(c, c.req.param('id'), orig_start);
+  findSeries(c, c.req.param('id')).exceptions.set(orig_start, occurrence);
+  return occurrence;
+}
+
+async function readFields(c: Request) {
+  const fields = await readBody(c, {
+    start: 'string',
+    end: 'string',
+    subject: 'string?',
+    invite_message: 'string',
+    location_id: 'number?',
+    suggested_meeting_place: 'string?',
+    virtual: 'boolean',
+    virtual_platform: 'string?',
+    company_id: 'number?',
+    rondelo_room_id: 'number?',
+    recurrence_pattern: 'string?',
+    last_spawn_date: 'string?',
+  });
+  const minutes = (Date.parse(fields.end) - Date.parse(fields.start)) / 60_000;
+  const { max_length } = meetingConfigOf(c.var.event);
+  if (!(minutes > 0)) refuse(400, { end: ['The end must follow the start.'] });
+  if (max_length && minutes > max_length) refuse(400, { end: ['The meeting is too long.'] });
+  if (fields.invite_message.length > 256) refuse(400, { invite_message: ['At most 256 characters.'] });
+  return {
+    ...fields,
+    location_id: fields.location_id ?? null,
+    suggested_meeting_place: fields.suggested_meeting_place ?? null,
+    virtual_platform: (['VBO', 'SS'] as const).find((platform) => platform === fields.virtual_platform) ?? null,
+  };
+}
+
+/** Replaces the invitees. Those who stay keep their answers. */
+function invite(c: Request, meeting: SandboxMeeting, ids: unknown) {
+  const { event } = c.var;
+  const { owner, responses } = organised(c, meeting);
+  if (!Array.isArray(ids) || ids.some((id) => typeof id !== 'string')) refuse(400, 'Expected a list of ids as texts.');
+  const people = (ids as string[]).map((id) => byId(peopleOf(event), id));
+  if (people.some((person) => !person.meeting_booking_allowed)) refuse(400, 'This person cannot be invited.');
+
+  const invited = people.map(({ id }) => id);
+  meeting.responses = new Map([owner, ...invited].map((id) => [id, responses.get(id) ?? 'RECEIVED']));
+  tell(
+    event,
+    requirePerson(c),
+    invited.filter((id) => !responses.has(id)),
+    'invite_sent',
+  );
+  return {};
+}
+
+function answer(c: Request, meeting: SandboxMeeting, response: MeetingResponse) {
+  const person = requirePerson(c);
+  for (const answered of [meeting, ...meeting.exceptions.values()]) {
+    if (answered?.responses.has(person.id)) answered.responses.set(person.id, response);
+  }
+  tell(c.var.event, person, [meeting.owner], response === 'ACCEPTED' ? 'invite_accepted' : 'invite_declined');
+  return {};
+}

@@ -1,0 +1,61 @@
+import type { MeetingRecord } from '@features/meetings/data/meeting.model';
+import { refuse } from '../../http/requests';
+import type { SandboxEvent } from '../../platform/event';
+import { inlinePerson, personById } from '../../platform/people';
+import { companiesOf } from '../companies/records';
+import { roomsOf } from '../rooms/records';
+import { byStart, confirmedMeetings, isSeries, occurrencesOf } from './calendar';
+import { MEETING_TAGS, meetingsOf, type SandboxMeeting } from './records';
+
+/** The meeting as one of its people sees it. */
+export function meetingRecord(
+  event: SandboxEvent,
+  meeting: SandboxMeeting,
+  viewerId: number,
+): Omit<MeetingRecord, 'id'> & { id?: number } {
+  const { owner, company_id, rondelo_room_id, responses, annotations, exceptions, ...fields } = meeting;
+  const company = companiesOf(event).find(({ id }) => id === company_id);
+  const room = roomsOf(event).find(({ id }) => id === rondelo_room_id);
+  const own = annotations.get(viewerId);
+  return {
+    ...fields,
+    owner_id: String(owner),
+    company: company && { id: company.id, company_name: company.company_name, logo: company.logo },
+    rondelo_room: room ? { id: room.id, name: room.name } : null,
+    invited_users: [...responses].map(([id, response]) => {
+      const person = personById(event, id);
+      return { ...inlinePerson(person), meeting_booking_allowed: person.meeting_booking_allowed, response };
+    }),
+    notes: own?.notes ?? '',
+    tags: MEETING_TAGS.filter(({ id }) => own?.tags.includes(id)),
+    is_recurring: isSeries(meeting),
+  };
+}
+
+export function meetingList(
+  event: SandboxEvent,
+  personId: number,
+  status: string | undefined,
+  expand: boolean,
+): SandboxMeeting[] {
+  const hasEnded = (meeting: SandboxMeeting) =>
+    occurrencesOf(meeting).every(({ end }) => Date.parse(end) < Date.parse(event.now()));
+  const open = meetingsOf(event)
+    .filter((meeting) => !hasEnded(meeting))
+    .sort(byStart);
+  switch (status) {
+    case 'UPCOMING':
+      return confirmedMeetings(event, personId, expand).filter((meeting) => !hasEnded(meeting));
+    case 'COMPLETED':
+      return confirmedMeetings(event, personId, expand).filter(hasEnded).reverse();
+    case 'SENT':
+      return open.filter(({ owner, responses }) => owner === personId && [...responses.values()].includes('RECEIVED'));
+    case 'RECEIVED': {
+      const asks = ({ responses }: SandboxMeeting) => responses.get(personId) === 'RECEIVED';
+      // Somebody may be invited to a single occurrence.
+      return open.flatMap((meeting) => (asks(meeting) ? meeting : occurrencesOf(meeting).filter(asks)));
+    }
+    default:
+      return refuse(400, { status: ['Not a valid choice.'] });
+  }
+}

@@ -1,0 +1,80 @@
+import { inject, Injectable } from '@angular/core';
+import { injectAppName } from '@core/app-core/current-app-name';
+import { LOGIN_ENDED } from '@core/authentication/login-ended';
+import { readLatest } from '@core/loading/read-latest';
+import { ToastService } from '@core/notifications/toast.service';
+import { initialiseSidebar } from '@core/routing/meeting-sidebar.action';
+import { localDayKey } from '@core/time/local-day';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
+import { catchError, concatMap, map, of, startWith, switchMap, takeUntil, tap } from 'rxjs';
+import { MeetingBookingApiService } from './meeting-booking-api.service';
+import {
+  MeetingBookingActions as MeetingActions,
+  MeetingBookingPageActions as PageActions,
+} from './meeting-booking.actions';
+import { meetingBookingFeature } from './meeting-booking.reducer';
+import { dayWindowOf, prepareTimeSegmentsToSave } from './meeting-time';
+
+const LEFT = [PageActions.leavePage, ...LOGIN_ENDED];
+
+/** The user's own availability, a day at a time. */
+@Injectable()
+export class MeetingAvailabilityEffects {
+  private readonly actions$ = inject<Actions>(Actions);
+  private readonly api = inject(MeetingBookingApiService);
+  private readonly toastService = inject(ToastService);
+  private readonly appName = injectAppName();
+  private readonly day = inject(Store).selectSignal(meetingBookingFeature.selectAvailability);
+
+  readonly listenToDateChange$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(initialiseSidebar),
+      switchMap(() =>
+        this.actions$.pipe(
+          ofType(MeetingActions.updateStoredAvailabilityDate),
+          map(({ date }) => MeetingActions.getMyAvailability({ date })),
+          startWith(MeetingActions.updateStoredAvailabilityDate({ date: localDayKey(Date.now()) })),
+          takeUntil(this.actions$.pipe(ofType(...LEFT))),
+        ),
+      ),
+    ),
+  );
+
+  readonly getMyAvailability$ = createEffect(() =>
+    readLatest({
+      on: [MeetingActions.getMyAvailability],
+      until: LEFT,
+      read: ({ date }, app) =>
+        this.api
+          .getMyAvailability(app, dayWindowOf(date))
+          .pipe(map((availability) => MeetingActions.getMyAvailabilitySuccess({ availability }))),
+      failure: (failure) => MeetingActions.getMyAvailabilityFailure(failure),
+      quiet: true,
+    }),
+  );
+
+  /** Stepping to another day saves the day that is left, without a toast. */
+  readonly persistSavedAvailability$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(MeetingActions.persistSavedAvailability, MeetingActions.changeAvailabilityTabDate),
+      concatMap((action) => {
+        const isStep = 'date' in action;
+        const done = isStep
+          ? MeetingActions.updateStoredAvailabilityDate({ date: action.date })
+          : MeetingActions.resetSelectedAvailability();
+        const { selectedDate, selectedAvailability } = this.day();
+        if (!selectedAvailability) return of(done);
+
+        const { availability, ...window } = prepareTimeSegmentsToSave(selectedDate, selectedAvailability);
+        return this.api.updateMyAvailability(this.appName(), availability, window).pipe(
+          tap(() => {
+            if (!isStep) this.toastService.success('MEETINGS_AVAILABILITY_UPDATE_SUCCESS');
+          }),
+          map(() => done),
+          catchError((error: unknown) => of(MeetingActions.persistSavedAvailabilityFailure({ error }))),
+        );
+      }),
+    ),
+  );
+}

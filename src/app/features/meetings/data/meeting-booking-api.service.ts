@@ -1,0 +1,136 @@
+import { inject, Service } from '@angular/core';
+import { ApiClient } from '@core/api/api-client.service';
+import { apiPath } from '@core/api/api-path';
+import type { IncomingCall } from '@core/realtime/realtime.model';
+import { map, type Observable } from 'rxjs';
+import type {
+  AvailabilityRange,
+  AvailabilitySlot,
+  DayWindow,
+  MeetingBody,
+  MeetingCategory,
+  MeetingId,
+  MeetingListPage,
+  MeetingLocation,
+  MeetingRecord,
+  MeetingTag,
+  UserMeetingBody,
+} from './meeting.model';
+import { MeetingCategoryEnum } from './meeting.wire';
+
+type ListedMeeting = Omit<MeetingRecord, 'id'> & { id?: number | null };
+
+@Service()
+export class MeetingBookingApiService {
+  private readonly api = inject(ApiClient);
+
+  getPaginatedMeetings(
+    app: string,
+    status: MeetingCategory,
+    paging: { limit: number; offset: number },
+  ): Observable<MeetingListPage> {
+    // A request is for a whole series; the other lists show its occurrences.
+    const isRequest = status === MeetingCategoryEnum.Sent || status === MeetingCategoryEnum.Received;
+    const query = { status, ...paging, recurring: isRequest ? undefined : true };
+    return this.api.getResponse<ListedMeeting[]>(app, apiPath`/mbookings/meetings/`, query).pipe(
+      map(({ headers, body }) => ({
+        count: Number.parseInt(headers.get('page-total') ?? '', 10) || 0,
+        results: (body ?? []).map((meeting) => ({
+          ...meeting,
+          id: meeting.id ?? [meeting.recurrence_parent_id, meeting.orig_start].join('~'),
+        })),
+      })),
+    );
+  }
+
+  getMeeting(app: string, id: MeetingId) {
+    return this.api.get<MeetingRecord>(app, apiPath`/mbookings/meeting/${id}/`);
+  }
+
+  createMeeting(app: string, body: MeetingBody) {
+    return this.api.post<MeetingRecord>(app, apiPath`/mbookings/meetings/`, body);
+  }
+
+  updateMeeting(app: string, id: MeetingId, body: MeetingBody) {
+    return this.api.patch<MeetingRecord>(app, apiPath`/mbookings/meeting/${id}/`, body);
+  }
+
+  updateRecurringMeeting(app: string, seriesId: number, orig_start: string, body: MeetingBody) {
+    return this.api.patch(app, apiPath`/mbookings/recurring/meeting/${seriesId}/`, { ...body, orig_start });
+  }
+
+  updateUserMeeting(app: string, id: MeetingId, body: UserMeetingBody) {
+    return this.api.patch(app, apiPath`/mbookings/user_meetings/${id}/`, body);
+  }
+
+  updateRecurringUserMeeting(app: string, seriesId: number, orig_start: string, body: UserMeetingBody) {
+    return this.api.patch(app, apiPath`/mbookings/recurring/user_meetings/${seriesId}/`, { ...body, orig_start });
+  }
+
+  /** Replaces the invitees. */
+  addMeetingInvitees(app: string, id: MeetingId, personIds: readonly number[]) {
+    return this.api.post(app, apiPath`/mbookings/meeting_invitees/${id}/`, personIds.map(String));
+  }
+
+  addRecurringMeetingInvitees(app: string, seriesId: number, personIds: readonly number[], orig_start: string) {
+    const body = { invited_users: personIds.map(String), orig_start };
+    return this.api.post(app, apiPath`/mbookings/recurring/meeting_invitees/${seriesId}/`, body);
+  }
+
+  acceptMeeting(app: string, id: MeetingId) {
+    return this.api.post(app, apiPath`/mbookings/user_meetings/${id}/accept/`);
+  }
+
+  acceptRecurringMeeting(app: string, seriesId: number, orig_start: string) {
+    return this.api.post(app, apiPath`/mbookings/recurring/user_meetings/${seriesId}/accept/`, { orig_start });
+  }
+
+  declineMeeting(app: string, id: MeetingId) {
+    return this.api.post(app, apiPath`/mbookings/user_meetings/${id}/reject/`);
+  }
+
+  declineRecurringMeeting(app: string, seriesId: number, orig_start: string) {
+    return this.api.post(app, apiPath`/mbookings/recurring/user_meetings/${seriesId}/reject/`, { orig_start });
+  }
+
+  cancelMeeting(app: string, id: MeetingId) {
+    return this.api.delete(app, apiPath`/mbookings/meeting/${id}/`);
+  }
+
+  cancelRecurringMeeting(app: string, seriesId: number, orig_start: string) {
+    return this.api.deleteWithBody(app, apiPath`/mbookings/recurring/meeting/${seriesId}/`, { orig_start });
+  }
+
+  getMyAvailability(app: string, { from, to }: DayWindow) {
+    return this.api.get<AvailabilitySlot[]>(app, apiPath`/mbookings/slots/`, { from, to });
+  }
+
+  getUserAvailability(app: string, personId: number, { from, to }: DayWindow) {
+    return this.api.get<AvailabilitySlot[]>(app, apiPath`/mbookings/slots/`, { person_id: personId, from, to });
+  }
+
+  getGroupAvailability(app: string, personIds: readonly number[], { from, to }: DayWindow) {
+    return this.api.post<AvailabilitySlot[]>(app, apiPath`/mbookings/group-slots/`, personIds, { from, to });
+  }
+
+  /** Replaces every unavailable time within the window. */
+  updateMyAvailability(app: string, ranges: readonly AvailabilityRange[], { from, to }: DayWindow) {
+    return this.api.put(app, apiPath`/mbookings/slots/`, ranges, { from, to });
+  }
+
+  getAvailableTags(app: string) {
+    return this.api.get<MeetingTag[]>(app, apiPath`/mbookings/tags/`);
+  }
+
+  getAvailableLocations(app: string) {
+    return this.api.get<MeetingLocation[]>(app, apiPath`/mbookings/locations/`);
+  }
+
+  joinVideoCall(app: string, id: MeetingId) {
+    return this.api.post<Pick<IncomingCall, 'video_call_link'>>(app, apiPath`/mbookings/meeting/${id}/join/`);
+  }
+
+  downloadMeetings(app: string, status: MeetingCategory) {
+    return this.api.getFile(app, apiPath`/mbookings/user_meeting_report_dl/`, { status });
+  }
+}

@@ -1,0 +1,173 @@
+import { LOGIN_ENDED } from '@core/authentication/login-ended';
+import { statusOnFailure, type LoadStatus } from '@core/loading/load-status';
+import { createEntityAdapter, type EntityState } from '@ngrx/entity';
+import { createFeature, createReducer, on } from '@ngrx/store';
+import { MeetingBookingActions as Actions, MeetingBookingPageActions as PageActions } from './meeting-booking.actions';
+import { END_OF_DAY } from './meeting-time';
+import type {
+  AvailabilityRange,
+  AvailabilitySlot,
+  MeetingCategory,
+  MeetingId,
+  MeetingLocation,
+  MeetingPageConfig,
+  MeetingRecord,
+  MeetingTag,
+} from './meeting.model';
+import { MeetingCategoryEnum } from './meeting.wire';
+import { unavailableRanges } from './time-segments';
+
+interface MeetingListState extends EntityState<MeetingRecord> {
+  status: LoadStatus;
+  loadingMore: boolean;
+  /** The list's size on the server. */
+  total: number;
+}
+
+interface MeetingAvailabilityState {
+  selectedDate: string;
+  /** Absent until the day has been fetched. */
+  receivedAvailability?: AvailabilitySlot[];
+  /** What was saved since then. */
+  savedAvailability?: AvailabilityRange[];
+  /** The unsaved change. An empty list makes the whole day available; an absent one is no change. */
+  selectedAvailability?: AvailabilityRange[];
+  loading: boolean;
+  saving: boolean;
+}
+
+interface MeetingBookingState {
+  availableTags: MeetingTag[];
+  locations: MeetingLocation[];
+  meetings: Record<MeetingCategory, MeetingListState>;
+  availability: MeetingAvailabilityState;
+  config: MeetingPageConfig;
+  /** A new or an amended meeting is on its way. */
+  sending: boolean;
+}
+
+const adapter = createEntityAdapter<MeetingRecord>();
+const emptyList: MeetingListState = { ...adapter.getInitialState(), status: 'loading', loadingMore: false, total: 0 };
+const { Upcoming, Sent, Completed, Received } = MeetingCategoryEnum;
+
+const initialState: MeetingBookingState = {
+  availableTags: [],
+  locations: [],
+  meetings: { [Upcoming]: emptyList, [Sent]: emptyList, [Completed]: emptyList, [Received]: emptyList },
+  availability: { selectedDate: '', loading: false, saving: false },
+  config: { max_length: 0, meeting_start: '00:00', meeting_end: END_OF_DAY, vavur_idizovis_allowed: false },
+  sending: false,
+};
+
+export const meetingsIn = adapter.getSelectors().selectAll;
+
+function changeList(
+  state: MeetingBookingState,
+  category: MeetingCategory,
+  change: (list: MeetingListState) => MeetingListState,
+): MeetingBookingState {
+  return { ...state, meetings: { ...state.meetings, [category]: change(state.meetings[category]) } };
+}
+
+function changeAvailability(
+  state: MeetingBookingState,
+  changes: Partial<MeetingAvailabilityState>,
+): MeetingBookingState {
+  return { ...state, availability: { ...state.availability, ...changes } };
+}
+
+const without = (id: MeetingId) => (list: MeetingListState) =>
+  list.entities[id] ? adapter.removeOne(String(id), { ...list, total: Math.max(0, list.total - 1) }) : list;
+
+export const meetingBookingFeature = createFeature({
+  name: 'meetingBooking',
+  reducer: createReducer(
+    initialState,
+    on(PageActions.loadMeetingBookingConfigSuccess, (state, { config }) => ({ ...state, config })),
+    on(PageActions.getAvailableTagsSuccess, (state, { tags }) => ({ ...state, availableTags: tags })),
+    on(PageActions.getLocationsSuccess, (state, { locations }) => ({ ...state, locations })),
+
+    on(Actions.fetchMeetingList, (state, { status }) =>
+      changeList(state, status, (list) => (list.status === 'failed' ? { ...list, status: 'loading' } : list)),
+    ),
+    on(Actions.fetchMeetingListSuccess, (state, { status, meetings: { results, count } }) =>
+      changeList(state, status, () => adapter.addMany(results, { ...emptyList, status: 'loaded', total: count })),
+    ),
+    on(Actions.fetchMeetingListFailure, (state, { status }) =>
+      changeList(state, status, (list) => ({ ...list, status: statusOnFailure(list.status) })),
+    ),
+    on(Actions.fetchMoreMeetings, (state, { status }) =>
+      changeList(state, status, (list) => ({ ...list, loadingMore: list.ids.length < list.total })),
+    ),
+    on(Actions.fetchMoreMeetingsSuccess, (state, { status, meetings: { results, count } }) =>
+      changeList(state, status, (list) => adapter.addMany(results, { ...list, loadingMore: false, total: count })),
+    ),
+    on(Actions.fetchMoreMeetingsFailure, (state, { status }) =>
+      changeList(state, status, (list) => ({ ...list, loadingMore: false })),
+    ),
+    on(
+      Actions.acceptMeetingSuccess,
+      Actions.acceptRecurringtMeetingSuccess,
+      Actions.declineMeetingSuccess,
+      Actions.declineRecurringMeetingSuccess,
+      (state, { meetingId }) =>
+        changeList(changeList(state, Received, without(meetingId)), Upcoming, without(meetingId)),
+    ),
+    on(Actions.cancelMeetingSuccess, Actions.cancelRecurringMeetingSuccess, (state, { meetingId, status }) =>
+      changeList(state, status, (list) => adapter.removeOne(String(meetingId), list)),
+    ),
+    // At once, so that a meeting opened again before the server answers does not bring back its older notes.
+    on(PageActions.updateUserMeeting, PageActions.updateRecurringUserMeeting, (state, action) => {
+      const isTarget = ({ id, recurrence_parent_id, orig_start }: MeetingRecord) =>
+        'meetingId' in action
+          ? id === action.meetingId
+          : recurrence_parent_id === action.recurrenceParentId && orig_start === action.originalStart;
+      const { notes, tags: tagIds } = action.meeting;
+      const annotate = (meeting: MeetingRecord) => {
+        const tags = tagIds.flatMap(
+          (tagId) => [...state.availableTags, ...meeting.tags].find(({ id }) => id === tagId) ?? [],
+        );
+        return { ...meeting, notes, tags };
+      };
+      const change = (list: MeetingListState) => adapter.setMany(meetingsIn(list).filter(isTarget).map(annotate), list);
+      return changeList(changeList(state, Upcoming, change), Completed, change);
+    }),
+
+    on(PageActions.createMeeting, PageActions.updateMeeting, PageActions.updateRecurringMeeting, (state) => ({
+      ...state,
+      sending: true,
+    })),
+    on(PageActions.createMeetingSuccess, PageActions.updateMeetingSuccess, PageActions.sendMeetingFailure, (state) => ({
+      ...state,
+      sending: false,
+    })),
+
+    on(Actions.getMyAvailability, (state) => changeAvailability(state, { loading: true })),
+    on(Actions.getMyAvailabilitySuccess, (state, { availability }) =>
+      changeAvailability(state, { receivedAvailability: availability, savedAvailability: undefined, loading: false }),
+    ),
+    on(Actions.getMyAvailabilityFailure, (state) => changeAvailability(state, { loading: false })),
+    on(Actions.updateStoredAvailability, (state, { segments }) =>
+      changeAvailability(state, { selectedAvailability: unavailableRanges(segments) }),
+    ),
+    on(Actions.changeAvailabilityTabDate, Actions.persistSavedAvailability, (state) =>
+      changeAvailability(state, { saving: true }),
+    ),
+    on(Actions.persistSavedAvailabilityFailure, (state) => changeAvailability(state, { saving: false })),
+    on(Actions.resetSelectedAvailability, (state) => {
+      const { selectedAvailability, savedAvailability } = state.availability;
+      return changeAvailability(state, {
+        savedAvailability: selectedAvailability ?? savedAvailability,
+        selectedAvailability: undefined,
+        saving: false,
+      });
+    }),
+    on(Actions.updateStoredAvailabilityDate, (state, { date }) => ({
+      ...state,
+      availability: { ...initialState.availability, selectedDate: date },
+    })),
+
+    on(PageActions.leavePage, ({ sending }) => ({ ...initialState, sending })),
+    on(...LOGIN_ENDED, () => initialState),
+  ),
+});

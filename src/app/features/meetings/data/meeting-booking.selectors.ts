@@ -1,0 +1,60 @@
+import { createSelector } from '@ngrx/store';
+import { meetingBookingFeature, meetingsIn } from './meeting-booking.reducer';
+import { bookingHoursOn } from './meeting-time';
+import type { MeetingCategory, MeetingLocation, MeetingRecord } from './meeting.model';
+import { MeetingCategoryEnum } from './meeting.wire';
+
+const { selectMeetings, selectLocations, selectAvailability, selectConfig } = meetingBookingFeature;
+
+function withLocationName(meeting: MeetingRecord, locations: MeetingLocation[]): MeetingRecord {
+  const { location_id } = meeting;
+  const location_name =
+    locations.length > 0 ? locations.find(({ id }) => id === location_id)?.name : location_id?.toString();
+  return { ...meeting, location_name };
+}
+
+function listView(category: MeetingCategory) {
+  const selectList = createSelector(selectMeetings, (meetings) => meetings[category]);
+  const selectHeld = createSelector(selectList, meetingsIn);
+  // A meeting whose invitations never went out has nobody in it but its organiser.
+  const selectShown = createSelector(selectHeld, selectLocations, (meetings, locations) =>
+    meetings
+      .filter(({ invited_users }) => invited_users.length > 1)
+      .map((meeting) => withLocationName(meeting, locations)),
+  );
+  return createSelector(selectList, selectShown, ({ ids, status, total, loadingMore }, meetings) => ({
+    meetings,
+    status,
+    total,
+    loadingMore,
+    hasMore: ids.length < total,
+  }));
+}
+
+const { Upcoming, Sent, Completed, Received } = MeetingCategoryEnum;
+const selectSelectedDate = createSelector(selectAvailability, ({ selectedDate }) => selectedDate);
+const selectBookingHours = createSelector(selectSelectedDate, selectConfig, (date, config) =>
+  date ? bookingHoursOn(date, config) : undefined,
+);
+
+export const MeetingBookingSelectors = {
+  listView: {
+    [Upcoming]: listView(Upcoming),
+    [Sent]: listView(Sent),
+    [Completed]: listView(Completed),
+    [Received]: listView(Received),
+  },
+  /** Absent outside a visit of the page. */
+  selectAvailabilityView: createSelector(
+    selectAvailability,
+    selectBookingHours,
+    (day, hours) =>
+      hours && {
+        date: day.selectedDate,
+        hours,
+        slots: day.receivedAvailability,
+        changes: day.selectedAvailability ?? day.savedAvailability,
+        loading: day.loading || day.saving,
+      },
+  ),
+};

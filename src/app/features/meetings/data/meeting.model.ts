@@ -1,0 +1,132 @@
+import type { MeetingBookingConfig } from '@core/global-settings/meeting-booking-config.model';
+import type { WireValue } from '@core/models/api-models';
+import type { PersonInline } from '@core/people/person-inline.model';
+import type {
+  MeetingBookingTabEnum,
+  MeetingCategoryEnum,
+  MeetingKindEnum,
+  MeetingResponseEnum,
+  VirtualPlatformEnum,
+} from './meeting.wire';
+
+export type MeetingCategory = WireValue<typeof MeetingCategoryEnum>;
+export type MeetingResponse = WireValue<typeof MeetingResponseEnum>;
+export type MeetingBookingTab = WireValue<typeof MeetingBookingTabEnum>;
+export type VirtualPlatform = WireValue<typeof VirtualPlatformEnum>;
+
+/** An occurrence that has no id of its own goes by "{recurrence_parent_id}~{orig_start}". */
+export type MeetingId = number | string;
+
+export interface MeetingInvitee extends PersonInline {
+  /** False once the person can no longer take part in meeting booking. */
+  meeting_booking_allowed: boolean;
+  response?: MeetingResponse | null;
+}
+
+export interface MeetingCompany {
+  id: number;
+  company_name: string;
+  logo?: string | null;
+}
+
+export interface MeetingTag {
+  id: number;
+  text: string;
+}
+
+export interface MeetingLocation {
+  id: number;
+  name: string;
+}
+
+/** A single meeting, a series, or one occurrence of a series. */
+export interface MeetingRecord {
+  id: MeetingId;
+  start: string;
+  end: string;
+  subject?: string | null;
+  invite_message: string;
+  /** The organiser's person id, as text. */
+  owner_id: string;
+  company?: MeetingCompany | null;
+  /** Everybody, the organiser and the viewer included. */
+  invited_users: MeetingInvitee[];
+  location_id: number | null;
+  /** Not on the wire: the store's lists add it for display. */
+  location_name?: string;
+  suggested_meeting_place: string | null;
+  virtual: boolean;
+  virtual_platform: VirtualPlatform | null;
+  rondelo_room: { id: number; name: string } | null;
+  /** The viewer's own, like the notes. */
+  tags: MeetingTag[];
+  notes: string | null;
+  is_recurring: boolean;
+  recurrence_pattern?: string | null;
+  recurrence_parent_id?: number | null;
+  /** An occurrence's start as the series generated it, which identifies it within the series. */
+  orig_start?: string | null;
+  last_spawn_date?: string | null;
+}
+
+export interface MeetingListPage {
+  /** The size of the whole list. */
+  count: number;
+  results: MeetingRecord[];
+}
+
+/** What creates or changes a meeting. Absent values are left out; nulls are sent. */
+export interface MeetingBody {
+  start: string;
+  end: string;
+  invite_message: string;
+  location_id?: number | null;
+  type: WireValue<typeof MeetingKindEnum>;
+  virtual: boolean;
+  suggested_meeting_place: string | null;
+  company_id?: number;
+  subject?: string;
+  rondelo_room_id: number | null;
+  virtual_platform: VirtualPlatform | null;
+  recurrence_pattern?: string;
+  last_spawn_date?: string;
+  is_recurring?: boolean;
+}
+
+/** The viewer's own side of a meeting. */
+export interface UserMeetingBody {
+  notes: string;
+  tags: number[];
+}
+
+/** The page's copy of the rules: times are cut to "HH:mm", and the choices are absent until it has loaded. */
+export type MeetingPageConfig = Partial<MeetingBookingConfig> &
+  Pick<MeetingBookingConfig, 'meeting_start' | 'meeting_end'>;
+
+/** A piece of a person's day, or of a group's. */
+export interface AvailabilitySlot {
+  start: string;
+  end: string;
+  free: boolean;
+  /** The meeting that occupies the slot, which may be `free` all the same. */
+  meeting_id?: MeetingId | null;
+  /** Only in the answer for a group. */
+  users?: { user_id: number; available: boolean }[];
+}
+
+/** Local times of day, "HH:mm". */
+export interface MeetingTimeRange {
+  start: string;
+  end: string;
+}
+
+/** A time that the user marked as not available: local times of day in the store, instants on the wire. */
+export interface AvailabilityRange extends MeetingTimeRange {
+  free: false;
+}
+
+/** A local day as two instants. */
+export interface DayWindow {
+  from: string;
+  to: string;
+}

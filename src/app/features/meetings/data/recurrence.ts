@@ -1,0 +1,46 @@
+import type { MeetingRecord } from './meeting.model';
+
+/** A pattern is day of month, month and day of week (0 is Sunday), all in UTC. The numbers here only mark the kind. */
+export const RecurrencePatternEnum = {
+  Daily: '* * *',
+  WeekDaily: '* * 1-5',
+  Weekly: '* * 0',
+  Monthly: '1 * *',
+  Annually: '1 1 *',
+} as const;
+
+/** The first that matches a stored pattern is its preset. */
+export const RECURRENCE_PRESETS = [
+  { pattern: RecurrencePatternEnum.Daily, matches: /\* \* \*/, label: 'MEETINGS_RECURS_DAILY' },
+  { pattern: RecurrencePatternEnum.WeekDaily, matches: /\* \* \d-\d/, label: 'MEETINGS_RECURS_WEEKDAILY' },
+  { pattern: RecurrencePatternEnum.Weekly, matches: /\* \* \d/, label: 'MEETINGS_RECURS_WEEKLY' },
+  { pattern: RecurrencePatternEnum.Monthly, matches: /\d{1,2} \* \*/, label: 'MEETINGS_RECURS_MONTHLY' },
+  { pattern: RecurrencePatternEnum.Annually, matches: /\d{1,2} \d{1,2} \*/, label: 'MEETINGS_RECURS_ANNUALLY' },
+] as const;
+
+/** The translation key that describes a pattern. */
+export function convertRecurrenceToString(pattern: string | null | undefined): string {
+  return RECURRENCE_PRESETS.find(({ matches }) => matches.test(pattern ?? ''))?.label ?? 'UNKNOWN';
+}
+
+/** How an occurrence is addressed on the wire. */
+export interface Occurrence {
+  recurrenceParentId: number;
+  originalStart: string;
+}
+
+/** Nothing for a single meeting and for a series. */
+export function occurrenceOf({ recurrence_parent_id, orig_start, start }: MeetingRecord): Occurrence | undefined {
+  return recurrence_parent_id
+    ? { recurrenceParentId: recurrence_parent_id, originalStart: orig_start ?? start }
+    : undefined;
+}
+
+/** A series, an occurrence, or a record that has a pattern without being marked as either. */
+export function isRecurring(meeting: MeetingRecord): boolean {
+  return !!(meeting.recurrence_parent_id ?? meeting.recurrence_pattern) || meeting.is_recurring;
+}
+
+export function seriesIdOf(meeting: MeetingRecord) {
+  return meeting.recurrence_parent_id ?? meeting.id;
+}

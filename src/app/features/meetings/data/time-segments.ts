@@ -1,0 +1,101 @@
+import type { WireValue } from '@core/models/api-models';
+import { dayWindowOf, END_OF_DAY, instantAt, localTimeOf, minutesFromTime, timeFromMinutes } from './meeting-time';
+import type { AvailabilityRange, AvailabilitySlot, MeetingTimeRange } from './meeting.model';
+
+export const SEGMENT_MINUTES = 10;
+
+export const MeetingAvailabilityStateEnum = {
+  Selected: 'selected',
+  Busy: 'busy',
+  NotSelected: 'not-selected',
+} as const;
+
+export const MeetingAvailabilityGroupStateEnum = { Available: 'available', Unavailable: 'unavailable' } as const;
+
+/** One tile of a time picker. */
+export interface MeetingTimeSegment extends MeetingTimeRange {
+  label: string;
+  state: WireValue<typeof MeetingAvailabilityStateEnum>;
+  /** Whether the time suits everybody in a group meeting. */
+  groupState?: WireValue<typeof MeetingAvailabilityGroupStateEnum>;
+  users?: AvailabilitySlot['users'];
+  /** It may not be added to the present selection. */
+  forceDisabled?: boolean;
+}
+
+const { Selected, Busy, NotSelected } = MeetingAvailabilityStateEnum;
+const MINUTES_IN_DAY = 24 * 60;
+/** An end such as 23:29 or 23:59 stands for the minute after it. */
+const TOLERANCE_MINUTES = 1;
+
+/** The day's segments within the booking hours, none selected. Hours that wrap list the early morning first. */
+export function generateDaySegments(date: string, hours: MeetingTimeRange): MeetingTimeSegment[] {
+  const [opens, closes] = [minutesFromTime(hours.start), minutesFromTime(hours.end)];
+  const wraps = closes <= opens;
+  const times = Array.from({ length: MINUTES_IN_DAY / SEGMENT_MINUTES }, (_, index) => index * SEGMENT_MINUTES).filter(
+    (time) => {
+      const [hasOpened, isNotClosed] = [time >= opens, time <= closes + TOLERANCE_MINUTES];
+      return wraps ? hasOpened || isNotClosed : hasOpened && isNotClosed;
+    },
+  );
+
+  return times.flatMap((from, index) => {
+    const to = times[index + 1] ?? (wraps ? minutesFromTime(END_OF_DAY) : closes);
+    const [start, end] = [timeFromMinutes(from), timeFromMinutes(to)];
+    // When the clocks go forward, an hour never happens.
+    const exists = localTimeOf(instantAt(date, start)) === start;
+    return exists && to > from && to - from <= SEGMENT_MINUTES
+      ? [{ label: `${start} - ${end}`, start, end, state: NotSelected }]
+      : [];
+  });
+}
+
+/** Gives the lookup of the slot that covers a segment of that date. The last slot runs to the end of the day. */
+export function matchSlots(date: string, slots: readonly AvailabilitySlot[]) {
+  const spans = slots
+    .map((slot) => ({ slot, from: Date.parse(slot.start), to: Date.parse(slot.end) }))
+    .filter(({ from, to }) => from !== to)
+    .sort((a, b) => a.from - b.from || a.to - b.to);
+  const last = spans.at(-1);
+  if (last) last.to = Date.parse(dayWindowOf(date).to);
+
+  return ({ start, end }: MeetingTimeRange): AvailabilitySlot | undefined => {
+    const [from, to] = [Date.parse(instantAt(date, start)), Date.parse(instantAt(date, end))];
+    return spans.find((span) => from >= span.from && to <= span.to + TOLERANCE_MINUTES * 60_000)?.slot;
+  };
+}
+
+/** The user's own day as the server holds it: selected means available, and busy that a meeting is booked. */
+export function ownDaySegments(
+  date: string,
+  hours: MeetingTimeRange,
+  slots: readonly AvailabilitySlot[],
+): MeetingTimeSegment[] {
+  const slotOf = matchSlots(date, slots);
+  return generateDaySegments(date, hours).map((segment) => {
+    const slot = slotOf(segment);
+    if (slot?.meeting_id) return { ...segment, state: Busy };
+    return { ...segment, state: !slot || slot.free ? Selected : NotSelected };
+  });
+}
+
+/** Decides every segment anew, apart from those that a meeting occupies. */
+export function withAvailability(
+  segments: readonly MeetingTimeSegment[],
+  isAvailable: (segment: MeetingTimeSegment) => boolean,
+): MeetingTimeSegment[] {
+  return segments.map((segment) =>
+    segment.state === Busy ? segment : { ...segment, state: isAvailable(segment) ? Selected : NotSelected },
+  );
+}
+
+/** Each run of segments that are not available, as one range. */
+export function unavailableRanges(segments: readonly MeetingTimeSegment[]): AvailabilityRange[] {
+  const ranges: AvailabilityRange[] = [];
+  for (const { start, end } of segments.filter(({ state }) => state === NotSelected)) {
+    const last = ranges.at(-1);
+    if (last?.end === start) last.end = end;
+    else ranges.push({ start, end, free: false });
+  }
+  return ranges;
+}

@@ -1,0 +1,49 @@
+import { Component, computed, input, output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { MeetingTimeSegment } from '../../data/time-segments';
+
+/** One tile of a time picker. What a tap changes is up to the picker. */
+@Component({
+  selector: 'pv-meeting-time-segment',
+  imports: [TranslatePipe],
+  template: `
+    @let groupState = segment().groupState;
+    <button
+      type="button"
+      class="meeting-time-segment"
+      [class.meeting-time-segment--available]="groupState === 'available'"
+      [class.meeting-time-segment--unavailable]="groupState === 'unavailable'"
+      [attr.aria-pressed]="segment().state === 'selected'"
+      [disabled]="disabled()"
+      (click)="toggled.emit()"
+    >
+      @if (icon(); as icon) {
+        <span class="material-icons state" aria-hidden="true">{{ icon }}</span>
+      }
+      <span dir="ltr">{{ segment().label }}</span>
+      @if (groupState) {
+        <span class="material-icons group" aria-hidden="true">{{
+          groupState === 'available' ? 'check_circle' : 'cancel'
+        }}</span>
+        <span class="pv-visually-hidden">{{
+          (groupState === 'available' ? 'MEETINGS_AVAILABILITY_SELECTED' : 'MEETINGS_AVAILABILITY_AVAILABLE')
+            | translate
+        }}</span>
+      }
+    </button>
+  `,
+  styleUrl: './meeting-time-segment.component.scss',
+})
+export class MeetingTimeSegmentComponent {
+  readonly segment = input.required<MeetingTimeSegment>();
+  readonly disabled = input(false);
+  /** A group may be asked for a time at which some of it is busy. */
+  readonly groupMeeting = input(false);
+  readonly toggled = output();
+
+  protected readonly icon = computed(() => {
+    const { state } = this.segment();
+    if (state === 'selected') return 'event_available';
+    return state === 'busy' && !this.groupMeeting() ? 'event_busy' : undefined;
+  });
+}
