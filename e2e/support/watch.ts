@@ -44,14 +44,18 @@ export async function expectAccessible(page: Page): Promise<void> {
       .getAnimations()
       .every(({ playState, effect }) => playState !== 'running' || effect?.getTiming().iterations === Infinity),
   );
-  // A toast covers whatever is under it for a moment, which would count as targets that are too small.
+  const axe = () => new AxeBuilder({ page }).setLegacyMode().options({ iframes: false, resultTypes: ['violations'] });
   const toastShows = (await page.locator('pv-notification').count()) > 0;
-  const { violations } = await new AxeBuilder({ page })
-    .setLegacyMode()
-    .options({ iframes: false, resultTypes: ['violations'] })
+  const { violations } = await axe()
     .withTags(['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa'])
     .disableRules(toastShows ? ['target-size'] : [])
     .analyze();
+  if (toastShows) {
+    // A toast covers what is under it only for a moment, so targets are measured with it out of the way.
+    const hiding = await page.addStyleTag({ content: 'pv-notification { display: none !important }' });
+    violations.push(...(await axe().withRules('target-size').analyze()).violations);
+    await hiding.evaluate((style) => style.parentNode?.removeChild(style));
+  }
   const found = violations.flatMap(({ id, nodes }) =>
     nodes.map((node) => `${id}: ${node.html.slice(0, 160)} ${node.failureSummary ?? ''}`),
   );
