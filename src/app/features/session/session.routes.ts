@@ -11,8 +11,12 @@ import { AgendaApiActions } from './data/agenda-session.actions';
 import { AgendaSessionEffects } from './data/agenda-session.effects';
 import { SessionMediaEffects } from './data/session-media.effects';
 import { sessionPageFeature } from './data/session-page.reducer';
+import { AgendaSessionFeedbackTabEffects } from './feedback-tab/session-feedback-tab.effects';
+import { sessionFeedbackTabFeature } from './feedback-tab/session-feedback-tab.reducer';
 import { NowNextEffects } from './now-next/now-next.effects';
 import { SessionDetailsPageComponent } from './pages/session-details-page/session-details-page.component';
+import { AgendaSessionPollTabEffects } from './poll-tab/session-poll-tab.effects';
+import { sessionPollTabFeature } from './poll-tab/session-poll-tab.reducer';
 import { AgendaSessionZoomEffects } from './zoom/session-zoom.effects';
 import { sessionZoomFeature } from './zoom/session-zoom.reducer';
 
@@ -27,6 +31,10 @@ export const SESSION_ROUTES: Routes = [
       provideEffects(AgendaSessionEffects, SessionMediaEffects, NowNextEffects),
       provideState(sessionChatTabFeature),
       provideEffects(AgendaSessionChatTabEffects),
+      provideState(sessionPollTabFeature),
+      provideEffects(AgendaSessionPollTabEffects),
+      provideState(sessionFeedbackTabFeature),
+      provideEffects(AgendaSessionFeedbackTabEffects),
       provideState(sessionZoomFeature),
       provideEffects(AgendaSessionZoomEffects),
       provideTitleSelector('sessionDetail', sessionPageFeature.selectTitle),

@@ -6,11 +6,19 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { AgendaSessionChatTabComponent } from '../../chat-tab/agenda-session-chat-tab.component';
 import { ChatDraft } from '../../chat-tab/chat-draft';
 import { interactionTabs } from '../../data/session-rules';
+import { AgendaSessionFeedbackTabComponent } from '../../feedback-tab/session-feedback-tab.component';
+import { AgendaSessionPollTabComponent } from '../../poll-tab/session-poll-tab.component';
 
 /** The tab bar and the current tab's pane. Panes come and go; this lasts for one visit to one session. */
 @Component({
   selector: 'pv-session-live-stream-tabs',
-  imports: [AgendaSessionChatTabComponent, SessionTabBarComponent, TranslatePipe],
+  imports: [
+    AgendaSessionChatTabComponent,
+    AgendaSessionFeedbackTabComponent,
+    AgendaSessionPollTabComponent,
+    SessionTabBarComponent,
+    TranslatePipe,
+  ],
   providers: [ChatDraft],
   templateUrl: './session-live-stream-tabs.component.html',
   styleUrl: './session-live-stream-tabs.component.scss',

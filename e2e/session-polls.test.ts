@@ -1,0 +1,80 @@
+import type { Page } from '@playwright/test';
+import { sessionsOf } from '@sandbox/features/agenda/records';
+import { driveLivePoll, pollGroupsOf } from '@sandbox/features/polls/records';
+import { byId, found } from '@sandbox/http/requests';
+import { CAST } from '@sandbox/platform/cast';
+import type { SandboxEvent } from '@sandbox/platform/event';
+import { expect, expectAccessible, test, untilListening } from './support/journey';
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const tab = (page: Page, name: string) => page.getByRole('tab', { name });
+const keynoteId = (event: SandboxEvent) => found(sessionsOf(event).find(({ livepoll }) => livepoll === 1)).id;
+const keynotePage = (event: SandboxEvent) => `/demo/modules/2/agenda/session/${keynoteId(event)}`;
+
+test('the poll tab answers within the session, and follows the presenter from behind another tab', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  await visit(keynotePage(demo), { as: CAST.priya });
+  await untilListening(demo);
+  await tab(page, 'Poll').click();
+  await button(page, 'Free buses').click();
+  await button(page, 'Submit').click();
+  await expect(page.getByText('Response submitted!')).toBeVisible();
+  expect(sandbox.traffic.requests('/submit/')[0]?.body).toEqual({
+    response: [513],
+    poll: 51,
+    object_id: keynoteId(demo),
+    content_type: 'session',
+  });
+
+  await button(page, 'Cast them now').click();
+  await button(page, 'Submit answers').click();
+  await expect(page.getByText('Proxy votes have been cast successfully')).toBeVisible();
+  await expect(button(page, 'Free buses')).toHaveAttribute('aria-pressed', 'true');
+  await expectAccessible(page);
+
+  await tab(page, 'Feedback').click();
+  driveLivePoll(demo, 1, { object_id: 54 });
+  await expect(tab(page, 'Poll').locator('.dot')).toBeVisible();
+  await tab(page, 'Poll').click();
+  await expect(page.getByRole('heading', { name: 'How safe do you feel cycling where you live?' })).toBeVisible();
+});
+
+test('the feedback tab recovers from a failed load, keeps its place and completes', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  sandbox.traffic.fail('/pollgroups/1/', { times: 1 });
+  await visit(keynotePage(demo), { as: CAST.tom });
+  await tab(page, 'Feedback').click();
+  await expect(page.getByRole('heading', { name: 'Something went wrong' })).toBeVisible();
+  await tab(page, 'Poll').click();
+  await tab(page, 'Feedback').click();
+
+  await button(page, '5 Stars').click();
+  await button(page, 'Submit').click();
+  await expect(page.getByText('2 of 3')).toBeVisible();
+  expect(sandbox.traffic.requests('/submit/')[0]?.body).toMatchObject({
+    object_id: keynoteId(demo),
+    content_type: 'session',
+  });
+  await tab(page, 'Poll').click();
+  await tab(page, 'Feedback').click();
+  await button(page, 'Go to next question').click();
+  await page.getByRole('textbox').fill('School streets');
+  await button(page, 'Submit').click();
+  await expect(page.getByText('The speakers read every comment.')).toBeVisible();
+  expect(sandbox.traffic.requests('/pollgroups/1/')).toHaveLength(2);
+});
+
+test('feedback that needs a login says so', async ({ page, visit, demo }) => {
+  byId(pollGroupsOf(demo), 1).login_required = true;
+  await visit(keynotePage(demo));
+  await tab(page, 'Feedback').click();
+  await expect(page.getByText('You must be logged in to complete this survey')).toBeVisible();
+});
