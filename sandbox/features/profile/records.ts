@@ -65,7 +65,7 @@ export const socialInfoOf = eventState((event): SocialInfo[] =>
       return ['linkedin', cycle(['instagram', 'twitter', 'youtube'], id - 1)].map((site, index) => ({
         uuid: uuid(3, id * 10 + index),
         site,
-        info: handle,
+        info: site === 'twitter' ? handle : `https://${site}.example/${handle}`,
         profile: id,
       }));
     }),

@@ -14,3 +14,10 @@ export function parseLink(text: string | null | undefined): URL | undefined {
   const url = link ? parseUrl(link.replace(/^(?=www\.)/i, 'https://')) : undefined;
   return url && !SCRIPT_SCHEMES.includes(url.protocol) ? url : undefined;
 }
+
+/** A link that an attendee typed, or nothing: unlike an organiser's, it may not start another application. */
+export function attendeeLink(text: string): string {
+  return ['http:', 'https:', 'mailto:', 'tel:'].includes(parseLink(text)?.protocol ?? '') || /^\/(?![/\\])/.test(text)
+    ? text
+    : '';
+}

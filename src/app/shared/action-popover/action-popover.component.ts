@@ -1,5 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { OverlayRef } from '@core/dialogs/overlay-ref';
+import { attendeeLink } from '@core/links/safe-url';
 import { UrlUtilityService } from '@core/links/url-utility.service';
 import { ToastService } from '@core/notifications/toast.service';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -40,7 +41,7 @@ export class ActionPopoverComponent {
     const content = this.actionContent();
     if (this.actionType() === 'phone') this.urls.openPhoneNumber(content);
     else if (this.actionType() === 'email') this.urls.openEmail(content);
-    else void this.urls.open(content);
+    else void this.urls.open(attendeeLink(content));
     this.overlay.close();
   }
 }

@@ -17,7 +17,6 @@ const RESIZE_SETTLES_MS = 200;
   selector: 'pv-people',
   imports: [BannerAdComponent, ModuleListComponent, PageWindowComponent, PeopleListComponent],
   templateUrl: './people.component.html',
-  styles: 'pv-banner-ad:not(:empty) { margin-block: calc(-1 * var(--pv-space-2)) var(--pv-space-2); }',
 })
 export class PeopleComponent {
   private readonly people = inject(PeopleFacadeService);

@@ -1,6 +1,7 @@
 import { booleanAttribute, Component, computed, input } from '@angular/core';
 import { HtmlSanitisePipe } from '@core/html/html-sanitise.pipe';
 import { SafeHtmlDirective } from '@core/html/safe-html.directive';
+import { attendeeLink } from '@core/links/safe-url';
 import { CustomFieldModel } from '@core/models/api-models';
 import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
 import type { DisplayedEntry } from '../../data/displayed-custom-fields';
@@ -22,8 +23,10 @@ const TYPES_IN_A_GROUP = ['text', 'url', 'paragraph'];
             [class.beside-label]="line.label"
             [pvCompileHtml]="line.isByAttendee ? (line.value | htmlSanitise) : line.value"
           ></div>
-        } @else if (line.value) {
+        } @else if (attendeeLink(line.value)) {
           <a [href]="line.value">{{ line.value }}</a>
+        } @else {
+          {{ line.value }}
         }
       </div>
     }
@@ -45,6 +48,7 @@ export class CustomFieldContentComponent {
   /** What a person may edit gets only the formatting that attendees are allowed. */
   readonly ofPerson = input(false, { transform: booleanAttribute });
 
+  protected readonly attendeeLink = attendeeLink;
   protected readonly lines = computed(() => {
     const entry = this.entry();
     const isGroup = 'childFields' in entry;

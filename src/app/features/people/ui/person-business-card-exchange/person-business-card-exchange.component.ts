@@ -30,7 +30,7 @@ import type { PublicBusinessCard } from '../../data/person.model';
   styles: `
     :host {
       display: block;
-      max-inline-size: 440px;
+      max-inline-size: 350px;
       margin-inline: auto;
     }
 

@@ -1,0 +1,181 @@
+import type { Page } from '@playwright/test';
+import { peopleVisibilityOf } from '@sandbox/features/people/visibility';
+import { customValuesOf } from '@sandbox/features/profile/records';
+import { CAST } from '@sandbox/platform/cast';
+import { peopleOf, personById } from '@sandbox/platform/people';
+import { settingsOf } from '@sandbox/platform/settings';
+import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
+import { pullToRefresh } from './support/pull-to-refresh';
+
+const rowsOf = (page: Page) => page.getByRole('list', { name: 'People' }).getByRole('listitem');
+const button = (page: Page, name: string) => page.getByRole('main').getByRole('button', { name, exact: true });
+
+test('speakers stand in a grid on wide screens, and one opens with all that they share', async ({ page, visit }) => {
+  await visit('/demo/modules/3/people', { as: CAST.maya });
+  const rows = rowsOf(page);
+  const inFirstRow = () =>
+    rows.evaluateAll((items: HTMLElement[]) => items.filter((item) => item.offsetTop === items[0]?.offsetTop).length);
+  await expect.poll(inFirstRow).toBe(5);
+  await expectAccessible(page);
+  await page.setViewportSize({ width: 991, height: 800 });
+  await expect.poll(inFirstRow).toBe(1);
+
+  await rows.filter({ hasText: 'Dr Amara Mensah' }).click();
+  await expect(page).toHaveTitle(/Amara Mensah/);
+  await expect(page.getByRole('main').getByRole('heading', { level: 2 })).toContainText([
+    'About',
+    'Profile Card',
+    'Agenda',
+    'Networking',
+    'Social Media',
+    'Documents',
+  ]);
+  await expect(page.getByText('Ask me about: Rain gardens')).toBeVisible();
+  await expect(page.getByText('Full conference pass')).toBeHidden();
+  await expect(page.locator('pv-person-footer').getByRole('button')).toContainText(['Video Call', 'Chat', 'Meeting']);
+  await expect(button(page, 'Meeting')).toHaveCount(1);
+
+  await page.setViewportSize({ width: 992, height: 800 });
+  await expect(page.locator('pv-person-header').getByRole('button', { name: 'Meeting' })).toBeVisible();
+  await expect(button(page, 'Meeting')).toHaveCount(1);
+  await expectAccessible(page);
+
+  await page.locator('pv-agenda-card').first().click();
+  await expect(page).toHaveURL(/session\/\d+/);
+});
+
+test('a search takes any characters, and names keep to what the event shows', async ({ page, visit, demo }) => {
+  personById(demo, 8).company = 'C++ & Co #1 100%';
+  Object.assign(peopleVisibilityOf(demo), { last_name: false, title: false });
+  await visit('/demo/modules/4/people');
+  await expect(rowsOf(page)).toHaveCount(40);
+  await expect(page.getByText('Offline')).toHaveCount(0);
+
+  await page.getByRole('searchbox').fill('harpsichord');
+  await expect(page.getByText('No results')).toBeVisible();
+  await page.getByRole('searchbox').fill('C++ & #1 100%');
+  await expect(rowsOf(page).getByRole('heading')).toHaveText(['Leila']);
+
+  await rowsOf(page).click();
+  await expect(page.getByRole('heading', { level: 4 })).toHaveText('Leila');
+  await expect(page).toHaveTitle(/Leila(?! Haddad)/);
+  await expect(page.locator('pv-person-header-button')).toContainText(['Email', 'Phone', 'Website']);
+  await expect(button(page, 'Chat')).toBeHidden();
+});
+
+test('among ten thousand, three pages are held, and nothing jumps or goes missing', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
+  for (const person of peopleOf(sandbox.event('large'))) person.device_ids = [`phone-${person.id}`];
+  await visit('/large/modules/4/people', { as: CAST.maya });
+  const rows = rowsOf(page);
+  const cards = () =>
+    rows
+      .locator('.pv-card')
+      .evaluateAll((all: HTMLElement[]) => all.map((card) => /pv-people-card-\d+/.exec(card.className)?.[0]));
+
+  /** Scrolls to an end, and checks that the row there stays where it is while the next page comes in. */
+  async function reach(end: 'first' | 'last', offset: number) {
+    const before = await cards();
+    const edge = page.locator(`.${before.at(end === 'first' ? 0 : -1)}`);
+    const release = sandbox.traffic.hold('/table/');
+    await edge.evaluate((card) => card.scrollIntoView({ block: 'center' }));
+    await expect.poll(() => sandbox.traffic.requests('/table/').at(-1)?.url).toContain(`offset=${offset}&`);
+    const place = await edge.boundingBox();
+    release();
+    await expect.poll(cards).not.toEqual(before);
+    expect((await edge.boundingBox())?.y).toBeCloseTo(place?.y ?? NaN, -0.5);
+  }
+
+  await expect(rows).toHaveCount(40);
+  for (const offset of [40, 80]) await reach('last', offset);
+  const firstThreePages = await cards();
+  for (const offset of [120, 160]) await reach('last', offset);
+  await expect(rows).toHaveCount(120);
+  await expect.poll(() => sandbox.presence.listeners).toBe(120);
+
+  for (const offset of [40, 0]) await reach('first', offset);
+  expect(await cards()).toEqual(firstThreePages);
+
+  await page.getByRole('link', { name: 'Welcome' }).click();
+  await expect.poll(() => sandbox.presence.listeners).toBe(0);
+});
+
+test('someone who logs in elsewhere shows as online, and can be called', async ({
+  page,
+  visit,
+  visitInSecondBrowser,
+  demo,
+}) => {
+  personById(demo, CAST.tom.id).device_ids = ['toms-phone'];
+  await visit('/demo/people/2', { as: CAST.maya });
+  await expect(page.getByText('Offline')).toBeVisible();
+
+  const tom = await visitInSecondBrowser('/demo', {
+    as: CAST.tom,
+    storage: { 'device-id': JSON.stringify({ $$_: 'toms-phone' }) },
+  });
+  await expect(page.getByText('Online', { exact: true })).toBeVisible();
+  await untilListening(demo, { person: CAST.tom });
+
+  const [call] = await Promise.all([page.waitForEvent('popup'), button(page, 'Video Call').click()]);
+  await expect(call.getByText('You have joined the call.')).toBeVisible();
+  await expect(tom.getByRole('dialog', { name: 'Incoming video call' })).toBeVisible();
+});
+
+test('the buttons follow the event, and lead to their features', async ({ page, visit, demo, sandbox }) => {
+  await visit('/demo/people/2', { as: CAST.maya });
+  await untilListening(demo);
+
+  sandbox.traffic.fail('/invite-to-call/');
+  const [call] = await Promise.all([page.waitForEvent('popup'), button(page, 'Video Call').click()]);
+  await expect(page.locator('pv-notification')).toBeVisible();
+  await expect.poll(() => call.isClosed()).toBe(true);
+
+  settingsOf(demo).enable_delegate_video_calls = false;
+  demo.publish('app.update');
+  await expect(button(page, 'Video Call')).toBeHidden();
+
+  await button(page, 'Exchange business cards').click();
+  await page.getByRole('button', { name: 'Send', exact: true }).click();
+  await expect(page.getByText('Your exchange request has been sent successfully')).toBeVisible();
+});
+
+test('what an attendee wrote can neither run nor restyle the page', async ({ page, visit, demo }) => {
+  const hostile = '<img src=x><iframe srcdoc="x"></iframe><style>body{display:none}</style><b>Kept</b>';
+  personById(demo, CAST.tom.id).about = hostile;
+  for (const value of customValuesOf(demo)) value.value = value.value.startsWith('http') ? 'intent://scan' : hostile;
+  await visit('/demo/people/2');
+
+  await expect(page.getByText('Kept', { exact: true })).toHaveCount(3);
+  await expect(page.locator('pv-person ion-content').locator('.pv-rich-text :is(img, iframe, style)')).toHaveCount(0);
+  await expect(page.getByText('intent://scan')).toBeVisible();
+  await expect(page.getByRole('link', { name: 'intent://scan' })).toHaveCount(0);
+});
+
+test.describe('on a phone', () => {
+  test.use(PHONE);
+
+  test('my own page has my private fields and no actions; an unknown person is not found', async ({ page, visit }) => {
+    await visit('/demo/people/1', { as: CAST.maya });
+    await expect(page.getByText('Ticket: Full conference pass')).toBeVisible();
+    await expect(page.locator('pv-person-footer')).toBeHidden();
+    await expect(page.getByText('Profile Card')).toBeHidden();
+    await expectAccessible(page);
+
+    await visit('/demo/people/99999');
+    await expect(page).toHaveURL(/\/demo\/404/);
+  });
+
+  test('a list that failed to load comes back with a pull', async ({ page, visit, sandbox }) => {
+    sandbox.traffic.fail('/table/', { times: 1 });
+    await visit('/demo/modules/3/people');
+    await expect(page.locator('pv-no-data')).toBeVisible();
+    await expect(page.getByText('No results')).toBeHidden();
+
+    await pullToRefresh(page);
+    await expect(rowsOf(page)).toHaveCount(24);
+  });
+});

@@ -1,0 +1,10 @@
+import type { Page } from '@playwright/test';
+
+export async function pullToRefresh(page: Page): Promise<void> {
+  await page.locator('ion-refresher.refresher-native').waitFor({ state: 'attached' });
+  // In the gutter, where the mouse finds no picture to drag.
+  await page.mouse.move(8, 200);
+  await page.mouse.down();
+  await page.mouse.move(8, 600, { steps: 12 });
+  await page.mouse.up();
+}

@@ -1,0 +1,101 @@
+import { AuthenticationApiActions } from '@core/authentication/authentication.actions';
+import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
+import { globalSettingsFeature } from '@core/global-settings/global-settings.reducer';
+import { provideEffects } from '@ngrx/effects';
+import { provideState } from '@ngrx/store';
+import { setUpStore } from '@testing/store-test-bed';
+import { describe, expect, it } from 'vitest';
+import { PeopleDetailEffects } from './people-detail.effects';
+import { PeopleListEffects } from './people-list.effects';
+import { PeopleDetailActions, PeopleListActions } from './people.actions';
+import { peopleFeature } from './people.reducer';
+import { PeopleSelectors } from './people.selectors';
+
+describe('the people list', () => {
+  const page = (...ids: number[]) => ({ next: 'more', results: ids.map((id) => ({ id })) });
+  const scrollDown = PeopleListActions.scrollTo({ position: 'bottom' });
+
+  function openList() {
+    const bed = setUpStore(provideState(peopleFeature), provideEffects(PeopleListEffects));
+    bed.dispatch(PeopleListActions.enterPage({ moduleId: 4 }));
+    bed.answer('offset=0', page(1));
+    bed.answer('/modules/4/people/', { id: 4 });
+    const view = () => bed.read(PeopleSelectors.selectListView);
+    return { ...bed, view, ids: () => view().people.map(({ id }) => id) };
+  }
+
+  it('asks again for a page that failed, and keeps its rows through a failed refresh', () => {
+    const { dispatch, answer, refuse, view, ids, toasts } = openList();
+    dispatch(scrollDown);
+    refuse('offset=40');
+    dispatch(scrollDown);
+    answer('offset=40', page(2));
+
+    dispatch(PeopleListActions.refresh({ moduleId: 4 }));
+    refuse('offset=0');
+    expect([view().status, ids()]).toEqual(['loaded', [1, 2]]);
+    expect(toasts()).toContain('TOAST_WARN_MESSAGE_DEFAULT');
+  });
+
+  it.each([
+    PeopleListActions.submitSearch({ moduleId: 4, searchTerm: 'maya' }),
+    PeopleListActions.refresh({ moduleId: 4 }),
+    PeopleListActions.enterPage({ moduleId: 3 }),
+    PeopleListActions.leavePage(),
+  ])('abandons a further page on $type, and starts none before the first is back', (action) => {
+    const { dispatch, requests, view } = openList();
+    dispatch(scrollDown);
+    dispatch(action);
+    dispatch(scrollDown);
+    expect([requests('offset=40'), view().window.pending]).toEqual([[], undefined]);
+  });
+});
+
+describe('the person page', () => {
+  const CARDS = { business_cards_enabled: true, can_exchange_business_cards: true };
+
+  function openPerson(fields: object = {}, sessions: object = {}) {
+    const bed = setUpStore(
+      provideState(peopleFeature),
+      provideState(globalSettingsFeature),
+      provideEffects(PeopleDetailEffects),
+    );
+    const authenticatedPerson = { id: 1, ...CARDS } as AuthenticatedPerson;
+    bed.dispatch(AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson }));
+    bed.dispatch(PeopleDetailActions.enterPage({ personId: 2 }));
+    bed.answer('/peoples/2/?expand', { id: 2, custom_values: [], ...CARDS, ...fields });
+    bed.answer('/peoples/2/sessions/', { sessions: [], session_participation: [], ...sessions });
+    return bed;
+  }
+
+  it("lets no answer land on another person's page, or after leaving", () => {
+    const { dispatch, request, requests, read } = openPerson();
+    const card = request('/peoples/2/business-card-public/');
+    dispatch(PeopleDetailActions.enterPage({ personId: 3 }));
+    expect([card.cancelled, read(PeopleSelectors.selectPerson)]).toEqual([true, undefined]);
+
+    dispatch(PeopleDetailActions.leavePage());
+    expect(requests('/peoples/3/')).toEqual([]);
+  });
+
+  it('groups sessions by agenda, picks documents by language, and fetches no card that it may not show', () => {
+    const session = (id: number, module_id: number) => ({ id, module_id, agenda_name: `Agenda ${module_id}` });
+    const { read, requests } = openPerson(
+      {
+        business_cards_enabled: false,
+        documents: [[], ['de'], ['de', 'en']].map((available_languages, id) => ({ id, available_languages })),
+      },
+      {
+        sessions: [session(1, 9), session(2, 5)],
+        session_participation: [{ session: session(3, 9) }, { session: session(1, 9) }],
+      },
+    );
+
+    const agendas = read(PeopleSelectors.selectSessions);
+    expect(
+      agendas.map(({ module, sessions }) => `${module.name}: ${sessions.map(({ slim }) => slim.id).join()}`),
+    ).toEqual(['Agenda 9: 1,3', 'Agenda 5: 2']);
+    expect(read(PeopleSelectors.selectDocuments('en')).map(({ id }) => id)).toEqual([0, 2]);
+    expect(requests('/business-card-public/')).toEqual([]);
+  });
+});
