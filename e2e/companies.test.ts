@@ -69,7 +69,7 @@ test('only the meeting button waits for who can be booked, and hidden fields sta
 }) => {
   Object.assign(companyVisibilityOf(demo), { email: false, youtube: undefined });
   const release = sandbox.traffic.hold('/uncached-table/');
-  await visit('/demo/company/2', { as: CAST.maya });
+  await visit('/demo/company/2', { as: CAST.priya });
   await expect(actionsOf(page)).toHaveText([/Chat/, /Website/, /Call/, /Leave your business card/]);
   await expect(page.locator('pv-social-media')).toHaveCount(2);
   release();
