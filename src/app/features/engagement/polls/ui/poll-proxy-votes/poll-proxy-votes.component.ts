@@ -1,4 +1,4 @@
-import { Component, input, output } from '@angular/core';
+import { afterRenderEffect, Component, input, output, viewChild, type ElementRef } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { PollItem, PollSubmission } from '../../data/poll.model';
 import { PollComponent } from '../poll/poll.component';
@@ -9,7 +9,7 @@ import { PollComponent } from '../poll/poll.component';
   imports: [PollComponent, TranslatePipe],
   template: `
     @let isComplete = position() >= proxyCount();
-    <p role="status" [class.complete]="isComplete" [class.pv-card]="isComplete">
+    <p #place tabindex="-1" [class.complete]="isComplete" [class.pv-card]="isComplete">
       @if (isComplete) {
         <span class="material-icons" aria-hidden="true">task_alt</span>
         {{ 'SURVEYS_PROXY_COMPLETE' | translate }}
@@ -40,4 +40,16 @@ export class PollProxyVotesComponent {
   readonly closed = input(false);
 
   readonly questionAnswered = output<PollSubmission>();
+
+  private readonly place = viewChild.required<ElementRef<HTMLElement>>('place');
+
+  constructor() {
+    // Every copy looks the same, so each starts at the line that tells them apart, for eyes and screen readers alike.
+    afterRenderEffect(() => {
+      this.position();
+      const place = this.place().nativeElement;
+      place.focus({ preventScroll: true });
+      place.scrollIntoView({ block: 'nearest' });
+    });
+  }
 }
