@@ -2,7 +2,7 @@
 import { writeFileSync } from 'node:fs';
 import { chromium } from '@playwright/test';
 import { ensureChromium } from '../scripts/lib/chromium';
-import { buildPreview } from '../scripts/lib/commands';
+import { buildPreview } from '../scripts/lib/builds';
 import { agendaInteractions } from './agenda';
 import { coldVisit } from './cold-visit';
 import type { Figure, Suite } from './measure';

@@ -1,11 +1,12 @@
 import { globSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { fail, step } from './lib/commands';
+import { buildApp } from './lib/builds';
+import { fail } from './lib/commands';
 import { FIRST_DOWNLOAD_BUDGET_KB, firstDownloadKb } from './lib/download-size';
 
 const OUTPUT = 'dist/app/browser';
 
-await step('Build', 'ng', 'build');
+await buildApp();
 
 const leaking = globSync(`${OUTPUT}/**/*.{js,json,html}`).filter((path) =>
   readFileSync(path, 'utf8').includes('pelvaro-sandbox'),

@@ -1,5 +1,5 @@
 import { announce, startOnChosenPort } from './lib/serve';
-import { buildPreview } from './lib/commands';
+import { buildPreview } from './lib/builds';
 
 const sandbox = await startOnChosenPort({ app: { folder: 'dist/preview/browser' } });
 await buildPreview();

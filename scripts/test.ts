@@ -4,7 +4,8 @@
 import { globSync } from 'node:fs';
 import { parseArgs } from 'node:util';
 import { ensureChromium } from './lib/chromium';
-import { buildPreview, step } from './lib/commands';
+import { buildPreview } from './lib/builds';
+import { step } from './lib/commands';
 
 const { values, positionals: filters } = parseArgs({ options: { only: { type: 'string' } }, allowPositionals: true });
 const whole = filters.length === 0;

@@ -23,5 +23,3 @@ export async function step(name: string, command: string, ...args: string[]): Pr
   if (!(await succeeds(command, ...args))) fail(`✗ ${name}`);
   console.log(`✓ ${name} (${Math.round((Date.now() - started) / 1000)} s)`);
 }
-
-export const buildPreview = () => step('Optimised build', 'ng', 'build', '--configuration=production,sandbox');
