@@ -2,6 +2,9 @@ import type { CursorPage } from '../api/api.model';
 
 export type ScrollPosition = 'top' | 'bottom';
 
+/** A list that is read again in place notes where each page came from. */
+type WindowPage<Row> = CursorPage<Row> & { currentUrl?: string };
+
 /**
  * A few consecutive pages of a long list, for a slice to hold. The window moves only when a page has arrived,
  * so a failed or abandoned fetch leaves no hole and the next scroll asks for the same page.
@@ -9,7 +12,7 @@ export type ScrollPosition = 'top' | 'bottom';
 export interface PageWindow<Row> {
   /** The number of the first page held, counted from 0. */
   first: number;
-  pages: CursorPage<Row>[];
+  pages: WindowPage<Row>[];
   /** The end for which a page is on its way. */
   pending?: ScrollPosition;
 }
@@ -20,7 +23,7 @@ export function openWindow<Row>(firstPage?: CursorPage<Row>): PageWindow<Row> {
 }
 
 export function canScroll({ first, pages }: PageWindow<unknown>, position: ScrollPosition): boolean {
-  return position === 'top' ? first > 0 : !!pages.at(-1)?.next;
+  return position === 'top' ? first > 0 || !!pages[0]?.previous : !!pages.at(-1)?.next;
 }
 
 /** What to fetch for an end: the page's number for lists by offset, its URL for lists by cursor. */
@@ -39,7 +42,7 @@ export function scrollFailed<Row>({ first, pages }: PageWindow<Row>): PageWindow
 }
 
 /** Adds the page that was asked for and drops what exceeds `maxPages` at the far end. Any other page is ignored. */
-export function pageArrived<Row>(window: PageWindow<Row>, page: CursorPage<Row>, maxPages: number): PageWindow<Row> {
+export function pageArrived<Row>(window: PageWindow<Row>, page: WindowPage<Row>, maxPages: number): PageWindow<Row> {
   const { first, pages, pending } = window;
   if (!pending) return window;
   if (pending === 'top') return { first: first - 1, pages: [page, ...pages].slice(0, maxPages) };

@@ -13,5 +13,6 @@ export const MODULE_ROUTES: Routes = [
   lazyPage(MODULE_ROUTE_PATHS.livepolling, () => import('@features/engagement/polls/polls.routes').then((m) => m.LIVE_POLLING_MODULE_ROUTES)),
   lazyPage(MODULE_ROUTE_PATHS.people, () => import('@features/people/people-list.routes').then((m) => m.PEOPLE_LIST_ROUTES)),
   lazyPage(MODULE_ROUTE_PATHS.portal, () => import('../portal/portal.routes').then((m) => m.PORTAL_ROUTES)),
+  lazyPage(MODULE_ROUTE_PATHS.qanda, () => import('@features/engagement/qanda/qanda.routes').then((m) => m.QANDA_MODULE_ROUTES)),
   lazyPage(MODULE_ROUTE_PATHS.survey, () => import('@features/engagement/surveys/surveys.routes').then((m) => m.SURVEY_MODULE_ROUTES)),
 ];

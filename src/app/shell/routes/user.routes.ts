@@ -7,6 +7,7 @@ import { lazyPage } from './lazy-page';
 // prettier-ignore
 export const USER_ROUTES: Routes = [
   lazyPage(USER_ROUTE_PATHS.account, () => import('@features/account/account.routes').then((m) => m.USER_ACCOUNT_ROUTES), { title: { static: 'PAGE_TITLE_ACCOUNT' }, guards: [authenticatedGuard] }),
+  lazyPage(USER_ROUTE_PATHS.notes, () => import('@features/notes/notes.routes').then((m) => m.USER_NOTES_ROUTES), { title: { static: 'PAGE_TITLE_NOTES' }, guards: [authenticatedGuard] }),
   lazyPage(USER_ROUTE_PATHS.personalAgenda, () => import('@features/agenda/personal-agenda/personal-agenda.routes').then((m) => m.PERSONAL_AGENDA_ROUTES), { title: { static: 'PAGE_TITLE_PERSONAL_AGENDA' }, guards: [authenticatedGuard] }),
   lazyPage(USER_ROUTE_PATHS.profile, () => import('@features/account/account.routes').then((m) => m.USER_PROFILE_ROUTES), { title: { static: 'PAGE_TITLE_MY_PROFILE' }, guards: [authenticatedGuard] }),
   lazyPage(USER_ROUTE_PATHS.surveys, () => import('@features/engagement/surveys/surveys.routes').then((m) => m.USER_SURVEYS_ROUTES), { title: { static: 'PAGE_TITLE_SURVEYS' } }),

@@ -1,0 +1,39 @@
+import { inject, Injectable } from '@angular/core';
+import { AnalyticsOptionsService } from '@core/analytics/analytics-options.service';
+import { AnalyticsService } from '@core/analytics/analytics.service';
+import { readLatest } from '@core/loading/read-latest';
+import { NavigationActions } from '@core/routing/navigation.actions';
+import { ROUTE_PATHS } from '@core/routing/route-paths';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { forkJoin, map, tap } from 'rxjs';
+import { QandaApiService } from './qanda-api.service';
+import { QandaApiActions, QandaListPageActions } from './qanda.actions';
+
+@Injectable()
+export class QandaListPageEffects {
+  private readonly actions$ = inject(Actions);
+  private readonly analytics = inject(AnalyticsService);
+  private readonly analyticsOptions = inject(AnalyticsOptionsService);
+  private readonly api = inject(QandaApiService);
+
+  readonly fetchQandaListPageData$ = createEffect(() =>
+    readLatest({
+      on: [QandaListPageActions.enterPage, QandaListPageActions.refreshPageData],
+      until: [QandaListPageActions.leavePage],
+      read: ({ qandaModuleId }, appName) =>
+        forkJoin({
+          qandaModule: this.api.getQandaModule(appName, qandaModuleId),
+          qandas: this.api.getQandas(appName),
+        }).pipe(map(QandaApiActions.getQandaListPageDataSuccess)),
+      failure: QandaApiActions.getQandaListPageDataFailure,
+    }),
+  );
+
+  readonly navigateToQandaPage$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(QandaListPageActions.selectQanda),
+      tap(({ qandaId }) => this.analytics.emit(this.analyticsOptions.clickItem('qanda_list_item', qandaId))),
+      map(({ qandaId }) => NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.qanda, qandaId] })),
+    ),
+  );
+}

@@ -1,0 +1,54 @@
+import type { ScrollPosition } from '@core/paging/page-window';
+import { createActionGroup, emptyProps, props } from '@ngrx/store';
+import type { QandaModuleSettings, QandaQuestionPage, QandaSession, QandaVote } from './qanda.model';
+
+export const QandaListPageActions = createActionGroup({
+  source: 'Qanda List Page',
+  events: {
+    'Enter Page': props<{ qandaModuleId: number }>(),
+    'Leave Page': emptyProps(),
+    'Select Qanda': props<{ qandaId: number }>(),
+    'Submit Search': props<{ searchTerm: string }>(),
+    'Refresh Page Data': props<{ qandaModuleId: number }>(),
+  },
+});
+
+export const QandaPageActions = createActionGroup({
+  source: 'Qanda Page',
+  events: {
+    'Enter Page': props<{ qandaId: number }>(),
+    'Leave Page': emptyProps(),
+    'Submit Question': props<{ qandaId: number; question: string }>(),
+    'Submit Vote': props<{ qandaId: number; questionId: number }>(),
+    'Go To Login': emptyProps(),
+    'Refresh Current Pages': emptyProps(),
+    'Refresh Session': props<{ qandaId: number }>(),
+    'Scroll To': props<{ position: ScrollPosition }>(),
+  },
+});
+
+export const QandaApiActions = createActionGroup({
+  source: 'Qanda Api',
+  events: {
+    'Get Qanda Page Data Success': props<{
+      qandaSession: QandaSession;
+      paginatedResponse: QandaQuestionPage;
+      qandaVotes: QandaVote[];
+    }>(),
+    'Get Qanda Page Data Failure': props<{ error: unknown }>(),
+    'Get Qanda List Page Data Success': props<{ qandaModule: QandaModuleSettings; qandas: QandaSession[] }>(),
+    'Get Qanda List Page Data Failure': props<{ error: unknown }>(),
+    /** `votesBefore` is the question's count at the moment of the tap. */
+    'Submit Vote Success': props<{ questionId: number; qandaVote: QandaVote; votesBefore: number }>(),
+    'Submit Vote Failure': props<{ error: unknown }>(),
+    'Submit Question Success': props<{ qandaId: number }>(),
+    'Submit Question Failure': props<{ error: unknown }>(),
+    'Fetch Cursor Page Success': props<{ paginatedResponse: QandaQuestionPage }>(),
+    'Fetch Cursor Page Failure': props<{ error: unknown }>(),
+    /** Each page takes the place of the one that was fetched from the URL at the same index of `replacing`. */
+    'Refresh Pages Success': props<{ pages: QandaQuestionPage[]; replacing: string[] }>(),
+    'Refresh Pages Failure': props<{ error: unknown }>(),
+    'Fetch Session Success': props<{ qandaSession: QandaSession }>(),
+    'Fetch Session Failure': props<{ error: unknown }>(),
+  },
+});

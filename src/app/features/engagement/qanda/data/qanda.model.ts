@@ -1,0 +1,70 @@
+import type { CursorPage } from '@core/api/api.model';
+import type { OrderingConfig } from '@core/collections/ordering.model';
+import type { QandaModel, WireValue } from '@core/models/api-models';
+
+/** A question board. */
+export interface QandaSession {
+  id: number;
+  name: string;
+  display_order: WireValue<typeof QandaModel.DisplayOrderEnum>;
+  voting_enabled: boolean;
+  display_names: boolean;
+  display_date: boolean;
+  display_company_name: boolean;
+  display_vote_count: boolean;
+  /** How many questions one asker may put. Null or 0: any number. */
+  questions_limit: number | null;
+  login_required: boolean;
+  is_moderated: boolean;
+  /** Despite its name, false hides the questions at every width. */
+  display_on_mobile: boolean;
+}
+
+export interface QandaQuestion {
+  id: number;
+  qanda: number;
+  text: string;
+  display_name: string;
+  company: string;
+  created: string;
+  num_votes: number;
+  /** A person's id, not an account's. */
+  asked_by: number | null;
+  anonymous_id: string | null;
+  /** Approved by a moderator. */
+  is_visible: boolean;
+  archived: boolean;
+  answered: boolean;
+}
+
+export interface QandaVote {
+  question: number;
+  person: number | null;
+  anonymous_id: string | null;
+}
+
+export interface QandaModuleSettings {
+  id: number;
+  /** "specific" lists only `qandas`; anything else lists every Q&A of the event. */
+  display: string;
+  /** Also the custom order. */
+  qandas: number[];
+  qanda_ordering: OrderingConfig;
+}
+
+export interface QandaQuestionPage extends CursorPage<QandaQuestion> {
+  /** Where the page came from, query included. */
+  currentUrl: string;
+}
+
+export interface QandaQuestionBundle {
+  question: QandaQuestion;
+  isUsersQuestion: boolean;
+  userHasVoted: boolean;
+}
+
+/** Who asks and votes: the logged-in person, or else the device. */
+export interface Participant {
+  personId?: number;
+  anonymousToken?: string;
+}

@@ -1,0 +1,111 @@
+import { LOGIN_ENDED } from '@core/authentication/login-ended';
+import { listSearched, loadFailed, refreshStarted } from '@core/loading/list-state';
+import type { LoadStatus } from '@core/loading/load-status';
+import {
+  changeRows,
+  openWindow,
+  pageArrived,
+  scrollFailed,
+  scrollStarted,
+  type PageWindow,
+} from '@core/paging/page-window';
+import { createFeature, createReducer, on } from '@ngrx/store';
+import { QandaApiActions, QandaListPageActions, QandaPageActions } from './qanda.actions';
+import type { QandaModuleSettings, QandaQuestion, QandaSession, QandaVote } from './qanda.model';
+
+const MAX_PAGES = 2;
+
+type QuestionWindow = PageWindow<QandaQuestion>;
+
+interface QandaListPageState {
+  status: LoadStatus;
+  searchTerm: string;
+  qandaModule?: QandaModuleSettings;
+}
+
+interface QandaState {
+  /** Those of whichever page loaded last. */
+  qandas: QandaSession[];
+  qandaVotes: QandaVote[];
+  qandaListPageState: QandaListPageState;
+  /** The Q&A whose page has loaded and is still open. */
+  openQandaId: number | null;
+  questionWindow: QuestionWindow;
+}
+
+const noQuestions = { openQandaId: null, questionWindow: openWindow<QandaQuestion>() };
+
+const initialState: QandaState = {
+  qandas: [],
+  qandaVotes: [],
+  qandaListPageState: { status: 'loading', searchTerm: '' },
+  ...noQuestions,
+};
+
+function changeList(state: QandaState, change: (list: QandaListPageState) => QandaListPageState): QandaState {
+  return { ...state, qandaListPageState: change(state.qandaListPageState) };
+}
+
+function changeWindow(state: QandaState, change: (window: QuestionWindow) => QuestionWindow): QandaState {
+  // New questions arrive at the top, so a page has no lasting number: its links alone say what lies beyond it.
+  return { ...state, questionWindow: { ...change(state.questionWindow), first: 0 } };
+}
+
+export const qandaFeature = createFeature({
+  name: 'qanda',
+  reducer: createReducer(
+    initialState,
+    on(...LOGIN_ENDED, () => initialState),
+
+    on(QandaListPageActions.enterPage, QandaListPageActions.leavePage, (state) =>
+      changeList(state, () => initialState.qandaListPageState),
+    ),
+    on(QandaListPageActions.refreshPageData, (state) => changeList(state, refreshStarted)),
+    on(QandaListPageActions.submitSearch, (state, search) => changeList(state, (list) => listSearched(list, search))),
+    on(QandaApiActions.getQandaListPageDataSuccess, (state, { qandaModule, qandas }) =>
+      changeList({ ...state, qandas }, (list) => ({ ...list, status: 'loaded', qandaModule })),
+    ),
+    on(QandaApiActions.getQandaListPageDataFailure, (state) => changeList(state, loadFailed)),
+
+    on(QandaPageActions.enterPage, QandaPageActions.leavePage, (state) => ({ ...state, ...noQuestions })),
+    on(QandaApiActions.getQandaPageDataSuccess, (state, { qandaSession, paginatedResponse, qandaVotes }) => ({
+      ...state,
+      qandas: [qandaSession],
+      qandaVotes,
+      openQandaId: qandaSession.id,
+      questionWindow: openWindow(paginatedResponse),
+    })),
+    on(QandaApiActions.fetchSessionSuccess, (state, { qandaSession }) => ({
+      ...state,
+      qandas: [...state.qandas.filter(({ id }) => id !== qandaSession.id), qandaSession],
+    })),
+
+    on(QandaPageActions.scrollTo, (state, { position }) =>
+      changeWindow(state, (held) => scrollStarted(held, position)),
+    ),
+    on(QandaApiActions.fetchCursorPageSuccess, (state, { paginatedResponse }) =>
+      changeWindow(state, (held) => pageArrived(held, paginatedResponse, MAX_PAGES)),
+    ),
+    on(QandaApiActions.fetchCursorPageFailure, (state) => changeWindow(state, scrollFailed)),
+    on(QandaApiActions.refreshPagesSuccess, (state, { pages, replacing }) =>
+      changeWindow(state, (held) => ({
+        ...held,
+        pages: held.pages.flatMap((page) => {
+          const index = replacing.findIndex((url) => url === page.currentUrl);
+          return index < 0 ? page : (pages[index] ?? []);
+        }),
+      })),
+    ),
+
+    on(QandaApiActions.submitVoteSuccess, (state, { questionId, qandaVote, votesBefore }) => {
+      // A refresh may have brought the raised count before the vote's own answer came.
+      const counted = (question: QandaQuestion) =>
+        question.id === questionId
+          ? { ...question, num_votes: Math.max(question.num_votes, votesBefore + 1) }
+          : question;
+      return changeWindow({ ...state, qandaVotes: [...state.qandaVotes, qandaVote] }, (held) =>
+        changeRows(held, (questions) => questions.map(counted)),
+      );
+    }),
+  ),
+});

@@ -1,0 +1,59 @@
+import { parseId } from '@core/api/api-path';
+import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
+import { filterItemsByTerm } from '@core/collections/filter-items';
+import { orderItems } from '@core/collections/order-items';
+import { windowRows } from '@core/paging/page-window';
+import { RouterSelectors } from '@core/routing/router.selectors';
+import { createSelector } from '@ngrx/store';
+import { selectParticipant } from './participant.selector';
+import { qandaFeature } from './qanda.reducer';
+import { isQuestionLimitReached, listedQuestions } from './question-rules';
+
+const { selectQandas, selectQandaVotes, selectQandaListPageState, selectOpenQandaId, selectQuestionWindow } =
+  qandaFeature;
+
+const selectListView = createSelector(selectQandaListPageState, selectQandas, (list, all) => {
+  const { status, searchTerm, qandaModule } = list;
+  if (!qandaModule) return { status, qandas: [] };
+  const { display, qandas: chosenIds, qanda_ordering } = qandaModule;
+  const chosen = display === 'specific' ? all.filter(({ id }) => chosenIds.includes(id)) : all;
+  return { status, qandas: orderItems(filterItemsByTerm(chosen, searchTerm, ['name']), qanda_ordering, chosenIds) };
+});
+
+const selectAllQuestions = createSelector(selectQuestionWindow, (held) => windowRows(held, ({ id }) => id));
+
+const selectOpenQanda = createSelector(selectQandas, selectOpenQandaId, (qandas, qandaId) =>
+  qandas.find(({ id }) => id === qandaId),
+);
+
+/** Absent until the page has loaded. */
+const selectPageView = createSelector(
+  selectOpenQanda,
+  selectQuestionWindow,
+  selectAllQuestions,
+  selectQandaVotes,
+  selectParticipant,
+  AuthenticationSelectors.selectIsAuthenticated,
+  (qanda, window, questions, votes, participant, isAuthenticated) =>
+    qanda && {
+      qanda,
+      window,
+      needsLogin: qanda.login_required && !isAuthenticated,
+      bundles: listedQuestions(qanda, questions, votes, participant),
+      questionLimitReached: isQuestionLimitReached(qanda, questions, participant),
+    },
+);
+
+const selectQandaTitle = createSelector(
+  selectQandas,
+  RouterSelectors.selectRouteParam('qandaId'),
+  (qandas, qandaId) => qandas.find(({ id }) => id === parseId(qandaId))?.name,
+);
+
+export const qandaSelectors = {
+  selectAllQuestions,
+  selectListView,
+  selectPageView,
+  selectQandaTitle,
+  selectQuestionWindow,
+};

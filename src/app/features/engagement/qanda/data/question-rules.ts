@@ -1,0 +1,56 @@
+import { RealtimeEventTypeEnum, type TopicMessage } from '@core/realtime/realtime.model';
+import type { Participant, QandaQuestion, QandaQuestionBundle, QandaSession, QandaVote } from './qanda.model';
+
+/** A logged-in user is their person and nothing else; only a visitor is the device. */
+function isParticipant({ personId, anonymousToken }: Participant, person: number | null, token: string | null) {
+  return personId === undefined ? !!token && token === anonymousToken : person === personId;
+}
+
+export function isOwnQuestion(question: QandaQuestion, participant: Participant): boolean {
+  return isParticipant(participant, question.asked_by, question.anonymous_id);
+}
+
+export function hasVoted(question: QandaQuestion, votes: readonly QandaVote[], participant: Participant): boolean {
+  return votes.some(
+    (vote) => vote.question === question.id && isParticipant(participant, vote.person, vote.anonymous_id),
+  );
+}
+
+/** What the Q&A page lists of the held questions, in the server's order. */
+export function listedQuestions(
+  qanda: QandaSession,
+  questions: readonly QandaQuestion[],
+  votes: readonly QandaVote[],
+  participant: Participant,
+): QandaQuestionBundle[] {
+  if (!qanda.display_on_mobile) return [];
+  return questions
+    .filter((question) => question.qanda === qanda.id && !question.archived && !question.answered)
+    .filter((question) => !qanda.is_moderated || question.is_visible || isOwnQuestion(question, participant))
+    .map((question) => ({
+      question,
+      isUsersQuestion: isOwnQuestion(question, participant),
+      userHasVoted: hasVoted(question, votes, participant),
+    }));
+}
+
+/** Counts held questions only, listed or not. The server has the last word on the rest. */
+export function isQuestionLimitReached(
+  { id, questions_limit: limit }: QandaSession,
+  questions: readonly QandaQuestion[],
+  participant: Participant,
+): boolean {
+  const own = questions.filter((question) => question.qanda === id && isOwnQuestion(question, participant));
+  return !!limit && own.length >= limit;
+}
+
+export function callsForRefresh(
+  { action, data: question }: Pick<TopicMessage<QandaQuestion>, 'action' | 'data'>,
+  held: readonly QandaQuestion[],
+  participant: Participant,
+): boolean {
+  // Asking refreshes the list by itself.
+  if (action === RealtimeEventTypeEnum.Create) return !isOwnQuestion(question, participant);
+  if (action === RealtimeEventTypeEnum.Delete) return held.some(({ id }) => id === question.id);
+  return true;
+}

@@ -1,0 +1,102 @@
+import { Component, inject, linkedSignal, viewChild, type ElementRef } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { OverlayService } from '@core/dialogs/overlay.service';
+import type { ScrollPosition } from '@core/paging/page-window';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { TranslatePipe } from '@ngx-translate/core';
+import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
+import { PageWindowComponent } from '@shared/page-window/page-window.component';
+import { PageComponent } from '@shared/page/page.component';
+import { onDetailPage } from '@shared/pages/on-detail-page';
+import { exhaustMap, filter, Subject, tap } from 'rxjs';
+import { QandaFacadeService } from '../../data/qanda-facade.service';
+import { QandaPageActions } from '../../data/qanda.actions';
+import type { QandaSession } from '../../data/qanda.model';
+import { QandaService } from '../../data/qanda.service';
+import { AskQuestionButtonComponent } from '../../ui/ask-question-button/ask-question-button.component';
+import { AskQuestionFormComponent } from '../../ui/ask-question-form/ask-question-form.component';
+import { QuestionListComponent } from '../../ui/question-list/question-list.component';
+
+@Component({
+  selector: 'pv-qanda-page',
+  imports: [
+    AskQuestionButtonComponent,
+    AskQuestionFormComponent,
+    IonButton,
+    IonContent,
+    LoadingSpinnerComponent,
+    PageComponent,
+    PageWindowComponent,
+    QuestionListComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './qanda-page.component.html',
+  styleUrl: './qanda-page.component.scss',
+})
+export class QandaPageComponent {
+  private readonly facade = inject(QandaFacadeService);
+  private readonly overlays = inject(OverlayService);
+  private readonly qandaService = inject(QandaService);
+  private readonly inlineControl = viewChild<ElementRef<HTMLElement>>('inlineControl');
+
+  protected readonly qandaId = onDetailPage('qandaId', {
+    enter: (qandaId) => this.facade.dispatch(QandaPageActions.enterPage({ qandaId })),
+    leave: () => this.facade.dispatch(QandaPageActions.leavePage()),
+  });
+  protected readonly view = toSignal(this.facade.getPageView());
+  /** The text that the inline form opened with; absent while it is closed. */
+  protected readonly inlineDraft = linkedSignal<number, string | undefined>({
+    source: this.qandaId,
+    computation: () => undefined,
+  });
+  protected readonly dialogWanted = new Subject<QandaSession>();
+
+  constructor() {
+    this.dialogWanted
+      .pipe(
+        exhaustMap((qanda) => this.askInDialog(qanda)),
+        takeUntilDestroyed(),
+      )
+      .subscribe();
+  }
+
+  protected toggleInlineForm(): void {
+    this.inlineDraft.update((draft) => (draft === undefined ? this.qandaService.takeDraft(this.qandaId()) : undefined));
+  }
+
+  protected submitInline(question: string): void {
+    this.inlineDraft.set(undefined);
+    this.inlineControl()?.nativeElement.querySelector('button')?.focus();
+    this.facade.dispatch(QandaPageActions.submitQuestion({ qandaId: this.qandaId(), question }));
+  }
+
+  protected vote(questionId: number): void {
+    this.facade.dispatch(QandaPageActions.submitVote({ qandaId: this.qandaId(), questionId }));
+  }
+
+  protected scrollTo(position: ScrollPosition): void {
+    this.facade.dispatch(QandaPageActions.scrollTo({ position }));
+  }
+
+  protected goToLogin(): void {
+    this.facade.dispatch(QandaPageActions.goToLogin());
+  }
+
+  private askInDialog(qanda: QandaSession) {
+    const qandaId = this.qandaId();
+    return this.overlays
+      .openModal({
+        component: () =>
+          import('../../ui/ask-question-dialog/ask-question-dialog.component').then(
+            (m) => m.AskQuestionDialogComponent,
+          ),
+        inputs: { qanda, draft: this.qandaService.takeDraft(qandaId) },
+        label: 'QANDA_ASK_QUESTION_HEADER',
+      })
+      .pipe(
+        filter(Boolean),
+        tap((question) => this.facade.dispatch(QandaPageActions.submitQuestion({ qandaId, question }))),
+      );
+  }
+}

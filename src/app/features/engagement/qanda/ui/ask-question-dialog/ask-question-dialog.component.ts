@@ -1,0 +1,28 @@
+import { Component, inject, input } from '@angular/core';
+import { OverlayRef } from '@core/dialogs/overlay-ref';
+import { ModalComponent } from '@shared/modal/modal.component';
+import type { QandaSession } from '../../data/qanda.model';
+import { AskQuestionFormComponent } from '../ask-question-form/ask-question-form.component';
+
+@Component({
+  selector: 'pv-qanda-ask-question-mobile-dialog',
+  imports: [AskQuestionFormComponent, ModalComponent],
+  template: `
+    <pv-modal header="QANDA_ASK_QUESTION_HEADER" icon="help" (closeClicked)="overlay.close()">
+      <pv-qanda-ask-question-form [qanda]="qanda()" [draft]="draft()" (submitQuestion)="overlay.close($event)" />
+    </pv-modal>
+  `,
+  styles: `
+    pv-qanda-ask-question-form {
+      --submit-alignment: stretch;
+
+      padding-block-start: var(--pv-space-1);
+      overflow: auto;
+    }
+  `,
+})
+export class AskQuestionDialogComponent {
+  readonly overlay = inject<OverlayRef<string>>(OverlayRef);
+  readonly qanda = input.required<QandaSession>();
+  readonly draft = input('');
+}

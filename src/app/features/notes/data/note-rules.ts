@@ -1,0 +1,31 @@
+import { NoteTypeEnum, type Note, type NoteType } from './note.model';
+
+/** Tabs go by whether a note is attached to anything; its icon and link go by `content_type`. */
+export function notesOfType(notes: readonly Note[], type: NoteType): Note[] {
+  return notes.filter((note) => type === NoteTypeEnum.all || !!note.content_object === (type === NoteTypeEnum.session));
+}
+
+export function isSessionNote({ content_type }: Note): boolean {
+  return content_type === NoteTypeEnum.session;
+}
+
+export function newestFirst(a: Note, b: Note): number {
+  return Date.parse(b.created) - Date.parse(a.created);
+}
+
+export function withNote(notes: readonly Note[], note: Note): Note[] {
+  return notes.some(({ id }) => id === note.id)
+    ? notes.map((held) => (held.id === note.id ? note : held))
+    : [...notes, note];
+}
+
+const DAY = new Intl.DateTimeFormat('en-US', { month: 'short', day: '2-digit' });
+const CLOCK = new Intl.DateTimeFormat('en-US', { hour: '2-digit', minute: '2-digit' });
+
+/** "Mar 05 / 02:30PM - 03:45PM" in local time; empty unless the note's session has both its times. */
+export function attachedTime({ content_object }: Note): string {
+  const [start, end] = [Date.parse(content_object?.start ?? ''), Date.parse(content_object?.end ?? '')];
+  if (Number.isNaN(start + end)) return '';
+  const clock = (instant: number) => CLOCK.format(instant).replace(/\s/g, '');
+  return `${DAY.format(start)} / ${clock(start)} - ${clock(end)}`;
+}

@@ -1,0 +1,25 @@
+export const NoteTypeEnum = { general: 'general', session: 'session', all: 'all' } as const;
+
+export type NoteType = (typeof NoteTypeEnum)[keyof typeof NoteTypeEnum];
+
+/** One of the user's own notes. */
+export interface Note {
+  id: number;
+  title: string;
+  body: string;
+  /** URLs, in the order in which they were added. */
+  images: string[];
+  /** The event's url name. */
+  app: string;
+  /** The owner's account id, not their person id. */
+  user: number;
+  /** "session" for a note on a session. */
+  content_type?: string | null;
+  object_id?: number | null;
+  /** What the note is attached to; a general note has nothing here. */
+  content_object?: { id: number; title?: string; start?: string; end?: string } | null;
+  created: string;
+}
+
+/** What the user can change. */
+export type NoteContent = Pick<Note, 'title' | 'body' | 'images'>;

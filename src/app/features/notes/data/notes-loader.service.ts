@@ -1,0 +1,33 @@
+import { inject, Service } from '@angular/core';
+import { injectAppName } from '@core/app-core/current-app-name';
+import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
+import { NavigationActions } from '@core/routing/navigation.actions';
+import { ROUTE_PATHS } from '@core/routing/route-paths';
+import { Store, type Action } from '@ngrx/store';
+import { catchError, map, of, type Observable } from 'rxjs';
+import { NoteQueueService } from './note-queue.service';
+import type { Note } from './note.model';
+import { NotesApiService } from './notes-api.service';
+import type { WrittenNote } from './notes.actions';
+
+/** How both notes pages get the list: on entering, and again after a change. */
+@Service()
+export class NotesLoaderService {
+  private readonly api = inject(NotesApiService);
+  private readonly appName = injectAppName();
+  private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
+  private readonly queue = inject(NoteQueueService);
+
+  load(loaded: (notes: Note[]) => Action): Observable<Action> {
+    if (!this.person()) return of(NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.login] }));
+    return this.queue.afterWrites(this.api.getNotes(this.appName())).pipe(map(loaded));
+  }
+
+  /** Never fails: the note is saved, and trying again would only save it twice. */
+  reloadAfter(note: Note): Observable<WrittenNote> {
+    return this.api.getNotes(this.appName()).pipe(
+      map((notes) => ({ note, notes })),
+      catchError(() => of({ note })),
+    );
+  }
+}

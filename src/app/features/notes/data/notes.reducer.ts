@@ -1,0 +1,114 @@
+import { LOGIN_ENDED } from '@core/authentication/login-ended';
+import type { LoadStatus } from '@core/loading/load-status';
+import { createFeature, createReducer, on } from '@ngrx/store';
+import { withNote } from './note-rules';
+import { NoteTypeEnum, type Note, type NoteType } from './note.model';
+import { NotePageActions, NotesApiActions, NotesListPageActions, type WrittenNote } from './notes.actions';
+
+interface NotesListPageState {
+  status: LoadStatus;
+  creatingNote: boolean;
+  submittingEmailNotes: boolean;
+  visibleNoteType: NoteType;
+}
+
+interface NotePageState {
+  noteId: number | null;
+  status: LoadStatus;
+  /** Images that are being uploaded or attached. */
+  uploads: number;
+  submittingNote: boolean;
+}
+
+interface NotesState {
+  /** Kept between pages for the title's sake. A page shows none of them until its own load has come. */
+  notes: Note[];
+  notesListPageState: NotesListPageState;
+  notePageState: NotePageState;
+}
+
+const initialState: NotesState = {
+  notes: [],
+  notesListPageState: {
+    status: 'loading',
+    creatingNote: false,
+    submittingEmailNotes: false,
+    visibleNoteType: NoteTypeEnum.all,
+  },
+  notePageState: { noteId: null, status: 'loading', uploads: 0, submittingNote: false },
+};
+
+function changeList(state: NotesState, change: Partial<NotesListPageState>): NotesState {
+  return { ...state, notesListPageState: { ...state.notesListPageState, ...change } };
+}
+
+/** Given a note's id, only while the page shows that note. */
+function changePage(
+  state: NotesState,
+  change: Partial<NotePageState>,
+  noteId = state.notePageState.noteId,
+): NotesState {
+  const page = state.notePageState;
+  return noteId === page.noteId ? { ...state, notePageState: { ...page, ...change } } : state;
+}
+
+function uploadEnded(state: NotesState, noteId?: number): NotesState {
+  return changePage(state, { uploads: Math.max(0, state.notePageState.uploads - 1) }, noteId);
+}
+
+function written(state: NotesState, { note, notes }: WrittenNote): NotesState {
+  return { ...state, notes: notes ?? withNote(state.notes, note) };
+}
+
+export const notesFeature = createFeature({
+  name: 'notes',
+  reducer: createReducer(
+    initialState,
+    on(...LOGIN_ENDED, () => initialState),
+
+    on(NotesListPageActions.enterPage, NotesListPageActions.leavePage, (state) =>
+      changeList(state, initialState.notesListPageState),
+    ),
+    on(NotesListPageActions.selectNoteType, (state, { noteType }) => changeList(state, { visibleNoteType: noteType })),
+    on(NotesApiActions.loadNotesListPageDataSuccess, (state, { notes }) =>
+      changeList({ ...state, notes }, { status: 'loaded' }),
+    ),
+    on(NotesApiActions.loadNotesListPageDataFailure, (state) =>
+      changeList({ ...state, notes: [] }, { status: 'failed' }),
+    ),
+    on(NotesApiActions.deleteNoteSuccess, (state, { id }) => ({
+      ...state,
+      notes: state.notes.filter((note) => note.id !== id),
+    })),
+    on(NotesListPageActions.createNote, (state) => changeList(state, { creatingNote: true })),
+    on(NotesApiActions.createNoteSuccess, (state, answer) =>
+      changeList(written(state, answer), { creatingNote: false }),
+    ),
+    on(NotesApiActions.createNoteFailure, (state) => changeList(state, { creatingNote: false })),
+    on(NotesListPageActions.emailNotes, (state) => changeList(state, { submittingEmailNotes: true })),
+    on(NotesApiActions.emailNotesSuccess, NotesApiActions.emailNotesFailure, (state) =>
+      changeList(state, { submittingEmailNotes: false }),
+    ),
+
+    on(NotePageActions.enterPage, (state, { noteId }) => ({
+      ...state,
+      // An address without a proper id arrives as NaN, which would not even equal itself.
+      notePageState: { ...initialState.notePageState, noteId: noteId || null },
+    })),
+    on(NotePageActions.leavePage, (state) => changePage(state, initialState.notePageState)),
+    on(NotesApiActions.loadNotePageDataSuccess, (state, { notes }) =>
+      changePage({ ...state, notes }, { status: 'loaded' }),
+    ),
+    on(NotesApiActions.loadNotePageDataFailure, (state) => changePage({ ...state, notes: [] }, { status: 'failed' })),
+    on(NotePageActions.imageUploadStart, (state) => changePage(state, { uploads: state.notePageState.uploads + 1 })),
+    on(NotePageActions.imageUploadFailure, (state) => uploadEnded(state)),
+    on(NotesApiActions.updateNoteImagesSuccess, (state, answer) => uploadEnded(written(state, answer), answer.note.id)),
+    on(NotesApiActions.updateNoteImagesFailure, (state, { noteId }) => uploadEnded(state, noteId)),
+    on(NotesApiActions.deleteNoteImageSuccess, written),
+    on(NotePageActions.submitNote, (state) => changePage(state, { submittingNote: true })),
+    on(NotesApiActions.submitNoteSuccess, (state, answer) =>
+      changePage(written(state, answer), { submittingNote: false }, answer.note.id),
+    ),
+    on(NotesApiActions.submitNoteFailure, (state, { noteId }) => changePage(state, { submittingNote: false }, noteId)),
+  ),
+});

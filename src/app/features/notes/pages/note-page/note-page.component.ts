@@ -1,0 +1,40 @@
+import { Component, computed, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { injectAppName } from '@core/app-core/current-app-name';
+import { IonContent } from '@ionic/angular/ion-content';
+import { LoadStateComponent } from '@shared/load-state/load-state.component';
+import { PageComponent } from '@shared/page/page.component';
+import { onDetailPage } from '@shared/pages/on-detail-page';
+import { NotesFacadeService } from '../../data/notes-facade.service';
+import { NotePageActions } from '../../data/notes.actions';
+import { NoteFormComponent } from '../../ui/note-form/note-form.component';
+import { NoteImagesComponent } from '../../ui/note-images/note-images.component';
+import { SessionNoteHeaderComponent } from '../../ui/session-note-header/session-note-header.component';
+
+@Component({
+  selector: 'pv-note-page',
+  imports: [
+    IonContent,
+    LoadStateComponent,
+    NoteFormComponent,
+    NoteImagesComponent,
+    PageComponent,
+    SessionNoteHeaderComponent,
+  ],
+  templateUrl: './note-page.component.html',
+})
+export class NotePageComponent {
+  protected readonly facade = inject(NotesFacadeService);
+  protected readonly actions = NotePageActions;
+  protected readonly appName = injectAppName();
+  protected readonly view = toSignal(this.facade.getNoteView(), { requireSync: true });
+  /** A list of one, so that another note always gets a form of its own. */
+  protected readonly shown = computed(() => [this.view().note ?? []].flat());
+
+  constructor() {
+    onDetailPage('noteId', {
+      enter: (noteId) => this.facade.dispatch(NotePageActions.enterPage({ noteId })),
+      leave: () => this.facade.dispatch(NotePageActions.leavePage()),
+    });
+  }
+}

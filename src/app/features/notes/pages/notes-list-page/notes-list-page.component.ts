@@ -1,0 +1,89 @@
+import { Component, DestroyRef, inject, signal } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { toggled } from '@core/collections/toggled';
+import { DialogService } from '@core/dialogs/dialog.service';
+import { IonContent } from '@ionic/angular/ion-content';
+import { TranslatePipe } from '@ngx-translate/core';
+import { LoadStateComponent } from '@shared/load-state/load-state.component';
+import { PageComponent } from '@shared/page/page.component';
+import { exhaustMap, map, Subject } from 'rxjs';
+import { NoteTypeEnum, type NoteType } from '../../data/note.model';
+import { NotesFacadeService } from '../../data/notes-facade.service';
+import { NotesListPageActions } from '../../data/notes.actions';
+import { NotesListActionsComponent } from '../../ui/notes-list-actions/notes-list-actions.component';
+import { NotesListComponent } from '../../ui/notes-list/notes-list.component';
+
+@Component({
+  selector: 'pv-notes-list-page',
+  imports: [
+    IonContent,
+    LoadStateComponent,
+    NotesListActionsComponent,
+    NotesListComponent,
+    PageComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './notes-list-page.component.html',
+  styleUrl: './notes-list-page.component.scss',
+})
+export class NotesListPageComponent {
+  private readonly dialogs = inject(DialogService);
+  private readonly facade = inject(NotesFacadeService);
+
+  protected readonly view = toSignal(this.facade.getListView(), { requireSync: true });
+  protected readonly deleteMode = signal(false);
+  protected readonly notesToDelete = signal<ReadonlySet<number>>(new Set());
+  protected readonly deletionWanted = new Subject<void>();
+
+  constructor() {
+    this.facade.dispatch(NotesListPageActions.enterPage());
+    inject(DestroyRef).onDestroy(() => this.facade.dispatch(NotesListPageActions.leavePage()));
+
+    this.deletionWanted
+      .pipe(
+        exhaustMap(() => this.confirmDeletion()),
+        takeUntilDestroyed(),
+      )
+      .subscribe((noteIds) => {
+        this.facade.dispatch(NotesListPageActions.deleteNotes({ noteIds }));
+        this.endDeleteMode();
+      });
+  }
+
+  protected selectTab(noteType: NoteType): void {
+    this.facade.dispatch(NotesListPageActions.selectNoteType({ noteType }));
+  }
+
+  protected open(noteId: number): void {
+    this.facade.dispatch(NotesListPageActions.selectNote({ noteId }));
+  }
+
+  protected create(): void {
+    this.facade.dispatch(NotesListPageActions.createNote());
+  }
+
+  protected email(): void {
+    this.facade.dispatch(NotesListPageActions.emailNotes());
+  }
+
+  protected toggle(noteId: number): void {
+    this.notesToDelete.update((ids) => toggled(ids, noteId));
+  }
+
+  protected endDeleteMode(): void {
+    this.deleteMode.set(false);
+    this.notesToDelete.set(new Set());
+  }
+
+  /** With nothing ticked it is the tab's notes that go, and only one tab holds them all. */
+  private confirmDeletion() {
+    const { notes, visibleNoteType } = this.view();
+    const ticked = [...this.notesToDelete()];
+    const noteIds = ticked.length ? ticked : notes.map(({ id }) => id);
+    const question =
+      !ticked.length && visibleNoteType === NoteTypeEnum.all
+        ? { title: 'NOTES_DELETE_ALL_TITLE', message: 'NOTES_DELETE_ALL_MESSAGE' }
+        : { title: 'NOTES_DELETE_SELECTED', message: 'NOTES_DELETE_MESSAGE' };
+    return this.dialogs.showConfirm(question).pipe(map(() => noteIds));
+  }
+}

@@ -1,0 +1,40 @@
+import { Component } from '@angular/core';
+import { ControlContainer, FormGroupDirective, ReactiveFormsModule } from '@angular/forms';
+import { TranslatePipe } from '@ngx-translate/core';
+import { FormFieldErrorsComponent } from '@shared/form-field-errors/form-field-errors.component';
+
+/** A note's title and text. It goes inside a form that `buildNoteForm` made. */
+@Component({
+  selector: 'pv-note-fields',
+  imports: [FormFieldErrorsComponent, ReactiveFormsModule, TranslatePipe],
+  viewProviders: [{ provide: ControlContainer, useExisting: FormGroupDirective }],
+  template: `
+    <label class="pv-field">
+      <span>{{ 'NOTES_GENERAL_TITLE' | translate }} <span class="required" aria-hidden="true">*</span></span>
+      <input class="pv-input" formControlName="title" dir="auto" aria-required="true" autocapitalize="sentences" />
+    </label>
+    <pv-form-control-error controlName="title" />
+    <label class="pv-field">
+      {{ 'NOTES_PLACEHOLDER' | translate }}
+      <textarea class="pv-input" formControlName="body" rows="5" dir="auto" autocapitalize="sentences"></textarea>
+    </label>
+  `,
+  styles: `
+    :host {
+      display: grid;
+      grid-template-columns: minmax(0, 1fr);
+      gap: var(--pv-space-1);
+    }
+
+    .required {
+      color: var(--pv-warn-color);
+    }
+
+    textarea {
+      min-block-size: calc(var(--note-rows, 5) * 1lh + var(--pv-space-5));
+      resize: vertical;
+      field-sizing: content;
+    }
+  `,
+})
+export class NoteFieldsComponent {}

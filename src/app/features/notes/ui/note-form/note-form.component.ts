@@ -1,0 +1,39 @@
+import { Component, input, output, type OnInit } from '@angular/core';
+import { ReactiveFormsModule } from '@angular/forms';
+import { IonButton } from '@ionic/angular/ion-button';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { Note } from '../../data/note.model';
+import { NoteFieldsComponent } from '../note-fields/note-fields.component';
+import { buildNoteForm } from '../note-fields/note-form';
+
+/** Filled once: later copies of the note leave what is typed alone. Content goes between the fields and Save. */
+@Component({
+  selector: 'pv-note-form',
+  imports: [IonButton, NoteFieldsComponent, ReactiveFormsModule, TranslatePipe],
+  template: `
+    <form class="pv-stack" [formGroup]="form" (ngSubmit)="submit()">
+      <pv-note-fields class="pv-card pv-card--padded" />
+      <div class="pv-card pv-card--padded"><ng-content /></div>
+      <ion-button type="submit" [disabled]="busy()">{{ 'NOTES_SAVE' | translate }}</ion-button>
+    </form>
+  `,
+  styles: 'pv-note-fields { --note-rows: 9; }',
+})
+export class NoteFormComponent implements OnInit {
+  readonly note = input.required<Note>();
+  readonly busy = input.required<boolean>();
+  readonly submitNote = output<{ title: string; text: string }>();
+
+  protected readonly form = buildNoteForm();
+
+  ngOnInit(): void {
+    const { title, body } = this.note();
+    this.form.setValue({ title, body: body || '' });
+  }
+
+  protected submit(): void {
+    const { title, body } = this.form.getRawValue();
+    if (this.form.invalid) this.form.markAllAsTouched();
+    else if (!this.busy()) this.submitNote.emit({ title, text: body });
+  }
+}

@@ -1,0 +1,32 @@
+import { Component, inject, input, output } from '@angular/core';
+import { ToastService } from '@core/notifications/toast.service';
+import { TranslatePipe } from '@ngx-translate/core';
+import { ImageViewerService } from '@shared/image-viewer/image-viewer.service';
+import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
+import { UploadImageComponent } from '@shared/upload-image/upload-image.component';
+
+@Component({
+  selector: 'pv-note-images',
+  imports: [LoadingSpinnerComponent, TranslatePipe, UploadImageComponent],
+  templateUrl: './note-images.component.html',
+  styleUrl: './note-images.component.scss',
+})
+export class NoteImagesComponent {
+  private readonly toastService = inject(ToastService);
+  protected readonly viewer = inject(ImageViewerService);
+
+  readonly appName = input.required<string>();
+  readonly imageUrls = input.required<readonly string[]>();
+  readonly uploadingImage = input.required<boolean>();
+
+  readonly imageUploadStart = output();
+  readonly imageUploadFail = output();
+  readonly imageUploadSuccess = output<string>();
+  readonly deleteImage = output<string>();
+
+  /** There is no error when the user cancelled. */
+  protected fail(error: unknown): void {
+    if (error) this.toastService.errorUnlessAnnounced(error);
+    this.imageUploadFail.emit();
+  }
+}

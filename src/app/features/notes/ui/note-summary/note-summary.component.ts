@@ -1,0 +1,31 @@
+import { Component, computed, input } from '@angular/core';
+import { attachedTime, isSessionNote } from '../../data/note-rules';
+import type { Note } from '../../data/note.model';
+
+/** A note's icon, the heading that is put inside, and what the note is attached to. */
+@Component({
+  selector: 'pv-note-summary',
+  template: `
+    @if (showIcon()) {
+      <span class="material-icons" aria-hidden="true">{{ icon() }}</span>
+    }
+    <span class="lines">
+      <ng-content />
+      @if (note().content_object?.title; as title) {
+        <span class="pv-muted">{{ title }}</span>
+      }
+      @if (showTime() && time()) {
+        <span class="pv-muted time">{{ time() }}</span>
+      }
+    </span>
+  `,
+  styleUrl: './note-summary.component.scss',
+})
+export class NoteSummaryComponent {
+  readonly note = input.required<Note>();
+  readonly showIcon = input(true);
+  readonly showTime = input(true);
+
+  protected readonly icon = computed(() => (isSessionNote(this.note()) ? 'event_note' : 'note'));
+  protected readonly time = computed(() => attachedTime(this.note()));
+}

@@ -1,0 +1,153 @@
+import { LOGIN_ENDED } from '@core/authentication/login-ended';
+import { toggled } from '@core/collections/toggled';
+import type { LoadStatus } from '@core/loading/load-status';
+import { withNote } from '@features/notes/data/note-rules';
+import type { Note, NoteContent } from '@features/notes/data/note.model';
+import { createFeature, createReducer, on } from '@ngrx/store';
+import { AgendaSessionActions } from '../../data/agenda-session.actions';
+import { contentOf, isSameContent } from './note-content';
+import {
+  AgendaSessionNotesTabApiActions as Api,
+  AgendaSessionNotesTabActions as Tab,
+  type SavedNote,
+} from './notes-tab.actions';
+
+/** The open form. It is held here, so that it is still there after a look at another tab. */
+export interface DetailState {
+  /** Tells this form from an earlier one whose answer is still to come. */
+  formId: number;
+  /** Null until a new note is created. */
+  noteId: number | null;
+  content: NoteContent;
+  uploads: number;
+  saving: boolean;
+}
+
+interface NotesTabState {
+  status: LoadStatus;
+  /** All of the user's notes, whatever they are about. */
+  notes: Note[];
+  /** Edited copies that the server does not have yet. They outlive the visit, for its closing save. */
+  unsaved: Note[];
+  detailState: DetailState | null;
+  lastFormId: number;
+  deleteMode: boolean;
+  selectedNotes: number[];
+  emailing: boolean;
+}
+
+const initialState: NotesTabState = {
+  status: 'loading',
+  notes: [],
+  unsaved: [],
+  detailState: null,
+  lastFormId: 0,
+  deleteMode: false,
+  selectedNotes: [],
+  emailing: false,
+};
+
+const noteIn = (notes: Note[], noteId: number | null) => notes.find(({ id }) => id === noteId);
+const without = (notes: Note[], noteId: number) => notes.filter(({ id }) => id !== noteId);
+
+function openForm(state: NotesTabState, noteId: number | null, content: NoteContent): NotesTabState {
+  const formId = state.lastFormId + 1;
+  return { ...state, lastFormId: formId, detailState: { formId, noteId, content, uploads: 0, saving: false } };
+}
+
+/** Given a form's id, only while that form is open. */
+function changeForm(state: NotesTabState, change: (form: DetailState) => Partial<DetailState>, formId?: number) {
+  const form = state.detailState;
+  return form && (formId ?? form.formId) === form.formId
+    ? { ...state, detailState: { ...form, ...change(form) } }
+    : state;
+}
+
+function markUnsaved(state: NotesTabState, note: Note | undefined): NotesTabState {
+  const content = state.detailState?.content;
+  return note && content ? { ...state, unsaved: withNote(state.unsaved, { ...note, ...content }) } : state;
+}
+
+/** Images ride along with a save that is due, but do not call for one. */
+function changeImages(state: NotesTabState, change: (images: string[]) => string[]): NotesTabState {
+  const changed = changeForm(state, ({ content }) => ({ content: { ...content, images: change(content.images) } }));
+  return markUnsaved(changed, noteIn(state.unsaved, state.detailState?.noteId ?? null));
+}
+
+const uploadEnded = (state: NotesTabState) =>
+  changeForm(state, ({ uploads }) => ({ uploads: Math.max(0, uploads - 1) }));
+
+function saved(state: NotesTabState, { note, sent }: SavedNote): NotesTabState {
+  return {
+    ...state,
+    notes: state.status === 'loaded' ? withNote(state.notes, note) : state.notes,
+    unsaved: state.unsaved.filter((copy) => copy.id !== note.id || !isSameContent(copy, sent)),
+  };
+}
+
+export const sessionNotesTabFeature = createFeature({
+  name: 'sessionNotesTab',
+  reducer: createReducer(
+    initialState,
+    on(...LOGIN_ENDED, ({ lastFormId }) => ({ ...initialState, lastFormId })),
+    on(AgendaSessionActions.enterPage, AgendaSessionActions.leavePage, ({ unsaved, lastFormId }) => ({
+      ...initialState,
+      unsaved,
+      lastFormId,
+    })),
+
+    on(Tab.initialiseComponent, (state) =>
+      state.status === 'failed' ? { ...state, status: 'loading' as const } : state,
+    ),
+    on(Api.fetchNotesSuccess, (state, { notes }) => ({ ...state, status: 'loaded' as const, notes, unsaved: [] })),
+    on(Api.fetchNotesFailure, (state) => ({ ...state, status: 'failed' as const })),
+
+    on(Tab.viewNote, (state, { noteId }) => {
+      const note = noteIn(state.unsaved, noteId) ?? noteIn(state.notes, noteId);
+      return note ? openForm(state, noteId, contentOf(note)) : state;
+    }),
+    on(Tab.createNote, (state) => openForm(state, null, { title: '', body: '', images: [] })),
+    on(Tab.navigateToList, (state) => ({ ...state, detailState: null })),
+    on(Tab.closeForm, (state, { formId }) => changeForm(state, () => ({ uploads: 0 }), formId)),
+    on(Tab.editNote, (state, { title, body }) => {
+      const edited = changeForm(state, ({ content }) => ({ content: { ...content, title, body } }));
+      return markUnsaved(edited, noteIn(state.notes, state.detailState?.noteId ?? null));
+    }),
+
+    on(Tab.imageUploadStart, (state) => changeForm(state, ({ uploads }) => ({ uploads: uploads + 1 }))),
+    on(Tab.imageUploadFailure, uploadEnded),
+    on(Tab.imageUploadSuccess, (state, { imageUrl }) =>
+      changeImages(uploadEnded(state), (urls) => [...urls, imageUrl]),
+    ),
+    on(Tab.imageDelete, (state, { imageUrl }) => changeImages(state, (urls) => urls.filter((url) => url !== imageUrl))),
+
+    on(Tab.saveNote, (state) => changeForm(state, () => ({ saving: true }))),
+    on(Api.autoSaveNoteSuccess, saved),
+    on(Api.saveNoteSuccess, Api.createNoteSuccess, (state, answer) => {
+      const form = state.detailState;
+      if (form?.formId !== answer.formId) return saved(state, answer);
+      // What was typed while the request was under way is left for the closing save.
+      return { ...saved(markUnsaved(state, answer.note), answer), detailState: null };
+    }),
+    on(Api.saveNoteFailure, Api.createNoteFailure, (state, { formId }) =>
+      changeForm(state, () => ({ saving: false }), formId),
+    ),
+
+    on(Tab.startDeleteMode, (state) => ({ ...state, deleteMode: true })),
+    on(Tab.stopDeleteMode, (state) => ({ ...state, deleteMode: false, selectedNotes: [] })),
+    on(Tab.toggleNoteSelectionForDelete, (state, { noteId }) => ({
+      ...state,
+      selectedNotes: [...toggled(new Set(state.selectedNotes), noteId)],
+    })),
+    on(Tab.deleteNote, (state, { id }) => ({ ...state, unsaved: without(state.unsaved, id) })),
+    on(Api.deleteNoteSuccess, (state, { id }) => ({
+      ...state,
+      notes: without(state.notes, id),
+      unsaved: without(state.unsaved, id),
+      detailState: state.detailState?.noteId === id ? null : state.detailState,
+    })),
+
+    on(Tab.emailNotes, (state) => ({ ...state, emailing: true })),
+    on(Api.emailNotesSuccess, Api.emailNotesFailure, (state) => ({ ...state, emailing: false })),
+  ),
+});

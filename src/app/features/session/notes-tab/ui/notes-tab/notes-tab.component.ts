@@ -1,0 +1,37 @@
+import { Component, computed, inject, input, type OnInit } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import type { SessionRecord } from '@features/agenda/data/session.model';
+import { isSessionNote, newestFirst } from '@features/notes/data/note-rules';
+import { NoteActionComponent } from '@features/notes/ui/note-action/note-action.component';
+import { NotesListComponent } from '@features/notes/ui/notes-list/notes-list.component';
+import { TranslatePipe } from '@ngx-translate/core';
+import { LoadStateComponent } from '@shared/load-state/load-state.component';
+import { NotesTabFacadeService } from '../../data/notes-tab-facade.service';
+import { AgendaSessionNotesTabActions } from '../../data/notes-tab.actions';
+import { NotesTabDetailFormComponent } from '../notes-tab-detail-form/notes-tab-detail-form.component';
+
+@Component({
+  selector: 'pv-agenda-session-notes-tab',
+  imports: [LoadStateComponent, NoteActionComponent, NotesListComponent, NotesTabDetailFormComponent, TranslatePipe],
+  templateUrl: './notes-tab.component.html',
+  styleUrl: '../notes-pane.scss',
+})
+export class AgendaSessionNotesTabComponent implements OnInit {
+  readonly session = input.required<SessionRecord>();
+
+  protected readonly facade = inject(NotesTabFacadeService);
+  protected readonly actions = AgendaSessionNotesTabActions;
+  protected readonly tab = toSignal(this.facade.getNotesTab(), { requireSync: true });
+  protected readonly selected = computed(() => new Set(this.tab().selectedNotes));
+  /** A list of one, so that each form gets fields of its own. */
+  protected readonly openForms = computed(() => [this.tab().detailState ?? []].flat());
+  protected readonly listed = computed(() =>
+    this.tab()
+      .notes.filter(({ object_id }) => object_id === this.session().id)
+      .sort((a, b) => Number(isSessionNote(b)) - Number(isSessionNote(a)) || newestFirst(a, b)),
+  );
+
+  ngOnInit(): void {
+    this.facade.dispatch(this.actions.initialiseComponent());
+  }
+}

@@ -1,0 +1,43 @@
+import { Component, input, output } from '@angular/core';
+import { ReactiveFormsModule, type FormControl } from '@angular/forms';
+import { TranslatePipe } from '@ngx-translate/core';
+import { TextEmojisDirective } from '@shared/emoji/text-emojis.directive';
+
+@Component({
+  selector: 'pv-qanda-panel-footer',
+  imports: [ReactiveFormsModule, TextEmojisDirective, TranslatePipe],
+  template: `
+    <textarea
+      class="pv-input"
+      pvTextEmojis
+      rows="1"
+      dir="auto"
+      autocapitalize="sentences"
+      enterkeyhint="send"
+      [formControl]="question()"
+      [placeholder]="'QANDA_PANEL_INPUT_PLACEHOLDER' | translate"
+      [attr.aria-label]="'QANDA_PANEL_INPUT_PLACEHOLDER' | translate"
+      (keydown.enter)="submitByKey($event)"
+    ></textarea>
+    <button
+      type="button"
+      class="pv-icon-button"
+      [attr.aria-label]="'QANDA_PANEL_SUBMIT_BUTTON_ARIA_LABEL' | translate"
+      (click)="submitClicked.emit()"
+    >
+      <span class="material-icons pv-mirror" aria-hidden="true">send</span>
+    </button>
+  `,
+  styleUrl: './qanda-panel-footer.component.scss',
+})
+export class QandaPanelFooterComponent {
+  readonly question = input.required<FormControl<string>>();
+  readonly submitClicked = output();
+
+  protected submitByKey(event: Event): void {
+    // In an input method, Enter picks a word.
+    if (event instanceof KeyboardEvent && event.isComposing) return;
+    event.preventDefault();
+    this.submitClicked.emit();
+  }
+}
