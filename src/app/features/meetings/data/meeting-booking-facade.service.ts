@@ -12,7 +12,7 @@ import type { MeetingCategory } from './meeting.model';
 export class MeetingBookingFacadeService extends StoreFacade {
   private readonly actions$ = inject<Actions>(Actions);
 
-  actionOfType<Creator extends ActionCreator>(...creators: Creator[]) {
+  actionOfType<Creators extends ActionCreator[]>(...creators: Creators) {
     return this.actions$.pipe(ofType(...creators));
   }
 

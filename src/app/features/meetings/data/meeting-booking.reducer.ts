@@ -46,7 +46,7 @@ interface MeetingBookingState {
   sending: boolean;
 }
 
-const adapter = createEntityAdapter<MeetingRecord>();
+export const adapter = createEntityAdapter<MeetingRecord>();
 const emptyList: MeetingListState = { ...adapter.getInitialState(), status: 'loading', loadingMore: false, total: 0 };
 const { Upcoming, Sent, Completed, Received } = MeetingCategoryEnum;
 
@@ -58,8 +58,6 @@ const initialState: MeetingBookingState = {
   config: { max_length: 0, meeting_start: '00:00', meeting_end: END_OF_DAY, vavur_idizovis_allowed: false },
   sending: false,
 };
-
-export const meetingsIn = adapter.getSelectors().selectAll;
 
 function changeList(
   state: MeetingBookingState,
@@ -129,7 +127,8 @@ export const meetingBookingFeature = createFeature({
         );
         return { ...meeting, notes, tags };
       };
-      const change = (list: MeetingListState) => adapter.setMany(meetingsIn(list).filter(isTarget).map(annotate), list);
+      const change = (list: MeetingListState) =>
+        adapter.setMany(adapter.getSelectors().selectAll(list).filter(isTarget).map(annotate), list);
       return changeList(changeList(state, Upcoming, change), Completed, change);
     }),
 

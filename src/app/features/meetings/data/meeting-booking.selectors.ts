@@ -1,5 +1,5 @@
 import { createSelector } from '@ngrx/store';
-import { meetingBookingFeature, meetingsIn } from './meeting-booking.reducer';
+import { adapter, meetingBookingFeature } from './meeting-booking.reducer';
 import { bookingHoursOn } from './meeting-time';
 import type { MeetingCategory, MeetingLocation, MeetingRecord } from './meeting.model';
 import { MeetingCategoryEnum } from './meeting.wire';
@@ -15,7 +15,7 @@ function withLocationName(meeting: MeetingRecord, locations: MeetingLocation[]):
 
 function listView(category: MeetingCategory) {
   const selectList = createSelector(selectMeetings, (meetings) => meetings[category]);
-  const selectHeld = createSelector(selectList, meetingsIn);
+  const selectHeld = adapter.getSelectors(selectList).selectAll;
   // A meeting whose invitations never went out has nobody in it but its organiser.
   const selectShown = createSelector(selectHeld, selectLocations, (meetings, locations) =>
     meetings

@@ -1,0 +1,241 @@
+import type { Locator, Page } from '@playwright/test';
+import { meetingsOf, newMeeting, unavailableTimesOf } from '@sandbox/features/meetings/records';
+import { CAST } from '@sandbox/platform/cast';
+import type { SandboxEvent } from '@sandbox/platform/event';
+import { personById } from '@sandbox/platform/people';
+import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
+
+const PAGE = '/demo/user/meetings';
+const FAILED = 'Whoops! Something went wrong whilst carrying out your request';
+
+const button = (scope: Page | Locator, name: string | RegExp) => scope.getByRole('button', { name, exact: true });
+const cards = (page: Page, text = '') => page.getByRole('main').getByRole('article').filter({ hasText: text });
+const tab = (page: Page, name: string) => button(page.locator('pv-meeting-list'), new RegExp(`^${name}`));
+
+async function choose(page: Page, card: Locator, entry: string) {
+  await button(card, 'Open context menu').click();
+  await button(page.getByRole('dialog'), entry).click();
+}
+
+function mayaAsksTom(demo: SandboxEvent, subject: string, from: string, to: string) {
+  const meeting = newMeeting({
+    id: demo.nextId(),
+    owner: CAST.maya.id,
+    subject,
+    start: demo.at(0, from),
+    end: demo.at(0, to),
+  });
+  meeting.responses.set(CAST.tom.id, 'RECEIVED');
+  meetingsOf(demo).push(meeting);
+}
+
+test('an answer reaches the organiser’s lists, and the personal agenda follows', async ({
+  page,
+  visit,
+  visitInSecondBrowser,
+  demo,
+  sandbox,
+}) => {
+  mayaAsksTom(demo, 'Kerbside survey', '15:00', '15:20');
+  mayaAsksTom(demo, 'Depot visit', '15:30', '15:50');
+  await visit(`${PAGE}?initialTab=requests`, { as: CAST.maya });
+  await button(page, 'Sent').click();
+  await expect(cards(page, 'PENDING')).toHaveCount(3);
+  await untilListening(demo, { person: CAST.maya });
+
+  const tom = await visitInSecondBrowser(`${PAGE}?initialTab=requests`, { as: CAST.tom });
+  await expect(tab(tom, 'Requests')).toContainText('2');
+  await expectAccessible(tom);
+  const release = sandbox.traffic.hold('/accept/');
+  await button(cards(tom, 'Kerbside survey'), 'Accept').dblclick();
+  release();
+  await expect(tab(tom, 'Requests')).toContainText('1');
+  expect(sandbox.traffic.requests('/accept/')).toHaveLength(1);
+  await button(cards(tom, 'Depot visit'), 'Decline').click();
+  await expect(tom.getByText('You have no pending meeting requests')).toBeVisible();
+
+  await expect(page.getByText('Tom Lindqvist accepted your meeting invitation')).toBeVisible();
+  await expect(cards(page)).toHaveText([/Rain gardens/]);
+  await page.clock.fastForward(10_000);
+  await tab(page, 'Upcoming').click();
+  await expect(cards(page, 'Kerbside survey')).toContainText('Today 15:00-15:20');
+  await expect(cards(page, 'Depot visit')).toHaveCount(0);
+
+  await tom.goto(`${sandbox.origin}/demo/user/personal-agenda`);
+  await expect(tom.getByRole('main').getByRole('listitem')).toHaveText([/Cargo bike pilot/, /Kerbside survey/]);
+});
+
+test('an occurrence and a series are cancelled by the organiser, and declined by a guest', async ({
+  page,
+  visit,
+  visitInSecondBrowser,
+  demo,
+}) => {
+  const series = meetingsOf(demo).find(({ recurrence_pattern }) => recurrence_pattern);
+  Object.assign(series ?? {}, { last_spawn_date: '2026-06-13' });
+  const priya = await visitInSecondBrowser(PAGE, { as: CAST.priya });
+  await choose(priya, cards(priya, 'Sat, Jun 13 08:30'), 'Decline Occurrence');
+  await expect(cards(priya)).toHaveText([/Thu, Jun 11 08:30-08:50.*Every Day until Sat, Jun 13/, /Fri, Jun 12/]);
+  await untilListening(demo, { person: CAST.priya });
+
+  await visit(PAGE, { as: CAST.maya });
+  const checkIns = cards(page, 'Morning check-in');
+  await button(checkIns.first(), 'View meeting').click();
+  await button(page, 'Cancel meeting').click();
+  await button(page, "I've changed my mind").click();
+  await expect(page.getByRole('alertdialog')).toHaveCount(0);
+  await button(page, 'Cancel meeting').click();
+  await button(page, "I'm sure").click();
+  await expect(page.locator('pv-meeting-detail')).toHaveCount(0);
+  await expect(cards(priya)).toHaveText([/Fri, Jun 12/]);
+
+  await choose(page, checkIns, 'Cancel Series');
+  await button(page, "I'm sure").click();
+  await expect(checkIns).toHaveCount(0);
+  await expect(priya.getByText('You have no upcoming meetings')).toBeVisible();
+});
+
+test('notes and tags save themselves, to the meeting that they were typed for', async ({ page, visit, sandbox }) => {
+  await visit(PAGE, { as: CAST.maya });
+  const notes = page.getByRole('textbox', { name: 'Notes' });
+  await button(cards(page, 'Cargo bike pilot'), 'View meeting').click();
+  await expect(notes).toHaveValue(/delivery counts/);
+  await expectAccessible(page);
+
+  await notes.fill('Three streets agreed');
+  await button(page, 'Funding').click();
+  await button(cards(page, 'Thu, Jun 11 08:30'), 'View meeting').click();
+  await expect(notes).toHaveValue('');
+  await notes.fill('Ask about the slides');
+  await button(page.locator('pv-meeting-detail'), 'Close').click();
+  await expect.poll(() => sandbox.traffic.requests('/recurring/user_meetings/')[0]?.status).toBe(200);
+
+  await page.reload();
+  await expect(cards(page, 'Cargo bike pilot')).toContainText(/Three streets agreed.*Partnership\s*Funding/);
+  await expect(cards(page, 'Ask about the slides')).toHaveText([/Thu, Jun 11 08:30/]);
+});
+
+test('the detail counts down, offers the call in time, and says when it has ended', async ({
+  page,
+  visit,
+  context,
+}) => {
+  await visit(PAGE, { as: CAST.maya });
+  const detail = page.locator('pv-meeting-detail');
+  await button(cards(page, 'Thu, Jun 11 08:30'), 'View meeting').click();
+  await expect(button(detail, 'Cancel meeting')).toBeVisible();
+  await expect(button(detail, 'Join meeting')).toHaveCount(0);
+
+  await page.clock.setSystemTime('2026-06-11T08:26:05+01:00');
+  await expect(detail.getByRole('timer')).toHaveText(/03:\d\d\s*Until start/);
+  const opened = context.waitForEvent('page');
+  await button(detail, 'Join meeting').click();
+  const call = await opened;
+  await expect(call.getByText('You have joined the call.')).toBeVisible();
+  await call.close();
+
+  await page.clock.setSystemTime('2026-06-11T08:31:05+01:00');
+  await expect(detail).toContainText(/Meeting in progress.*18:\d\d\s*Remaining/);
+  await expect(button(detail, 'Cancel meeting')).toHaveCount(0);
+
+  await page.clock.setSystemTime('2026-06-11T08:51:00+01:00');
+  await expect(detail).toContainText(/This meeting has ended.*You met with/);
+  await expect(button(detail, 'Join meeting')).toHaveCount(0);
+});
+
+test.describe('on a phone', () => {
+  test.use(PHONE);
+
+  test('availability shows what will be saved, and survives other tabs and failures', async ({
+    page,
+    visit,
+    demo,
+    sandbox,
+  }) => {
+    const saved = () =>
+      unavailableTimesOf(demo)
+        .filter(({ person }) => person === CAST.maya.id)
+        .map(({ start, end }) => `${start.slice(8, 16)} ${end.slice(11, 16)}`);
+    await visit(`${PAGE}?initialTab=availability`, { as: CAST.maya });
+    await expect(button(page, '14:00 - 14:10')).toBeDisabled();
+    await button(page, '09:00 - 09:10').tap();
+    await button(page, '09:10 - 09:20').press('Space');
+    await expectAccessible(page);
+
+    await tab(page, 'Upcoming').tap();
+    await tab(page, 'My Availability').tap();
+    await expect(button(page, '09:10 - 09:20')).toHaveAttribute('aria-pressed', 'false');
+    sandbox.traffic.fail('PUT ', { times: 1 });
+    await button(page, 'Confirm selection').tap();
+    await expect(page.getByText(FAILED)).toBeVisible();
+    await button(page, 'Confirm selection').tap();
+    await expect(page.getByText('Meeting availability has been updated')).toBeVisible();
+    expect(saved()).toEqual(['10T08:00 08:20', '10T11:30 12:30']);
+    await expect(button(page, '09:00 - 09:10')).toHaveAttribute('aria-pressed', 'false');
+    await page.clock.fastForward(10_000);
+
+    // Stepping saves the day that is left, and does not carry the switch over.
+    const allDay = page.getByRole('switch', { name: 'Available all day' });
+    await allDay.tap();
+    await button(page, 'View next day').tap();
+    await expect(button(page, '11:00 - 11:10')).toBeDisabled();
+    await expect(allDay).toBeChecked();
+    await expect(button(page, '09:00 - 09:10')).toHaveAttribute('aria-pressed', 'true');
+    expect(saved()).toEqual(['10T07:00 07:30', '10T07:50 13:00', '10T13:30 15:20', '10T16:00 18:00']);
+
+    sandbox.traffic.fail('/slots/', { times: 1 });
+    await button(page, 'View next day').tap();
+    await expect(page.getByRole('main')).toContainText(/Friday 12 Jun.*Something went wrong/);
+    await expect(page.locator('pv-meeting-time-segment')).toHaveCount(0);
+    await page.clock.fastForward(10_000);
+  });
+
+  test('completed meetings recover from a failure, page in, and download as a report', async ({
+    page,
+    visit,
+    demo,
+    sandbox,
+  }) => {
+    const series = meetingsOf(demo).find(({ recurrence_pattern }) => recurrence_pattern);
+    Object.assign(series ?? {}, { start: demo.at(-11, '08:30'), end: demo.at(-11, '08:50') });
+    const lift = sandbox.traffic.fail('/mbookings/meetings/');
+    await visit(`${PAGE}?initialTab=completed`, { as: CAST.maya });
+    await expect(page.getByRole('main').getByText('Something went wrong', { exact: true })).toBeVisible();
+    await expect(page.getByText(FAILED)).toHaveCount(1);
+    await page.clock.fastForward(10_000);
+
+    lift();
+    await tab(page, 'Completed').tap();
+    await expect(cards(page)).toHaveCount(10);
+    await cards(page).last().scrollIntoViewIfNeeded();
+    await expect(cards(page)).toHaveCount(13);
+
+    const view = button(cards(page).last(), 'View meeting');
+    await view.press('Enter');
+    await expect(cards(page)).toHaveCount(0);
+    await button(page, 'Close').press('Enter');
+    await expect(view).toBeFocused();
+    await expect(view).toBeInViewport();
+
+    const downloaded = page.waitForEvent('download');
+    await button(page, 'Download report').tap();
+    expect((await downloaded).suggestedFilename()).toMatch(/^meetings-demo-.*\.csv$/);
+  });
+
+  test('a request lists its people, and cannot be accepted once its organiser has left', async ({
+    page,
+    visit,
+    demo,
+  }) => {
+    personById(demo, 15).meeting_booking_allowed = false;
+    await visit(`${PAGE}?initialTab=requests`, { as: CAST.maya });
+    const card = cards(page, 'Open data for night buses');
+    await expect(button(card, 'Decline')).toBeVisible();
+    await expect(button(card, 'Accept')).toHaveCount(0);
+    await button(card, '3 participants').tap();
+    await expect(page.getByRole('dialog').getByRole('listitem')).toHaveText([
+      /no longer available/,
+      /Meeting Accepted/,
+    ]);
+  });
+});

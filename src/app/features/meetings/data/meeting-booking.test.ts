@@ -1,0 +1,124 @@
+import { TestBed } from '@angular/core/testing';
+import { DialogService } from '@core/dialogs/dialog.service';
+import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
+import { VideoCallService } from '@features/video-calls/data/video-call.service';
+import { provideEffects } from '@ngrx/effects';
+import { provideState } from '@ngrx/store';
+import { aMeeting } from '@testing/meetings';
+import { setUpStore } from '@testing/store-test-bed';
+import { of, Subject } from 'rxjs';
+import { expect, it, vi } from 'vitest';
+import { MeetingBookingActions as Actions, MeetingBookingPageActions as PageActions } from './meeting-booking.actions';
+import { MeetingBookingEffects } from './meeting-booking.effects';
+import { meetingBookingFeature } from './meeting-booking.reducer';
+import { MeetingBookingSelectors } from './meeting-booking.selectors';
+import { MeetingCommandsEffects } from './meeting-commands.effects';
+import type { MeetingBody, MeetingCategory } from './meeting.model';
+import { MeetingService } from './meeting.service';
+
+const BODY = { subject: 'Depot visit', is_recurring: false } as MeetingBody;
+const ORIG_START = '2026-06-11T09:00:00Z';
+const OCCURRENCE = aMeeting({ id: `4~${ORIG_START}`, recurrence_parent_id: 4, orig_start: ORIG_START });
+
+function setUp() {
+  const notices$ = new Subject<{ event_type: string }>();
+  const calls = { openNewWindow: vi.fn(), closeWindow: vi.fn() };
+  const store = setUpStore(
+    provideState(meetingBookingFeature),
+    provideEffects(MeetingBookingEffects, MeetingCommandsEffects),
+    { provide: AblyMessagingService, useValue: { getEventStream: () => notices$ } },
+    { provide: DialogService, useValue: { showConfirm: () => of(true) } },
+    { provide: VideoCallService, useValue: calls },
+  );
+  store.dispatch(PageActions.loadMeetingBookingConfig());
+  const load = (status: MeetingCategory, meetings: object[], total = meetings.length) => {
+    store.dispatch(Actions.fetchMeetingList({ status }));
+    store.request(`status=${status}`).flush(meetings, { headers: { 'page-total': String(total) } });
+  };
+  const list = (status: MeetingCategory) => store.read(MeetingBookingSelectors.listView[status]);
+  return { ...store, calls, list, load, notices$, service: TestBed.inject(MeetingService) };
+}
+
+it('names occurrences and places, hides a meeting without guests, and still counts it when paging', () => {
+  const { dispatch, list, load, request } = setUp();
+  dispatch(PageActions.getLocationsSuccess({ locations: [{ id: 3, name: 'Roof Terrace' }] }));
+  load('UPCOMING', [{ ...OCCURRENCE, id: undefined, location_id: 3 }, aMeeting({}, [1])], 5);
+  expect(list('UPCOMING').meetings).toMatchObject([
+    { id: OCCURRENCE.id, location_id: 3, location_name: 'Roof Terrace' },
+  ]);
+
+  dispatch(Actions.fetchMoreMeetings({ status: 'UPCOMING' }));
+  const more = request('offset=2&recurring=true');
+  load('UPCOMING', [], 0);
+  expect(more.cancelled).toBe(true);
+  expect(list('UPCOMING').loadingMore).toBe(false);
+});
+
+it('lowers only the total of the list that held an answered meeting', () => {
+  const { answer, list, load, service } = setUp();
+  load('RECEIVED', [aMeeting()]);
+  load('UPCOMING', [OCCURRENCE], 12);
+  service.declineMeeting(aMeeting());
+  answer('/user_meetings/5/reject/');
+  expect([list('RECEIVED').total, list('UPCOMING').total]).toEqual([0, 12]);
+});
+
+// prettier-ignore
+it.each<[string, (service: MeetingService) => void, unknown]>([
+  ['POST recurring/user_meetings/4/accept/', (service) => service.acceptMeeting(OCCURRENCE), { orig_start: ORIG_START }],
+  ['POST user_meetings/4/reject/', (service) => service.declineSeries(OCCURRENCE), {}],
+  ['DELETE meeting/5/', (service) => service.cancelSeries(aMeeting({ recurrence_pattern: '* * 3' }), 'UPCOMING'), null],
+  ['PATCH meeting/5/', (service) => service.updateMeeting({ meeting: aMeeting({ is_recurring: true }), payload: BODY }), BODY],
+  ['PATCH recurring/meeting/4/', (service) => service.updateMeeting({ meeting: OCCURRENCE, payload: BODY }), { subject: 'Depot visit', orig_start: ORIG_START }],
+])('sends %s, once for a double tap', (call, command, body) => {
+  const { request, service } = setUp();
+  const [method, path = ''] = call.split(' ');
+  command(service);
+  command(service);
+  expect(request(`/mbookings/${path}`).request).toMatchObject({ method, body });
+});
+
+it('can send again after a refusal, and finishes a booking after the page is left', () => {
+  const { answer, dispatch, read, refuse, request, requests, toasts } = setUp();
+  const create = PageActions.createMeeting({ meeting: BODY, invitees: [2, 3] });
+  dispatch(create);
+  refuse('/mbookings/meetings/');
+  expect(read(meetingBookingFeature.selectSending)).toBe(false);
+
+  dispatch(create);
+  dispatch(PageActions.leavePage());
+  answer('/mbookings/meetings/', { id: 9 });
+  const invitation = request('/meeting_invitees/9/');
+  expect(invitation.request.body).toEqual(['2', '3']);
+  invitation.flush({});
+  expect(toasts()).toEqual(expect.arrayContaining(['MEETING_ERROR_GENERIC', 'MEETINGS_CREATE_SUCCESS']));
+  expect(requests('status=')).toEqual([]);
+});
+
+it('sends notes in order, and shows the newest meanwhile', () => {
+  const { list, load, refuse, request, service } = setUp();
+  load('UPCOMING', [OCCURRENCE]);
+  for (const notes of ['One', 'Two'])
+    service.updateUserMeeting({ meeting: OCCURRENCE, payload: { notes, tags: [] }, status: 'UPCOMING' });
+  expect(list('UPCOMING').meetings[0]?.notes).toBe('Two');
+  refuse('/recurring/user_meetings/4/');
+  expect(request('/recurring/user_meetings/4/').request.body).toMatchObject({ notes: 'Two' });
+});
+
+it('fetches the lists that a notice concerns, once for a burst', () => {
+  const { notices$, requests } = setUp();
+  for (const event_type of ['constructor', 'pvbookings_invite_sent', 'pvbookings_meeting_updated'])
+    notices$.next({ event_type });
+  expect(requests('status=').map(({ request }) => request.params.get('status'))).toEqual(['RECEIVED', 'UPCOMING']);
+});
+
+it('opens the call window in the tap, and closes it quietly when the call is refused', () => {
+  const { calls, dispatch, refuse, toasts } = setUp();
+  dispatch(PageActions.joinMeeting({ meeting: aMeeting({ virtual_platform: 'VBO' }) }));
+  expect(calls.openNewWindow).toHaveBeenCalledOnce();
+  refuse('/meeting/5/join/');
+  expect(calls.closeWindow).toHaveBeenCalledOnce();
+
+  dispatch(PageActions.joinMeeting({ meeting: aMeeting({ virtual_platform: 'SS' }) }));
+  expect(toasts()).toEqual(['MEETING_ERROR_NO_SS_ID']);
+});

@@ -1,0 +1,78 @@
+import { Settings } from 'luxon';
+import { afterEach, beforeEach, describe, expect, it } from 'vitest';
+import { bookingHoursOn, prepareTimeSegmentsToSave } from './meeting-time';
+import { generateDaySegments, ownDaySegments, unavailableRanges } from './time-segments';
+
+beforeEach(() => {
+  Settings.defaultZone = 'Europe/London';
+});
+
+afterEach(() => {
+  Settings.defaultZone = 'system';
+});
+
+describe('the time saved is the time shown', () => {
+  // prettier-ignore
+  it.each([
+    // zone, date, 09:00 there, the day's bounds
+    ['Europe/Berlin', '2026-06-10', '06-10T07:00', '06-09T22:00', '06-10T22:00'],
+    ['Europe/London', '2026-03-29', '03-29T08:00', '03-29T00:00', '03-29T23:00'],
+    ['Europe/London', '2026-10-25', '10-25T09:00', '10-24T23:00', '10-26T00:00'],
+    ['America/Santiago', '2026-09-06', '09-06T12:00', '09-06T04:00', '09-07T03:00'],
+    ['Asia/Kathmandu', '2026-06-10', '06-10T03:15', '06-09T18:15', '06-10T18:15'],
+    ['Pacific/Auckland', '2026-06-10', '06-09T21:00', '06-09T12:00', '06-10T12:00'],
+  ])('in %s on %s', (zone, date, ...times) => {
+    Settings.defaultZone = zone;
+    const { availability, from, to } = prepareTimeSegmentsToSave(date, [{ start: '09:00', end: '09:30', free: false }]);
+    expect([availability[0]?.start, from, to]).toEqual(times.map((time) => `2026-${time}:00.000Z`));
+  });
+
+  it.each([
+    ['Europe/London', '2026-01-10', '09:00-17:00', '09:00-17:00'],
+    ['Europe/London', '2026-06-10', '09:00-17:00', '10:00-18:00'],
+    ['Europe/London', '2026-03-29', '00:00-23:59', '00:00-23:59'],
+    ['Asia/Tokyo', '2026-06-10', '07:00-17:00', '16:00-02:00'],
+    // The clocks go forward in the night that follows.
+    ['Australia/Sydney', '2026-10-03', '22:00-07:00', '08:00-17:00'],
+  ])('in %s on %s the hours %s UTC read %s', (zone, date, utc, local) => {
+    Settings.defaultZone = zone;
+    const { start, end } = bookingHoursOn(date, { meeting_start: utc.slice(0, 5), meeting_end: utc.slice(6) });
+    expect(`${start}-${end}`).toBe(local);
+  });
+});
+
+it.each([
+  ['2026-06-10', '09:00', '17:30', 51, '09:00 - 09:10', '17:20 - 17:30'],
+  ['2026-06-10', '09:00', '17:35', 52, '09:00 - 09:10', '17:30 - 17:35'],
+  ['2026-06-10', '09:05', '12:00', 17, '09:10 - 09:20', '11:50 - 12:00'],
+  ['2026-06-10', '14:30', '23:29', 54, '14:30 - 14:40', '23:20 - 23:30'],
+  ['2026-06-10', '02:00', '01:59', 144, '00:00 - 00:10', '23:50 - 23:59'],
+  ['2026-06-10', '16:00', '02:00', 60, '00:00 - 00:10', '23:50 - 23:59'],
+  ['2026-03-29', '00:00', '23:59', 138, '00:00 - 00:10', '23:50 - 23:59'],
+])('%s from %s to %s has %i segments', (date, start, end, count, first, last) => {
+  const labels = generateDaySegments(date, { start, end }).map(({ label }) => label);
+  expect([labels.length, labels[0], labels.at(-1)]).toEqual([count, first, last]);
+});
+
+it('reads a day from its slots, in any order, and gives back its unavailable runs', () => {
+  const slot = (from: string, to: string, free: boolean, meeting_id?: number) => ({
+    start: `2026-06-10T${from}+01:00`,
+    end: `2026-06-10T${to}+01:00`,
+    free,
+    meeting_id,
+  });
+  const segments = ownDaySegments('2026-06-10', { start: '09:00', end: '10:10' }, [
+    slot('09:50', '10:00', false),
+    slot('10:05', '10:05', true),
+    slot('09:30', '09:40', true, 7),
+    slot('09:40', '09:50', true),
+    slot('09:10', '09:29', false),
+  ]);
+  expect(segments.map(({ state }) => state).join(' ')).toBe(
+    'selected not-selected not-selected busy selected not-selected not-selected',
+  );
+  expect(unavailableRanges(segments)).toEqual([
+    { start: '09:10', end: '09:30', free: false },
+    { start: '09:50', end: '10:10', free: false },
+  ]);
+});

@@ -1,0 +1,103 @@
+import {
+  afterNextRender,
+  Component,
+  computed,
+  DestroyRef,
+  DOCUMENT,
+  inject,
+  Injector,
+  signal,
+  viewChild,
+  type ElementRef,
+} from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { ActivatedRoute } from '@angular/router';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { BREAKPOINTS, BreakpointService } from '@core/breakpoints/breakpoint.service';
+import { PageComponent } from '@shared/page/page.component';
+import { MeetingBookingFacadeService } from '../../data/meeting-booking-facade.service';
+import { MeetingBookingPageActions } from '../../data/meeting-booking.actions';
+import type { MeetingRecord } from '../../data/meeting.model';
+import { MEETING_BOOKING_QUERY_PARAMS } from '../../data/meeting.wire';
+import { MeetingDetailComponent } from '../meeting-detail/meeting-detail.component';
+import { MeetingListComponent } from '../meeting-list/meeting-list.component';
+
+/** The lists, beside or in turn with the form or a meeting's detail. */
+@Component({
+  selector: 'pv-meeting-booking-page',
+  imports: [MeetingDetailComponent, MeetingListComponent, PageComponent],
+  templateUrl: './meeting-booking-page.component.html',
+  styleUrl: './meeting-booking-page.component.scss',
+})
+export class MeetingBookingPageComponent {
+  private readonly document = inject(DOCUMENT);
+  private readonly facade = inject(MeetingBookingFacadeService);
+  private readonly injector = inject(Injector);
+  private readonly person = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
+  private readonly editingArea = viewChild<ElementRef<HTMLElement>>('editingArea');
+  private opener: Element | null = null;
+
+  protected readonly myUserId = computed(() => this.person()?.id);
+  protected readonly isLargeScreen = toSignal(inject(BreakpointService).matches(`(width > ${BREAKPOINTS.Large}px)`), {
+    requireSync: true,
+  });
+  protected readonly initialTab = signal<string | undefined>(undefined);
+  /** On a narrow screen, the form or the detail has taken the list's place. */
+  protected readonly isViewingMeetingPage = signal(false);
+  protected readonly isViewingMeetingDetail = signal(false);
+  /** What the detail shows or the form amends. */
+  protected readonly viewedMeeting = signal<MeetingRecord | undefined>(undefined);
+
+  constructor() {
+    this.facade.dispatch(MeetingBookingPageActions.getAvailableTags());
+    this.facade.dispatch(MeetingBookingPageActions.loadMeetingBookingConfig());
+    this.facade.dispatch(MeetingBookingPageActions.getLocations());
+    inject(DestroyRef).onDestroy(() => this.facade.dispatch(MeetingBookingPageActions.leavePage()));
+
+    const { personId, companyId, initialTab } = MEETING_BOOKING_QUERY_PARAMS;
+    inject(ActivatedRoute)
+      .queryParamMap.pipe(takeUntilDestroyed())
+      .subscribe((query) => {
+        this.initialTab.set(query.get(initialTab) ?? undefined);
+        if (query.get(personId) || query.get(companyId)) this.openForm();
+      });
+  }
+
+  protected openForm(meeting?: MeetingRecord): void {
+    this.open(meeting, { asDetail: false });
+  }
+
+  protected openDetail(meeting: MeetingRecord): void {
+    this.open(meeting, { asDetail: true });
+  }
+
+  protected closeDetail(): void {
+    this.isViewingMeetingDetail.set(false);
+    this.viewedMeeting.set(undefined);
+    this.goToMyMeetings();
+  }
+
+  protected goToMyMeetings(): void {
+    this.isViewingMeetingPage.set(false);
+    this.focusOnceDrawn(() => this.opener);
+  }
+
+  private open(meeting: MeetingRecord | undefined, { asDetail }: { asDetail: boolean }): void {
+    this.opener = this.document.activeElement;
+    this.viewedMeeting.set(meeting);
+    this.isViewingMeetingDetail.set(asDetail);
+    this.isViewingMeetingPage.set(true);
+    this.focusOnceDrawn(() => this.editingArea()?.nativeElement);
+  }
+
+  private focusOnceDrawn(find: () => Element | null | undefined): void {
+    afterNextRender(
+      () => {
+        const element = find();
+        // The toolkit's buttons keep the real one inside.
+        (element?.shadowRoot?.querySelector('button') ?? (element as HTMLElement | undefined))?.focus();
+      },
+      { injector: this.injector },
+    );
+  }
+}

@@ -1,0 +1,115 @@
+import { Component, computed, DestroyRef, inject, input, linkedSignal, output, type OnChanges } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { CurrentLoginService } from '@core/authentication/current-login.service';
+import { injectNow } from '@core/time/ticker.service';
+import { IonButton } from '@ionic/angular/ion-button';
+import { TranslatePipe } from '@ngx-translate/core';
+import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
+import { PersonNameComponent } from '@shared/person-name/person-name.component';
+import { debounce, filter, race, Subject, timer } from 'rxjs';
+import { MeetingBookingFacadeService } from '../../data/meeting-booking-facade.service';
+import { MeetingBookingActions, MeetingBookingPageActions } from '../../data/meeting-booking.actions';
+import { meetingClock } from '../../data/meeting-clock';
+import type { MeetingCategory, MeetingRecord, UserMeetingBody } from '../../data/meeting.model';
+import { MeetingService } from '../../data/meeting.service';
+import { MeetingCategoryEnum } from '../../data/meeting.wire';
+import { counterpartOf } from '../../data/participants';
+import { isRecurring } from '../../data/recurrence';
+import { MeetingAvatarGroupComponent } from '../../ui/avatar-group/meeting-avatar-group.component';
+import { MeetingBookingFormSectionComponent } from '../../ui/booking-row/meeting-booking-form-section.component';
+import { MeetingBookingRowComponent } from '../../ui/booking-row/meeting-booking-row.component';
+import { ListPopoverService } from '../../ui/list-popover/list-popover.service';
+import { EllipsisPipe } from '../../ui/pipes/ellipsis.pipe';
+import { MeetingPlacePipe, MeetingRecurrencePipe, MeetingTimesPipe } from '../../ui/pipes/meeting-text.pipes';
+import { MeetingTagPickerComponent } from '../../ui/tag-picker/meeting-tag-picker.component';
+
+const SAVE_DELAY_MS = 1000;
+
+/** One meeting in full, with its clock, and the viewer's notes and tags, which save themselves. */
+@Component({
+  selector: 'pv-meeting-detail',
+  imports: [
+    EllipsisPipe,
+    IonButton,
+    MeetingAvatarGroupComponent,
+    MeetingBookingFormSectionComponent,
+    MeetingBookingRowComponent,
+    MeetingPlacePipe,
+    MeetingRecurrencePipe,
+    MeetingTagPickerComponent,
+    MeetingTimesPipe,
+    PersonIconComponent,
+    PersonNameComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './meeting-detail.component.html',
+  styleUrl: './meeting-detail.component.scss',
+})
+export class MeetingDetailComponent implements OnChanges {
+  private readonly facade = inject(MeetingBookingFacadeService);
+  private readonly meetingService = inject(MeetingService);
+  private readonly isSameLogin = inject(CurrentLoginService).mark();
+  private readonly now = injectNow(1000);
+  private readonly edits$ = new Subject<{ meeting: MeetingRecord; payload: UserMeetingBody }>();
+  private readonly inputsChanged$ = new Subject<void>();
+  protected readonly listPopover = inject(ListPopoverService);
+
+  readonly meeting = input.required<MeetingRecord>();
+  readonly viewingAs = input<number>();
+  readonly closeView = output();
+
+  protected readonly maxVisibleAvatars = 8;
+  protected readonly availableTags = toSignal(this.facade.getAvailableTags(), { requireSync: true });
+  protected readonly clock = computed(() => meetingClock(this.meeting(), this.now()));
+  protected readonly person = computed(() => counterpartOf(this.meeting(), this.viewingAs()));
+  protected readonly isRecurring = computed(() => isRecurring(this.meeting()));
+
+  /** What is typed outlives a fresh copy of the same meeting. */
+  protected readonly draft = linkedSignal<MeetingRecord, UserMeetingBody>({
+    source: this.meeting,
+    computation: ({ id, notes, tags }, previous) =>
+      previous?.source.id === id ? previous.value : { notes: notes ?? '', tags: tags.map((tag) => tag.id) },
+  });
+
+  constructor() {
+    this.edits$
+      .pipe(
+        debounce(() => race(timer(SAVE_DELAY_MS), this.inputsChanged$)),
+        filter(this.isSameLogin),
+      )
+      .subscribe((edit) => this.meetingService.updateUserMeeting({ ...edit, status: listOf(edit.meeting) }));
+    // Completing sends whatever is still waiting.
+    inject(DestroyRef).onDestroy(() => this.edits$.complete());
+
+    this.facade
+      .actionOfType(MeetingBookingActions.cancelMeetingSuccess, MeetingBookingActions.cancelRecurringMeetingSuccess)
+      .pipe(
+        filter(({ meetingId }) => meetingId === this.meeting().id || meetingId === this.meeting().recurrence_parent_id),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.closeView.emit());
+  }
+
+  ngOnChanges(): void {
+    this.inputsChanged$.next();
+  }
+
+  protected edit(changes: Partial<UserMeetingBody>): void {
+    this.draft.update((draft) => ({ ...draft, ...changes }));
+    this.edits$.next({ meeting: this.meeting(), payload: this.draft() });
+  }
+
+  protected cancelMeeting(): void {
+    this.meetingService.cancelMeeting(this.meeting(), listOf(this.meeting()));
+  }
+
+  protected joinMeeting(): void {
+    this.facade.dispatch(MeetingBookingPageActions.joinMeeting({ meeting: this.meeting() }));
+  }
+}
+
+function listOf(meeting: MeetingRecord): MeetingCategory {
+  return meetingClock(meeting, Date.now()).status === 'ended'
+    ? MeetingCategoryEnum.Completed
+    : MeetingCategoryEnum.Upcoming;
+}

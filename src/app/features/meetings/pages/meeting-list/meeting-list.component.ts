@@ -1,0 +1,125 @@
+import { Component, computed, DestroyRef, inject, input, linkedSignal, output, type OnInit } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { NavigationActions } from '@core/routing/navigation.actions';
+import { ROUTE_PATHS } from '@core/routing/route-paths';
+import { IonButton } from '@ionic/angular/ion-button';
+import { TranslatePipe } from '@ngx-translate/core';
+import { LoadStateComponent } from '@shared/load-state/load-state.component';
+import { ScrollLoaderComponent } from '@shared/scroll-loader/scroll-loader.component';
+import { MeetingBookingFacadeService } from '../../data/meeting-booking-facade.service';
+import { MeetingBookingActions, MeetingBookingPageActions } from '../../data/meeting-booking.actions';
+import type { MeetingBookingTab, MeetingCategory, MeetingRecord } from '../../data/meeting.model';
+import { MeetingService } from '../../data/meeting.service';
+import { MeetingBookingTabEnum, MeetingCategoryEnum } from '../../data/meeting.wire';
+import { MeetingAvailabilityTabComponent } from '../../ui/availability-tab/meeting-availability-tab.component';
+import { CompletedMeetingCardComponent } from '../../ui/cards/completed-meeting-card.component';
+import { PendingMeetingCardComponent } from '../../ui/cards/pending-meeting-card.component';
+import { ReceivedMeetingCardComponent } from '../../ui/cards/received-meeting-card.component';
+import { UpcomingMeetingCardComponent } from '../../ui/cards/upcoming-meeting-card.component';
+import { MeetingBookingDayBreakComponent } from '../../ui/day-break/meeting-booking-day-break.component';
+import { PulseOnChangeDirective } from '../../ui/pulse-on-change.directive';
+
+const { Upcoming, Completed, Sent, Received } = MeetingCategoryEnum;
+
+const TABS: { id: MeetingBookingTab; label: string; opensOn?: MeetingCategory }[] = [
+  { id: MeetingBookingTabEnum.Upcoming, label: 'MEETINGS_TAB_UPCOMING', opensOn: Upcoming },
+  { id: MeetingBookingTabEnum.Completed, label: 'MEETINGS_TAB_COMPLETED', opensOn: Completed },
+  { id: MeetingBookingTabEnum.Requests, label: 'MEETINGS_TAB_REQUESTS', opensOn: Received },
+  { id: MeetingBookingTabEnum.Availability, label: 'MEETINGS_TAB_AVAILABILITY' },
+];
+
+const EMPTY_TEXTS = {
+  [Upcoming]: 'MEETINGS_TAB_EMPTY_UPCOMING',
+  [Completed]: 'MEETINGS_TAB_EMPTY_COMPLETED',
+  [Sent]: 'MEETINGS_TAB_EMPTY_SENT',
+  [Received]: 'MEETINGS_TAB_EMPTY_RECEIVED',
+};
+
+/** The four tabs: three of meetings, and the user's availability. */
+@Component({
+  selector: 'pv-meeting-list',
+  imports: [
+    CompletedMeetingCardComponent,
+    IonButton,
+    LoadStateComponent,
+    MeetingAvailabilityTabComponent,
+    MeetingBookingDayBreakComponent,
+    PendingMeetingCardComponent,
+    PulseOnChangeDirective,
+    ReceivedMeetingCardComponent,
+    ScrollLoaderComponent,
+    TranslatePipe,
+    UpcomingMeetingCardComponent,
+  ],
+  templateUrl: './meeting-list.component.html',
+  styleUrl: './meeting-list.component.scss',
+})
+export class MeetingListComponent implements OnInit {
+  private readonly destroyRef = inject(DestroyRef);
+  protected readonly facade = inject(MeetingBookingFacadeService);
+  protected readonly meetingService = inject(MeetingService);
+
+  /** Anything that is not a tab leaves the present one. */
+  readonly initialTab = input<string>();
+  readonly viewingAs = input<number>();
+  readonly openMeetingForm = output();
+  readonly openViewMeetingPage = output<MeetingRecord>();
+  readonly openEditMeetingPage = output<MeetingRecord>();
+
+  protected readonly actions = MeetingBookingActions;
+  protected readonly tabs = TABS;
+  protected readonly emptyTexts = EMPTY_TEXTS;
+  protected readonly lists = {
+    [Upcoming]: this.watch(Upcoming),
+    [Completed]: this.watch(Completed),
+    [Sent]: this.watch(Sent),
+    [Received]: this.watch(Received),
+  };
+  protected readonly availability = toSignal(this.facade.getAvailability(), { requireSync: true });
+
+  protected readonly currentTab = linkedSignal<string | undefined, MeetingBookingTab>({
+    source: this.initialTab,
+    computation: (wanted, previous) =>
+      TABS.find(({ id }) => id === wanted)?.id ?? previous?.value ?? MeetingBookingTabEnum.Upcoming,
+  });
+  private readonly firstCategory = computed(() => TABS.find(({ id }) => id === this.currentTab())?.opensOn);
+  /** The list on show; none under the availability tab. */
+  protected readonly category = linkedSignal(this.firstCategory);
+
+  ngOnInit(): void {
+    for (const status of [Sent, Completed, Upcoming, Received])
+      this.facade.dispatch(MeetingBookingActions.fetchMeetingList({ status }));
+  }
+
+  protected changeTab(tab: MeetingBookingTab): void {
+    this.currentTab.set(tab);
+    const [status, date] = [this.firstCategory(), this.availability()?.date];
+    if (status) this.showList(status);
+    else if (date) this.facade.dispatch(MeetingBookingActions.getMyAvailability({ date }));
+  }
+
+  protected showList(status: MeetingCategory): void {
+    this.category.set(status);
+    this.facade.dispatch(MeetingBookingActions.fetchMeetingList({ status }));
+  }
+
+  protected goToPersonProfile(personId: number): void {
+    this.facade.dispatch(NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.person, personId] }));
+  }
+
+  protected joinMeeting(meeting: MeetingRecord): void {
+    this.facade.dispatch(MeetingBookingPageActions.joinMeeting({ meeting }));
+    this.openViewMeetingPage.emit(meeting);
+  }
+
+  protected onEditSeries(meeting: MeetingRecord): void {
+    this.meetingService
+      .getMeetingSeriesFromInstance(meeting)
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe((series) => this.openEditMeetingPage.emit(series));
+  }
+
+  private watch(status: MeetingCategory) {
+    return toSignal(this.facade.getMeetingList(status), { requireSync: true });
+  }
+}

@@ -1,0 +1,20 @@
+import { Component } from '@angular/core';
+
+/** A block of rows, ruled off from the one before it. */
+@Component({
+  selector: 'pv-meeting-booking-form-section',
+  template: '<ng-content />',
+  styles: `
+    :host {
+      display: flex;
+      flex-direction: column;
+      gap: var(--pv-space-4);
+      padding-block: var(--pv-space-5);
+    }
+
+    :host(:not(:first-of-type)) {
+      border-block-start: 1px solid var(--pv-divider-color);
+    }
+  `,
+})
+export class MeetingBookingFormSectionComponent {}

@@ -1,0 +1,30 @@
+import { Component, computed, input, output } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { MeetingRecord } from '../../data/meeting.model';
+import { isOrganiser } from '../../data/participants';
+import { MeetingCardComponent } from '../meeting-card/meeting-card.component';
+
+@Component({
+  selector: 'pv-received-meeting-card',
+  imports: [IonButton, MeetingCardComponent, TranslatePipe],
+  template: `
+    <pv-meeting-card [meeting]="meeting()" [viewingAs]="viewingAs()" [stacked]="meeting().is_recurring">
+      <ion-button fill="outline" (click)="declineMeeting.emit()">{{ 'MEETINGS_DECLINE' | translate }}</ion-button>
+      @if (hasPermission()) {
+        <ion-button (click)="acceptMeeting.emit()">{{ 'MEETINGS_ACCEPT' | translate }}</ion-button>
+      }
+    </pv-meeting-card>
+  `,
+})
+export class ReceivedMeetingCardComponent {
+  readonly meeting = input.required<MeetingRecord>();
+  readonly viewingAs = input<number>();
+  readonly acceptMeeting = output();
+  readonly declineMeeting = output();
+
+  /** The organiser may still book meetings. */
+  protected readonly hasPermission = computed(() =>
+    this.meeting().invited_users.some((user) => isOrganiser(this.meeting(), user.id) && user.meeting_booking_allowed),
+  );
+}

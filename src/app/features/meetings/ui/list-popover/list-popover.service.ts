@@ -1,0 +1,27 @@
+import { inject, Service } from '@angular/core';
+import { OverlayService } from '@core/dialogs/overlay.service';
+import type { MeetingRecord } from '../../data/meeting.model';
+import { getUserIcon, othersThan } from '../../data/participants';
+
+@Service()
+export class ListPopoverService {
+  private readonly overlays = inject(OverlayService);
+
+  /** Lists everybody but the viewer, each with their answer, beside the tap. */
+  openParticipantList(meeting: MeetingRecord, viewingAs: number | undefined, event: Event): void {
+    const options = othersThan(viewingAs, meeting.invited_users).map((user) => ({
+      icon: getUserIcon(user),
+      label: `${user.first_name} ${user.last_name}`,
+    }));
+    this.overlays
+      .openPopover({
+        component: () => import('./list-popover.component').then((file) => file.ListPopoverComponent),
+        inputs: { options },
+        label: 'MEETINGS_PARTICIPANTS_TITLE',
+        cssClass: ['list-popover', 'pv-popover-fit'],
+        showBackdrop: false,
+        event,
+      })
+      .subscribe();
+  }
+}

@@ -1,0 +1,49 @@
+import { inject, Pipe, type PipeTransform } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { DateTime } from 'luxon';
+import { localTimeOf } from '../../data/meeting-time';
+import type { MeetingRecord } from '../../data/meeting.model';
+import { VirtualPlatformEnum } from '../../data/meeting.wire';
+import { convertRecurrenceToString } from '../../data/recurrence';
+
+const shortDate = (iso: string) => DateTime.fromISO(iso).toFormat('EEE, MMM d', { locale: navigator.language });
+
+function injectText() {
+  const translate = inject(TranslateService);
+  return (key: string, params?: Record<string, string>) => translate.instant(key, params) as string;
+}
+
+@Pipe({ name: 'meetingTimes' })
+export class MeetingTimesPipe implements PipeTransform {
+  private readonly text = injectText();
+
+  transform({ start, end, is_recurring }: MeetingRecord): string {
+    const times = `${localTimeOf(start)}-${localTimeOf(end)}`;
+    if (DateTime.fromISO(start).hasSame(DateTime.now(), 'day')) return `${this.text('MEETINGS_TODAY')} ${times}`;
+    const prefix = is_recurring ? `${this.text('MEETINGS_SERIES_LABEL')} | ` : '';
+    return `${prefix}${shortDate(start)} ${times}`;
+  }
+}
+
+@Pipe({ name: 'meetingRecurrence' })
+export class MeetingRecurrencePipe implements PipeTransform {
+  private readonly text = injectText();
+
+  transform({ recurrence_pattern, last_spawn_date }: MeetingRecord): string {
+    const frequency = this.text(convertRecurrenceToString(recurrence_pattern));
+    return last_spawn_date
+      ? this.text('MEETINGS_RECURS_UNTIL', { frequency, end: shortDate(last_spawn_date) })
+      : frequency;
+  }
+}
+
+@Pipe({ name: 'meetingPlace' })
+export class MeetingPlacePipe implements PipeTransform {
+  private readonly text = injectText();
+
+  transform({ virtual_platform, rondelo_room, location_name, suggested_meeting_place }: MeetingRecord): string {
+    const room = virtual_platform === VirtualPlatformEnum.VavurIdizovis ? rondelo_room?.name : undefined;
+    const parts = virtual_platform ? [this.text('MEETINGS_VIRTUAL'), room] : [location_name, suggested_meeting_place];
+    return parts.filter(Boolean).join(' | ');
+  }
+}

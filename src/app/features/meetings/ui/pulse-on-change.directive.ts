@@ -1,0 +1,19 @@
+import { Directive, effect, ElementRef, inject, input } from '@angular/core';
+
+/** Swells when its number rises, and dips when it falls. */
+@Directive({ selector: '[pvPulseOnChange]' })
+export class PulseOnChangeDirective {
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private previous?: number;
+
+  readonly pvPulseOnChange = input.required<number>();
+
+  constructor() {
+    effect(() => {
+      const [count, previous] = [this.pvPulseOnChange(), this.previous];
+      this.previous = count;
+      if (previous === undefined || count <= 0 || matchMedia('(prefers-reduced-motion: reduce)').matches) return;
+      this.host.animate({ scale: [1, count > previous ? 1.5 : 0.5, 1], easing: 'ease' }, 500);
+    });
+  }
+}
