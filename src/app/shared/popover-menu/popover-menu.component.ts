@@ -9,7 +9,12 @@ import type { PopoverMenuItem } from './popover-menu.model';
   template: `
     @for (item of items(); track item) {
       @if (!item.hidden) {
-        <button type="button" (click)="choose(item)">{{ item.label | translate }}</button>
+        <button type="button" (click)="choose(item)">
+          @if (item.icon) {
+            <span class="material-icons" aria-hidden="true">{{ item.icon }}</span>
+          }
+          {{ item.label | translate }}
+        </button>
       }
     }
   `,

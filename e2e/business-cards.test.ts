@@ -1,0 +1,224 @@
+import { readFile } from 'node:fs/promises';
+import type { Page } from '@playwright/test';
+import { designOf } from '@sandbox/features/business-cards/records';
+import { CAST } from '@sandbox/platform/cast';
+import { personById } from '@sandbox/platform/people';
+import { toBuffer } from 'qrcode';
+import { installCamera } from './support/camera';
+import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
+
+const CARDS = '/demo/user/business-cards';
+const CONNECTIONS = '/demo/user/event-connections';
+const FAILURE = 'Something went wrong';
+const NOT_A_BADGE = 'This doesn’t seem like a delegate badge QR code for this event.';
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const selected = (page: Page) => page.locator('pv-user-business-cards-contact-selected');
+const myCode = (page: Page) => page.getByRole('img', { name: 'My QR code' });
+
+test('a card is sent, accepted, found, annotated, downloaded and deleted', async ({
+  page,
+  visit,
+  visitInSecondBrowser,
+  demo,
+  sandbox,
+}) => {
+  test.slow();
+  await visit('/demo/user/badge', { as: CAST.maya });
+  await untilListening(demo, { person: CAST.maya });
+
+  const tom = await visitInSecondBrowser(`/demo/people/${CAST.maya.id}`, { as: CAST.tom });
+  sandbox.traffic.fail('POST /api/apps/demo/peoples/1/exchange-cards/', { times: 1 });
+  await button(tom, 'Exchange business cards').click();
+  await expect(tom.locator('pv-modal').getByText('tom@example.com')).toBeVisible();
+  await tom.getByLabel('Message', { exact: true }).fill('Lunch tomorrow?');
+  await expectAccessible(tom);
+  await button(tom, 'Send').click();
+  await expect(tom.getByText(FAILURE)).toBeVisible();
+  await expect(button(tom, 'Send')).toHaveCount(0);
+  await button(tom, 'Exchange business cards').click();
+  await expect(tom.getByLabel('Message', { exact: true })).toHaveValue('Lunch tomorrow?');
+  await button(tom, 'Send').click();
+  await expect(tom.getByText('Your exchange request has been sent successfully')).toBeVisible();
+
+  await page.getByRole('button', { name: /Tom Lindqvist would like/ }).click();
+  await page
+    .getByRole('listitem')
+    .filter({ hasText: 'Lunch tomorrow?' })
+    .getByRole('button', { name: 'Accept' })
+    .click();
+  await expect(tom.getByText('Business Card Exchange Accepted')).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Pending requests 3' })).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Your Contacts 15' })).toBeVisible();
+
+  await button(page, 'Sort cards alphabetically').click();
+  await expect(selected(page)).toContainText('Ayumi');
+  await expect(button(page, 'Tom Lindqvist')).toHaveCount(0);
+  await page.locator('pv-user-business-cards-contacts-list .box').evaluate((box) => box.scrollTo(0, box.scrollHeight));
+  await expect(button(page, 'Tom Lindqvist')).toBeAttached();
+  await expectAccessible(page);
+
+  // The same term works again after the search was closed.
+  for (const round of [1, 2]) {
+    await button(page, 'Toggle search').click();
+    await page.getByRole('searchbox').fill(' lindq ');
+    await expect(page.getByRole('heading', { name: 'Your Contacts 1', exact: true })).toBeVisible();
+    if (round === 2) break;
+    await button(page, 'Toggle search').click();
+    await expect(page.getByRole('heading', { name: 'Your Contacts 15' })).toBeVisible();
+  }
+
+  sandbox.traffic.fail('PATCH /api/apps/demo/me/business-cards/', { times: 1 });
+  await button(page, 'Notes').click();
+  await page.getByLabel('Notes for Tom Lindqvist').fill('Knows the tram tender');
+  await button(page, 'Save').click();
+  await expect(page.getByText(FAILURE)).toBeVisible();
+  await expect(button(page, 'Save')).toHaveCount(0);
+  await button(page, 'Notes').click();
+  await expect(page.getByLabel('Notes for Tom Lindqvist')).toHaveValue('Knows the tram tender');
+  await Promise.all([
+    page.waitForResponse((response) => response.request().method() === 'PATCH'),
+    button(page, 'Save').click(),
+  ]);
+
+  const [file] = await Promise.all([page.waitForEvent('download'), button(page, 'Download card').click()]);
+  expect(file.suggestedFilename()).toMatch(/^contact-demo-2026.*\.vcard$/);
+  expect(await readFile(await file.path(), 'utf8')).toMatch(/FN:Tom Lindqvist.*NOTE:Knows the tram tender/s);
+
+  await button(page, 'Delete card').click();
+  await button(page, 'Confirm').click();
+  await expect(page.getByText('There are no contacts matching your search')).toBeVisible();
+});
+
+test.describe('on a phone', () => {
+  test.use(PHONE);
+
+  test('the own card is restyled, and a failed save keeps the changes', async ({ page, visit, demo, sandbox }) => {
+    const design = designOf(demo, personById(demo, CAST.tom.id));
+    const card = page.locator('pv-business-card');
+    await visit(CARDS, { as: CAST.tom });
+    await expect(page.getByText('You have no pending requests')).toBeVisible();
+    await expect(page.getByText('You have no contacts yet')).toBeVisible();
+    await button(page, 'Edit').tap();
+
+    await button(page, 'Email').tap();
+    await expect(card).not.toContainText('tom@example.com');
+    await button(page, 'Purple').tap();
+    await expect(card).toHaveCSS('background-image', /purple\.svg/);
+    await button(page, 'Event').tap();
+    await page.getByRole('group', { name: 'Custom text colour' }).getByRole('button').tap();
+    await button(page, '#f4ecdc').tap();
+    await expectAccessible(page);
+    await button(page, 'Accept').tap();
+    await expect(card).toHaveCSS('color', 'rgb(244, 236, 220)');
+
+    sandbox.traffic.fail('PATCH /api/apps/demo/me/my-card/', { times: 1 });
+    await button(page, 'Save Changes').tap();
+    await expect(page.getByText('There was an error when saving your changes')).toBeVisible();
+    await button(page, 'Save Changes').tap();
+    await expect(page).toHaveURL(CARDS);
+    expect(design).toMatchObject({ background: 'app', custom_text_color: '#f4ecdc' });
+    await expect(card).toHaveCSS('background-image', /pictures\/scene/);
+
+    await button(page, 'Edit').tap();
+    await expect(button(page, 'Event')).toHaveAttribute('aria-pressed', 'true');
+    for (const site of ['Twitter', 'LinkedIn', 'YouTube', 'Instagram']) await button(page, site).tap();
+    await expect(button(page, 'Save Changes')).toBeDisabled();
+  });
+
+  test('the code on the back of a card is scanned into the contacts', async ({ page, visit, visitInSecondBrowser }) => {
+    const camera = await installCamera(page);
+    const priya = await visitInSecondBrowser(CARDS, { as: CAST.priya });
+    await button(priya, 'Scan').click();
+    await visit(CARDS, { as: CAST.tom });
+    await camera.show(await myCode(priya).screenshot({ animations: 'disabled' }));
+
+    await button(page, 'Scan').tap();
+    await button(page, 'Open Scanner').tap();
+    await expect(page.getByText('Priya Raman has been added to your business cards.')).toBeVisible();
+    expect(await camera.uses()).toEqual(['ended']);
+    await button(page, 'Ok').tap();
+    await button(page, 'Priya Raman').tap();
+    await expect(selected(page)).toContainText('priya@example.com');
+  });
+
+  test('a badge without a code is scanned by its address; connections are paged, ordered and deleted', async ({
+    page,
+    visit,
+    visitInSecondBrowser,
+    demo,
+    sandbox,
+  }) => {
+    personById(demo, CAST.tom.id).badge_code = '';
+    const camera = await installCamera(page);
+    const tom = await visitInSecondBrowser('/demo/user/badge', { as: CAST.tom });
+    await visit(CONNECTIONS, { as: CAST.maya });
+    await camera.show(await myCode(tom).screenshot({ animations: 'disabled' }));
+    const contacts = page.locator('pv-user-badge-contact-card');
+
+    await page.getByRole('button', { name: /scan a badge/ }).tap();
+    await expect(page.getByText('Tom Lindqvist has been added to your contacts.')).toBeVisible();
+    expect(JSON.stringify(sandbox.traffic.requests('/badge-scanned/'))).toMatch(/demo(\/|%2F)people(\/|%2F)2/);
+    await button(page, 'Ok').tap();
+    await expect(contacts.first()).toContainText('Tom Lindqvist');
+
+    await contacts.nth(1).getByRole('button', { name: /more/i }).tap();
+    await button(page, 'Delete').tap();
+    await expect(contacts).toHaveCount(10);
+    await expect(button(page, 'Delete')).toHaveCount(0);
+    await page.locator('pv-scroll-loader').scrollIntoViewIfNeeded();
+    await expect(contacts).toHaveCount(13);
+
+    await button(page, 'Sort by alphabetical order').tap();
+    await expect(contacts.first()).toContainText('Adaeze');
+    await page.getByRole('searchbox').fill('nobody');
+    await expect(page.getByText('No results found.')).toBeVisible();
+  });
+
+  test('a refused camera, an early close and an unknown code leave the page usable and the camera off', async ({
+    page,
+    visit,
+  }) => {
+    const camera = await installCamera(page);
+    const scan = page.getByRole('button', { name: /scan a badge/ });
+    const close = async () => {
+      await button(page, 'Close').tap();
+      await expect(page.locator('pv-qr-scanner-modal')).toHaveCount(0);
+    };
+    await visit(CONNECTIONS, { as: CAST.tom });
+    await expect(page.getByText("You haven't added any contacts yet.")).toBeVisible();
+
+    await camera.refuse(true);
+    await scan.tap();
+    await expect(page.getByText('We were unable to detect a camera')).toBeVisible();
+    await expectAccessible(page);
+    await close();
+
+    await camera.refuse(false);
+    const allow = await camera.prompt();
+    await scan.tap();
+    await expect(page.getByText('Loading QR Scanner...')).toBeVisible();
+    await close();
+    await allow();
+    await expect.poll(camera.uses).toEqual(['ended']);
+
+    await camera.show(await toBuffer('https://cafe.example/menu'));
+    await scan.tap();
+    await expect(page.getByText(NOT_A_BADGE)).toBeVisible();
+    expect(await camera.uses()).toEqual(['ended', 'ended']);
+    await button(page, 'Ok').tap();
+  });
+
+  test('a failed first load never reads as an empty list', async ({ page, visit, sandbox }) => {
+    for (const path of ['me/business-cards/', 'my-contacts/', 'my-badge/'])
+      sandbox.traffic.fail(`GET /api/apps/demo/${path}`);
+    for (const [path, cards] of [
+      [CARDS, 2],
+      [CONNECTIONS, 1],
+      ['/demo/user/badge', 1],
+    ] as const) {
+      await visit(path, { as: CAST.maya });
+      await expect(page.getByRole('main').getByRole('heading', { name: FAILURE })).toHaveCount(cards);
+    }
+  });
+});

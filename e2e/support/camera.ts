@@ -1,0 +1,57 @@
+import type { Page } from '@playwright/test';
+
+interface FakeCamera {
+  canvas: HTMLCanvasElement;
+  tracks: MediaStreamTrack[];
+  picture?: ImageBitmap;
+  refuses?: boolean;
+  /** The permission prompt stays open until this settles. */
+  prompt?: Promise<void>;
+  answerPrompt?: () => void;
+}
+type WithCamera = typeof window & { camera: FakeCamera };
+
+/** Gives the page a camera that films whatever picture it is shown. Call it before the visit. */
+export async function installCamera(page: Page) {
+  await page.addInitScript(() => {
+    const canvas = Object.assign(document.createElement('canvas'), { width: 960, height: 720 });
+    const camera: FakeCamera = ((window as WithCamera).camera = { canvas, tracks: [] });
+    const film = () => {
+      const context = canvas.getContext('2d');
+      if (!context) return;
+      context.fillStyle = '#889';
+      context.fillRect(0, 0, canvas.width, canvas.height);
+      if (camera.picture) context.drawImage(camera.picture, 310, 190, 340, 340);
+    };
+    navigator.mediaDevices.getUserMedia = async () => {
+      await camera.prompt;
+      if (camera.refuses) throw new DOMException('Permission denied', 'NotAllowedError');
+      const stream = canvas.captureStream();
+      camera.tracks.push(...stream.getTracks());
+      setInterval(film, 100);
+      return stream;
+    };
+  });
+
+  return {
+    show: (png: Buffer) =>
+      page.evaluate(
+        async (bytes) => {
+          (window as WithCamera).camera.picture = await createImageBitmap(new Blob([new Uint8Array(bytes)]));
+        },
+        [...png],
+      ),
+    refuse: (refuses: boolean) =>
+      page.evaluate((value) => void ((window as WithCamera).camera.refuses = value), refuses),
+    /** Keeps the permission prompt open until the returned function is called. */
+    async prompt() {
+      await page.evaluate(() => {
+        const { camera } = window as WithCamera;
+        camera.prompt = new Promise((resolve) => (camera.answerPrompt = resolve));
+      });
+      return () => page.evaluate(() => (window as WithCamera).camera.answerPrompt?.());
+    },
+    /** "live" or "ended" for each time that the camera was switched on. */
+    uses: () => page.evaluate(() => (window as WithCamera).camera.tracks.map(({ readyState }) => readyState)),
+  };
+}

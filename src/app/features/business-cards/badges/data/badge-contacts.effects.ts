@@ -1,0 +1,99 @@
+import { inject, Injectable } from '@angular/core';
+import { DialogService } from '@core/dialogs/dialog.service';
+import { readLatest } from '@core/loading/read-latest';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
+import { exhaustMap, map, mergeMap, takeUntil } from 'rxjs';
+import { nameParams } from '../../data/name-params';
+import { PAGE_SIZE } from '../../data/offset-list';
+import { writeEach } from '../../data/write-each';
+import { QrScannerModalService } from '../../qr/data/qr-scanner-modal.service';
+import { BadgeApiService } from './badge-api.service';
+import { UserBadgeContactsPageActions as Page } from './badge-contacts.actions';
+import { userBadgeContactsFeature } from './badge-contacts.reducer';
+
+@Injectable()
+export class UserBadgeContactsEffects {
+  private readonly actions$ = inject(Actions);
+  private readonly api = inject(BadgeApiService);
+  private readonly dialogs = inject(DialogService);
+  private readonly scanner = inject(QrScannerModalService);
+  private readonly state = inject(Store).selectSignal(userBadgeContactsFeature.selectUserBadgeContactsState);
+
+  readonly startAgain$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(Page.submitSearch, Page.setOrder),
+      map(() => Page.getContacts()),
+    ),
+  );
+
+  readonly getContacts$ = createEffect(() =>
+    readLatest({
+      on: [Page.getContacts],
+      until: [Page.leavePage],
+      read: (_, appName) => {
+        const { search, offset, order } = this.state();
+        return this.api
+          .getContacts(appName, { search, offset, limit: PAGE_SIZE, ordering: order })
+          .pipe(map((response) => Page.getContactsSuccess({ response })));
+      },
+      failure: Page.getContactsFailure,
+    }),
+  );
+
+  readonly openScanModal$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(Page.openScanModal),
+      exhaustMap(() => this.scanner.openQrScannerModal().pipe(takeUntil(this.actions$.pipe(ofType(Page.leavePage))))),
+      map((code) => Page.badgeScanned({ code })),
+    ),
+  );
+
+  readonly addContact$ = createEffect(() =>
+    writeEach({
+      on: [Page.badgeScanned],
+      key: ({ code }) => code,
+      write: ({ code }, appName) =>
+        this.api.scanBadge(appName, code).pipe(
+          mergeMap(({ id }) => this.api.addContact(appName, id)),
+          map((person) => Page.addContactSuccess({ person })),
+        ),
+      failure: Page.addContactFailure,
+      quiet: true,
+    }),
+  );
+
+  readonly scanAlert$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(Page.addContactSuccess, Page.addContactFailure),
+        mergeMap((action) =>
+          this.dialogs.showMessage(
+            'person' in action
+              ? {
+                  title: 'USER_BADGE_CONTACTS_SUCCESS_ALERT_TITLE',
+                  message: 'USER_BADGE_CONTACTS_SUCCESS_ALERT_MESSAGE',
+                  confirmText: 'USER_BADGE_CONTACTS_SUCCESS_ALERT_DISMISS',
+                  translateParams: nameParams(action.person),
+                }
+              : {
+                  title: 'USER_BADGE_CONTACTS_FAILURE_ALERT_TITLE',
+                  message: 'USER_BADGE_CONTACTS_FAILURE_ALERT_MESSAGE',
+                  confirmText: 'USER_BADGE_CONTACTS_FAILURE_ALERT_DISMISS',
+                },
+          ),
+        ),
+      ),
+    { dispatch: false },
+  );
+
+  readonly deleteContact$ = createEffect(() =>
+    writeEach({
+      on: [Page.deleteContact],
+      key: ({ personId }) => personId,
+      write: ({ personId }, appName) =>
+        this.api.deleteContact(appName, personId).pipe(map(() => Page.deleteContactSuccess({ personId }))),
+      failure: Page.deleteContactFailure,
+    }),
+  );
+}

@@ -1,0 +1,43 @@
+import { LOGIN_ENDED } from '@core/authentication/login-ended';
+import { createFeature, createReducer, on } from '@ngrx/store';
+import {
+  EMPTY_LIST,
+  PAGE_ASKED,
+  PAGE_FAILED,
+  pageArrived,
+  rowRemoved,
+  rowsMerged,
+  type OffsetList,
+} from '../../data/offset-list';
+import { UserBadgeContactsOrderEnum, type BadgeContactsOrder } from './badge-api.service';
+import { UserBadgeContactsPageActions as Page } from './badge-contacts.actions';
+import type { BadgeContact } from './badge.model';
+
+interface BadgeContactsState extends OffsetList<BadgeContact> {
+  /** Kept from one visit to the next. */
+  order: BadgeContactsOrder;
+  search: string;
+}
+
+const initialState: BadgeContactsState = { ...EMPTY_LIST, order: UserBadgeContactsOrderEnum.MostRecent, search: '' };
+
+export const userBadgeContactsFeature = createFeature({
+  name: 'userBadgeContacts',
+  reducer: createReducer(
+    initialState,
+    on(...LOGIN_ENDED, () => initialState),
+    on(Page.getContacts, (state) => ({ ...state, ...PAGE_ASKED })),
+    on(Page.getContactsSuccess, (state, { response }) => ({
+      ...state,
+      ...pageArrived(rowsMerged(state, response.results), response),
+    })),
+    on(Page.getContactsFailure, (state) => ({ ...state, ...PAGE_FAILED })),
+    on(Page.addContactSuccess, (state, { person }) => ({
+      ...state,
+      rows: [person, ...state.rows.filter(({ id }) => id !== person.id)],
+    })),
+    on(Page.deleteContactSuccess, (state, { personId }) => ({ ...state, ...rowRemoved(state, personId) })),
+    on(Page.submitSearch, (state, { search }) => ({ ...state, ...EMPTY_LIST, search })),
+    on(Page.setOrder, (state, { order }) => ({ ...state, ...EMPTY_LIST, order })),
+  ),
+});

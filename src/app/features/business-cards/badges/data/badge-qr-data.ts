@@ -1,0 +1,13 @@
+import type { AppSettings } from '@core/app-core/app-settings.model';
+import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
+import { customDomainUrl } from '@core/links/custom-domain';
+
+/** The person's badge code, or else the address of their page. */
+export function getQrData(
+  person: Pick<AuthenticatedPerson, 'id' | 'badge_code'>,
+  app: Pick<AppSettings, 'url_name' | 'custom_domains'>,
+  siteUrl: string,
+): string {
+  const base = customDomainUrl(app.custom_domains)?.href ?? siteUrl.replace(/\/?$/, '/');
+  return person.badge_code || `${base}${app.url_name}/people/${person.id}`;
+}

@@ -1,0 +1,62 @@
+import { Component, inject } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
+import { injectAppName } from '@core/app-core/current-app-name';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { ToastService } from '@core/notifications/toast.service';
+import { IonContent } from '@ionic/angular/ion-content';
+import { LoadStateComponent } from '@shared/load-state/load-state.component';
+import { catchError, of, switchMap } from 'rxjs';
+import { BadgeApiService } from '../data/badge-api.service';
+import { BadgeComponent } from '../ui/badge/badge.component';
+
+@Component({
+  selector: 'pv-user-badge-page',
+  imports: [BadgeComponent, IonContent, LoadStateComponent],
+  template: `
+    @let design = badge();
+    @let wearer = person();
+    @let event = app();
+    <ion-content>
+      <div class="stage">
+        @if (design && wearer && event) {
+          <pv-badge class="pv-fade-in" [badge]="design" [person]="wearer" [app]="event" />
+        } @else {
+          <pv-load-state class="pv-column" [status]="design === null ? 'failed' : 'loading'" />
+        }
+      </div>
+    </ion-content>
+  `,
+  styles: `
+    .stage {
+      display: grid;
+      justify-items: center;
+      min-block-size: 100%;
+
+      @media (width > 768px) {
+        align-items: center;
+        padding: var(--pv-space-6);
+      }
+    }
+  `,
+})
+export class UserBadgePageComponent {
+  private readonly api = inject(BadgeApiService);
+  private readonly toastService = inject(ToastService);
+
+  protected readonly app = toSignal(inject(AppCoreFacadeService).getAppSettings());
+  protected readonly person = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
+  /** Null when it could not be loaded. */
+  protected readonly badge = toSignal(
+    toObservable(injectAppName()).pipe(
+      switchMap((appName) =>
+        this.api.getBadge(appName).pipe(
+          catchError((error: unknown) => {
+            this.toastService.errorUnlessAnnounced(error);
+            return of(null);
+          }),
+        ),
+      ),
+    ),
+  );
+}

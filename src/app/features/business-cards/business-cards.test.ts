@@ -1,0 +1,143 @@
+import { TestBed } from '@angular/core/testing';
+import { AuthInterceptorActions } from '@core/authentication/auth-interceptor.actions';
+import { DialogService } from '@core/dialogs/dialog.service';
+import { FilesService } from '@core/native/files.service';
+import { NativeBridgeService } from '@core/native/native-bridge.service';
+import { UserProfileApiActions } from '@features/account/data/profile/user-profile.actions';
+import { provideEffects } from '@ngrx/effects';
+import { provideState } from '@ngrx/store';
+import { setUpStore } from '@testing/store-test-bed';
+import { lastValueFrom, Subject, toArray } from 'rxjs';
+import { describe, expect, it, vi } from 'vitest';
+import { provideBusinessCards } from './business-cards.providers';
+import type { BusinessCardRequest } from './data/business-card.model';
+import { BusinessCardsActions } from './data/business-cards.actions';
+import { businessCardsFeature } from './data/business-cards.reducer';
+import { UserBusinessCardsContactEffects } from './my-cards/data/contact.effects';
+import { UserBusinessCardsPageActions as Page } from './my-cards/data/page.actions';
+import { UserBusinessCardsPageEffects } from './my-cards/data/page.effects';
+import { userBusinessCardsFeature } from './my-cards/data/user-business-cards.reducer';
+import { QrScannerModalService } from './qr/data/qr-scanner-modal.service';
+
+const [REQUESTS, CONTACTS] = ['state=submitted', 'state_in='];
+const ERROR_TOAST = 'TOAST_WARN_MESSAGE_DEFAULT';
+
+const exchange = (id: number) => ({ id, notes: '' }) as BusinessCardRequest;
+const pageOf = (first: number, length: number, count = length) => ({
+  count,
+  next: length < count ? `https://api.example/?limit=10&offset=${length}` : null,
+  results: Array.from({ length }, (_, index) => exchange(first + index)),
+});
+
+function enterPage(...providers: Parameters<typeof setUpStore>) {
+  const store = setUpStore(
+    provideBusinessCards(),
+    provideState(userBusinessCardsFeature),
+    provideEffects(UserBusinessCardsPageEffects, UserBusinessCardsContactEffects),
+    ...providers,
+  );
+  store.dispatch(Page.enterPage());
+  return { ...store, page: () => store.read(userBusinessCardsFeature.selectPage) };
+}
+
+describe('the own card', () => {
+  it('loses its links when the profile is saved, and everything when the login expires', () => {
+    const { answer, dispatch, read } = enterPage();
+    answer('/me/my-card/', { background: 'teal' });
+    answer('/social-info/', []);
+
+    dispatch(UserProfileApiActions.updateProfileFailure({ error: null }));
+    expect(read(businessCardsFeature.selectBusinessCardsState)).toMatchObject({
+      design: { background: 'teal' },
+      socialInfo: null,
+    });
+    dispatch(AuthInterceptorActions.refreshTokenFailure({ error: null }));
+    expect(read(businessCardsFeature.selectDesign)).toBeNull();
+  });
+
+  it('is sent once to each person, with the company flag only from a company', () => {
+    const { dispatch, request } = enterPage();
+    for (const [personId, isCompany] of [[7], [7], [8, true]] as const)
+      dispatch(BusinessCardsActions.exchangeBusinessCard({ personId, message: '', isCompany }));
+
+    expect(request('/peoples/7/exchange-cards/').request.serializeBody()).toBe('{"message":""}');
+    expect(request('/peoples/8/exchange-cards/').request.body).toEqual({ message: '', is_company: true });
+  });
+});
+
+describe('requests and contacts', () => {
+  it('lets each answer finish, and fetches more before the list is too short to scroll', () => {
+    const { answer, dispatch, page, refuse, toasts } = enterPage();
+    answer(REQUESTS, pageOf(1, 10, 11));
+    answer(CONTACTS, pageOf(2, 1));
+
+    for (const id of [1, 1, 2, 3]) dispatch(Page.acceptRequest({ request: exchange(id) }));
+    dispatch(Page.declineRequest({ request: exchange(4) }));
+    answer('/1/accept/', exchange(1));
+    answer('/2/accept/', exchange(2));
+    refuse('/3/accept/');
+    answer('/4/decline/');
+    answer(`offset=7&limit=10&${REQUESTS}`, { ...pageOf(11, 1), count: 8 });
+    dispatch(Page.declineRequest({ request: exchange(5) }));
+    answer('/5/decline/');
+
+    expect(page().requests).toMatchObject({ offset: 0, total: 7, rows: [3, 6, 7, 8, 9, 10, 11].map(exchange) });
+    expect(page().contacts).toMatchObject({ total: 2, rows: [2, 1].map(exchange) });
+    expect(toasts()).toEqual([ERROR_TOAST]);
+  });
+
+  it('deletes the contact that was selected, once, and skips none on the next page', () => {
+    const confirmed$ = new Subject<true>();
+    const { answer, dispatch, page, requests } = enterPage({
+      provide: DialogService,
+      useValue: { showConfirm: () => confirmed$ },
+    });
+    answer(CONTACTS, pageOf(1, 10, 14));
+
+    dispatch(Page.deleteSelectedContact());
+    dispatch(Page.deleteSelectedContact());
+    expect(page().contacts.selected).toBe(2);
+    confirmed$.next(true);
+    answer('/requests/1/');
+    dispatch(Page.getContacts());
+
+    expect(requests('offset=9&limit=10&search=&state_in=accepted,returned&ordering=')).toHaveLength(1);
+  });
+
+  it('saves notes in the order in which they were written, also after leaving, which cancels the lists', () => {
+    const { answer, dispatch, request, requests } = enterPage();
+    for (const notes of ['first', 'second']) dispatch(Page.updateContact({ id: 1, update: { notes } }));
+    dispatch(Page.leavePage());
+
+    expect(requests('offset=')).toEqual([]);
+    answer('/requests/1/', exchange(1));
+    expect(request('/requests/1/').request.body).toEqual({ notes: 'second' });
+  });
+
+  it('tells of a file that could not be saved', async () => {
+    const { dispatch, request, toasts } = enterPage({
+      provide: FilesService,
+      useValue: { downloadFile: () => Promise.reject(new Error('Full')) },
+    });
+    dispatch(Page.downloadAllContacts());
+    request('/download/').flush(new Blob());
+
+    await vi.waitFor(() => expect(toasts()).toEqual([ERROR_TOAST]));
+  });
+});
+
+it.each([
+  { code: undefined, texts: ['ABC'], told: [] },
+  { code: 'OS-PLUG-BARC-0006', texts: [], told: [] },
+  { code: 'OS-PLUG-BARC-0007', texts: [], told: [ERROR_TOAST] },
+])('a native scan that ends with $code gives $texts', async ({ code, texts, told }) => {
+  const scanBarcode = () =>
+    code ? Promise.reject(Object.assign(new Error(), { code })) : Promise.resolve({ ScanResult: 'ABC' });
+  const barcodeScanner = { CapacitorBarcodeScanner: { scanBarcode }, CapacitorBarcodeScannerTypeHint: {} };
+  const { toasts } = setUpStore({ provide: NativeBridgeService, useValue: { isNative: true, barcodeScanner } });
+
+  expect(await lastValueFrom(TestBed.inject(QrScannerModalService).openQrScannerModal().pipe(toArray()))).toEqual(
+    texts,
+  );
+  expect(toasts()).toEqual(told);
+});

@@ -1,0 +1,52 @@
+import type { TablePage } from '@core/api/api.model';
+
+export const PAGE_SIZE = 10;
+
+/** A list that follows the server's `next` links, in the order in which its rows arrived. */
+export interface OffsetList<Row> {
+  rows: Row[];
+  loading: boolean;
+  /** The latest page did not come. */
+  failed: boolean;
+  /** Of the next page; 0 at the start, and when there is none. */
+  offset: number;
+  total: number;
+}
+
+interface Keyed {
+  id: number;
+}
+
+export const EMPTY_LIST: OffsetList<never> = { rows: [], loading: false, failed: false, offset: 0, total: 0 };
+export const PAGE_ASKED = { loading: true, failed: false };
+export const PAGE_FAILED = { loading: false, failed: true };
+
+export function holds(list: OffsetList<Keyed>, { id }: Keyed): boolean {
+  return list.rows.some((row) => row.id === id);
+}
+
+/** Adds the rows that are new; those already held stay as they are. */
+export function pageArrived<Row extends Keyed>(list: OffsetList<Row>, page: TablePage<Row>): OffsetList<Row> {
+  return {
+    rows: [...list.rows, ...page.results.filter((row) => !holds(list, row))],
+    loading: false,
+    failed: false,
+    offset: Number(/[?&]offset=(\d+)/.exec(page.next ?? '')?.[1] ?? 0),
+    total: page.count,
+  };
+}
+
+export function rowsMerged<Row extends Keyed>(list: OffsetList<Row>, changed: Row[]): OffsetList<Row> {
+  return { ...list, rows: list.rows.map((row) => ({ ...row, ...changed.find(({ id }) => id === row.id) })) };
+}
+
+/** The server's list has closed up too, so the next page starts one row earlier. */
+export function rowRemoved<Row extends Keyed>(list: OffsetList<Row>, id: number): OffsetList<Row> {
+  if (!holds(list, { id })) return list;
+  return {
+    ...list,
+    rows: list.rows.filter((row) => row.id !== id),
+    offset: Math.max(0, list.offset - 1),
+    total: list.total - 1,
+  };
+}

@@ -1,0 +1,80 @@
+import { inject, Injectable } from '@angular/core';
+import { readLatest } from '@core/loading/read-latest';
+import { ToastService } from '@core/notifications/toast.service';
+import { NavigationActions } from '@core/routing/navigation.actions';
+import { USER_ROUTE_PATHS } from '@core/routing/route-paths';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { map, mergeMap, switchMap, takeUntil, tap } from 'rxjs';
+import { BusinessCardsActions, UserBusinessCardsEditPageActions as Edit } from '../../data/business-cards.actions';
+import { writeEach } from '../../data/write-each';
+import { UserBusinessCardsApiService } from './user-business-cards-api.service';
+
+@Injectable()
+export class UserBusinessCardsEditEffects {
+  private readonly actions$ = inject(Actions);
+  private readonly api = inject(UserBusinessCardsApiService);
+  private readonly toastService = inject(ToastService);
+
+  readonly enterPage$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(Edit.enterPage),
+      mergeMap(() => [Edit.getAppBusinessCardDesign(), Edit.getAppBusinessCardSettings()]),
+    ),
+  );
+
+  readonly getAppDesign$ = createEffect(() =>
+    readLatest({
+      on: [Edit.getAppBusinessCardDesign],
+      until: [Edit.leavePage],
+      read: (_, appName) =>
+        this.api.getAppDesign(appName).pipe(map((design) => Edit.getAppBusinessCardDesignSuccess({ design }))),
+      failure: Edit.getAppBusinessCardDesignFailure,
+      quiet: true,
+    }),
+  );
+
+  readonly getAppSettings$ = createEffect(() =>
+    readLatest({
+      on: [Edit.getAppBusinessCardSettings],
+      until: [Edit.leavePage],
+      read: (_, appName) =>
+        this.api.getAppSettings(appName).pipe(map((settings) => Edit.getAppBusinessCardSettingsSuccess({ settings }))),
+      failure: Edit.getAppBusinessCardSettingsFailure,
+    }),
+  );
+
+  readonly saveMyCard$ = createEffect(() =>
+    writeEach({
+      on: [Edit.saveMyCard],
+      key: ({ type }) => type,
+      write: ({ payload }, appName) =>
+        this.api.saveMyCard(appName, payload).pipe(
+          tap({
+            next: () => this.toastService.success('USER_BUSINESS_CARDS_EDIT_SAVED_SUCCESS_TOAST'),
+            error: () => this.toastService.error('USER_BUSINESS_CARDS_EDIT_SAVED_FAILURE_TOAST'),
+          }),
+          map((design) => Edit.saveMyCardSuccess({ design })),
+        ),
+      failure: Edit.saveMyCardFailure,
+      quiet: true,
+    }),
+  );
+
+  readonly shareSavedDesign$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(Edit.saveMyCardSuccess),
+      map(({ design }) => BusinessCardsActions.getMyCardDesignSuccess({ design })),
+    ),
+  );
+
+  /** Whoever has moved on during a slow save is not pulled back. */
+  readonly returnAfterSave$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(Edit.saveMyCard),
+      switchMap(() =>
+        this.actions$.pipe(ofType(Edit.saveMyCardSuccess), takeUntil(this.actions$.pipe(ofType(Edit.leavePage)))),
+      ),
+      map(() => NavigationActions.goToAppUserPage({ urlSegments: [USER_ROUTE_PATHS.businessCards] })),
+    ),
+  );
+}

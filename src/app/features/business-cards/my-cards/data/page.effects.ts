@@ -1,0 +1,176 @@
+import { inject, Injectable } from '@angular/core';
+import { DialogService } from '@core/dialogs/dialog.service';
+import { readLatest } from '@core/loading/read-latest';
+import { NavigationActions } from '@core/routing/navigation.actions';
+import { ROUTE_PATHS, USER_ROUTE_PATHS } from '@core/routing/route-paths';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
+import { exhaustMap, filter, map, mergeMap, takeUntil } from 'rxjs';
+import { BusinessCardsActions, UserBusinessCardsEditPageActions } from '../../data/business-cards.actions';
+import { businessCardsFeature } from '../../data/business-cards.reducer';
+import { nameParams } from '../../data/name-params';
+import { PAGE_SIZE, type OffsetList } from '../../data/offset-list';
+import { writeEach } from '../../data/write-each';
+import { QrScannerModalService } from '../../qr/data/qr-scanner-modal.service';
+import { UserBusinessCardsPageActions as Page } from './page.actions';
+import { UserBusinessCardsApiService } from './user-business-cards-api.service';
+import { userBusinessCardsFeature } from './user-business-cards.reducer';
+
+/** With fewer rows a list may not scroll, and scrolling is what asks for more. */
+const ROWS_TO_SCROLL = 8;
+
+const runsShort = ({ rows, total, loading }: OffsetList<unknown>) =>
+  !loading && rows.length < Math.min(total, ROWS_TO_SCROLL);
+
+/** Loads the two lists, answers requests and scans cards. */
+@Injectable()
+export class UserBusinessCardsPageEffects {
+  private readonly actions$ = inject(Actions);
+  private readonly api = inject(UserBusinessCardsApiService);
+  private readonly dialogs = inject(DialogService);
+  private readonly scanner = inject(QrScannerModalService);
+  private readonly store = inject(Store);
+
+  private readonly own = this.store.selectSignal(businessCardsFeature.selectBusinessCardsState);
+  private readonly requests = this.store.selectSignal(userBusinessCardsFeature.selectRequests);
+  private readonly contacts = this.store.selectSignal(userBusinessCardsFeature.selectContacts);
+
+  readonly completeOwnCard$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(Page.enterPage, UserBusinessCardsEditPageActions.enterPage),
+      mergeMap(() => [
+        ...(this.own().design ? [] : [BusinessCardsActions.getMyCardDesign()]),
+        ...(this.own().socialInfo ? [] : [BusinessCardsActions.getSocialInfo()]),
+      ]),
+    ),
+  );
+
+  readonly askForRequests$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(Page.enterPage, Page.acceptRequestSuccess, Page.declineRequestSuccess),
+      filter(({ type }) => type === Page.enterPage.type || runsShort(this.requests())),
+      map(() => Page.getRequests()),
+    ),
+  );
+
+  readonly askForContacts$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(Page.enterPage, Page.setContactsSearch, Page.setContactsOrdering, Page.deleteContactSuccess),
+      filter(({ type }) => type !== Page.deleteContactSuccess.type || runsShort(this.contacts())),
+      map(() => Page.getContacts()),
+    ),
+  );
+
+  readonly getRequests$ = createEffect(() =>
+    readLatest({
+      on: [Page.getRequests],
+      until: [Page.leavePage],
+      read: (_, appName) =>
+        this.api
+          .getRequests(appName, { offset: this.requests().offset, limit: PAGE_SIZE })
+          .pipe(map((response) => Page.getRequestsSuccess({ response }))),
+      failure: Page.getRequestsFailure,
+    }),
+  );
+
+  readonly getContacts$ = createEffect(() =>
+    readLatest({
+      on: [Page.getContacts],
+      until: [Page.leavePage],
+      read: (_, appName) => {
+        const { offset, search, ordering } = this.contacts();
+        return this.api
+          .getContacts(appName, { offset, limit: PAGE_SIZE, search, ordering })
+          .pipe(map((response) => Page.getContactsSuccess({ response })));
+      },
+      failure: Page.getContactsFailure,
+    }),
+  );
+
+  readonly endSearch$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(Page.toggleContactsSearching),
+      filter(() => !this.contacts().searching && !!this.contacts().search),
+      map(() => Page.setContactsSearch({ search: null })),
+    ),
+  );
+
+  readonly acceptRequest$ = createEffect(() =>
+    writeEach({
+      on: [Page.acceptRequest],
+      key: ({ request }) => request.id,
+      write: ({ request: { id } }, appName) =>
+        this.api.acceptRequest(appName, id).pipe(map((request) => Page.acceptRequestSuccess({ request }))),
+      failure: Page.acceptRequestFailure,
+    }),
+  );
+
+  readonly declineRequest$ = createEffect(() =>
+    writeEach({
+      on: [Page.declineRequest],
+      key: ({ request }) => request.id,
+      write: ({ request }, appName) =>
+        this.api.declineRequest(appName, request.id).pipe(map(() => Page.declineRequestSuccess({ request }))),
+      failure: Page.declineRequestFailure,
+    }),
+  );
+
+  readonly viewProfile$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(Page.viewProfileRequest),
+      map(({ request }) =>
+        NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.person, request.card.profile.id] }),
+      ),
+    ),
+  );
+
+  readonly goToEditPage$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(Page.goToEditPage),
+      map(() => NavigationActions.goToAppUserPage({ urlSegments: [USER_ROUTE_PATHS.businessCards, 'edit'] })),
+    ),
+  );
+
+  readonly openScanner$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(Page.openScanner),
+      exhaustMap(() => this.scanner.openQrScannerModal().pipe(takeUntil(this.actions$.pipe(ofType(Page.leavePage))))),
+      map((result) => Page.processScanResult({ result })),
+    ),
+  );
+
+  readonly processScanResult$ = createEffect(() =>
+    writeEach({
+      on: [Page.processScanResult],
+      key: ({ result }) => result,
+      write: ({ result }, appName) =>
+        this.api.processScan(appName, result).pipe(map((request) => Page.processScanResultSuccess({ request }))),
+      failure: Page.processScanResultFailure,
+      quiet: true,
+    }),
+  );
+
+  readonly scanAlert$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(Page.processScanResultSuccess, Page.processScanResultFailure),
+        mergeMap((action) =>
+          this.dialogs.showMessage(
+            'request' in action
+              ? {
+                  title: 'BUSINESS_CARDS_SCAN_SUCCESS_ALERT_TITLE',
+                  message: 'BUSINESS_CARDS_SCAN_SUCCESS_ALERT_MESSAGE',
+                  confirmText: 'BUSINESS_CARDS_SCAN_SUCCESS_ALERT_DISMISS',
+                  translateParams: nameParams(action.request.card.profile),
+                }
+              : {
+                  title: 'BUSINESS_CARDS_SCAN_FAILURE_ALERT_TITLE',
+                  message: 'BUSINESS_CARDS_SCAN_FAILURE_ALERT_MESSAGE',
+                  confirmText: 'BUSINESS_CARDS_SCAN_FAILURE_ALERT_DISMISS',
+                },
+          ),
+        ),
+      ),
+    { dispatch: false },
+  );
+}

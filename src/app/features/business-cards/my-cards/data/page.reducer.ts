@@ -1,0 +1,88 @@
+import { LOGIN_ENDED } from '@core/authentication/login-ended';
+import { createReducer, on } from '@ngrx/store';
+import type { BusinessCardRequest } from '../../data/business-card.model';
+import {
+  EMPTY_LIST,
+  holds,
+  PAGE_ASKED,
+  PAGE_FAILED,
+  pageArrived,
+  rowRemoved,
+  rowsMerged,
+  type OffsetList,
+} from '../../data/offset-list';
+import { UserBusinessCardsPageActions as Page } from './page.actions';
+import { BusinessCardContactsOrderingEnum, type ContactsOrdering } from './user-business-cards-api.service';
+
+interface Contacts extends OffsetList<BusinessCardRequest> {
+  selected: number | null;
+  /** The search field is open. */
+  searching: boolean;
+  search: string | null;
+  ordering: ContactsOrdering;
+}
+
+export interface PageState {
+  /** The user's own card shows its reverse. */
+  flipped: boolean;
+  requests: OffsetList<BusinessCardRequest>;
+  contacts: Contacts;
+}
+
+const initialState: PageState = {
+  flipped: false,
+  requests: EMPTY_LIST,
+  contacts: {
+    ...EMPTY_LIST,
+    selected: null,
+    searching: false,
+    search: null,
+    ordering: BusinessCardContactsOrderingEnum.MostRecent,
+  },
+};
+
+const STARTED_AGAIN = { rows: [], offset: 0, selected: null };
+
+function withContacts(state: PageState, changes: Partial<Contacts>): PageState {
+  return { ...state, contacts: { ...state.contacts, ...changes } };
+}
+
+function withContact(state: PageState, contact: BusinessCardRequest): PageState {
+  const { rows, total } = state.contacts;
+  return holds(state.contacts, contact) ? state : withContacts(state, { rows: [...rows, contact], total: total + 1 });
+}
+
+function withoutRequest(state: PageState, { id }: BusinessCardRequest): PageState {
+  return { ...state, requests: rowRemoved(state.requests, id) };
+}
+
+export const pageReducer = createReducer(
+  initialState,
+  // On entering too, since a write may have ended after the last visit did.
+  on(Page.enterPage, Page.leavePage, ...LOGIN_ENDED, () => initialState),
+  on(Page.toggleCardFlipped, (state) => ({ ...state, flipped: !state.flipped })),
+
+  on(Page.getRequests, (state) => ({ ...state, requests: { ...state.requests, ...PAGE_ASKED } })),
+  on(Page.getRequestsSuccess, (state, { response }) => ({ ...state, requests: pageArrived(state.requests, response) })),
+  on(Page.getRequestsFailure, (state) => ({ ...state, requests: { ...state.requests, ...PAGE_FAILED } })),
+  on(Page.acceptRequestSuccess, (state, { request }) => withContact(withoutRequest(state, request), request)),
+  on(Page.declineRequestSuccess, (state, { request }) => withoutRequest(state, request)),
+  on(Page.processScanResultSuccess, (state, { request }) => withContact(state, request)),
+
+  on(Page.getContacts, (state) => withContacts(state, PAGE_ASKED)),
+  on(Page.getContactsSuccess, (state, { response }) => {
+    const { rows, selected } = state.contacts;
+    const hasSelection = rows.some(({ id }) => id === selected);
+    return withContacts(state, {
+      ...pageArrived(state.contacts, response),
+      selected: hasSelection ? selected : (response.results[0]?.id ?? null),
+    });
+  }),
+  on(Page.getContactsFailure, (state) => withContacts(state, PAGE_FAILED)),
+  on(Page.updateContactSuccess, (state, { contact }) => withContacts(state, rowsMerged(state.contacts, [contact]))),
+  on(Page.deleteContactSuccess, (state, { id }) => withContacts(state, rowRemoved(state.contacts, id))),
+  on(Page.selectContact, (state, { contact }) => withContacts(state, { selected: contact.id })),
+  on(Page.toggleContactsSearching, (state) => withContacts(state, { searching: !state.contacts.searching })),
+  on(Page.setContactsSearch, (state, { search }) => withContacts(state, { ...STARTED_AGAIN, search })),
+  on(Page.setContactsOrdering, (state, { ordering }) => withContacts(state, { ...STARTED_AGAIN, ordering })),
+);

@@ -1,0 +1,75 @@
+import { inject, Service } from '@angular/core';
+import { ApiClient } from '@core/api/api-client.service';
+import { apiPath } from '@core/api/api-path';
+import type { TablePage } from '@core/api/api.model';
+import type { BusinessCardDesign } from '../../data/business-card-design.model';
+import type { BusinessCardRequest, BusinessCardSettings } from '../../data/business-card.model';
+import { BUSINESS_CARD_PATHS } from '../../data/business-cards-api.service';
+
+export const BusinessCardContactsOrderingEnum = { MostRecent: '', Alphabetical: 'submitted_by__first_name' } as const;
+export type ContactsOrdering = (typeof BusinessCardContactsOrderingEnum)[keyof typeof BusinessCardContactsOrderingEnum];
+
+interface Page {
+  offset: number;
+  limit: number;
+}
+
+const REQUESTS = apiPath`/me/business-cards/requests/`;
+const exchangePath = (id: number) => apiPath`/me/business-cards/requests/${id}/`;
+
+@Service()
+export class UserBusinessCardsApiService {
+  private readonly api = inject(ApiClient);
+
+  saveMyCard(appName: string, design: BusinessCardDesign) {
+    return this.api.patch<BusinessCardDesign>(appName, BUSINESS_CARD_PATHS.myCard, design);
+  }
+
+  getRequests(appName: string, page: Page) {
+    return this.api.get<TablePage<BusinessCardRequest>>(appName, REQUESTS, { ...page, state: 'submitted' });
+  }
+
+  getContacts(
+    appName: string,
+    { search, ordering, ...page }: Page & { search: string | null; ordering: ContactsOrdering },
+  ) {
+    const query = { ...page, search: search ?? '', state_in: 'accepted,returned', ordering };
+    return this.api.get<TablePage<BusinessCardRequest>>(appName, REQUESTS, query);
+  }
+
+  acceptRequest(appName: string, id: number) {
+    return this.api.post<BusinessCardRequest>(appName, apiPath`/me/business-cards/requests/${id}/accept/`);
+  }
+
+  declineRequest(appName: string, id: number) {
+    return this.api.post(appName, apiPath`/me/business-cards/requests/${id}/decline/`);
+  }
+
+  processScan(appName: string, code: string) {
+    return this.api.get<BusinessCardRequest>(appName, apiPath`/business-cards/scan/`, { code });
+  }
+
+  deleteContact(appName: string, id: number) {
+    return this.api.delete(appName, exchangePath(id));
+  }
+
+  getAppDesign(appName: string) {
+    return this.api.get<BusinessCardDesign>(appName, BUSINESS_CARD_PATHS.design);
+  }
+
+  getAppSettings(appName: string) {
+    return this.api.get<BusinessCardSettings>(appName, BUSINESS_CARD_PATHS.settings);
+  }
+
+  downloadAllContacts(appName: string) {
+    return this.api.getFile(appName, apiPath`/me/business-cards/download/`);
+  }
+
+  downloadContact(appName: string, id: number) {
+    return this.api.getFile(appName, apiPath`/me/business-cards/download/${id}/`);
+  }
+
+  updateContact(appName: string, id: number, changes: Pick<BusinessCardRequest, 'notes'>) {
+    return this.api.patch<BusinessCardRequest>(appName, exchangePath(id), changes);
+  }
+}

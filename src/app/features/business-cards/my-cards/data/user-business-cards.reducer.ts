@@ -1,0 +1,37 @@
+import { AppCoreActions } from '@core/app-core/app-core.actions';
+import { combineReducers, createFeature, createReducer, createSelector, on } from '@ngrx/store';
+import type { BusinessCardDesign } from '../../data/business-card-design.model';
+import type { BusinessCardSettings } from '../../data/business-card.model';
+import { UserBusinessCardsEditPageActions as Edit } from '../../data/business-cards.actions';
+import { pageReducer, type PageState } from './page.reducer';
+
+interface EditState {
+  appSettings?: BusinessCardSettings;
+  appDesign?: BusinessCardDesign;
+}
+
+const editReducer = createReducer<EditState>(
+  {},
+  on(AppCoreActions.initialiseApp, () => ({})),
+  on(Edit.getAppBusinessCardSettingsSuccess, (state, { settings }) => ({ ...state, appSettings: settings })),
+  on(Edit.getAppBusinessCardDesignSuccess, (state, { design }) => ({ ...state, appDesign: design })),
+);
+
+export const userBusinessCardsFeature = createFeature({
+  name: 'userBusinessCards',
+  reducer: combineReducers<{ page: PageState; edit: EditState }>({ page: pageReducer, edit: editReducer }),
+  extraSelectors: ({ selectPage, selectEdit }) => {
+    const selectContacts = createSelector(selectPage, ({ contacts }) => contacts);
+    return {
+      selectContacts,
+      selectContactsSelected: createSelector(selectContacts, ({ rows, selected }) =>
+        rows.find(({ id }) => id === selected),
+      ),
+      selectContactsWithoutSelected: createSelector(selectContacts, ({ rows, selected }) =>
+        rows.filter(({ id }) => id !== selected),
+      ),
+      selectRequests: createSelector(selectPage, ({ requests }) => requests),
+      selectAppSettings: createSelector(selectEdit, ({ appSettings }) => appSettings),
+    };
+  },
+});

@@ -1,0 +1,69 @@
+import { Component, inject } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { FormControl } from '@angular/forms';
+import { SEARCH_PAUSE_MS } from '@core/search/search.service';
+import { PersonActionService } from '@features/people/data/person-action.service';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { TranslatePipe } from '@ngx-translate/core';
+import { onPage } from '@shared/pages/on-detail-page';
+import { debounceTime, filter, map } from 'rxjs';
+import { BusinessCardsFacadeService } from '../../../data/business-cards-facade.service';
+import { BusinessCardSkeletonComponent } from '../../../ui/business-card/business-card-skeleton.component';
+import { BusinessCardComponent } from '../../../ui/business-card/business-card.component';
+import { UserBusinessCardsPageActions } from '../../data/page.actions';
+import { UserBusinessCardsFacadeService } from '../../data/user-business-cards-facade.service';
+import { BusinessCardReverseComponent } from '../../ui/business-card-reverse.component';
+import { ContactSelectedComponent } from '../../ui/contact-selected/contact-selected.component';
+import { ContactsListComponent } from '../../ui/contacts-list/contacts-list.component';
+import { RequestsListComponent } from '../../ui/requests-list/requests-list.component';
+
+@Component({
+  selector: 'pv-user-business-cards-page',
+  imports: [
+    BusinessCardComponent,
+    BusinessCardReverseComponent,
+    BusinessCardSkeletonComponent,
+    ContactSelectedComponent,
+    ContactsListComponent,
+    IonButton,
+    IonContent,
+    RequestsListComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './cards-page.component.html',
+  styleUrl: './cards-page.component.scss',
+})
+export class UserBusinessCardsPageComponent {
+  protected readonly Page = UserBusinessCardsPageActions;
+  protected readonly cards = inject(UserBusinessCardsFacadeService);
+  protected readonly people = inject(PersonActionService);
+
+  protected readonly myCard = toSignal(inject(BusinessCardsFacadeService).getMyCard());
+  protected readonly page = toSignal(this.cards.getPage(), { requireSync: true });
+  protected readonly stack = toSignal(this.cards.getContactsWithoutSelected(), { requireSync: true });
+  protected readonly selected = toSignal(this.cards.getContactsSelected());
+  protected readonly allowed = this.people.allowedTowards(() => this.selected()?.card.profile);
+  protected readonly contactsSearchControl = new FormControl('', { nonNullable: true });
+
+  constructor() {
+    onPage(() => null, {
+      enter: () => this.cards.dispatch(this.Page.enterPage()),
+      leave: () => this.cards.dispatch(this.Page.leavePage()),
+    });
+    this.contactsSearchControl.valueChanges
+      .pipe(
+        debounceTime(SEARCH_PAUSE_MS),
+        map((text) => text.trim()),
+        filter((search) => search !== (this.page().contacts.search ?? '')),
+        takeUntilDestroyed(),
+      )
+      .subscribe((search) => this.cards.dispatch(this.Page.setContactsSearch({ search })));
+  }
+
+  protected onContactsSearchClicked(): void {
+    // The empty text takes the place of a keystroke that is still waiting, and then matches the store's term.
+    this.contactsSearchControl.reset();
+    this.cards.dispatch(this.Page.toggleContactsSearching());
+  }
+}

@@ -1,0 +1,84 @@
+import { Component, computed, effect, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { injectAppName } from '@core/app-core/current-app-name';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { TranslatePipe } from '@ngx-translate/core';
+import { ImageUploadPickerComponent } from '@shared/image-upload-picker/image-upload-picker.component';
+import { LoadStateComponent } from '@shared/load-state/load-state.component';
+import { onPage } from '@shared/pages/on-detail-page';
+import { map } from 'rxjs';
+import type { BusinessCardDesign } from '../../../data/business-card-design.model';
+import { BusinessCardsFacadeService } from '../../../data/business-cards-facade.service';
+import { UserBusinessCardsEditPageActions } from '../../../data/business-cards.actions';
+import { EVENT_BACKGROUND } from '../../../data/card-look';
+import { BusinessCardSkeletonComponent } from '../../../ui/business-card/business-card-skeleton.component';
+import { BusinessCardComponent } from '../../../ui/business-card/business-card.component';
+import { designToSave, generateEditForm } from '../../data/edit-form';
+import { UserBusinessCardsFacadeService } from '../../data/user-business-cards-facade.service';
+import { ColorPickerComponent } from '../../ui/pickers/color-picker.component';
+import { controlValue } from '../../ui/pickers/control-value';
+import { ImageSelectionPickerComponent } from '../../ui/pickers/image-selection-picker.component';
+import { ToggleListComponent } from '../../ui/pickers/toggle-list.component';
+import {
+  BUSINESS_CARD_BACKGROUND_OPTIONS,
+  BUSINESS_CARD_PROFILE_FIELD_OPTIONS,
+  BUSINESS_CARD_SOCIAL_FIELD_OPTIONS,
+} from './card-options';
+
+@Component({
+  selector: 'pv-user-business-cards-edit-page',
+  imports: [
+    BusinessCardComponent,
+    BusinessCardSkeletonComponent,
+    ColorPickerComponent,
+    ImageSelectionPickerComponent,
+    ImageUploadPickerComponent,
+    IonButton,
+    IonContent,
+    LoadStateComponent,
+    ToggleListComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './edit-page.component.html',
+  styleUrl: './edit-page.component.scss',
+})
+export class UserBusinessCardsEditPageComponent {
+  private readonly cards = inject(BusinessCardsFacadeService);
+
+  protected readonly profileOptions = BUSINESS_CARD_PROFILE_FIELD_OPTIONS;
+  protected readonly socialOptions = BUSINESS_CARD_SOCIAL_FIELD_OPTIONS;
+  protected readonly appName = injectAppName();
+  protected readonly card = toSignal(this.cards.getMyCard());
+  protected readonly failed = toSignal(this.cards.hasDesignFailed());
+  protected readonly settings = toSignal(inject(UserBusinessCardsFacadeService).getAppBusinessCardSettings());
+  protected readonly form = toSignal(
+    this.cards.getMyCardDesign().pipe(map((design) => design && generateEditForm(design))),
+    { requireSync: true },
+  );
+  protected readonly draft = controlValue(this.form);
+
+  protected readonly backgrounds = computed(() => {
+    const src = this.settings()?.custom_app_background;
+    return [
+      ...(src ? [{ label: 'BUSINESS_CARD_BACKGROUND_OPTION_EVENT', src }] : []),
+      ...BUSINESS_CARD_BACKGROUND_OPTIONS,
+    ];
+  });
+
+  constructor() {
+    onPage(() => null, {
+      enter: () => this.cards.dispatch(UserBusinessCardsEditPageActions.enterPage()),
+      leave: () => this.cards.dispatch(UserBusinessCardsEditPageActions.leavePage()),
+    });
+    // A design may name the event's background, whose tile goes by its address.
+    effect(() => {
+      const [background, src] = [this.form()?.controls.background, this.settings()?.custom_app_background];
+      if (src && background?.value === EVENT_BACKGROUND) background.setValue(src);
+    });
+  }
+
+  protected saveChanges(value: BusinessCardDesign): void {
+    this.cards.dispatch(UserBusinessCardsEditPageActions.saveMyCard({ payload: designToSave(value) }));
+  }
+}

@@ -1,0 +1,40 @@
+import { Component, computed, input, linkedSignal, output } from '@angular/core';
+import type { SocialInfo } from '@core/models/social-info.model';
+import type { BusinessCardRequest } from '../../../data/business-card.model';
+import { BusinessCardSkeletonComponent } from '../../../ui/business-card/business-card-skeleton.component';
+import { BusinessCardComponent } from '../../../ui/business-card/business-card.component';
+import { GlyphButtonComponent } from '../../../ui/glyph-button.component';
+
+/** The selected contact's card and what can be done with it; a placeholder while there is none. */
+@Component({
+  selector: 'pv-user-business-cards-contact-selected',
+  imports: [BusinessCardComponent, BusinessCardSkeletonComponent, GlyphButtonComponent],
+  templateUrl: './contact-selected.component.html',
+  styleUrl: './contact-selected.component.scss',
+})
+export class ContactSelectedComponent {
+  readonly selected = input<BusinessCardRequest>();
+  readonly canChat = input(false);
+  readonly canVideoCall = input(false);
+
+  readonly socialClicked = output<SocialInfo>();
+  readonly chatClicked = output();
+  readonly phoneClicked = output();
+  readonly emailClicked = output();
+  readonly videoCallClicked = output();
+  readonly notesClicked = output();
+  readonly downloadClicked = output();
+  readonly deleteClicked = output();
+
+  /** A list of one, so that a change of contact makes one card leave and another enter. */
+  protected readonly shown = computed(() => [this.selected()].filter((contact) => !!contact));
+  protected readonly entrance = linkedSignal<BusinessCardRequest | undefined, string>({
+    source: this.selected,
+    computation: (_, previous) => (previous?.source ? 'scale-in' : 'pv-fade-in'),
+  });
+
+  protected offers(field: 'phone' | 'email'): boolean {
+    const card = this.selected()?.card;
+    return !!card?.profile[field] && card.design.profile_fields.includes(field);
+  }
+}

@@ -1,0 +1,51 @@
+import { Component, input, output } from '@angular/core';
+import type { FormControl } from '@angular/forms';
+import { TranslatePipe } from '@ngx-translate/core';
+import { InfiniteScrollDirective } from '@shared/directives/infinite-scroll.directive';
+import { LoadStateComponent } from '@shared/load-state/load-state.component';
+import { SearchInputComponent } from '@shared/search-input/search-input.component';
+import type { BusinessCardRequest } from '../../../data/business-card.model';
+import { nameParams } from '../../../data/name-params';
+import { BusinessCardSkeletonComponent } from '../../../ui/business-card/business-card-skeleton.component';
+import { BusinessCardComponent } from '../../../ui/business-card/business-card.component';
+import { GlyphButtonComponent } from '../../../ui/glyph-button.component';
+import type { PageState } from '../../data/page.reducer';
+import { BusinessCardContactsOrderingEnum, type ContactsOrdering } from '../../data/user-business-cards-api.service';
+import { ListHeadingComponent } from '../list-heading.component';
+
+/** The collected cards as a stack. Its content, the selected contact, goes above the stack. */
+@Component({
+  selector: 'pv-user-business-cards-contacts-list',
+  imports: [
+    BusinessCardComponent,
+    BusinessCardSkeletonComponent,
+    GlyphButtonComponent,
+    InfiniteScrollDirective,
+    ListHeadingComponent,
+    LoadStateComponent,
+    SearchInputComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './contacts-list.component.html',
+  styleUrl: './contacts-list.component.scss',
+})
+export class ContactsListComponent {
+  readonly list = input.required<PageState['contacts']>();
+  /** The list's rows but for the selected one. */
+  readonly stack = input.required<BusinessCardRequest[]>();
+  readonly searchControl = input.required<FormControl<string>>();
+
+  readonly selectContact = output<BusinessCardRequest>();
+  readonly loadMore = output();
+  readonly downloadClicked = output();
+  readonly searchClicked = output();
+  readonly orderingClicked = output<ContactsOrdering>();
+
+  protected readonly Ordering = BusinessCardContactsOrderingEnum;
+  protected readonly placeholders = [0, 1, 2, 3, 4];
+
+  /** A design may leave the name off its card. */
+  protected nameOf({ card }: BusinessCardRequest): string {
+    return Object.values(nameParams(card.profile)).join(' ');
+  }
+}

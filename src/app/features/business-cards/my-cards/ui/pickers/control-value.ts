@@ -1,0 +1,21 @@
+import type { Signal } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import type { AbstractControl } from '@angular/forms';
+import { map, of, startWith, switchMap } from 'rxjs';
+
+/** Follows the value of whichever control the signal holds. */
+export function controlValue<Value>(
+  control: Signal<(Pick<AbstractControl<unknown>, 'valueChanges'> & { getRawValue(): Value }) | null>,
+): Signal<Value | undefined> {
+  return toSignal(
+    toObservable(control).pipe(
+      switchMap(
+        (current) =>
+          current?.valueChanges.pipe(
+            startWith(null),
+            map(() => current.getRawValue()),
+          ) ?? of(undefined),
+      ),
+    ),
+  );
+}

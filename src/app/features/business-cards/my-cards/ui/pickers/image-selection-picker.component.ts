@@ -1,0 +1,38 @@
+import { Component, input } from '@angular/core';
+import type { FormControl } from '@angular/forms';
+import { TranslatePipe } from '@ngx-translate/core';
+import { controlValue } from './control-value';
+
+export interface ImageSelectionOption {
+  label: string;
+  /** Also the value that is chosen. */
+  src: string | null;
+}
+
+@Component({
+  selector: 'pv-image-selection-picker',
+  imports: [TranslatePipe],
+  template: `
+    @for (option of options(); track option.label) {
+      <button
+        type="button"
+        [style.aspect-ratio]="aspectRatio()"
+        [attr.aria-pressed]="value() === option.src"
+        (click)="control().setValue(option.src)"
+      >
+        @if (option.src) {
+          <img alt="" [src]="option.src" />
+        }
+        <span>{{ option.label | translate }}</span>
+      </button>
+    }
+  `,
+  styleUrl: './image-selection-picker.component.scss',
+})
+export class ImageSelectionPickerComponent {
+  readonly control = input.required<FormControl<string | null>>();
+  readonly options = input.required<ImageSelectionOption[]>();
+  readonly aspectRatio = input('16 / 9');
+
+  protected readonly value = controlValue(this.control);
+}

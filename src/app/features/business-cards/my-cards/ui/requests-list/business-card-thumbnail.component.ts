@@ -1,0 +1,33 @@
+import { Component, computed, inject, input } from '@angular/core';
+import type { PersonIdentity } from '@core/people/person-inline.model';
+import type { BusinessCardDesign } from '../../../data/business-card-design.model';
+import { cardLook } from '../../../data/card-look';
+import { EVENT_CARD_BACKGROUND } from '../../../data/event-card-background.token';
+import { BusinessCardIconsComponent } from '../../../ui/business-card/business-card-icons.component';
+
+@Component({
+  selector: 'pv-business-card-thumbnail',
+  imports: [BusinessCardIconsComponent],
+  template: '<pv-business-card-icons size="thumbnail" [person]="person()" />',
+  styles: `
+    @use '../../../ui/card';
+
+    :host {
+      @include card.thumbnail-shape;
+      @include card.cover;
+
+      display: grid;
+      place-items: center;
+      box-shadow: var(--pv-shadow-card);
+    }
+  `,
+  host: { '[style]': 'look()' },
+})
+export class BusinessCardThumbnailComponent {
+  private readonly eventBackground = inject(EVENT_CARD_BACKGROUND);
+
+  readonly design = input.required<BusinessCardDesign>();
+  readonly person = input.required<PersonIdentity>();
+
+  protected readonly look = computed(() => cardLook(this.design(), this.eventBackground()));
+}

@@ -1,0 +1,34 @@
+import { Component, input, output } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { TranslatePipe } from '@ngx-translate/core';
+import { InfiniteScrollDirective } from '@shared/directives/infinite-scroll.directive';
+import { LoadStateComponent } from '@shared/load-state/load-state.component';
+import type { BusinessCardRequest } from '../../../data/business-card.model';
+import { nameParams } from '../../../data/name-params';
+import type { OffsetList } from '../../../data/offset-list';
+import { ListHeadingComponent } from '../list-heading.component';
+import { BusinessCardThumbnailComponent } from './business-card-thumbnail.component';
+
+@Component({
+  selector: 'pv-user-business-cards-requests-list',
+  imports: [
+    BusinessCardThumbnailComponent,
+    InfiniteScrollDirective,
+    IonButton,
+    ListHeadingComponent,
+    LoadStateComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './requests-list.component.html',
+  styleUrl: './requests-list.component.scss',
+})
+export class RequestsListComponent {
+  readonly list = input.required<OffsetList<BusinessCardRequest>>();
+
+  readonly acceptClicked = output<BusinessCardRequest>();
+  readonly declineClicked = output<BusinessCardRequest>();
+  readonly viewProfileClicked = output<BusinessCardRequest>();
+  readonly loadMore = output();
+
+  protected readonly nameParams = nameParams;
+}

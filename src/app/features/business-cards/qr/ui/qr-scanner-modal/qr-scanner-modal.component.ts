@@ -1,0 +1,51 @@
+import { afterNextRender, Component, DestroyRef, inject, signal, viewChild, type ElementRef } from '@angular/core';
+import { OverlayRef } from '@core/dialogs/overlay-ref';
+import { TranslatePipe } from '@ngx-translate/core';
+import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
+import { ModalComponent } from '@shared/modal/modal.component';
+import QrScanner from 'qr-scanner';
+
+/** Reads one QR code with the browser's camera, the rear one where there is a choice. */
+@Component({
+  selector: 'pv-qr-scanner-modal',
+  imports: [LoadingSpinnerComponent, ModalComponent, TranslatePipe],
+  templateUrl: './qr-scanner-modal.component.html',
+  styleUrl: './qr-scanner-modal.component.scss',
+})
+export class QrScannerModalComponent {
+  private readonly video = viewChild.required<ElementRef<HTMLVideoElement>>('video');
+  private scanner?: QrScanner;
+
+  readonly overlay = inject<OverlayRef<string>>(OverlayRef);
+
+  protected readonly state = signal<'starting' | 'scanning' | 'no-camera'>('starting');
+
+  constructor() {
+    afterNextRender(() => this.startScanner());
+    inject(DestroyRef).onDestroy(() => this.cleanupScanner());
+  }
+
+  private startScanner(): void {
+    this.scanner = new QrScanner(this.video().nativeElement, ({ data }) => this.finish(data), {
+      returnDetailedScanResult: true,
+    });
+    // The decoder does not tell a missing camera from a refused one.
+    this.scanner.start().then(
+      () => this.state.set('scanning'),
+      () => this.state.set('no-camera'),
+    );
+  }
+
+  private finish(text: string): void {
+    if (!text || !this.scanner) return;
+    this.cleanupScanner();
+    this.overlay.close(text);
+  }
+
+  /** A camera that is still starting is switched off as soon as it answers. */
+  private cleanupScanner(): void {
+    void this.scanner?.pause(true);
+    this.scanner?.destroy();
+    this.scanner = undefined;
+  }
+}

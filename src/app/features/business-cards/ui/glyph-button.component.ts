@@ -1,0 +1,53 @@
+import { Component, input, output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { TooltipDirective } from '@shared/directives/tooltip.directive';
+
+/** An icon button whose label is also its tooltip. */
+@Component({
+  selector: 'pv-glyph-button',
+  imports: [TooltipDirective, TranslatePipe],
+  template: `
+    <button
+      type="button"
+      class="pv-icon-button"
+      [attr.aria-label]="label() | translate"
+      [attr.aria-pressed]="active()"
+      [pvTooltip]="label() | translate"
+      [pvTooltipDelay]="tooltipDelay()"
+      (click)="pressed.emit($event)"
+    >
+      <ng-content
+        ><span class="material-icons" aria-hidden="true">{{ glyph() }}</span></ng-content
+      >
+    </button>
+  `,
+  styles: `
+    :host {
+      display: flex;
+      flex: 0 1 auto;
+      inline-size: var(--pv-touch-target);
+      min-inline-size: 32px;
+    }
+
+    button {
+      inline-size: 100%;
+    }
+
+    [aria-pressed='true']::after {
+      content: '';
+      position: absolute;
+      inset: auto 6px 0;
+      block-size: 3px;
+      border-radius: var(--pv-radius-round);
+      background: var(--pv-accent-color);
+    }
+  `,
+})
+export class GlyphButtonComponent {
+  readonly glyph = input<string>();
+  readonly label = input.required<string>();
+  /** Only for a button that stands for a choice. */
+  readonly active = input<boolean>();
+  readonly tooltipDelay = input(0);
+  readonly pressed = output<MouseEvent>();
+}
