@@ -6,8 +6,9 @@ import { buildPreview } from '../scripts/lib/builds';
 import { agendaInteractions } from './agenda';
 import { coldVisit } from './cold-visit';
 import type { Figure, Suite } from './measure';
+import { sessionChat } from './session-chat';
 
-const SUITES: Record<string, Suite> = { 'cold-visit': coldVisit, agenda: agendaInteractions };
+const SUITES: Record<string, Suite> = { 'cold-visit': coldVisit, agenda: agendaInteractions, 'session-chat': sessionChat };
 
 const options = process.argv.slice(2);
 const wanted = options.find((option) => !option.startsWith('--')) ?? '';

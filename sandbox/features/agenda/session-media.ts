@@ -1,6 +1,7 @@
 import type { SessionRecord } from '@features/agenda/data/session.model';
 import type { SandboxEvent } from '../../platform/event';
 import { inlinePerson, personById } from '../../platform/people';
+import { bannerAdsOf } from '../banner-ads/records';
 import { liveStreamsOf } from '../live-streams/records';
 import { videosOf } from '../videos/records';
 
@@ -17,8 +18,8 @@ export function sessionMedia(event: SandboxEvent, sessionId: number): Partial<Se
         <li>the five measurements that won over the doubters</li><li>the mistakes that all three would rather not
         repeat</li></ul>`,
       participant_groups: [{ title: 'Moderator', people: people(3) }],
-      sponsor_banner_image: `${event.platform.origin}/pictures/sponsors/2/banner.svg`,
     },
+    206: { sponsor_banner_image: bannerAdsOf(event).at(-1)?.image ?? null },
     207: { zoom_webinar: 1 },
     208: { rondelo_room: 1 },
     209: { video, simulive_enabled: true },

@@ -15,10 +15,12 @@ export class AblyFactoryService {
         (error: unknown) => answer((error as Error).message, null),
       );
     };
+    // The client refuses an id that is named but undefined.
+    const options = { authCallback, ...(clientId && { clientId }) };
     return token$.pipe(
       switchMap((token) =>
         defer(() => import('./ably-client')).pipe(
-          switchMap(({ createClient }) => whenConnected(createClient({ token, clientId, authCallback }), clientId)),
+          switchMap(({ createClient }) => whenConnected(createClient({ ...options, token }), clientId)),
         ),
       ),
     );

@@ -4,7 +4,7 @@ import Picker from 'emoji-picker-element/picker';
 
 /** The picker has no setting for its categories. Symbols and flags are its last two. */
 const WITHOUT_SYMBOLS_AND_FLAGS = `
-  .nav, .indicator-wrapper { --num-groups: 7; }
+  .indicator { --num-groups: 7; }
   .nav { grid-template-columns: repeat(7, 1fr) !important; }
   .nav-button:nth-last-child(-n + 2) { display: none; }
 `;

@@ -9,6 +9,7 @@ import { NavigationHistoryActions } from '@core/navigation-history/navigation-hi
 import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
+import { exhaustMapBy } from '@core/streams/exhaust-map-by';
 import { AgendaApiService } from '@features/agenda/data/agenda-api.service';
 import { AgendaSharedFacadeService } from '@features/agenda/data/agenda-shared-facade.service';
 import { AGENDA_ANALYTICS_KEYS, ScheduleToggleViewEnum } from '@features/agenda/data/agenda.model';
@@ -19,7 +20,6 @@ import { DocumentsService } from '@features/media/documents/data/documents.servi
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { concatLatestFrom } from '@ngrx/operators';
 import { forkJoin, map, of, switchMap, takeUntil, tap, type Observable } from 'rxjs';
-import { exhaustMapBy } from '@core/streams/exhaust-map-by';
 import { AgendaApiActions, AgendaSessionActions } from './agenda-session.actions';
 import { AgendaService } from './agenda.service';
 import { interactionTabs } from './session-rules';

@@ -1,0 +1,51 @@
+import { chatMessage, chatOf, chatSettingsOf, postChatMessage } from '@sandbox/features/session/chat-records';
+import { CAST } from '@sandbox/platform/cast';
+import { personById } from '@sandbox/platform/people';
+import { medians, withPhone, withSandbox, type Suite } from './measure';
+
+const NAME = 'Session chat: paint a new message with 5,000 held';
+const HELD = 5000;
+const SESSION_ID = 205;
+
+/** Runs in the page before the app: times a message from its arrival on the socket to the frame that shows it. */
+function watchArrivals(): void {
+  globalThis.WebSocket = class extends WebSocket {
+    constructor(url: string | URL, protocols?: string | string[]) {
+      super(url, protocols);
+      this.addEventListener('message', ({ data, timeStamp }) => {
+        if (!String(data).includes('NewMessage')) return;
+        const newest = () => document.querySelector('pv-chat-tab-message:last-child');
+        const before = newest();
+        const afterPaint = new MessageChannel();
+        afterPaint.port1.onmessage = () => (document.body.dataset['painted'] = String(performance.now() - timeStamp));
+        const look = () => (newest() === before ? requestAnimationFrame(look) : afterPaint.port2.postMessage(null));
+        requestAnimationFrame(look);
+      });
+    }
+  };
+}
+
+export const sessionChat: Suite = (browser) =>
+  withSandbox(async (sandbox) => {
+    const event = sandbox.event('demo');
+    const history = Array.from({ length: HELD }, (_, n) => chatMessage(event, [4 + (n % 90), 1 + n / 100, `Remark ${n}`]));
+    chatOf(event, SESSION_ID).push(...history);
+    chatSettingsOf(event).pageSize = HELD;
+
+    const times = await medians(() =>
+      withPhone(browser, { onHallWifi: false }, async (page) => {
+        const login = JSON.stringify(sandbox.logins.start(event, personById(event, CAST.tom.id)));
+        await page.addInitScript((record) => localStorage.setItem('demo-auth-info', record), login);
+        await page.addInitScript(watchArrivals);
+        await page.goto(`${sandbox.origin}/demo/modules/2/agenda/session/${SESSION_ID}`);
+        await page.getByRole('tab', { name: 'Chat' }).dispatchEvent('click');
+        await page.locator('pv-chat-tab-message').first().waitFor();
+        // Drawing the history is not the new message's work.
+        await page.waitForTimeout(1500);
+
+        postChatMessage(event, SESSION_ID, chatMessage(event, [CAST.maya.id, 0, 'And one more thing']));
+        return { [NAME]: Math.round(Number(await page.locator('body[data-painted]').getAttribute('data-painted'))) };
+      }),
+    );
+    return [{ name: NAME, value: times[NAME] ?? NaN, unit: 'ms', reach: 100 }];
+  });

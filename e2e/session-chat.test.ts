@@ -1,0 +1,130 @@
+import type { Page } from '@playwright/test';
+import { chatChannel, chatMessage, chatOf, postChatMessage } from '@sandbox/features/session/chat-records';
+import { CAST } from '@sandbox/platform/cast';
+import type { SandboxEvent } from '@sandbox/platform/event';
+import { expect, PHONE, test } from './support/journey';
+
+const SESSION_ID = 205;
+const SESSION = `/demo/modules/2/agenda/session/${SESSION_ID}`;
+
+const field = (page: Page) => page.getByLabel('Say something...');
+const rows = (page: Page) => page.getByRole('tabpanel').getByRole('listitem');
+const row = (page: Page, text: string | RegExp) => rows(page).filter({ hasText: text });
+
+async function say(page: Page, text: string): Promise<void> {
+  await field(page).fill(text);
+  await field(page).press('Enter');
+}
+
+/** "Remark 1." is the oldest. */
+function fillHistory(event: SandboxEvent, count: number): void {
+  for (let n = 1; n <= count; n++) postChatMessage(event, SESSION_ID, chatMessage(event, [40 + (n % 7), count - n + 1, `Remark ${n}.`]));
+}
+
+test('two people chat, with mentions, emoji and deletion', async ({ page, visit, visitInSecondBrowser }) => {
+  await visit(SESSION, { as: CAST.maya });
+  const tom = await visitInSecondBrowser(SESSION, { as: CAST.tom });
+  await expect(field(tom)).toBeVisible();
+
+  await field(page).pressSequentially('Hello @');
+  await page.getByRole('dialog').getByRole('searchbox').fill('Lindqvist');
+  await page.getByRole('dialog').getByRole('button', { name: /Tom Lindqvist/ }).click();
+  await expect(field(page)).toHaveValue('Hello @Tom Lindqvist');
+  await expect(page.getByRole('dialog')).toBeHidden();
+  await field(page).pressSequentially(' :)');
+  await field(page).press('Enter');
+  await expect(row(tom, '🙂').getByRole('link', { name: '@Tom Lindqvist' })).toHaveAttribute('href', '/demo/people/2');
+
+  await tom.getByRole('button', { name: 'Emoji Picker' }).click();
+  await tom.getByRole('menuitem', { name: /grinning face with big eyes/ }).click();
+  await expect(row(page, '😃').getByText('😃')).toHaveCSS('font-size', '32px');
+
+  await expect(row(page, '😃').getByRole('button', { name: 'Options' })).toHaveCount(0);
+  await row(page, 'Hello').getByRole('button', { name: 'Options' }).click();
+  await page.getByRole('button', { name: 'Delete Message' }).click();
+  await expect(rows(tom)).toHaveText([/😃/]);
+  await expect(rows(page)).toHaveText([/😃/]);
+});
+
+test('nothing that is typed or forged runs, or takes a token away', async ({ page, visit, sandbox, demo, context }) => {
+  await visit(SESSION, { as: CAST.maya });
+  await expect(field(page)).toBeVisible();
+  for (const forged of ['{', 'null', '{"uuid":"a","message":"No author","time":"2026"}']) {
+    sandbox.realtime.publish(chatChannel(demo, SESSION_ID), 'NewMessage', forged);
+  }
+  const bait = `${sandbox.otherOrigin}/outside/call/1/?${sandbox.origin}/api/`;
+  await say(
+    page,
+    `<img src=x onerror=alert(1)><a href="javascript:alert(1)">one</a> <iframe src="/"></iframe><i>two</i>
+    <pv-tag data-tagged-id="../404">three</pv-tag> <b>four</b> ${bait}`,
+  );
+
+  const bubble = rows(page).locator('.pv-rich-text');
+  await expect(bubble.locator('b')).toHaveText('four');
+  await expect(bubble.locator('img, iframe, i')).toHaveCount(0);
+  await expect(bubble.getByRole('link')).toHaveText([bait]);
+  const [opened] = await Promise.all([context.waitForEvent('page'), bubble.getByRole('link').click()]);
+  await expect(opened).toHaveURL(bait);
+  expect(sandbox.traffic.requests('download-token')).toEqual([]);
+});
+
+test('failures are told, and lose neither the text nor the message', async ({ page, visit, sandbox }) => {
+  sandbox.traffic.fail('chat-login', { times: 1 });
+  await visit(SESSION, { as: CAST.maya });
+  await expect(page.getByText('Failed to connect to chat room.')).toBeVisible();
+  await page.reload();
+
+  await say(page, 'x'.repeat(501));
+  await expect(page.getByText("You've reached the limit of 500 characters")).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Send' })).toBeDisabled();
+
+  sandbox.traffic.fail(/POST.*chat-messages/, { times: 1 });
+  await say(page, 'Worth a second try');
+  await expect(page.locator('pv-notification')).toHaveCount(1);
+  await expect(field(page)).toHaveValue('Worth a second try');
+  await page.getByRole('button', { name: 'Send' }).click();
+
+  sandbox.traffic.fail('DELETE');
+  await row(page, 'Worth a second try').getByRole('button', { name: 'Options' }).click();
+  await page.getByRole('button', { name: 'Delete Message' }).click();
+  await expect.poll(() => sandbox.traffic.requests('DELETE')[0]?.status).toBe(500);
+  await expect(rows(page)).toHaveCount(1);
+});
+
+test('history loads upwards, and a link opens it at an older point', async ({ page, visit, demo }) => {
+  fillHistory(demo, 150);
+  const cursor = `after~${chatOf(demo, SESSION_ID).at(-61)?.id ?? 0}`;
+  await visit(`${SESSION}?chatCursor=${cursor}&from=alert`, { as: CAST.maya });
+  await expect(row(page, 'Remark 60.')).toBeAttached();
+  await expect(page).toHaveURL(`${SESSION}?from=alert`);
+
+  await row(page, 'Remark 31.').scrollIntoViewIfNeeded();
+  await page.getByRole('button', { name: /bottom|latest/i }).click();
+  await expect(row(page, 'Remark 150.')).toBeInViewport();
+
+  await expect(async () => {
+    await rows(page).first().scrollIntoViewIfNeeded();
+    await expect(row(page, 'Remark 1.')).toBeInViewport({ timeout: 500 });
+  }).toPass();
+  postChatMessage(demo, SESSION_ID, chatMessage(demo, [2, 0, 'Just now']));
+  await expect(rows(page)).toHaveCount(151);
+  await expect(row(page, 'Remark 1.')).toBeInViewport();
+});
+
+test.describe('on a phone', () => {
+  test.use(PHONE);
+
+  test('messages that arrive behind another tab raise a dot, and can all be read back', async ({ page, visit, sandbox, demo }) => {
+    await visit(SESSION, { as: CAST.maya });
+    await expect.poll(() => sandbox.traffic.requests('chat-messages/cursor')[0]?.status).toBe(200);
+    fillHistory(demo, 100);
+
+    await page.getByRole('tab', { name: 'Chat New activity' }).click();
+    await expect(row(page, 'Remark 100.')).toBeInViewport();
+    await expect(page.getByRole('img', { name: 'New activity' })).toBeHidden();
+    await expect(rows(page)).toHaveCount(60);
+    await rows(page).first().scrollIntoViewIfNeeded();
+    await expect(rows(page)).toHaveCount(100);
+    await expect(row(page, 'Remark 41.')).toBeInViewport();
+  });
+});

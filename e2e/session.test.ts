@@ -1,0 +1,177 @@
+import { devices, type Page } from '@playwright/test';
+import { sessionsOf } from '@sandbox/features/agenda/records';
+import { liveStreamsOf } from '@sandbox/features/live-streams/records';
+import { chatChannel } from '@sandbox/features/session/chat-records';
+import { byId } from '@sandbox/http/requests';
+import { CAST } from '@sandbox/platform/cast';
+import { personById } from '@sandbox/platform/people';
+import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
+
+const AGENDA = '/demo/modules/2/agenda';
+const session = (id: number) => `${AGENDA}/session/${id}`;
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const video = (page: Page) => page.locator('mux-player video');
+const position = (page: Page) => video(page).evaluate((element: HTMLVideoElement) => element.currentTime);
+
+test('a session opens from the agenda, and is added to the schedule', async ({ page, visit, demo }) => {
+  await visit(`${AGENDA}/list`, { as: CAST.tom });
+  await page.getByText('The fifteen-minute neighbourhood').first().click();
+
+  await expect(page.getByRole('heading', { level: 1, name: 'The fifteen-minute neighbourhood' })).toBeVisible();
+  await expect(page).toHaveTitle(/The fifteen-minute neighbourhood/);
+  await expect(page.getByText(/Wednesday,? 10 June at 10:00 - 11:30/)).toBeVisible();
+  await expect(page.getByRole('button', { name: /Yuna Park/ })).toBeVisible();
+  await expect(button(page, 'Harbour district master plan')).toBeVisible();
+  await expect(page.getByRole('tab')).toHaveText([/Chat/, /Notes/]);
+
+  await button(page, 'Add to Schedule').click();
+  await button(page, 'Add').click();
+  await expect(button(page, 'Remove from Schedule')).toBeVisible();
+  expect(personById(demo, CAST.tom.id).personal_agenda).toEqual([204]);
+});
+
+test('a visitor is asked to log in, and a missing session is not found', async ({ page, visit, sandbox }) => {
+  await visit(session(999));
+  await expect(page).toHaveURL('/demo/404');
+
+  await visit(session(203));
+  await expect(page.getByText('You must be logged in to view this content.')).toBeVisible();
+  await expect(page.getByText('You must be logged in to chat')).toBeVisible();
+  expect(sandbox.traffic.requests('chat-login')).toEqual([]);
+  await button(page, 'Add to Schedule').click();
+  await expect(page.getByText('You must be logged in to add a session to your schedule')).toBeVisible();
+});
+
+test('a stream that goes live plays without a reload, and can be put away', async ({ page, visit, demo }) => {
+  await visit(session(206), { as: CAST.maya });
+  await expect(page.getByText('This stream is not live at the moment')).toBeVisible();
+  await untilListening(demo);
+  await expectAccessible(page);
+
+  demo.publish('livestream.update', { id: 2, status: 'active' });
+  demo.publish('livestream.update', Object.assign(byId(liveStreamsOf(demo), 2), { status: 'active' }));
+  await expect(page.getByText('The live stream is about to start...')).toBeVisible();
+  await expect.poll(() => position(page), { timeout: 30_000 }).toBeGreaterThan(0.2);
+
+  await button(page, 'Hide Player').click();
+  await page.reload();
+  await expect(button(page, 'Show Player')).toBeVisible();
+  await expect(video(page)).toHaveCount(0);
+});
+
+test.describe('on a phone', () => {
+  test.use({ ...PHONE, userAgent: devices['Pixel 7'].userAgent });
+
+  test('turning and resizing keep the player and the draft', async ({ page, visit }) => {
+    await visit(session(203), { as: CAST.maya });
+    await expect.poll(() => position(page), { timeout: 30_000 }).toBeGreaterThan(0.2);
+    const player = await video(page).elementHandle();
+    await page.getByRole('tab', { name: 'Chat' }).click();
+    await page.getByLabel('Say something...').fill('Half a thought');
+
+    await page.setViewportSize({ width: 844, height: 390 });
+    await expect(page.getByRole('tablist')).toBeHidden();
+    await expect(button(page, 'Remove from Schedule')).toBeHidden();
+    await expect(video(page)).toBeVisible();
+
+    await page.setViewportSize({ width: 1200, height: 800 });
+    await expect(page.getByRole('tab').first()).toHaveText(/Chat/);
+    await page.setViewportSize(PHONE.viewport);
+    await expect(page.getByRole('tab', { selected: true })).toHaveText(/Content/);
+
+    await page.getByRole('tab', { name: 'Chat' }).click();
+    await expect(page.getByLabel('Say something...')).toHaveValue('Half a thought');
+    expect(await player?.evaluate(({ isConnected }) => isConnected)).toBe(true);
+  });
+});
+
+test('a simulive video waits for its start, then plays from where the broadcast stands', async ({ page, visit, demo }) => {
+  const broadcast = byId(sessionsOf(demo), 209);
+  Object.assign(broadcast, { start: demo.now(5), video: { ...broadcast.video, duration: 3600 } });
+  await visit(session(209), { as: CAST.maya });
+  await expect(page.getByText('This stream is not live at the moment')).toBeVisible();
+
+  await page.clock.fastForward('05:00');
+  await expect(page.locator('mux-player')).toHaveAttribute('stream-type', 'live');
+  await expect(page.locator('mux-player')).toHaveAttribute('start-time', /^\d/, { timeout: 30_000 });
+});
+
+test('the Zoom page is given its configuration, and leaving asks first', async ({ page, visit, sandbox }) => {
+  await visit(session(207), { as: CAST.maya });
+  const zoom = page.frameLocator('[title="Zoom session"]');
+  await expect(zoom.getByRole('status')).toHaveText('Maya Okafor is in meeting 91377204668 with signature 1.');
+
+  // The right origin is not enough: the reply must come from the frame itself.
+  await page.evaluate(
+    (origin) => dispatchEvent(new MessageEvent('message', { origin, source: window, data: { zoomResponseAction: 0 } })),
+    sandbox.otherOrigin,
+  );
+  await zoom.getByRole('button').click();
+  await expect(zoom.getByRole('status')).toContainText('signature 2.');
+  expect(sandbox.traffic.requests('/zoom/signature/')).toHaveLength(2);
+
+  await page.getByRole('link', { name: 'Documents' }).click();
+  await button(page, 'Cancel').click();
+  await expect(page.getByText('Leave Zoom Session')).toBeHidden();
+  await expect(zoom.getByRole('status')).toContainText('signature 2.');
+  await page.getByRole('link', { name: 'Documents' }).click();
+  await button(page, 'Confirm').click();
+  await expect(page).toHaveURL(/document/);
+});
+
+test('a meeting and a room open outside the page', async ({ page, visit, context }) => {
+  for (const [id, name, text] of [
+    [211, /Join Meeting/, 'You have joined the call.'],
+    [208, /Join now/i, 'You have joined the room.'],
+  ] as const) {
+    await visit(session(id), { as: CAST.maya });
+    const join = page.getByRole('button', { name });
+    await join.waitFor();
+    const [opened] = await Promise.all([context.waitForEvent('page'), join.click()]);
+    await expect(opened.getByText(text)).toBeVisible();
+    await opened.close();
+  }
+});
+
+test('a call is joined at its start; the prompt leads on, and nothing of it stays', async ({ page, visit, demo, sandbox }) => {
+  Object.assign(byId(sessionsOf(demo), 203), { livestream: null, video_call: 9, start: demo.now(2), end: demo.now(8) });
+  await visit(session(203), { as: CAST.maya });
+  await expect(page.getByText('This session has not started yet.')).toBeVisible();
+  await expect(page.getByLabel('Say something...')).toBeVisible();
+
+  await page.clock.fastForward('02:00');
+  await expect(page.getByTitle('Video call')).toHaveAttribute('src', /&embedded=true$/);
+  await expect(page.frameLocator('[title="Video call"]').getByText('You have joined the call.')).toBeVisible();
+
+  await page.clock.fastForward('05:30');
+  const prompt = page.getByRole('dialog', { name: 'Up next...' });
+  await expect(prompt.getByRole('button', { name: /Heat networks.*Canal Studio.*Starts in 0\d:\d\d/ })).toBeVisible();
+  expect(sandbox.traffic.requests('whats-next')[0]?.url).toMatch(/start__gte=2026-06-10T10:2[\d:.]+%2B01:00/);
+  await expectAccessible(page);
+
+  await page.clock.fastForward('00:30');
+  await button(page, 'Confirm').click();
+  await expect(page.getByRole('heading', { level: 1, name: 'Heat networks that pay their way' })).toBeVisible();
+  await expect(page.getByText('There are no messages here yet')).toBeVisible();
+  await expect(page.locator('iframe')).toHaveCount(0);
+  const listeners = () => [203, 205].map((id) => sandbox.realtime.listeners(chatChannel(demo, id)));
+  await expect.poll(listeners).toEqual([0, 1]);
+
+  await page.getByRole('link', { name: 'Documents' }).click();
+  await expect(page).toHaveURL(/document/);
+  await expect.poll(listeners).toEqual([0, 0]);
+});
+
+test('several next sessions are offered side by side', async ({ page, visit, demo }) => {
+  byId(sessionsOf(demo), 204).end = demo.now(2);
+  for (const id of [206, 207, 209, 210]) byId(sessionsOf(demo), id).start = demo.now(40);
+  await visit(session(204), { as: CAST.tom });
+  await expect(page.getByLabel('Say something...')).toBeVisible();
+  await page.clock.fastForward('01:30');
+
+  await expect(button(page, 'Backwards')).toBeDisabled();
+  await button(page, 'Forward').click();
+  await expect(button(page, 'Backwards')).toBeEnabled();
+  await page.getByRole('button', { name: /Plant a pocket forest/ }).click();
+  await expect(page).toHaveURL(session(210));
+});

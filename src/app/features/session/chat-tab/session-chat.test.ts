@@ -1,0 +1,51 @@
+import type { Action } from '@ngrx/store';
+import { describe, expect, it } from 'vitest';
+import { isSubsequent } from './chat-rules';
+import { containsOnlyEmojis } from './contains-only-emojis';
+import { AgendaSessionChatTabActions as Chat, AgendaSessionChatTabApiActions as ChatApi } from './session-chat.actions';
+import type { SessionChatMessage } from './session-chat.model';
+import { sessionChatTabFeature } from './session-chat.reducer';
+
+function at(second: number, id: string | number = second, authorId = 1) {
+  const time = new Date(Date.UTC(2030, 4, 1, 9, 0, second)).toISOString();
+  return { id, uuid: `u${second}`, time, author: { id: authorId } } as SessionChatMessage;
+}
+
+const live = (second: number) => Chat.newMessage({ message: at(second, `channel-${second}`) });
+const page = (seconds: number[], previous: string | null = null) => ({
+  paginatedResponse: { results: seconds.map((second) => at(second)), next: 'older', previous },
+});
+const { reducer } = sessionChatTabFeature;
+const after = (actions: Action[]) => actions.reduce(reducer, reducer(undefined, { type: 'Start' }));
+
+describe('the held messages', () => {
+  it.each<[string, Action[], string[]]>([
+    ['keep what came before the first page, once', [live(3), live(2), ChatApi.fetchInitialMessagesSuccess(page([2, 1]))], ['u1', 'u2', 'u3']],
+    ['leave no gap after an older first page', [live(9), ChatApi.fetchInitialMessagesSuccess(page([2, 1], 'newer'))], ['u1', 'u2']],
+    ['stay deleted when a later page holds them', [live(3), Chat.newMessageDelete({ messageUuid: 'u2' }), ChatApi.fetchNextMessagesSuccess(page([2, 1]))], ['u1', 'u3']],
+  ])('%s', (_, actions, uuids) => {
+    expect(after(actions).messages.map(({ uuid }) => uuid)).toEqual(uuids);
+  });
+
+  it('can ask for a failed page again', () => {
+    const failure = ChatApi.fetchNextMessagesFailure({ error: 500 });
+    const state = after([ChatApi.fetchInitialMessagesSuccess(page([1])), Chat.loadNext(), failure]);
+    expect(state).toMatchObject({ next: 'older', loadingNext: false });
+  });
+});
+
+describe('a message', () => {
+  it('joins the one above within 40 seconds, if the author is the same', () => {
+    const joins = [at(39), at(40), at(1, 1, 2)].map((message) => isSubsequent(message, at(0)));
+    expect(joins).toEqual([true, false, false]);
+  });
+
+  it.each(['👍 👍', '\u2764', '❤️\n', '©', '1\u20E3', '#️⃣', '🇸🇪', '👩🏽‍🚀', '👨‍👩‍👧', '☝🏿', '\u2764\u200D🔥', '🫨'])(
+    '%j is only emoji',
+    (text) => expect(containsOnlyEmojis(text)).toBe(true),
+  );
+
+  it.each(['👍a', '1', '👍\t', '<pv-tag>👍</pv-tag>', '🍋‍🟩', '🙂‍↔️', '\u{1FAE9}', '🐱\u200D🚀'])('%j is not', (text) =>
+    expect(containsOnlyEmojis(text)).toBe(false),
+  );
+});

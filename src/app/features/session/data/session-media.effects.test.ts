@@ -1,0 +1,57 @@
+import { provideRouter } from '@angular/router';
+import { AuthenticationActions } from '@core/authentication/authentication.actions';
+import type { AgendaModuleSettings } from '@features/agenda/data/agenda.model';
+import type { SessionRecord } from '@features/agenda/data/session.model';
+import { provideEffects } from '@ngrx/effects';
+import { provideState } from '@ngrx/store';
+import { loginWith } from '@testing/logins';
+import { setUpStore } from '@testing/store-test-bed';
+import { describe, expect, it } from 'vitest';
+import { AgendaApiActions, AgendaSessionActions } from './agenda-session.actions';
+import { SessionMediaEffects } from './session-media.effects';
+import { sessionPageFeature } from './session-page.reducer';
+
+function open(fields: object) {
+  const bed = setUpStore(provideRouter([]), provideState(sessionPageFeature), provideEffects(SessionMediaEffects));
+  bed.dispatch(AuthenticationActions.setUserAuthInfo({ userAuthInfo: loginWith('token') }));
+  const session = { id: 7, ...fields } as SessionRecord;
+  bed.dispatch(AgendaApiActions.fetchSessionPageSuccess({ session, module: {} as AgendaModuleSettings }));
+  return bed;
+}
+
+describe('the media of a session', () => {
+  const [video, livestream] = [{ id: 1 }, { id: 2 }];
+
+  it.each([
+    [{ video, livestream }, ['live-streams/2/get-playback-tokens/']],
+    [{ video, livestream, simulive_enabled: true }, ['videos/1/playback-ids/']],
+    [{ livestream: { id: 2, stream_url: 'https://example.org/live.m3u8' } }, []],
+  ])('%j asks for %j', (fields, paths) => {
+    const asked = open(fields).requests('');
+    expect(asked.map(({ request }) => request.url.split('/demo/')[1])).toEqual(paths);
+  });
+
+  it('says so when a video has nothing to play', () => {
+    const { answer, read } = open({ video });
+    answer('playback-ids', []);
+    expect(read(sessionPageFeature.selectPlaybackError)).toBe('NO_PLAYBACK_IDS');
+  });
+
+  it('reports a failed playback id request, and abandons the next one on leaving', () => {
+    const { refuse, read, dispatch, requests } = open({ video, video_call: 3 });
+    refuse('playback-ids');
+    expect(read(sessionPageFeature.selectPlaybackError)).toContain('500');
+
+    dispatch(AgendaSessionActions.joinEmbeddedMeeting());
+    dispatch(AgendaSessionActions.leavePage());
+    expect(requests('')).toEqual([]);
+  });
+
+  it.each([undefined, 'javascript:alert(1)', '/demo/user/account'])('does not frame the link %s', (link) => {
+    const { answer, dispatch, read, toasts } = open({ video_call: 3 });
+    dispatch(AgendaSessionActions.joinEmbeddedMeeting());
+    answer('/video-calls/3/join/', { video_call_link: link });
+    expect(read(sessionPageFeature.selectEmbeddedVideoCallUrl)).toBeUndefined();
+    expect(toasts()).toHaveLength(1);
+  });
+});
