@@ -81,11 +81,15 @@ test.describe('on a phone', () => {
 
     await page.getByRole('tab', { name: 'Chat' }).click();
     await expect(page.getByLabel('Say something...')).toHaveValue('Half a thought');
-    expect(await player?.evaluate(({ isConnected }) => isConnected)).toBe(true);
+    expect(await player.evaluate(({ isConnected }) => isConnected)).toBe(true);
   });
 });
 
-test('a simulive video waits for its start, then plays from where the broadcast stands', async ({ page, visit, demo }) => {
+test('a simulive video waits for its start, then plays from where the broadcast stands', async ({
+  page,
+  visit,
+  demo,
+}) => {
   const broadcast = byId(sessionsOf(demo), 209);
   Object.assign(broadcast, { start: demo.now(5), video: { ...broadcast.video, duration: 3600 } });
   await visit(session(209), { as: CAST.maya });
@@ -133,7 +137,12 @@ test('a meeting and a room open outside the page', async ({ page, visit, context
   }
 });
 
-test('a call is joined at its start; the prompt leads on, and nothing of it stays', async ({ page, visit, demo, sandbox }) => {
+test('a call is joined at its start; the prompt leads on, and nothing of it stays', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
   Object.assign(byId(sessionsOf(demo), 203), { livestream: null, video_call: 9, start: demo.now(2), end: demo.now(8) });
   await visit(session(203), { as: CAST.maya });
   await expect(page.getByText('This session has not started yet.')).toBeVisible();

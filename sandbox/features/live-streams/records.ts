@@ -4,18 +4,21 @@ import { pictures } from '../../platform/pictures';
 
 /** One that is running, one still to come and one that is over. Their sessions hold these very records. */
 export const liveStreamsOf = eventState((event) => {
-  const stream = (id: number, sessionId: number, fields: Pick<LiveStream, 'title' | 'start'> & Partial<LiveStream>) =>
-    ({
-      id,
-      description: '',
-      status: 'idle',
-      complete: false,
-      stream_url: null,
-      ultra_low_latency: false,
-      poster: pictures(event).scene(sessionId),
-      agenda_session: { id: sessionId },
-      ...fields,
-    }) as LiveStream;
+  const stream = (
+    id: number,
+    sessionId: number,
+    fields: Pick<LiveStream, 'title' | 'start'> & Partial<LiveStream>,
+  ): LiveStream => ({
+    id,
+    description: '',
+    status: 'idle',
+    complete: false,
+    stream_url: null,
+    ultra_low_latency: false,
+    poster: pictures(event).scene(sessionId),
+    agenda_session: { id: sessionId },
+    ...fields,
+  });
   return [
     stream(1, 203, {
       title: 'Streets for people',

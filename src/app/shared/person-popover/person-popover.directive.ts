@@ -11,7 +11,8 @@ const LABEL = 'PERSON_POPOVER_ARIA_LABEL';
 @Directive({
   selector: '[pvPersonPopover]',
   hostDirectives: [PressableDirective],
-  host: { '[attr.aria-label]': 'label()', '[style.cursor]': '"pointer"', '(click)': 'display($event)' },
+  // A title names a bare picture, and leaves a written name to be what voice control listens for.
+  host: { '[attr.title]': 'label()', '[style.cursor]': '"pointer"', '(click)': 'display($event)' },
 })
 export class PersonPopoverDirective {
   readonly pvPersonPopover = input.required<MinimalPerson & { id: number }>();
