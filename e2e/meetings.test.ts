@@ -60,6 +60,7 @@ test('an answer reaches the organiser’s lists, and the personal agenda follows
   await tab(page, 'Upcoming').click();
   await expect(cards(page, 'Kerbside survey')).toContainText('Today 15:00-15:20');
   await expect(cards(page, 'Depot visit')).toHaveCount(0);
+  await expect(page).toHaveURL(PAGE);
 
   await tom.goto(`${sandbox.origin}/demo/user/personal-agenda`);
   await expect(tom.getByRole('main').getByRole('listitem')).toHaveText([/Cargo bike pilot/, /Kerbside survey/]);
@@ -141,6 +142,19 @@ test('the detail counts down, offers the call in time, and says when it has ende
   await page.clock.setSystemTime('2026-06-11T08:51:00+01:00');
   await expect(detail).toContainText(/This meeting has ended.*You met with/);
   await expect(button(detail, 'Join meeting')).toHaveCount(0);
+});
+
+test('a group meets in its room, and a picture leads to its person', async ({ page, visit, context }) => {
+  await visit(PAGE, { as: CAST.maya });
+  const card = cards(page, 'Virtual Meeting | The Atrium Lounge');
+  await expect(card).toContainText(/\+2.*8 participants/);
+  const opened = context.waitForEvent('page');
+  await button(card, 'Join meeting').click();
+  await (await opened).waitForURL(/\/redeem\//);
+  await expect(page.locator('pv-meeting-detail')).toContainText('Cool streets working group');
+
+  await button(cards(page, 'Cargo bike pilot'), CAST.tom.name).click();
+  await expect(page).toHaveURL(`/demo/people/${CAST.tom.id}`);
 });
 
 test.describe('on a phone', () => {

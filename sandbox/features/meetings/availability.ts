@@ -43,6 +43,6 @@ function readWindow(c: Context<EventEnv>): DayWindow {
 }
 
 async function readList<Item>(c: Context<EventEnv>, isItem: (item: unknown) => item is Item): Promise<Item[]> {
-  const body = await c.req.json<unknown>();
+  const body: unknown = await c.req.json();
   return Array.isArray(body) && body.every(isItem) ? body : refuse(400, 'The list is not valid.');
 }

@@ -1,6 +1,5 @@
 import { inject, Injectable } from '@angular/core';
 import { injectAppName } from '@core/app-core/current-app-name';
-import { LOGIN_ENDED } from '@core/authentication/login-ended';
 import { readLatest } from '@core/loading/read-latest';
 import { ToastService } from '@core/notifications/toast.service';
 import { initialiseSidebar } from '@core/routing/meeting-sidebar.action';
@@ -9,14 +8,9 @@ import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { catchError, concatMap, map, of, startWith, switchMap, takeUntil, tap } from 'rxjs';
 import { MeetingBookingApiService } from './meeting-booking-api.service';
-import {
-  MeetingBookingActions as MeetingActions,
-  MeetingBookingPageActions as PageActions,
-} from './meeting-booking.actions';
+import { MeetingBookingActions as MeetingActions, VISIT_ENDED } from './meeting-booking.actions';
 import { meetingBookingFeature } from './meeting-booking.reducer';
 import { dayWindowOf, prepareTimeSegmentsToSave } from './meeting-time';
-
-const LEFT = [PageActions.leavePage, ...LOGIN_ENDED];
 
 /** The user's own availability, a day at a time. */
 @Injectable()
@@ -35,7 +29,7 @@ export class MeetingAvailabilityEffects {
           ofType(MeetingActions.updateStoredAvailabilityDate),
           map(({ date }) => MeetingActions.getMyAvailability({ date })),
           startWith(MeetingActions.updateStoredAvailabilityDate({ date: localDayKey(Date.now()) })),
-          takeUntil(this.actions$.pipe(ofType(...LEFT))),
+          takeUntil(this.actions$.pipe(ofType(...VISIT_ENDED))),
         ),
       ),
     ),
@@ -44,7 +38,7 @@ export class MeetingAvailabilityEffects {
   readonly getMyAvailability$ = createEffect(() =>
     readLatest({
       on: [MeetingActions.getMyAvailability],
-      until: LEFT,
+      until: VISIT_ENDED,
       read: ({ date }, app) =>
         this.api
           .getMyAvailability(app, dayWindowOf(date))

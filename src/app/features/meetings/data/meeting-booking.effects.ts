@@ -1,7 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import type { NotificationRecord } from '@core/alerts/alert.model';
 import { injectAppName } from '@core/app-core/current-app-name';
-import { LOGIN_ENDED } from '@core/authentication/login-ended';
 import { MeetingConfigApiService } from '@core/global-settings/meeting-config-api.service';
 import { wasAnnounced } from '@core/http/announced-errors';
 import { readLatest } from '@core/loading/read-latest';
@@ -29,6 +28,7 @@ import { MeetingBookingApiService } from './meeting-booking-api.service';
 import {
   MeetingBookingActions as MeetingActions,
   MeetingBookingPageActions as PageActions,
+  VISIT_ENDED,
 } from './meeting-booking.actions';
 import { meetingBookingFeature } from './meeting-booking.reducer';
 import { END_OF_DAY } from './meeting-time';
@@ -36,7 +36,6 @@ import type { MeetingCategory } from './meeting.model';
 import { MeetingCategoryEnum } from './meeting.wire';
 
 const PAGE_SIZE = 10;
-const LEFT = [PageActions.leavePage, ...LOGIN_ENDED];
 const { Upcoming, Sent, Received } = MeetingCategoryEnum;
 
 const LISTS_CHANGED_BY = new Map<string, MeetingCategory[]>([
@@ -61,7 +60,7 @@ export class MeetingBookingEffects {
   readonly loadMeetingBookingConfig$ = createEffect(() =>
     readLatest({
       on: [PageActions.loadMeetingBookingConfig],
-      until: LEFT,
+      until: VISIT_ENDED,
       read: (_, app) =>
         this.configApi.getMeetingBookingConfig(app).pipe(
           map(({ meeting_start, meeting_end, ...rules }) => ({
@@ -79,7 +78,7 @@ export class MeetingBookingEffects {
   readonly getAvailableTags$ = createEffect(() =>
     readLatest({
       on: [PageActions.getAvailableTags],
-      until: LEFT,
+      until: VISIT_ENDED,
       read: (_, app) =>
         this.api.getAvailableTags(app).pipe(map((tags) => PageActions.getAvailableTagsSuccess({ tags }))),
       failure: (failure) => PageActions.httpError(failure),
@@ -90,7 +89,7 @@ export class MeetingBookingEffects {
   readonly getLocations$ = createEffect(() =>
     readLatest({
       on: [PageActions.getLocations],
-      until: LEFT,
+      until: VISIT_ENDED,
       read: (_, app) =>
         this.api.getAvailableLocations(app).pipe(map((locations) => PageActions.getLocationsSuccess({ locations }))),
       failure: () => PageActions.nullifyError(),
@@ -174,7 +173,7 @@ export class MeetingBookingEffects {
   private duringVisit(work$: Observable<Action>): Observable<Action> {
     return this.actions$.pipe(
       ofType(PageActions.loadMeetingBookingConfig),
-      switchMap(() => work$.pipe(takeUntil(this.actions$.pipe(ofType(...LEFT))))),
+      switchMap(() => work$.pipe(takeUntil(this.actions$.pipe(ofType(...VISIT_ENDED))))),
     );
   }
 }

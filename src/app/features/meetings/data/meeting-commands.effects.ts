@@ -1,6 +1,5 @@
 import { inject, Injectable } from '@angular/core';
 import { injectAppName } from '@core/app-core/current-app-name';
-import { LOGIN_ENDED } from '@core/authentication/login-ended';
 import { FilesService } from '@core/native/files.service';
 import { ToastService } from '@core/notifications/toast.service';
 import { exhaustMapBy } from '@core/streams/exhaust-map-by';
@@ -12,6 +11,7 @@ import { MeetingBookingApiService } from './meeting-booking-api.service';
 import {
   MeetingBookingActions as MeetingActions,
   MeetingBookingPageActions as PageActions,
+  VISIT_ENDED,
 } from './meeting-booking.actions';
 import type { MeetingCategory, MeetingRecord } from './meeting.model';
 import { MeetingService } from './meeting.service';
@@ -36,7 +36,7 @@ export class MeetingCommandsEffects {
   private readonly toastService = inject(ToastService);
   private readonly videoCalls = inject(VideoCallService);
   private readonly appName = injectAppName();
-  private readonly left$ = this.actions$.pipe(ofType(PageActions.leavePage, ...LOGIN_ENDED));
+  private readonly left$ = this.actions$.pipe(ofType(...VISIT_ENDED));
 
   readonly sendMeeting$ = createEffect(() =>
     this.actions$.pipe(

@@ -11,9 +11,10 @@ import {
   type ElementRef,
 } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
-import { ActivatedRoute } from '@angular/router';
+import { ActivatedRoute, Router } from '@angular/router';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { BREAKPOINTS, BreakpointService } from '@core/breakpoints/breakpoint.service';
+import { rewriteQuery } from '@core/routing/rewrite-query';
 import { PageComponent } from '@shared/page/page.component';
 import { MeetingBookingFacadeService } from '../../data/meeting-booking-facade.service';
 import { MeetingBookingPageActions } from '../../data/meeting-booking.actions';
@@ -33,6 +34,7 @@ export class MeetingBookingPageComponent {
   private readonly document = inject(DOCUMENT);
   private readonly facade = inject(MeetingBookingFacadeService);
   private readonly injector = inject(Injector);
+  private readonly router = inject(Router);
   private readonly person = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
   private readonly editingArea = viewChild<ElementRef<HTMLElement>>('editingArea');
   private opener: Element | null = null;
@@ -61,6 +63,11 @@ export class MeetingBookingPageComponent {
         this.initialTab.set(query.get(initialTab) ?? undefined);
         if (query.get(personId) || query.get(companyId)) this.openForm();
       });
+  }
+
+  /** Or the next notification for that tab would lead to the address on show, and do nothing. */
+  protected forgetInitialTab(): void {
+    rewriteQuery(this.router, {});
   }
 
   protected openForm(meeting?: MeetingRecord): void {

@@ -62,12 +62,14 @@ export class MeetingListComponent implements OnInit {
   /** Anything that is not a tab leaves the present one. */
   readonly initialTab = input<string>();
   readonly viewingAs = input<number>();
+  readonly tabChanged = output();
   readonly openMeetingForm = output();
   readonly openViewMeetingPage = output<MeetingRecord>();
   readonly openEditMeetingPage = output<MeetingRecord>();
 
   protected readonly actions = MeetingBookingActions;
   protected readonly tabs = TABS;
+  protected readonly categories = [Sent, Completed, Upcoming, Received];
   protected readonly emptyTexts = EMPTY_TEXTS;
   protected readonly lists = {
     [Upcoming]: this.watch(Upcoming),
@@ -87,12 +89,12 @@ export class MeetingListComponent implements OnInit {
   protected readonly category = linkedSignal(this.firstCategory);
 
   ngOnInit(): void {
-    for (const status of [Sent, Completed, Upcoming, Received])
-      this.facade.dispatch(MeetingBookingActions.fetchMeetingList({ status }));
+    for (const status of this.categories) this.facade.dispatch(MeetingBookingActions.fetchMeetingList({ status }));
   }
 
   protected changeTab(tab: MeetingBookingTab): void {
     this.currentTab.set(tab);
+    this.tabChanged.emit();
     const [status, date] = [this.firstCategory(), this.availability()?.date];
     if (status) this.showList(status);
     else if (date) this.facade.dispatch(MeetingBookingActions.getMyAvailability({ date }));

@@ -41,6 +41,7 @@ export type AvatarSize = keyof typeof SIZES;
 
     span {
       display: grid;
+      flex: none;
       grid-template: 100% / 100%;
       place-items: center;
       aspect-ratio: 1;
