@@ -33,11 +33,11 @@ export const notesOf = eventState((event): Note[] => {
     },
     {
       ...owner,
-      ...attachedTo(event, 202),
+      ...attachedTo(event, 203),
       id: 3,
       title: 'Trial first, consult after',
       body: 'Close the street for one summer with planters and paint, then ask people what they think.\nCount shop takings before starting.',
-      images: [pictures(event).scene(202), pictures(event).scene(7)],
+      images: [pictures(event).scene(203), pictures(event).scene(7)],
       created: event.now(-8),
     },
   ];

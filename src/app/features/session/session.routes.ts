@@ -13,6 +13,7 @@ import { SessionMediaEffects } from './data/session-media.effects';
 import { sessionPageFeature } from './data/session-page.reducer';
 import { AgendaSessionFeedbackTabEffects } from './feedback-tab/session-feedback-tab.effects';
 import { sessionFeedbackTabFeature } from './feedback-tab/session-feedback-tab.reducer';
+import { provideSessionNotesTab } from './notes-tab/notes-tab.providers';
 import { NowNextEffects } from './now-next/now-next.effects';
 import { SessionDetailsPageComponent } from './pages/session-details-page/session-details-page.component';
 import { AgendaSessionPollTabEffects } from './poll-tab/session-poll-tab.effects';
@@ -35,6 +36,7 @@ export const SESSION_ROUTES: Routes = [
       provideEffects(AgendaSessionPollTabEffects),
       provideState(sessionFeedbackTabFeature),
       provideEffects(AgendaSessionFeedbackTabEffects),
+      provideSessionNotesTab(),
       provideState(sessionZoomFeature),
       provideEffects(AgendaSessionZoomEffects),
       provideTitleSelector('sessionDetail', sessionPageFeature.selectTitle),

@@ -7,7 +7,7 @@ import { readLatest } from '@core/loading/read-latest';
 import { QandaModel } from '@core/models/api-models';
 import { ToastService } from '@core/notifications/toast.service';
 import { pageBeyond } from '@core/paging/page-window';
-import { coalesceReloads } from '@core/realtime/coalesce-reloads';
+import { AUDIENCE_RELOAD_GAP_MS, coalesceReloads } from '@core/realtime/coalesce-reloads';
 import { exhaustMapBy } from '@core/streams/exhaust-map-by';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
@@ -102,7 +102,7 @@ export class QandaPageEffects {
     this.whileOpen(() =>
       this.actions$.pipe(
         ofType(QandaPageActions.refreshCurrentPages),
-        coalesceReloads(() => this.rereadHeldPages()),
+        coalesceReloads(() => this.rereadHeldPages(), AUDIENCE_RELOAD_GAP_MS),
       ),
     ),
   );

@@ -11,19 +11,7 @@ import { NoteTypeEnum, type Note, type NoteContent } from '@features/notes/data/
 import { NotesApiService } from '@features/notes/data/notes-api.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import {
-  debounceTime,
-  EMPTY,
-  exhaustMap,
-  map,
-  merge,
-  mergeMap,
-  of,
-  repeat,
-  takeUntil,
-  tap,
-  type Observable,
-} from 'rxjs';
+import { EMPTY, exhaustMap, map, merge, mergeMap, of, switchMap, takeUntil, tap, timer, type Observable } from 'rxjs';
 import { AgendaSessionActions } from '../../data/agenda-session.actions';
 import { contentOf, isSameContent } from './note-content';
 import { AgendaSessionNotesTabApiActions as Api, AgendaSessionNotesTabActions as Tab } from './notes-tab.actions';
@@ -57,9 +45,7 @@ export class AgendaSessionNotesTabEffects {
     const closed$ = this.actions$.pipe(ofType(Tab.closeForm));
     const paused$ = this.actions$.pipe(
       ofType(Tab.editNote),
-      debounceTime(AUTO_SAVE_DELAY_MS),
-      takeUntil(closed$),
-      repeat(),
+      switchMap(() => timer(AUTO_SAVE_DELAY_MS).pipe(takeUntil(closed$))),
     );
     // A note can be created while the user is on another tab, where there is no form left to close.
     const created$ = this.actions$.pipe(ofType(Api.createNoteSuccess));

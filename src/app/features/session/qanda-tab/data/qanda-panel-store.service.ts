@@ -4,7 +4,7 @@ import { injectAppName } from '@core/app-core/current-app-name';
 import type { LoadStatus } from '@core/loading/load-status';
 import { ToastService } from '@core/notifications/toast.service';
 import { openWindow, pageArrived, pageBeyond, scrollFailed, scrollStarted, windowRows } from '@core/paging/page-window';
-import { coalesceReloads } from '@core/realtime/coalesce-reloads';
+import { AUDIENCE_RELOAD_GAP_MS, coalesceReloads } from '@core/realtime/coalesce-reloads';
 import { exhaustMapBy } from '@core/streams/exhaust-map-by';
 import { QandaApiService } from '@features/engagement/qanda/data/qanda-api.service';
 import type {
@@ -72,7 +72,7 @@ export class QandaPanelStoreService {
       this.load(),
       this.bottomReached.pipe(exhaustMap(() => this.fetchNextPage())),
       merge(this.asked, this.qandaService.validQuestionUpdateStream(qandaId, this.questions)).pipe(
-        coalesceReloads(() => this.refreshPages()),
+        coalesceReloads(() => this.refreshPages(), AUDIENCE_RELOAD_GAP_MS),
       ),
       this.qandaService.validSessionUpdateStream(qandaId).pipe(coalesceReloads(() => this.refreshQanda())),
     )

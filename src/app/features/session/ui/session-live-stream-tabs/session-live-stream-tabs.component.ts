@@ -7,7 +7,9 @@ import { AgendaSessionChatTabComponent } from '../../chat-tab/agenda-session-cha
 import { ChatDraft } from '../../chat-tab/chat-draft';
 import { interactionTabs } from '../../data/session-rules';
 import { AgendaSessionFeedbackTabComponent } from '../../feedback-tab/session-feedback-tab.component';
+import { AgendaSessionNotesTabComponent } from '../../notes-tab/ui/notes-tab/notes-tab.component';
 import { AgendaSessionPollTabComponent } from '../../poll-tab/session-poll-tab.component';
+import { QandaPanelComponent } from '../../qanda-tab/ui/qanda-panel/qanda-panel.component';
 
 /** The tab bar and the current tab's pane. Panes come and go; this lasts for one visit to one session. */
 @Component({
@@ -15,7 +17,9 @@ import { AgendaSessionPollTabComponent } from '../../poll-tab/session-poll-tab.c
   imports: [
     AgendaSessionChatTabComponent,
     AgendaSessionFeedbackTabComponent,
+    AgendaSessionNotesTabComponent,
     AgendaSessionPollTabComponent,
+    QandaPanelComponent,
     SessionTabBarComponent,
     TranslatePipe,
   ],

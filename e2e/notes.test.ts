@@ -1,0 +1,99 @@
+import type { Page } from '@playwright/test';
+import { notesOf } from '@sandbox/features/notes/records';
+import { byId } from '@sandbox/http/requests';
+import { CAST } from '@sandbox/platform/cast';
+import { expect, expectAccessible, PHONE, test } from './support/journey';
+
+const NOTES = '/demo/user/notes';
+const rows = (page: Page) => page.getByRole('main').getByRole('listitem');
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+
+test('a note is created, given an image and saved, and no failure loses either', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  await visit(NOTES, { as: CAST.maya });
+  await expect(rows(page)).toHaveText([/Trial first.*Jun 10 \/ 10:00AM - 11:00AM/, /People to follow/, /Figures/]);
+  await expectAccessible(page);
+  await page.clock.fastForward(1000);
+  await button(page, 'Add').click();
+
+  const title = page.getByRole('textbox', { name: 'Note title' });
+  await expect(title).toHaveValue('General Note');
+  await title.clear();
+  await button(page, 'Save').click();
+  await expect(page.getByText('Required')).toBeVisible();
+
+  await title.fill('Expo floor');
+  await page.getByLabel('Write your notes here').fill('Permeable paving at stand 12');
+  const choosing = page.waitForEvent('filechooser');
+  await button(page, 'Add Image').click();
+  await (await choosing).setFiles({ name: 'stand.png', mimeType: 'image/png', buffer: await page.screenshot() });
+  await expect(button(page, 'View image 1')).toBeVisible();
+  await expectAccessible(page);
+
+  sandbox.traffic.fail('PATCH', { times: 1 });
+  await button(page, 'Save').click();
+  await expect(page.getByText('There has been a problem saving the note').first()).toBeVisible();
+  await button(page, 'Save').click();
+  await expect(rows(page).first()).toContainText('Expo floor');
+  expect(notesOf(demo).at(-1)).toMatchObject({ body: 'Permeable paving at stand 12', images: [expect.any(String)] });
+});
+
+test('an image is viewed and removed, and the note leads to its session', async ({ page, visit, demo }) => {
+  await visit('/demo/note/3', { as: CAST.maya });
+  await expect(page).toHaveTitle(/Trial first/);
+  await button(page, 'View image 1').click();
+  await button(page, 'Close').click();
+  await expect(page.getByRole('dialog')).toBeHidden();
+
+  await button(page, 'Remove image 2').click();
+  await expect(button(page, 'View image 2')).toBeHidden();
+  expect(byId(notesOf(demo), 3).images).toHaveLength(1);
+  await button(page, 'Go to agenda').click();
+  await expect(page).toHaveURL(/session\/203/);
+});
+
+test('someone else’s note is not found, and a failed load does not claim there are none', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
+  await visit('/demo/note/1', { as: CAST.tom });
+  await expect(page).toHaveURL(/\/404/);
+  sandbox.traffic.fail('/me/notes/');
+  await visit(NOTES);
+  await expect(page.getByRole('main').getByText('Something went wrong')).toBeVisible();
+  await expect(page.getByText('You have no notes')).toBeHidden();
+});
+
+test.describe('on a phone', () => {
+  test.use(PHONE);
+
+  test('notes are e-mailed, then deleted singly and a tab at a time', async ({ page, visit, sandbox }) => {
+    await visit(NOTES, { as: CAST.maya });
+    await button(page, 'Delete').click();
+    await page.getByRole('checkbox', { name: /Figures/ }).check();
+    await expectAccessible(page);
+    await button(page, 'Delete Selected').click();
+    await button(page, 'Confirm').click();
+    await expect(rows(page)).toHaveCount(2);
+
+    await button(page, 'General').click();
+    await button(page, 'Delete').click();
+    await button(page, 'Delete all').click();
+    await expect(page.getByText('delete the selected notes')).toBeVisible();
+    await button(page, 'Confirm').click();
+    await expect(page.getByText('You have no notes')).toBeVisible();
+    await button(page, 'ALL').click();
+    await expect(rows(page)).toHaveText([/Trial first/]);
+    await expectAccessible(page);
+
+    await button(page, 'Email').click();
+    await expect(page.getByText('An email containing your notes').first()).toBeVisible();
+    expect(sandbox.outbox).toMatchObject([{ to: CAST.maya.email, body: expect.stringContaining('Trial first') }]);
+    await page.clock.fastForward(10_000);
+  });
+});

@@ -1,0 +1,146 @@
+import type { Page } from '@playwright/test';
+import { newQuestion, QANDA_IDS, qandasOf, questionsOf } from '@sandbox/features/qanda/records';
+import { byId } from '@sandbox/http/requests';
+import { CAST } from '@sandbox/platform/cast';
+import { MODULE_IDS } from '@sandbox/platform/module-ids';
+import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
+
+const LIST = `/demo/modules/${MODULE_IDS.qanda}/qanda`;
+const board = (id: number) => `/demo/qanda/${id}`;
+const card = (page: Page, text: string) => page.getByRole('main').getByRole('listitem').filter({ hasText: text });
+const askButton = (page: Page) => page.getByRole('button', { name: 'Ask A Question' });
+const field = (page: Page) => page.getByRole('textbox', { name: 'Type a question' });
+const submit = (page: Page) => page.getByRole('button', { name: 'Submit', exact: true });
+
+async function ask(page: Page, text: string) {
+  await askButton(page).click();
+  await field(page).fill(text);
+  await submit(page).click();
+}
+
+test('a question and a vote in one browser show in the other', async ({ page, visit, visitInSecondBrowser, demo }) => {
+  await visit(LIST, { as: CAST.maya });
+  await page.getByRole('searchbox').fill('STREETS');
+  await expect(page.getByRole('main').getByRole('listitem')).toHaveCount(1);
+  await expectAccessible(page);
+  await page.getByRole('button', { name: 'Streets for people' }).click();
+  await expect(page).toHaveTitle(/Streets for people/);
+  const visitor = await visitInSecondBrowser(board(QANDA_IDS.streets));
+  await expect(card(visitor, 'Shopkeepers')).toBeVisible();
+  await untilListening(demo, { browsers: 2 });
+
+  await ask(page, 'What did it cost?');
+  await expect(card(page, 'What did it cost?').getByRole('button')).toBeDisabled();
+  await expect(card(visitor, 'What did it cost?')).toContainText('Maya Okafor');
+
+  await card(visitor, 'What did it cost?').getByRole('button', { name: 'Up-vote question' }).dblclick();
+  await expect(card(page, 'What did it cost?').getByLabel('1 votes')).toBeVisible();
+  await expect(page.getByRole('main').getByRole('listitem').first()).toContainText('Shopkeepers');
+  await visitor.reload();
+  await expect(card(visitor, 'What did it cost?').getByRole('button')).toBeDisabled();
+});
+
+test('a moderated question is its asker’s alone until approved', async ({
+  page,
+  visit,
+  visitInSecondBrowser,
+  demo,
+}) => {
+  await visit(board(QANDA_IDS.openData));
+  await ask(page, 'Who audits the sensors?');
+  await expect(card(page, 'Who audits')).toBeVisible();
+  const tom = await visitInSecondBrowser(board(QANDA_IDS.openData), { as: CAST.tom });
+  await expect(card(tom, 'footfall')).toBeVisible();
+  await expect(card(tom, 'Who audits')).toBeHidden();
+  await untilListening(demo, { browsers: 2 });
+
+  const question = questionsOf(demo).find(({ is_visible }) => !is_visible);
+  demo.publish('qandaquestion.update', Object.assign(question ?? {}, { is_visible: true }));
+  await expect(card(tom, 'Who audits')).toBeVisible();
+
+  demo.publish(
+    'qandasession.update',
+    Object.assign(byId(qandasOf(demo), QANDA_IDS.openData), { login_required: true }),
+  );
+  await expect(page.getByText('you must log into the app first')).toBeVisible();
+  await expect(askButton(page)).toBeHidden();
+  await expectAccessible(page);
+  await page.getByRole('main').getByRole('button', { name: 'Log in' }).click();
+  await expect(page).toHaveURL(/\/login/);
+});
+
+test('a full hall causes two reloads a second at most, and ends on the latest', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  await visit(board(QANDA_IDS.streets));
+  await expect(card(page, 'Shopkeepers')).toBeVisible();
+  await untilListening(demo);
+
+  const question = byId(questionsOf(demo), 1);
+  const began = Date.now();
+  demo.platform.realtime.publish(demo.name, 'qandaquestion.update', '{not json');
+  for (let vote = 0; vote < 500; vote++) {
+    question.num_votes++;
+    demo.publish('qandaquestion.update', question);
+    await new Promise((resolve) => setTimeout(resolve, 10));
+  }
+  await expect(page.getByLabel('542 votes')).toBeVisible();
+  expect(sandbox.traffic.requests('/questions/cursor/').length).toBeLessThanOrEqual((Date.now() - began) / 500 + 2);
+});
+
+test('a long list scrolls both ways through two held pages', async ({ page, visit, demo }) => {
+  for (let number = 1; number <= 70; number++) {
+    const fields = { qanda: QANDA_IDS.organisers, text: `Where is stand ${number}?`, created: demo.now(-number) };
+    questionsOf(demo).push(newQuestion(demo, fields));
+  }
+  await visit(board(QANDA_IDS.organisers));
+  const rows = page.getByRole('main').getByRole('listitem');
+
+  for (const [distance, stand] of [
+    [1500, 70],
+    [-1500, 1],
+  ] as const) {
+    await expect(async () => {
+      await page.mouse.move(800, 500);
+      await page.mouse.wheel(0, distance);
+      await expect(card(page, `stand ${stand}?`)).toBeAttached({ timeout: 300 });
+    }).toPass({ intervals: [0] });
+    expect(await rows.count()).toBeLessThanOrEqual(40);
+  }
+  await page.getByRole('heading', { name: 'Questions for the organisers' }).scrollIntoViewIfNeeded();
+});
+
+test('a list that fails says so, and an unknown Q&A is not found', async ({ page, visit, sandbox }) => {
+  sandbox.traffic.fail(/demo\/qanda\/$/);
+  await visit(LIST);
+  await expect(page.getByRole('main').getByText('Something went wrong')).toBeVisible();
+  await visit(board(99));
+  await expect(page).toHaveURL(/\/404/);
+});
+
+test.describe('on a phone', () => {
+  test.use(PHONE);
+
+  test('a refused question keeps its text, and the limit then closes the form', async ({ page, visit, sandbox }) => {
+    await visit(board(QANDA_IDS.mayors), { as: CAST.maya });
+    await askButton(page).click();
+    await expect(page.getByText('You can submit only one question.')).toBeVisible();
+    await field(page).fill('?'.repeat(513));
+    await expect(page.getByText('the limit of 512 characters')).toBeVisible();
+    await expect(submit(page)).toBeDisabled();
+    await expectAccessible(page);
+
+    sandbox.traffic.fail(/POST .*\/questions\/$/, { status: 400, body: { detail: 'Questions are paused.' }, times: 1 });
+    await field(page).fill('What keeps you awake?');
+    await submit(page).click();
+    await expect(page.getByText('Questions are paused.').first()).toBeVisible();
+    await expect(page.getByRole('dialog')).toBeHidden();
+    await askButton(page).click();
+    await expect(field(page)).toHaveValue('What keeps you awake?');
+    await submit(page).click();
+    await expect(page.getByRole('button', { name: 'Question limit reached' })).toBeDisabled();
+  });
+});

@@ -1,0 +1,101 @@
+import type { Page } from '@playwright/test';
+import { notesOf } from '@sandbox/features/notes/records';
+import { newQuestion, QANDA_IDS, questionsOf } from '@sandbox/features/qanda/records';
+import { byId } from '@sandbox/http/requests';
+import { CAST } from '@sandbox/platform/cast';
+import { MODULE_IDS } from '@sandbox/platform/module-ids';
+import { expect, expectAccessible, test, untilListening } from './support/journey';
+
+const SESSION = `/demo/modules/${MODULE_IDS.agenda}/agenda/session/203`;
+const openTab = (page: Page, name: string) => page.getByRole('tab', { name }).click();
+const button = (page: Page, name: string) => page.getByRole('tabpanel').getByRole('button', { name, exact: true });
+const rows = (page: Page) => page.getByRole('tabpanel').getByRole('listitem');
+
+test('the Q&A tab asks, votes, pages and follows the hall, and loses no text', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  for (let stop = 1; stop <= 15; stop++) {
+    const fields = {
+      qanda: QANDA_IDS.streets,
+      text: `What became of bus stop ${stop}?`,
+      created: demo.now(-20 - stop),
+    };
+    questionsOf(demo).push(newQuestion(demo, fields));
+  }
+  await visit(SESSION, { as: CAST.maya });
+  await openTab(page, 'Q&A');
+  const field = page.getByRole('textbox', { name: 'Write a question' });
+  await button(page, 'Submit question').click();
+  await field.fill('What did it cost? :)');
+  await openTab(page, 'Notes');
+  await openTab(page, 'Q&A');
+  await expect(field).toHaveValue('What did it cost? 🙂');
+
+  sandbox.traffic.fail(/POST .*\/questions\/$/, { times: 1 });
+  await field.press('Enter');
+  await expect(page.getByText('Something went wrong').first()).toBeVisible();
+  await expect(field).toHaveValue('What did it cost? 🙂');
+  await field.press('Enter');
+  await expect(rows(page).first()).toContainText('What did it cost?');
+  await expect(rows(page).first().getByRole('button')).toBeDisabled();
+  expect(sandbox.traffic.requests(/POST .*\/questions\/$/)).toHaveLength(2);
+  await page.clock.fastForward(10_000);
+
+  await untilListening(demo);
+  await rows(page).last().scrollIntoViewIfNeeded();
+  await rows(page).filter({ hasText: 'stop 15?' }).getByRole('button', { name: '0 Upvotes' }).click();
+  await expect(rows(page).last()).toContainText('1 vote');
+  await expect(rows(page).last().getByRole('button', { pressed: true })).toBeEnabled();
+  await expect(rows(page)).toHaveCount(26);
+});
+
+test('the Notes tab saves by itself and loses no keystroke on a slow network', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  sandbox.traffic.fail('/me/notes/', { times: 1 });
+  await visit(SESSION, { as: CAST.maya });
+  await openTab(page, 'Notes');
+  await expect(page.getByRole('tabpanel').getByText('Something went wrong')).toBeVisible();
+  await page.clock.fastForward(10_000);
+  await openTab(page, 'Q&A');
+  await openTab(page, 'Notes');
+  await rows(page).getByText('Trial first').click();
+
+  const body = page.getByLabel('Write your notes here');
+  const release = sandbox.traffic.hold('PATCH');
+  await body.fill('Planters');
+  await page.clock.fastForward(5000);
+  await expect.poll(() => sandbox.traffic.requests('PATCH')).toHaveLength(1);
+  await body.pressSequentially(' and paint');
+  release();
+  await expect(page.getByText("Successfully autosaved note: 'Trial first, consult after'").first()).toBeVisible();
+  await expect(body).toHaveValue('Planters and paint');
+
+  await page.getByRole('link', { name: 'Q&A' }).click();
+  await expect.poll(() => byId(notesOf(demo), 3).body).toBe('Planters and paint');
+});
+
+test('a new note survives a change of tab, is saved and is deleted', async ({ page, visit, demo }) => {
+  await visit(SESSION, { as: CAST.tom });
+  await openTab(page, 'Notes');
+  await button(page, 'New note').click();
+  await page.getByRole('textbox', { name: 'Note title' }).fill('Micro-hubs');
+  await expectAccessible(page);
+  await openTab(page, 'Q&A');
+  await openTab(page, 'Notes');
+  await button(page, 'Save').click();
+  await expect(rows(page)).toHaveText([/Micro-hubs\s*Streets for people/]);
+  expect(notesOf(demo).at(-1)).toMatchObject({ title: 'Micro-hubs', object_id: 203 });
+
+  await button(page, 'Delete').click();
+  await page.getByRole('checkbox', { name: /Micro-hubs/ }).check();
+  await button(page, 'Confirm').click();
+  await expect(button(page, 'Email')).toBeHidden();
+  await expect(rows(page)).toHaveCount(0);
+});

@@ -1,0 +1,141 @@
+import { TestBed } from '@angular/core/testing';
+import { AnalyticsService } from '@core/analytics/analytics.service';
+import { provideEffects } from '@ngrx/effects';
+import { provideState } from '@ngrx/store';
+import { setUpStore } from '@testing/store-test-bed';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { QandaPageEffects } from './qanda-page.effects';
+import { QandaPageActions as Page } from './qanda.actions';
+import type { QandaQuestion, QandaSession } from './qanda.model';
+import { qandaFeature } from './qanda.reducer';
+import { qandaSelectors } from './qanda.selectors';
+import { QandaService } from './qanda.service';
+import { callsForRefresh, isQuestionLimitReached, listedQuestions } from './question-rules';
+
+const QANDA = { id: 1, display_order: 'votes', display_on_mobile: true } as QandaSession;
+const question = (id: number, fields: Partial<QandaQuestion> = {}) =>
+  ({ id, qanda: 1, num_votes: 0, asked_by: null, anonymous_id: null, is_visible: true, ...fields }) as QandaQuestion;
+
+describe('rules', () => {
+  const person = { personId: 7, anonymousToken: 'device' };
+  const visitor = { anonymousToken: 'device' };
+  const held = [
+    question(1),
+    question(2, { archived: true, asked_by: 7 }),
+    question(3, { answered: true }),
+    question(4, { is_visible: false, asked_by: 7 }),
+    question(5, { is_visible: false, anonymous_id: 'device' }),
+    question(6, { qanda: 2, asked_by: 7 }),
+  ];
+
+  test.each([
+    [{}, person, [1, 4, 5]],
+    [{ is_moderated: true }, person, [1, 4]],
+    [{ is_moderated: true }, visitor, [1, 5]],
+    [{ is_moderated: true }, {}, [1]],
+    [{ display_on_mobile: false }, person, []],
+  ])('a Q&A with %j shows %j the questions %j', (settings, participant, ids) => {
+    const listed = listedQuestions({ ...QANDA, ...settings }, held, [], participant);
+    expect(listed.map((bundle) => bundle.question.id)).toEqual(ids);
+  });
+
+  test.each([
+    [null, false],
+    [0, false],
+    [2, true],
+    [3, false],
+  ])('with two own questions, one of them archived, a limit of %s is reached: %s', (questions_limit, reached) => {
+    expect(isQuestionLimitReached({ ...QANDA, questions_limit }, held, person)).toBe(reached);
+  });
+
+  test.each([
+    ['create', question(9, { asked_by: 7 }), false],
+    ['create', question(9, { anonymous_id: 'device' }), true],
+    ['delete', question(9), false],
+    ['delete', question(1), true],
+    ['update', question(9), true],
+  ] as const)('%s of %j calls for a refresh: %s', (action, data, expected) => {
+    expect(callsForRefresh({ action, data }, held, person)).toBe(expected);
+  });
+});
+
+describe('the page', () => {
+  const FIRST = 'cursor/?ordering=-num_votes%2Ccreated';
+  const page = (ids: number[], next: string | null = null, previous: string | null = null) => ({
+    next,
+    previous,
+    results: ids.map((id) => question(id)),
+  });
+
+  beforeEach(() => void vi.useFakeTimers());
+  afterEach(() => void vi.useRealTimers());
+
+  function openPage() {
+    const store = setUpStore(provideState(qandaFeature), provideEffects(QandaPageEffects), {
+      provide: AnalyticsService,
+      useValue: { emit: () => undefined },
+    });
+    store.dispatch(Page.enterPage({ qandaId: 1 }));
+    store.answer('/qanda/1/', QANDA);
+    store.answer('/qanda-votes/', []);
+    store.answer(FIRST, page([1, 2], '/after-2'));
+    return {
+      ...store,
+      held: () => store.read(qandaSelectors.selectAllQuestions).map(({ id }) => id),
+      scrollDown: () => store.dispatch(Page.scrollTo({ position: 'bottom' })),
+    };
+  }
+
+  test('a refresh keeps the ordering, and skips no question that was pushed to the next page', () => {
+    const { dispatch, answer, held, scrollDown } = openPage();
+    scrollDown();
+    answer('/after-2', page([3, 4], null, '/before-3'));
+
+    dispatch(Page.refreshCurrentPages());
+    answer(FIRST, page([9, 1], '/after-1'));
+    answer('/after-1', page([2, 3], '/after-3', '/before-2'));
+    expect(held()).toEqual([9, 1, 2, 3]);
+  });
+
+  test('a failed page can be asked for again, and a late refresh does not undo the scroll', () => {
+    const { dispatch, answer, refuse, request, held, scrollDown, toasts } = openPage();
+    scrollDown();
+    refuse('/after-2');
+    expect(toasts()).toEqual(['TOAST_WARN_MESSAGE_DEFAULT']);
+
+    dispatch(Page.refreshCurrentPages());
+    const refresh = request(FIRST);
+    scrollDown();
+    answer('/after-2', page([3, 4], '/after-4', '/before-3'));
+    scrollDown();
+    answer('/after-4', page([5], null, '/before-5'));
+    refresh.flush(page([9, 1], '/after-1'));
+    expect(held()).toEqual([3, 4, 5]);
+  });
+
+  test('a double tap votes once, and a refresh that beats the answer does not count it twice', () => {
+    const { dispatch, answer, request, read } = openPage();
+    dispatch(Page.submitVote({ qandaId: 1, questionId: 1 }));
+    dispatch(Page.submitVote({ qandaId: 1, questionId: 1 }));
+    const vote = request('/vote/');
+
+    dispatch(Page.refreshCurrentPages());
+    answer(FIRST, { ...page([]), results: [question(1, { num_votes: 1 })] });
+    vote.flush({ question: 1, person: null, anonymous_id: 'device' });
+    expect(read(qandaSelectors.selectAllQuestions)[0]?.num_votes).toBe(1);
+    expect(read(qandaFeature.selectQandaVotes)).toHaveLength(1);
+  });
+
+  test('leaving abandons reads but not a question, whose text is kept if it fails', () => {
+    const { dispatch, refuse, requests, scrollDown, toasts } = openPage();
+    scrollDown();
+    dispatch(Page.refreshCurrentPages());
+    dispatch(Page.submitQuestion({ qandaId: 1, question: ' Why? ' }));
+    dispatch(Page.leavePage());
+
+    expect([...requests('/after-2'), ...requests(FIRST)]).toEqual([]);
+    refuse('/questions/', 400, { detail: 'Too late.' });
+    expect(toasts()).toEqual(['Too late.']);
+    expect(TestBed.inject(QandaService).takeDraft(1)).toBe(' Why? ');
+  });
+});

@@ -1,0 +1,107 @@
+import type { SessionRecord } from '@features/agenda/data/session.model';
+import type { Note } from '@features/notes/data/note.model';
+import { setUpStore } from '@testing/store-test-bed';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { AgendaSessionActions } from '../../data/agenda-session.actions';
+import { provideSessionNotesTab } from '../notes-tab.providers';
+import { AgendaSessionNotesTabActions as Tab } from './notes-tab.actions';
+import { sessionNotesTabFeature } from './notes-tab.reducer';
+
+const session = { id: 202 } as SessionRecord;
+const NOTE: Note = { id: 1, title: 'Streets', body: '', images: [], app: 'demo', user: 9, created: '2026-06-10' };
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+function openTab() {
+  const store = setUpStore(provideSessionNotesTab());
+  store.dispatch(Tab.initialiseComponent());
+  store.answer('/me/notes/', [NOTE]);
+  const state = () => store.read(sessionNotesTabFeature.selectSessionNotesTabState);
+  return {
+    ...store,
+    state,
+    type: (body: string) => store.dispatch(Tab.editNote({ title: 'Streets', body })),
+    closeForm: () => store.dispatch(Tab.closeForm({ formId: state().lastFormId })),
+    /** Accepts the one open write, and gives what it sent. */
+    accept: (id = 1) => {
+      const write = store.request('/me/notes/');
+      write.flush({ ...(write.request.body as Note), id });
+      return write.request.body as Note;
+    },
+  };
+}
+
+test('a note saves itself five seconds after the last change, and what is typed meanwhile follows in order', () => {
+  const { dispatch, type, closeForm, accept, requests, state } = openTab();
+  dispatch(Tab.viewNote({ noteId: 1 }));
+  type('a');
+  vi.advanceTimersByTime(4999);
+  type('ab');
+  vi.advanceTimersByTime(4999);
+  expect(requests('/me/notes/')).toEqual([]);
+
+  vi.advanceTimersByTime(1);
+  type('abc');
+  dispatch(Tab.saveNote({ session }));
+  type('abcd');
+  expect(accept().body).toBe('ab');
+  expect(state().detailState?.content.body).toBe('abcd');
+  expect(accept().body).toBe('abc');
+  expect(state().detailState).toBeNull();
+  closeForm();
+  expect(accept().body).toBe('abcd');
+  expect(state().unsaved).toEqual([]);
+});
+
+test('leaving the page sends one closing save, with the images that the form held', () => {
+  const { dispatch, type, closeForm, accept, requests, state, toasts } = openTab();
+  dispatch(Tab.viewNote({ noteId: 1 }));
+  type('a');
+  dispatch(Tab.imageUploadSuccess({ imageUrl: 'slide' }));
+  dispatch(AgendaSessionActions.leavePage());
+  closeForm();
+
+  expect(accept()).toEqual({ ...NOTE, body: 'a', images: ['slide'] });
+  vi.advanceTimersByTime(5000);
+  expect(requests('/me/notes/')).toEqual([]);
+  expect(state().notes).toEqual([]);
+  expect(toasts()).toEqual(['AGENDA_SESSION_NOTES_TAB_AUTOSAVE_TOAST']);
+});
+
+test('text whose closing save failed is there when the note is opened again', () => {
+  const { dispatch, type, closeForm, refuse, state, toasts } = openTab();
+  dispatch(Tab.viewNote({ noteId: 1 }));
+  type('a');
+  dispatch(Tab.navigateToList());
+  closeForm();
+  refuse('/me/notes/');
+
+  dispatch(Tab.viewNote({ noteId: 1 }));
+  expect(state().detailState?.content.body).toBe('a');
+  expect(toasts()).toEqual(['NOTES_NOT_UPLOADED']);
+});
+
+test('a new note is created once, by Save alone, and keeps what was typed while it was sent', () => {
+  const { dispatch, type, closeForm, accept, state } = openTab();
+  dispatch(Tab.createNote());
+  type('a');
+  dispatch(Tab.imageUploadStart());
+  closeForm();
+  expect(state().detailState).toMatchObject({ content: { body: 'a' }, uploads: 0 });
+
+  dispatch(Tab.saveNote({ session }));
+  dispatch(Tab.saveNote({ session }));
+  type('ab');
+  expect(accept(2)).toMatchObject({ body: 'a', object_id: 202, content_object: session, content_type: 'session' });
+  expect(accept(2)).toMatchObject({ id: 2, body: 'ab' });
+});
+
+test('deleting the open note sends no closing save', () => {
+  const { dispatch, type, closeForm, request } = openTab();
+  dispatch(Tab.viewNote({ noteId: 1 }));
+  type('a');
+  dispatch(Tab.deleteSelectedNote());
+  closeForm();
+  expect(request('/me/notes/').request.method).toBe('DELETE');
+});
