@@ -1,0 +1,54 @@
+import { afterRenderEffect, Directive, ElementRef, inject, input } from '@angular/core';
+import { animationFrameScheduler, auditTime, merge } from 'rxjs';
+import { observeSize } from '../directives/observe-size';
+
+/** Each item in turn goes to the top of the shortest column, the first of them in a tie. */
+export function placeInColumns(heights: readonly number[], columns: number, gap: number) {
+  const ends = new Array<number>(columns).fill(0);
+  return heights.map((height) => {
+    const top = Math.min(...ends);
+    const column = ends.indexOf(top);
+    ends[column] = top + height + gap;
+    return { column, top };
+  });
+}
+
+/**
+ * Packs the children of a grid into its columns, keeping their order in the document. The style sheet gives
+ * `--pv-masonry-columns` and the `gap`; bind the rows, so that it knows when the children have changed.
+ */
+@Directive({
+  selector: '[pvMasonry]',
+  host: {
+    style: `display: grid; align-items: start;
+      grid-template-columns: repeat(var(--pv-masonry-columns, 1), minmax(0, 1fr))`,
+  },
+})
+export class MasonryDirective {
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
+  readonly pvMasonry = input.required<unknown>();
+
+  constructor() {
+    afterRenderEffect((onCleanup) => {
+      this.pvMasonry();
+      const items = [...this.host.children] as HTMLElement[];
+      this.layOut(items);
+      // A frame later, as moving items from inside the observer would set it off again.
+      const resizing = merge(...[this.host, ...items].map(observeSize))
+        .pipe(auditTime(0, animationFrameScheduler))
+        .subscribe(() => this.layOut(items));
+      onCleanup(() => resizing.unsubscribe());
+    });
+  }
+
+  private layOut(items: HTMLElement[]): void {
+    const style = getComputedStyle(this.host);
+    const columns = Number(style.getPropertyValue('--pv-masonry-columns')) || 1;
+    const heights = items.map(({ offsetHeight }) => offsetHeight);
+    placeInColumns(heights, columns, parseFloat(style.rowGap) || 0).forEach(({ column, top }, index) => {
+      items[index]?.style.setProperty('grid-area', `1 / ${column + 1}`);
+      items[index]?.style.setProperty('margin-block-start', `${top}px`);
+    });
+  }
+}
