@@ -6,11 +6,11 @@ import type { EventEnv, Routers } from '../../http/routers';
 import { CAST } from '../../platform/cast';
 import { eventState } from '../../platform/event';
 import { inlinePerson, peopleOf, personById, type SandboxPerson } from '../../platform/people';
-import { pictures } from '../../platform/pictures';
+import { settingsOf } from '../../platform/settings';
 
 export const badgeDesignOf = eventState((event): BadgeDesign => ({
-  logo_image: pictures(event).scene(3),
-  background_colour: '#1e1b4b',
+  logo_image: '',
+  background_colour: settingsOf(event).theme.primary_color,
   event_logo_enabled: true,
   profile_image_enabled: true,
   job_title_enabled: true,

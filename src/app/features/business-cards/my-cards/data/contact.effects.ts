@@ -18,8 +18,8 @@ import {
   map,
   mergeMap,
   of,
-  repeat,
   startWith,
+  switchMap,
   takeUntil,
   tap,
 } from 'rxjs';
@@ -152,15 +152,18 @@ export class UserBusinessCardsContactEffects {
     ),
   );
 
-  /** A second save is no repeat of the first, so each contact's saves are sent in turn. */
+  /** A second save is no repeat of the first, so each contact's saves are sent in turn, for as long as the login lasts. */
   readonly updateContact$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(Page.updateContact),
-      tap(({ id, update }) => this.unsavedNotes.set(id, update.notes)),
-      groupBy(({ id }) => id),
-      mergeMap(concatMap(({ id, update }) => this.saveNotes(id, update.notes))),
-      takeUntil(this.loginEnded$),
-      repeat(),
+    this.loginEnded$.pipe(
+      startWith(null),
+      switchMap(() =>
+        this.actions$.pipe(
+          ofType(Page.updateContact),
+          tap(({ id, update }) => this.unsavedNotes.set(id, update.notes)),
+          groupBy(({ id }) => id),
+          mergeMap(concatMap(({ id, update }) => this.saveNotes(id, update.notes))),
+        ),
+      ),
     ),
   );
 

@@ -25,10 +25,13 @@ import { TranslatePipe } from '@ngx-translate/core';
       flex: 1 0 auto;
       align-items: center;
       gap: var(--pv-space-2);
-      max-inline-size: calc(100% - 128px);
       margin-inline-end: auto;
       color: var(--pv-default-text-color);
       font-size: var(--pv-font-body);
+    }
+
+    h2:not(:only-child) {
+      max-inline-size: calc(100% - 128px);
     }
 
     .count {

@@ -5,7 +5,6 @@ import { InfiniteScrollDirective } from '@shared/directives/infinite-scroll.dire
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { SearchInputComponent } from '@shared/search-input/search-input.component';
 import type { BusinessCardRequest } from '../../../data/business-card.model';
-import { nameParams } from '../../../data/name-params';
 import { BusinessCardSkeletonComponent } from '../../../ui/business-card/business-card-skeleton.component';
 import { BusinessCardComponent } from '../../../ui/business-card/business-card.component';
 import { GlyphButtonComponent } from '../../../ui/glyph-button.component';
@@ -44,8 +43,11 @@ export class ContactsListComponent {
   protected readonly Ordering = BusinessCardContactsOrderingEnum;
   protected readonly placeholders = [0, 1, 2, 3, 4];
 
-  /** A design may leave the name off its card. */
-  protected nameOf({ card }: BusinessCardRequest): string {
-    return Object.values(nameParams(card.profile)).join(' ');
+  /** A design may leave the name off its card, but the card's button needs one. */
+  protected unprintedName({ card: { design, profile } }: BusinessCardRequest): string {
+    return (['first_name', 'last_name'] as const)
+      .filter((part) => !design.profile_fields.includes(part))
+      .map((part) => profile[part])
+      .join(' ');
   }
 }

@@ -61,7 +61,10 @@ const PALETTE = [
     input {
       grid-column: span 6;
       margin-block: var(--pv-space-1);
-      padding: var(--pv-space-1);
+      padding: 0;
+      padding-inline: var(--pv-space-1) 75%;
+      border: 0;
+      background: linear-gradient(90deg, #ef4444 25%, #f59e0b, #84cc16, #06b6d4, #3b82f6, #a855f7, #ec4899);
       cursor: pointer;
     }
 
