@@ -169,6 +169,15 @@ test.describe('on a phone', () => {
     await expect(page).toHaveURL(/\/demo\/404/);
   });
 
+  test("a person's and a company's buttons open the meetings", async ({ page, visit }) => {
+    await visit('/demo/people/8', { as: CAST.maya });
+    await button(page, 'Meeting').click();
+    await expect(page).toHaveURL(/user\/meetings\?personId=8/);
+    await page.goto('/demo/company/2');
+    await button(page, 'Schedule Meeting').click();
+    await expect(page).toHaveURL(/user\/meetings\?companyId=2/);
+  });
+
   test('a list that failed to load comes back with a pull', async ({ page, visit, sandbox }) => {
     sandbox.traffic.fail('/table/', { times: 1 });
     await visit('/demo/modules/3/people');

@@ -11,6 +11,7 @@ import { BusinessCardsActions } from '@features/business-cards/data/business-car
 import { ChatActions } from '@features/chat/data/chat.actions';
 import { LocationService } from '@features/maps/data/location.service';
 import { DocumentsService } from '@features/media/documents/data/documents.service';
+import { MEETING_BOOKING_QUERY_PARAMS } from '@features/meetings/data/meeting.wire';
 import { PEOPLE_ANALYTICS_KEYS } from '@features/people/data/people-analytics-keys';
 import { PeopleApiService } from '@features/people/data/people-api.service';
 import { PeopleDetailActions } from '@features/people/data/people.actions';
@@ -89,7 +90,7 @@ export class CompanyDetailPageEffects {
       map((companyId) =>
         NavigationActions.goToAppUserPage({
           urlSegments: [USER_ROUTE_PATHS.meetings],
-          extras: { queryParams: { companyId } },
+          extras: { queryParams: { [MEETING_BOOKING_QUERY_PARAMS.companyId]: companyId } },
         }),
       ),
     ),

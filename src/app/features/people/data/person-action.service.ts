@@ -8,6 +8,7 @@ import type { PersonIdentity } from '@core/people/person-inline.model';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { USER_ROUTE_PATHS } from '@core/routing/route-paths';
 import { ChatActions } from '@features/chat/data/chat.actions';
+import { MEETING_BOOKING_QUERY_PARAMS } from '@features/meetings/data/meeting.wire';
 import { VideoCallService } from '@features/video-calls/data/video-call.service';
 import { Store } from '@ngrx/store';
 import { ImageViewerService } from '@shared/image-viewer/image-viewer.service';
@@ -65,7 +66,7 @@ export class PersonActionService {
   }
 
   scheduleMeeting({ id }: PersonFlags): void {
-    const extras = { queryParams: { personId: id } };
+    const extras = { queryParams: { [MEETING_BOOKING_QUERY_PARAMS.personId]: id } };
     this.store.dispatch(NavigationActions.goToAppUserPage({ urlSegments: [USER_ROUTE_PATHS.meetings], extras }));
   }
 
