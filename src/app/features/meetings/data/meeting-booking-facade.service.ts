@@ -2,10 +2,8 @@ import { inject, Service } from '@angular/core';
 import { StoreFacade } from '@core/store/store-facade';
 import { Actions, ofType } from '@ngrx/effects';
 import type { ActionCreator } from '@ngrx/store';
-import { map } from 'rxjs';
 import { meetingBookingFeature } from './meeting-booking.reducer';
 import { MeetingBookingSelectors } from './meeting-booking.selectors';
-import { bookingHoursOn } from './meeting-time';
 import type { MeetingCategory } from './meeting.model';
 
 @Service()
@@ -34,11 +32,6 @@ export class MeetingBookingFacadeService extends StoreFacade {
 
   getMeetingConfig() {
     return this.store.select(meetingBookingFeature.selectConfig);
-  }
-
-  /** The local times between which meetings may be booked on that date. */
-  getBookingHours(date: string) {
-    return this.getMeetingConfig().pipe(map((config) => bookingHoursOn(date, config)));
   }
 
   getIsSending() {
