@@ -58,9 +58,8 @@ function openForm(state: NotesTabState, noteId: number | null, content: NoteCont
 /** Given a form's id, only while that form is open. */
 function changeForm(state: NotesTabState, change: (form: DetailState) => Partial<DetailState>, formId?: number) {
   const form = state.detailState;
-  return form && (formId ?? form.formId) === form.formId
-    ? { ...state, detailState: { ...form, ...change(form) } }
-    : state;
+  if (!form || (formId !== undefined && formId !== form.formId)) return state;
+  return { ...state, detailState: { ...form, ...change(form) } };
 }
 
 function markUnsaved(state: NotesTabState, note: Note | undefined): NotesTabState {
