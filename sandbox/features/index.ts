@@ -7,6 +7,7 @@ export { bannerAdEndpoints } from './banner-ads/endpoints';
 export { bannerEndpoints } from './banner/endpoints';
 export { badgeEndpoints } from './business-cards/badges';
 export { businessCardEndpoints } from './business-cards/endpoints';
+export { chatEndpoints } from './chat/endpoints';
 export { companyEndpoints } from './companies/endpoints';
 export { documentEndpoints } from './documents/endpoints';
 export { eventEndpoints } from './event/endpoints';

@@ -1,8 +1,11 @@
 import type { AlertRecord, NotificationRecord } from '@core/alerts/alert.model';
 import { escapeMarkup } from '../../http/pages';
+import { CAST } from '../../platform/cast';
 import { eventState, type SandboxEvent } from '../../platform/event';
 import { MODULE_IDS } from '../../platform/module-ids';
 import { PEOPLE_GROUPS, peopleOf } from '../../platform/people';
+import { cycle } from '../../platform/random';
+import { POLL_GROUP_IDS } from '../polls/questions';
 
 interface Person {
   id: number;
@@ -56,6 +59,14 @@ const earlierAlertsOf = eventState((event) => [
     deeplink_url: moduleLink(event, MODULE_IDS.agenda),
   }),
   makeAlert(event, {
+    id: 4,
+    title: 'Choose your course for the closing dinner',
+    description_short: 'The kitchen needs to know by this evening.',
+    alert_type: 'popup',
+    start: event.at(-1, '16:30'),
+    embedded_survey_id: POLL_GROUP_IDS.dinner,
+  }),
+  makeAlert(event, {
     id: 1,
     title: 'Welcome to the summit',
     description_short: 'Registration is in the atrium, and coffee is served all day on level 1.',
@@ -80,10 +91,21 @@ function alertEntry(event: SandboxEvent, alert: AlertRecord, read: boolean): Inb
   };
 }
 
+function seedInbox(event: SandboxEvent, person: { id: number }): InboxEntry[] {
+  const alerts = earlierAlertsOf(event);
+  // Sending an alert opens every inbox, so only the cast's are long.
+  const length = event.isLarge && person.id <= CAST.priya.id ? 2000 : alerts.length;
+  return Array.from({ length }, (_, index) => {
+    const alert = cycle(alerts, index);
+    const repeat = index < alerts.length ? {} : { id: event.nextId(), start: event.now(-2880 - 10 * index) };
+    return alertEntry(event, { ...alert, ...repeat }, true);
+  });
+}
+
 /** A person's notifications, newest first. Each alert that they were sent is one of them. */
 export function inboxOf(event: SandboxEvent, person: { id: number }): InboxEntry[] {
   const inboxes = inboxesOf(event);
-  const inbox = inboxes.get(person.id) ?? earlierAlertsOf(event).map((alert) => alertEntry(event, alert, true));
+  const inbox = inboxes.get(person.id) ?? seedInbox(event, person);
   inboxes.set(person.id, inbox);
   return inbox;
 }

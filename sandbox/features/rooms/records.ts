@@ -1,5 +1,6 @@
 import type { RondeloRoom } from '@features/video-calls/rooms/data/rondelo.model';
 import { eventState } from '../../platform/event';
+import { pictures } from '../../platform/pictures';
 
 export const roomsOf = eventState((event): RondeloRoom[] => [
   {
@@ -8,6 +9,7 @@ export const roomsOf = eventState((event): RondeloRoom[] => [
     description: 'Drop in between sessions and see who else is around.',
     display_start: false,
     display_end: false,
+    poster_image: pictures(event).scene('atrium'),
     primary_colour: '#1f4e79',
   },
   {
@@ -18,6 +20,8 @@ export const roomsOf = eventState((event): RondeloRoom[] => [
     end: event.at(0, '13:30'),
     display_start: true,
     display_end: true,
+    poster_image: pictures(event).scene('mobility'),
+    logo_image: pictures(event).logo('Veloway', '#1b5e4b'),
     primary_colour: '#1b5e4b',
   },
   {
@@ -27,6 +31,8 @@ export const roomsOf = eventState((event): RondeloRoom[] => [
     start: event.at(1, '09:00'),
     display_start: true,
     display_end: false,
+    poster_image: pictures(event).scene('founders'),
+    logo_image: pictures(event).logo('Atlas Urban Lab', '#5b2c83'),
     primary_colour: '#5b2c83',
   },
 ]);

@@ -110,8 +110,12 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
     if (!isLoading) this.fetchItems(lastFetchFailed ? query : { ...query, page: query.page + 1 });
   }
 
-  addItem(row: Row): void {
-    this.replaceRows([row, ...this.get().resource.results.filter((held) => this.idOf(held) !== this.idOf(row))]);
+  /** Without `shiftsPages`, for a row that the server's list may not hold: counting it would skip another. */
+  addItem(row: Row, { shiftsPages = true } = {}): void {
+    const { resource } = this.get();
+    const results = [row, ...resource.results.filter((held) => this.idOf(held) !== this.idOf(row))];
+    if (shiftsPages) this.replaceRows(results);
+    else this.patchState({ resource: { ...resource, results } });
   }
 
   removeItem(isGone: (row: Row) => boolean): void {

@@ -14,5 +14,6 @@ export const MODULE_ROUTES: Routes = [
   lazyPage(MODULE_ROUTE_PATHS.people, () => import('@features/people/people-list.routes').then((m) => m.PEOPLE_LIST_ROUTES)),
   lazyPage(MODULE_ROUTE_PATHS.portal, () => import('../portal/portal.routes').then((m) => m.PORTAL_ROUTES)),
   lazyPage(MODULE_ROUTE_PATHS.qanda, () => import('@features/engagement/qanda/qanda.routes').then((m) => m.QANDA_MODULE_ROUTES)),
+  lazyPage(MODULE_ROUTE_PATHS.rondelo, () => import('@features/video-calls/rooms/rooms.routes').then((m) => m.ROOMS_ROUTES)),
   lazyPage(MODULE_ROUTE_PATHS.survey, () => import('@features/engagement/surveys/surveys.routes').then((m) => m.SURVEY_MODULE_ROUTES)),
 ];

@@ -6,6 +6,7 @@ import { lazyPage } from './lazy-page';
 /** The pages at `/{app}/…`. Sorted, a `lazyPage` a line. */
 // prettier-ignore
 export const PAGE_ROUTES: Routes = [
+  lazyPage(ROUTE_PATHS.chat, () => import('@features/chat/chat.routes').then((m) => m.CHAT_ROUTES), { title: { static: 'PAGE_TITLE_CHAT' }, guards: [authenticatedGuard] }),
   lazyPage(ROUTE_PATHS.company, () => import('@features/companies/company.routes').then((m) => m.COMPANY_ROUTES), { title: { fromSelector: 'companyDetail' } }),
   { path: ROUTE_PATHS.infobooth, redirectTo: ROUTE_PATHS.infoPage },
   lazyPage(ROUTE_PATHS.livePoll, () => import('@features/engagement/polls/polls.routes').then((m) => m.LIVE_POLL_ROUTES), { title: { fromSelector: 'livePollDetail' } }),

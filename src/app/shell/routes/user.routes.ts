@@ -9,6 +9,8 @@ import { lazyPage } from './lazy-page';
 // prettier-ignore
 export const USER_ROUTES: Routes = [
   lazyPage(USER_ROUTE_PATHS.account, () => import('@features/account/account.routes').then((m) => m.USER_ACCOUNT_ROUTES), { title: { static: 'PAGE_TITLE_ACCOUNT' }, guards: [authenticatedGuard] }),
+  lazyPage(USER_ROUTE_PATHS.alerts, () => import('@features/alerts/alerts.routes').then((m) => m.ALERTS_ROUTES), { title: { static: 'PAGE_TITLE_ALERTS' }, guards: [authenticatedGuard] }),
+  lazyPage(USER_ROUTE_PATHS.chat, () => import('@features/chat/chat.routes').then((m) => m.USER_CHAT_ROUTES), { title: { static: 'PAGE_TITLE_CHATS' }, guards: [authenticatedGuard] }),
   lazyPage(USER_ROUTE_PATHS.notes, () => import('@features/notes/notes.routes').then((m) => m.USER_NOTES_ROUTES), { title: { static: 'PAGE_TITLE_NOTES' }, guards: [authenticatedGuard] }),
   lazyPage(USER_ROUTE_PATHS.meetings, () => import('@features/meetings/meetings.routes').then((m) => m.MEETING_BOOKING_ROUTES), { title: { static: 'PAGE_TITLE_MEETINGS' }, guards: [authenticatedGuard, meetingBookingGuard], focus: false }),
   lazyPage(USER_ROUTE_PATHS.badge, () => import('@features/business-cards/badges/badge.routes').then((m) => m.USER_BADGE_ROUTES), { title: { static: 'PAGE_TITLE_BADGE' }, guards: [authenticatedGuard, badgesGuard] }),

@@ -120,7 +120,7 @@ export class AlertAnnouncementsEffects {
         inputs: { alert },
         label: alert.title,
         id: MODAL_IDS.PopupAlertModal,
-        cssClass: 'pv-modal-fit',
+        cssClass: ['pv-modal-fit', 'alert-popup-modal'],
         backdropDismiss: false,
       })
       .pipe(

@@ -75,6 +75,7 @@ export class VideoCallEffects {
               this.toastService.errorUnlessAnnounced(error);
               return EMPTY;
             }),
+            takeUntil(this.authentication.loginEnded$.pipe(tap(() => this.calls.closeWindow()))),
           ),
         ),
       ),

@@ -1,26 +1,51 @@
-import { Component, inject, input } from '@angular/core';
+import { Component, computed, inject, input, signal } from '@angular/core';
 import type { AlertRecord } from '@core/alerts/alert.model';
 import { OverlayRef } from '@core/dialogs/overlay-ref';
+import { SurveyComponent } from '@features/engagement/surveys/ui/survey/survey.component';
 import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
 import { ModalComponent } from '@shared/modal/modal.component';
 
 @Component({
   selector: 'pv-alert-popup-modal',
-  imports: [CompileHtmlDirective, ModalComponent],
+  imports: [CompileHtmlDirective, ModalComponent, SurveyComponent],
   template: `
-    <pv-modal icon="notifications_active" [header]="alert().title" (closeClicked)="overlay.close('read')">
-      <div class="body" tabindex="0" [pvCompileHtml]="alert().description_rich"></div>
+    <pv-modal icon="notifications_active" [header]="alert().title" [canClose]="canClose()" (closeClicked)="dismiss()">
+      <div class="body" tabindex="0">
+        <div class="text" [pvCompileHtml]="alert().description_rich"></div>
+        @if (alert().embedded_survey_id; as pollGroupId) {
+          <pv-survey [pollGroupId]="pollGroupId" (loadFailed)="surveyFailed.set(true)" (pollCompleted)="dismiss()" />
+        }
+      </div>
     </pv-modal>
   `,
   styles: `
     .body {
-      padding: var(--pv-space-5);
       overflow: auto;
       outline-offset: -2px;
+      scrollbar-width: thin;
+    }
+
+    .text {
+      padding: 0 var(--pv-space-5) var(--pv-space-5);
+    }
+
+    pv-survey {
+      background: var(--pv-background-color);
     }
   `,
 })
 export class AlertPopupModalComponent {
   readonly overlay = inject<OverlayRef<'read'>>(OverlayRef);
   readonly alert = input.required<AlertRecord>();
+
+  protected readonly surveyFailed = signal(false);
+  /** Nobody is held to a survey that is not there to be completed. */
+  protected readonly canClose = computed(() => {
+    const { mandatory_completion, embedded_survey_id } = this.alert();
+    return !mandatory_completion || !embedded_survey_id || this.surveyFailed();
+  });
+
+  protected dismiss(): void {
+    this.overlay.close('read');
+  }
 }

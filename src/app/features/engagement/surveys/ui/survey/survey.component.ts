@@ -1,8 +1,10 @@
 import { Component, inject, input, output, type OnInit } from '@angular/core';
+import { outputFromObservable, toObservable } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { NoDataComponent } from '@shared/no-data/no-data.component';
+import { filter } from 'rxjs';
 import { PollIntermissionComponent } from '../../../polls/ui/poll-intermission/poll-intermission.component';
 import { SurveyStepEnum } from '../../data/survey-run';
 import { SurveyStoreService } from '../../data/survey-store.service';
@@ -64,6 +66,7 @@ export class SurveyComponent implements OnInit {
   readonly showCompleteButton = input(true);
   /** The completion card's button was pressed. */
   readonly pollCompleted = output();
+  readonly loadFailed = outputFromObservable(toObservable(this.store.failed).pipe(filter(Boolean)));
 
   ngOnInit(): void {
     this.store.initialise(this.pollGroupId());

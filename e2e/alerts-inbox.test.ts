@@ -1,0 +1,139 @@
+import type { Page } from '@playwright/test';
+import { inboxOf, notify, sendAlert } from '@sandbox/features/alerts/records';
+import { POLL_GROUP_IDS } from '@sandbox/features/polls/questions';
+import { CAST } from '@sandbox/platform/cast';
+import type { SandboxEvent } from '@sandbox/platform/event';
+import { expect, expectAccessible, test, untilListening } from './support/journey';
+
+const { maya } = CAST;
+const INBOX = '/demo/user/alerts';
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const rows = (page: Page) => page.getByRole('list', { name: 'Alerts' }).getByRole('listitem');
+const titles = (page: Page) => rows(page).getByRole('heading');
+const press = (page: Page, title: string, name: string) =>
+  rows(page).filter({ hasText: title }).getByRole('button', { name, exact: true }).click();
+const tell = (demo: SandboxEvent, title: string) =>
+  notify(demo, maya, { title, text: 'Open it for the details.', deeplink: '/demo/user/account' });
+
+async function clearCards(page: Page) {
+  await page.clock.fastForward(10_000);
+  await expect(page.locator('pv-notification')).toHaveCount(0);
+}
+
+test('the inbox marks, archives and filters, and the count follows', async ({ page, visit, demo, sandbox }) => {
+  inboxOf(demo, maya).length = 0;
+  for (const title of ['Badge ready', 'Table booked', 'Card received']) tell(demo, title);
+  await visit('/demo', { as: maya });
+  await expect(page.getByText('You have 3 unread alerts')).toBeVisible();
+  await button(page, 'Alerts').click();
+  await expect(page.getByText('You have 3 unread alerts')).toBeHidden();
+  await expectAccessible(page);
+
+  sandbox.traffic.fail('/archive/', { times: 1 });
+  await press(page, 'Table booked', 'Archive');
+  await expect(page.getByText('Something went wrong')).toBeVisible();
+  await press(page, 'Table booked', 'Archive');
+  await expect(page).toHaveTitle(/^\(2\)/);
+  await clearCards(page);
+  await page.getByRole('checkbox', { name: 'All Read' }).uncheck();
+  await press(page, 'Card received', 'Mark as read');
+  await expect(titles(page)).toHaveText(['Badge ready']);
+  await expect(page).toHaveTitle(/^\(1\)/);
+
+  await page.getByRole('checkbox', { name: 'All Unread' }).uncheck();
+  await expect(titles(page)).toHaveText(['Card received', 'Badge ready']);
+  await button(page, 'Archived').click();
+  await press(page, 'Table booked', 'Unarchive');
+  await expect(page.getByText('No alerts have been found')).toBeVisible();
+  await clearCards(page);
+
+  await button(page, 'Inbox').click();
+  await button(page, 'Archive all').click();
+  await button(page, 'Cancel').click();
+  await expect(page.getByRole('alertdialog')).toHaveCount(0);
+  await button(page, 'Mark all as read').click();
+  await button(page, 'Confirm').click();
+  await expect(page).not.toHaveTitle(/^\(/);
+  await expect(rows(page)).toHaveCount(3);
+  await clearCards(page);
+  await press(page, 'Badge ready', 'View Now');
+  await expect(page).toHaveURL('/demo/user/account');
+});
+
+test('paging skips no row after an archive, or after a live row that the search does not match', async ({
+  page,
+  visit,
+  demo,
+}) => {
+  const offers = Array.from({ length: 45 }, (_, index) => `Offer ${index + 1}.`);
+  for (const title of offers.toReversed()) tell(demo, title);
+  await visit(INBOX, { as: maya });
+  await untilListening(demo, { person: maya });
+  await Promise.all([page.waitForResponse(/search=offer/), page.getByRole('searchbox').fill('offer')]);
+  await press(page, 'Offer 3.', 'Archive');
+  await expect(rows(page)).toHaveCount(19);
+  tell(demo, 'Lunch is served');
+  await expect(rows(page)).toHaveCount(20);
+
+  for (const count of [40, 45]) {
+    await rows(page).last().scrollIntoViewIfNeeded();
+    await expect(rows(page)).toHaveCount(count);
+  }
+  await expect(titles(page)).toHaveText(['Lunch is served', ...offers.toSpliced(2, 1)]);
+  await clearCards(page);
+});
+
+test('a failed inbox says so, and the next tab loads', async ({ page, visit, sandbox }) => {
+  const mend = sandbox.traffic.fail('archived=false');
+  await visit(INBOX, { as: maya });
+  await expect(page.getByRole('heading', { name: 'Something went wrong' })).toBeVisible();
+  mend();
+  await clearCards(page);
+  await button(page, 'Inbox').click();
+
+  await button(page, 'Load survey').click();
+  await expect(page.getByText('Which main course would you like?')).toBeVisible();
+});
+
+test('a mandatory popup closes only by its survey, unless there is none to complete', async ({ page, visit, demo }) => {
+  const popup = (title: string, embedded_survey_id: number | null, minutes: number) =>
+    sendAlert(demo, {
+      title,
+      description_short: 'Please answer now.',
+      alert_type: 'popup',
+      mandatory_completion: true,
+      embedded_survey_id,
+      start: demo.now(minutes),
+    });
+  popup('No survey', null, -3);
+  popup('Lost survey', 9999, -2);
+  popup('Dinner', POLL_GROUP_IDS.dinner, -1);
+  await visit(INBOX, { as: maya });
+
+  const modal = (title: string) => page.locator('ion-modal', { hasText: title });
+  for (const title of ['No survey', 'Lost survey']) await modal(title).getByRole('button', { name: 'Close' }).click();
+  await modal('Dinner').getByText('Harbour fish stew').click();
+  await page.keyboard.press('Escape');
+  await expect(modal('Dinner').getByRole('button', { name: 'Close' })).toHaveCount(0);
+  await expectAccessible(page);
+  await button(page, 'Submit').click();
+  await button(page, 'Continue').click();
+
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await expect.poll(() => inboxOf(demo, maya).filter(({ read }) => !read)).toEqual([]);
+  await clearCards(page);
+});
+
+test('an expired login takes an open popup away, unread', async ({ page, visit, demo, sandbox }) => {
+  await visit('/demo', { as: maya });
+  await untilListening(demo, { person: maya });
+  sendAlert(demo, { title: 'For Maya', description_short: 'Your car is here.', alert_type: 'popup' });
+  await expect(page.getByRole('dialog', { name: 'For Maya' })).toBeVisible();
+
+  sandbox.logins.revokeAll();
+  // Fetching a chat that is not held is what meets the refusal.
+  demo.publishTo(maya, 'chatmessage.create', { id: 1, chat: 999 });
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  expect(sandbox.traffic.requests('/read/')).toEqual([]);
+});

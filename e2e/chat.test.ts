@@ -1,0 +1,161 @@
+import type { Locator, Page } from '@playwright/test';
+import { CHAT_IDS, chatsOf, postMessage } from '@sandbox/features/chat/records';
+import { byId } from '@sandbox/http/requests';
+import { CAST } from '@sandbox/platform/cast';
+import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
+import { logOut } from './support/login-steps';
+import { listenToSounds } from './support/sounds';
+
+const { maya, tom, priya } = CAST;
+const WITH_TOM = `/demo/chat/${CHAT_IDS.mayaAndTom}`;
+const SENDING = /POST .*\/messages\//;
+
+const button = (scope: Page | Locator, name: string) => scope.getByRole('button', { name, exact: true });
+const textArea = (scope: Page | Locator) => scope.getByRole('textbox', { name: 'Message' });
+const bubbles = (scope: Page | Locator) => scope.getByRole('log').getByRole('paragraph');
+const popupOf = (page: Page) => page.getByRole('dialog', { name: 'Messages' });
+
+async function say(scope: Page | Locator, text: string) {
+  await textArea(scope).fill(text);
+  await textArea(scope).press('Enter');
+}
+
+test('two people start a chat in the popup, with sound, badge, title and read state', async ({
+  page,
+  visit,
+  visitInSecondBrowser,
+  demo,
+}) => {
+  chatsOf(demo).length = 0;
+  const sounds = await listenToSounds(page);
+  await visit('/demo/user/account', { as: maya });
+  const toms = await visitInSecondBrowser(`/demo/people/${maya.id}`, { as: tom });
+  await untilListening(demo, { person: maya });
+  await untilListening(demo, { person: tom });
+
+  await button(toms.getByRole('main'), 'Chat').click();
+  await expect(textArea(popupOf(toms))).toBeFocused();
+  await say(popupOf(toms), 'Hello <b>Maya</b>');
+  await expect(page.getByRole('alert', { name: 'New Chats' })).toHaveText('1');
+  // One for the chat, and one for the notification of its message.
+  await expect(page).toHaveTitle(/^\(2\)/);
+
+  await button(page, 'Chat').click();
+  await expectAccessible(page);
+  await popupOf(page)
+    .getByRole('button', { name: /Tom Lindqvist.*Unread/ })
+    .click();
+  await expect(bubbles(page)).toHaveText(['Hello <b>Maya</b>']);
+  await expect(page.getByRole('alert', { name: 'New Chats' })).toBeHidden();
+  expect(sounds).not.toContain('play incoming-chat');
+
+  await say(popupOf(page), 'Hi Tom');
+  await expect(bubbles(toms)).toHaveText(['Hello <b>Maya</b>', 'Hi Tom']);
+  await expect.poll(() => sounds).toContain('play incoming-chat');
+  await expect.poll(() => chatsOf(demo)[0]?.messages.at(-1)?.read_by).toEqual([maya.id, tom.id]);
+
+  const [callWindow] = await Promise.all([toms.waitForEvent('popup'), button(toms, 'Start a video call').click()]);
+  await expect(callWindow).toHaveURL(/outside\/call/);
+  await button(page, 'Decline').click();
+  await expect(toms.getByText('Maya is unavailable to take the call')).toBeVisible();
+});
+
+test('the popup and the page show a chat each; a draft stays with its chat; logging out closes the popup', async ({
+  page,
+  visit,
+}) => {
+  await visit(WITH_TOM, { as: maya });
+  const [main, popup] = [page.getByRole('main'), popupOf(page)];
+  await button(page, 'Chat').click();
+  await popup.getByRole('button', { name: /Priya Raman/ }).click();
+  await expect(bubbles(popup)).toHaveCount(2);
+  await expect(bubbles(main)).toHaveCount(6);
+
+  await textArea(popup).fill('Half a thought');
+  await button(popup, 'Close').click();
+  await say(main, 'Still here');
+  await expect(bubbles(main).last()).toHaveText('Still here');
+  await button(page, 'Chat').click();
+  await expect(textArea(popup)).toHaveValue('Half a thought');
+
+  await popup.getByRole('link', { name: priya.name }).click();
+  await expect(page).toHaveURL(`/demo/people/${priya.id}`);
+  await expect(popup).toBeVisible();
+  await logOut(page);
+  await expect(popup).toBeHidden();
+});
+
+test.describe('on a phone', () => {
+  test.use(PHONE);
+
+  test('twenty quick messages arrive once each and in order, and failed ones come back', async ({
+    page,
+    visit,
+    demo,
+    sandbox,
+  }) => {
+    const chat = byId(chatsOf(demo), CHAT_IDS.mayaAndTom);
+    chat.messages.splice(1);
+    await visit('/demo/user/chat', { as: maya });
+    await page.getByRole('searchbox').fill(' LINDQ ');
+    await expect(page.getByRole('main').getByRole('listitem')).toHaveCount(1);
+    await expectAccessible(page);
+    await page.getByRole('button', { name: /Tom Lindqvist/ }).click();
+    await expect(page).toHaveURL(WITH_TOM);
+
+    const texts = Array.from({ length: 20 }, (_, index) => `Point ${index + 1}`);
+    const release = sandbox.traffic.hold(SENDING);
+    for (const text of texts) await say(page, text);
+    release();
+    await expect(bubbles(page)).toHaveText([/Good to meet you/, ...texts]);
+    await expect(bubbles(page).last()).toBeInViewport();
+    expect(chat.messages.slice(1).map(({ text }) => text)).toEqual(texts);
+
+    const fail = sandbox.traffic.hold(SENDING);
+    sandbox.traffic.fail(SENDING);
+    for (const text of ['First', 'Second']) await say(page, text);
+    await textArea(page).fill('Typed since');
+    fail();
+    await expect(textArea(page)).toHaveValue('First\nSecond\nTyped since');
+    await expect(page.getByText('Something went wrong').first()).toBeVisible();
+    await page.clock.fastForward(10_000);
+    await expect(page.getByText('Something went wrong')).toHaveCount(0);
+  });
+});
+
+test('the first generation links addresses, marks rows, and follows the address to another chat', async ({
+  page,
+  visit,
+  visitInSecondBrowser,
+  demo,
+  sandbox,
+}) => {
+  sandbox.config.USE_V2_CHAT = false;
+  byId(chatsOf(demo), 5).peers = [maya.id];
+  await visit('/demo/user/chat', { as: maya });
+  const toms = await visitInSecondBrowser(WITH_TOM, { as: tom });
+  await untilListening(demo, { person: maya });
+  await expect(page.getByRole('button', { name: /Priya Raman You: Of course/ })).toBeVisible();
+
+  await expect(button(toms, 'Send')).toBeDisabled();
+  await textArea(toms).fill('<img src=x> javascript:alert(1) https://example.org/a?b=1');
+  await button(toms, 'Send').click();
+  await page.getByRole('button', { name: /Tom Lindqvist Unread/ }).click();
+  await expect(bubbles(page).last()).toHaveText('<img src=x> javascript:alert(1) https://example.org/a?b=1');
+  await expect(bubbles(page).last().getByRole('link')).toHaveAttribute('href', 'https://example.org/a?b=1');
+  await expectAccessible(page);
+
+  const withPriya = byId(chatsOf(demo), CHAT_IDS.mayaAndPriya);
+  await page.evaluate(
+    `history.pushState({}, '', '/demo/chat/${withPriya.id}'); dispatchEvent(new PopStateEvent('popstate'))`,
+  );
+  await expect(page.getByRole('heading', { name: priya.name })).toBeVisible();
+  postMessage(demo, withPriya, priya, 'Thanks!');
+  await expect(bubbles(page).last()).toHaveText('Thanks!');
+  await say(page, 'Any time');
+  await expect.poll(() => withPriya.messages.at(-1)?.text).toBe('Any time');
+
+  await button(page, 'Chat').click();
+  await page.getByRole('button', { name: /Deleted User/ }).click();
+  await expect(page).toHaveURL('/demo/404');
+});

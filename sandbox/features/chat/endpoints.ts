@@ -1,0 +1,48 @@
+import type { Context } from 'hono';
+import { byId, readBody, refuse, requirePerson } from '../../http/requests';
+import type { EventEnv, Routers } from '../../http/routers';
+import { peopleOf } from '../../platform/people';
+import { chatsOf, postMessage, toChatRecord } from './records';
+
+function ownChats(c: Context<EventEnv>) {
+  const { id } = requirePerson(c);
+  return chatsOf(c.var.event).filter(({ peers }) => peers.includes(id));
+}
+
+const ownChat = (c: Context<EventEnv>) => byId(ownChats(c), c.req.param('id'));
+
+export function chatEndpoints({ api }: Routers): void {
+  api.get('/chats/', (c) => c.json(ownChats(c).map((chat) => toChatRecord(c.var.event, chat))));
+  api.get('/chats/:id/', (c) => c.json(toChatRecord(c.var.event, ownChat(c))));
+  api.get('/chats/:id/messages/', (c) => c.json(ownChat(c).messages));
+
+  api.post('/chats/', async (c) => {
+    const { event } = c.var;
+    const me = requirePerson(c);
+    const { peers } = await readBody(c, { app: 'string', peers: 'number[]' });
+    if (peers.length !== 2 || !peers.includes(me.id)) refuse(400, { peers: ['Name yourself and one other person.'] });
+    const other = byId(
+      peopleOf(event),
+      peers.find((id) => id !== me.id),
+    );
+    if (!other.chat_enabled) refuse(400, { non_field_errors: ['This person does not accept messages.'] });
+
+    const held = ownChats(c).find((chat) => chat.peers.includes(other.id));
+    const chat = held ?? { id: event.nextId(), peers, messages: [] };
+    if (!held) chatsOf(event).push(chat);
+    return c.json(toChatRecord(event, chat), held ? 200 : 201);
+  });
+
+  api.post('/chats/:id/messages/', async (c) => {
+    const chat = ownChat(c);
+    const { text } = await readBody(c, { app: 'string', chat: 'number', text: 'string' });
+    if (!text) refuse(400, { text: ['This field may not be blank.'] });
+    return c.json(postMessage(c.var.event, chat, requirePerson(c), text), 201);
+  });
+
+  api.post('/chats/:id/mark-read/', (c) => {
+    const { id } = requirePerson(c);
+    for (const { read_by } of ownChat(c).messages) if (!read_by.includes(id)) read_by.push(id);
+    return c.json({});
+  });
+}

@@ -1,0 +1,108 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, DestroyRef, inject } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { FormControl } from '@angular/forms';
+import type { NotificationRecord } from '@core/alerts/alert.model';
+import { AlertsActions, AlertsTabEnum } from '@core/alerts/alerts.actions';
+import { DialogService } from '@core/dialogs/dialog.service';
+import { DIGEST_NOTIFICATION_ID } from '@core/notifications/notification.model';
+import { NotificationsFacadeService } from '@core/notifications/notifications-facade.service';
+import { NotificationsActions } from '@core/notifications/notifications.actions';
+import { debounceDistinct } from '@core/streams/debounce-distinct';
+import { IonContent } from '@ionic/angular/ion-content';
+import { TranslatePipe } from '@ngx-translate/core';
+import { LoadStateComponent } from '@shared/load-state/load-state.component';
+import { ScrollLoaderComponent } from '@shared/scroll-loader/scroll-loader.component';
+import { SearchBarComponent } from '@shared/search-bar/search-bar.component';
+import { filter } from 'rxjs';
+import { AlertsFacadeService } from '../../data/alerts-facade.service';
+import { NotificationsPaginationStoreService } from '../../data/notifications-pagination-store.service';
+import {
+  AlertListFilterPanelComponent,
+  AlertsFilterEnum,
+} from '../../ui/alert-list-filter-panel/alert-list-filter-panel.component';
+import { AlertListItemComponent } from '../../ui/alert-list-item/alert-list-item.component';
+import { NotificationActionsComponent } from '../../ui/notification-actions/notification-actions.component';
+import { NotificationListItemComponent } from '../../ui/notification-list-item/notification-list-item.component';
+
+@Component({
+  selector: 'pv-alerts',
+  imports: [
+    AlertListFilterPanelComponent,
+    AlertListItemComponent,
+    IonContent,
+    LoadStateComponent,
+    NgTemplateOutlet,
+    NotificationActionsComponent,
+    NotificationListItemComponent,
+    ScrollLoaderComponent,
+    SearchBarComponent,
+    TranslatePipe,
+  ],
+  providers: [NotificationsPaginationStoreService],
+  templateUrl: './alerts.component.html',
+  styleUrl: './alerts.component.scss',
+})
+export class AlertsComponent {
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly dialogs = inject(DialogService);
+  private readonly facade = inject(AlertsFacadeService);
+
+  protected readonly store = inject(NotificationsPaginationStoreService);
+  protected readonly currentTab = toSignal(this.facade.getCurrentTab());
+  protected readonly searchInput = new FormControl('', { nonNullable: true });
+  protected readonly tabs = [
+    { id: AlertsTabEnum.Current, label: 'ALERTS_MY_ALERTS_TAB' },
+    { id: AlertsTabEnum.Archived, label: 'ALERTS_ARCHIVED_ALERTS_TAB' },
+  ];
+
+  constructor() {
+    this.facade.dispatch(AlertsActions.enterPage());
+    inject(NotificationsFacadeService)
+      .getNotification(DIGEST_NOTIFICATION_ID)
+      .pipe(filter(Boolean), takeUntilDestroyed())
+      .subscribe(({ id }) => this.facade.dispatch(NotificationsActions.dismissNotification({ id })));
+    this.store.initialise({ page: 1, limit: 20, archived: false });
+    this.searchInput.valueChanges
+      .pipe(debounceDistinct(200), takeUntilDestroyed())
+      .subscribe((search) => this.store.patchQuery({ search }));
+  }
+
+  protected changeTab(newTab: AlertsTabEnum): void {
+    this.facade.dispatch(AlertsActions.changeTab({ newTab }));
+    this.store.show({ archived: newTab === AlertsTabEnum.Archived });
+  }
+
+  protected setFilter(wanted: AlertsFilterEnum): void {
+    this.store.show({ read: wanted === AlertsFilterEnum.All ? undefined : wanted === AlertsFilterEnum.Read });
+  }
+
+  protected markAllRead(): void {
+    this.confirm('ALERTS_MARK_ALL_READ_MESSAGE').subscribe(() => this.store.markAllNotificationsAsRead());
+  }
+
+  protected archiveAll(): void {
+    this.confirm('ALERTS_ARCHIVE_ALL_MESSAGE').subscribe(() => this.store.archiveAllNotifications());
+  }
+
+  protected view({ id, custom_deeplink: customDeeplink }: NotificationRecord): void {
+    this.facade.dispatch(
+      NotificationsActions.apiDrivenNotificationActioned({ id: String(id), customDeeplink, canMarkAsRead: false }),
+    );
+  }
+
+  protected openLink(url: string): void {
+    this.facade.dispatch(NotificationsActions.alertLinkPressed({ url }));
+  }
+
+  private confirm(message: string) {
+    return this.dialogs
+      .showConfirm({
+        title: 'ALERTS_BULK_ACTION_TITLE',
+        message,
+        cancelText: 'ALERTS_BULK_ACTION_CANCEL',
+        confirmText: 'ALERTS_BULK_ACTION_CONFIRM',
+      })
+      .pipe(takeUntilDestroyed(this.destroyRef));
+  }
+}

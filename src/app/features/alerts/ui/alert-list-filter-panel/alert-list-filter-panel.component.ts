@@ -1,0 +1,54 @@
+import { Component, input, output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+
+export enum AlertsFilterEnum {
+  Read,
+  Unread,
+  All,
+}
+
+@Component({
+  selector: 'pv-alert-list-filter-panel',
+  imports: [TranslatePipe],
+  template: `
+    <div class="group">
+      <label>
+        <input
+          #unread
+          type="checkbox"
+          checked
+          [disabled]="disabled()"
+          (change)="filter(unread.checked, read.checked)"
+        />
+        {{ 'ALERTS_ALL_UNREAD' | translate }}
+      </label>
+      <label>
+        <input #read type="checkbox" checked [disabled]="disabled()" (change)="filter(unread.checked, read.checked)" />
+        {{ 'ALERTS_ALL_READ' | translate }}
+      </label>
+    </div>
+    <div class="group">
+      <button type="button" [disabled]="disabled()" (click)="markAllRead.emit()">
+        <span class="material-icons" aria-hidden="true">done_all</span>
+        {{ 'ALERTS_MARK_ALL_READ' | translate }}
+      </button>
+      <button type="button" [disabled]="disabled()" (click)="archiveAll.emit()">
+        <span class="material-icons" aria-hidden="true">archive</span>
+        {{ 'ALERTS_ARCHIVE_ALL' | translate }}
+      </button>
+    </div>
+  `,
+  styleUrl: './alert-list-filter-panel.component.scss',
+  host: { class: 'pv-column' },
+})
+export class AlertListFilterPanelComponent {
+  readonly disabled = input(false);
+  readonly setFilter = output<AlertsFilterEnum>();
+  readonly markAllRead = output();
+  readonly archiveAll = output();
+
+  protected filter(allUnread: boolean, allRead: boolean): void {
+    if (allUnread === allRead) this.setFilter.emit(AlertsFilterEnum.All);
+    else this.setFilter.emit(allRead ? AlertsFilterEnum.Read : AlertsFilterEnum.Unread);
+  }
+}

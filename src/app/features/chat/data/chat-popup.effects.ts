@@ -1,0 +1,29 @@
+import { inject, Injectable } from '@angular/core';
+import { ChatPopupToggleActions } from '@core/chat-popup/chat-popup-toggle.actions';
+import { ToastService } from '@core/notifications/toast.service';
+import { createEffect } from '@ngrx/effects';
+import { catchError, EMPTY, of, switchMap } from 'rxjs';
+import { ChatFacadeService } from './chat-facade.service';
+import { ChatPopupService } from './chat-popup.service';
+
+@Injectable()
+export class ChatPopupEffects {
+  private readonly facade = inject(ChatFacadeService);
+  private readonly popup = inject(ChatPopupService);
+  private readonly toastService = inject(ToastService);
+
+  /** The screen follows the state, so whatever clears the slice takes the popup away too. */
+  readonly showPopup$ = createEffect(() =>
+    this.facade.getPopupOpen().pipe(switchMap((open) => (open ? this.show() : EMPTY))),
+  );
+
+  private show() {
+    return this.popup.show().pipe(
+      catchError((error: unknown) => {
+        console.error(error);
+        this.toastService.error();
+        return of(ChatPopupToggleActions.close());
+      }),
+    );
+  }
+}

@@ -1,0 +1,50 @@
+import type { ChatMessage, ChatPeer, ChatRecord } from './chat.model';
+
+const TIME_BREAK_GAP_MS = 5 * 60_000;
+
+/** A chat as a list shows it. */
+export interface ChatRow {
+  id: number;
+  peer: ChatPeer | undefined;
+  lastMessage: ChatMessage;
+  sentByMe: boolean;
+  isUnread: boolean;
+}
+
+const sentAt = ({ created }: ChatMessage) => Date.parse(created);
+
+export function otherPeer({ peers }: ChatRecord, myId: number | undefined): ChatPeer | undefined {
+  return peers.find(({ id }) => id !== myId);
+}
+
+/** Whoever wrote the last message: the server says who has read it. */
+export function isUnread({ r_last_message }: ChatRecord, myId: number): boolean {
+  return !!r_last_message && !r_last_message.read_by.includes(myId);
+}
+
+/** The later of two messages. Two copies of one message pool their readers, as either may be the stale one. */
+export function laterMessage(held: ChatMessage | null | undefined, arrived: ChatMessage): ChatMessage {
+  if (!held) return arrived;
+  if (held.id === arrived.id) return { ...arrived, read_by: [...new Set([...held.read_by, ...arrived.read_by])] };
+  return (sentAt(arrived) - sentAt(held) || arrived.id - held.id) > 0 ? arrived : held;
+}
+
+export function hasTimeBreak(message: ChatMessage, previous: ChatMessage | undefined): boolean {
+  return !previous || Math.abs(sentAt(message) - sentAt(previous)) > TIME_BREAK_GAP_MS;
+}
+
+/** The person's chats that have a message, newest first. The term is looked for in each of the peer's names apart. */
+export function searchedChats(chats: ChatRecord[], myId: number, term: string): ChatRow[] {
+  const wanted = term.toLowerCase();
+  return chats
+    .flatMap((chat) => {
+      const { id, peers, r_last_message: lastMessage } = chat;
+      if (!lastMessage || !peers.some((peer) => peer.id === myId)) return [];
+      const sentByMe = lastMessage.sender === myId;
+      return { id, peer: otherPeer(chat, myId), lastMessage, sentByMe, isUnread: isUnread(chat, myId) };
+    })
+    .filter(
+      ({ peer }) => !term || [peer?.first_name, peer?.last_name].some((name) => name?.toLowerCase().includes(wanted)),
+    )
+    .sort((one, other) => sentAt(other.lastMessage) - sentAt(one.lastMessage));
+}

@@ -1,0 +1,194 @@
+import { AppCoreActions, AppCoreApiActions } from '@core/app-core/app-core.actions';
+import type { AppSettings } from '@core/app-core/app-settings.model';
+import { AuthInterceptorActions } from '@core/authentication/auth-interceptor.actions';
+import { AuthenticationApiActions } from '@core/authentication/authentication.actions';
+import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
+import { AppModel } from '@core/models/api-models';
+import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
+import { SoundService } from '@core/sound/sound.service';
+import { setUpStore } from '@testing/store-test-bed';
+import { Subject } from 'rxjs';
+import { expect, test, vi } from 'vitest';
+import { provideChat } from '../chat.providers';
+import { hasTimeBreak, searchedChats } from './chat-rules';
+import { ChatActions, ChatDetailActions, ChatListActions } from './chat.actions';
+import type { ChatMessage, ChatPlace, ChatRecord } from './chat.model';
+import { chatFeature } from './chat.reducer';
+import { ChatSelectors } from './chat.selectors';
+
+const me = { id: 1, first_name: 'Maya', last_name: 'Okafor' };
+
+/** Its id is also the minute at which it was sent. */
+function message(id: number, chat: number, fields: Partial<ChatMessage> = {}): ChatMessage {
+  return {
+    id,
+    chat,
+    sender: chat,
+    text: `m${id}`,
+    created: new Date(id * 60_000).toISOString(),
+    read_by: [],
+    ...fields,
+  };
+}
+
+/** A chat with the person of the same id. */
+function chat(id: number, last: ChatMessage | null = null, first_name = 'Tom', last_name = 'Lindqvist'): ChatRecord {
+  return { id, peers: [{ id, first_name, last_name }, me], r_last_message: last };
+}
+
+function setUp(chats?: ChatRecord[]) {
+  const realtime = new Subject<{ action: string; data: ChatMessage }>();
+  const play = vi.fn();
+  const bed = setUpStore(
+    provideChat(),
+    { provide: AblyMessagingService, useValue: { getTopicStream: () => realtime } },
+    { provide: SoundService, useValue: { play } },
+  );
+  const appSettings = { privacy: AppModel.PrivacyEnum.Public } as AppSettings;
+  bed.dispatch(AppCoreApiActions.loadAppSettingsSuccess({ appSettings }));
+  bed.dispatch(AppCoreActions.initialiseAppSuccess());
+  bed.dispatch(
+    AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson: me as AuthenticatedPerson }),
+  );
+  if (chats) bed.answer('/chats/?', chats);
+
+  const detail = (place: ChatPlace = 'page') => bed.read(ChatSelectors.selectDetailView(place));
+  const enter = (chatId: number, place: ChatPlace = 'page') => bed.dispatch(ChatDetailActions.enter({ place, chatId }));
+  const load = (chatId: number, messages: ChatMessage[]) => {
+    bed.answer(`/chats/${chatId}/?`, chat(chatId, messages.at(-1)));
+    bed.answer(`/chats/${chatId}/messages/`, messages);
+    bed.answer(`/peoples/${chatId}/`, { id: chatId });
+  };
+  return {
+    ...bed,
+    play,
+    detail,
+    enter,
+    load,
+    hear: (data: ChatMessage, action = 'create') => realtime.next({ action, data }),
+    send: (chatId: number, text: string) => bed.dispatch(ChatDetailActions.sendMessage({ chatId, text })),
+    shown: (place?: ChatPlace) => detail(place).lines.map((line) => line.message.id),
+    lastIds: () => bed.read(ChatSelectors.selectListView('page')).rows.map(({ lastMessage }) => lastMessage.id),
+    badge: () => bed.read(ChatSelectors.selectBadgeNumber),
+  };
+}
+
+test.each([
+  ['', [3, 2]],
+  ['ANN', [3, 2]],
+  ['weber', [2]],
+  ['anna weber', []],
+  ['maya', []],
+])('searching for "%s" lists the chats %j', (term, ids) => {
+  const chats = [chat(2, message(1, 2), 'Anna', 'Weber'), chat(3, message(2, 3), 'Jo', 'Hannah'), chat(4, null, 'Ann')];
+  expect(searchedChats(chats, me.id, term).map(({ id }) => id)).toEqual(ids);
+});
+
+test('a time break needs more than five minutes, in either direction', () => {
+  const messages = [10, 15, 21, 14].map((minute) => message(minute, 2));
+  expect(messages.map((each, index) => hasTimeBreak(each, messages[index - 1]))).toEqual([true, false, true, true]);
+});
+
+test('an echo that comes first is not listed twice, and its answer does not make the chat unread again', () => {
+  const bed = setUp([chat(2)]);
+  bed.enter(2);
+  bed.load(2, [message(1, 2, { read_by: [1] })]);
+  expect(bed.requests('mark-read')).toEqual([]);
+
+  const own = message(2, 2, { sender: 1 });
+  bed.send(2, 'Hello');
+  bed.hear(own);
+  bed.answer('mark-read');
+  bed.answer('/messages/', own);
+
+  expect([bed.shown(), bed.badge(), bed.detail().sendingInProgress]).toEqual([[1, 2], 0, false]);
+});
+
+test('answers that are older than a live message lose nothing of it', () => {
+  const bed = setUp();
+  bed.enter(3);
+  bed.load(3, [message(1, 3)]);
+  bed.hear(message(5, 3));
+  bed.answer('/chats/?', [chat(2, message(2, 2)), chat(3, message(1, 3))]);
+  expect(bed.lastIds()).toEqual([5, 2]);
+
+  bed.enter(2);
+  bed.hear(message(7, 2));
+  bed.load(2, [message(2, 2)]);
+  expect([bed.shown(), bed.lastIds()]).toEqual([
+    [2, 7],
+    [7, 5],
+  ]);
+});
+
+test('an update of an older message, a delete and an inline message leave the last message alone', () => {
+  const bed = setUp([chat(2, message(5, 2))]);
+  bed.hear(message(6, 2), 'delete');
+  bed.hear(message(7, 2, { inline_chat: true }));
+  expect(bed.play).not.toHaveBeenCalled();
+  bed.hear(message(1, 2), 'update');
+  expect(bed.lastIds()).toEqual([5]);
+});
+
+test('messages of a new chat share one silent fetch, which a failure does not block for good', () => {
+  const bed = setUp([]);
+  bed.hear(message(1, 2));
+  bed.refuse('/chats/2/?');
+  bed.hear(message(2, 2));
+  bed.hear(message(3, 2));
+  bed.answer('/chats/2/?', chat(2, message(2, 2)));
+
+  expect(bed.read(chatFeature.selectMessages)[2]?.map(({ id }) => id)).toEqual([2, 3]);
+  expect([bed.lastIds(), bed.badge(), bed.play.mock.calls]).toEqual([[3], 1, []]);
+});
+
+test('the page and the popup keep their own chats, and leaving one cancels only its own request', () => {
+  const bed = setUp([chat(2), chat(3)]);
+  bed.enter(2, 'page');
+  bed.enter(3, 'popup');
+  bed.load(2, [message(1, 2)]);
+  bed.load(3, [message(2, 3)]);
+  expect([bed.shown('page'), bed.shown('popup')]).toEqual([[1], [2]]);
+  for (const request of bed.requests('mark-read')) request.flush({});
+  expect(bed.badge()).toBe(0);
+
+  bed.enter(4, 'popup');
+  bed.dispatch(ChatDetailActions.leave({ place: 'popup', draft: '' }));
+  expect(bed.requests('/chats/4/')).toEqual([]);
+  bed.hear(message(3, 2));
+  bed.hear(message(4, 3));
+  expect(bed.request('mark-read').request.url).toContain('/chats/2/');
+});
+
+test('a failed list is told, does not hold up a chat, and loads again when a list opens', () => {
+  const bed = setUp();
+  bed.refuse('/chats/?');
+  expect(bed.toasts()).toEqual(['TOAST_WARN_MESSAGE_DEFAULT']);
+  bed.enter(2);
+  bed.load(2, [message(1, 2)]);
+  expect(bed.detail().peer?.id).toBe(2);
+
+  bed.dispatch(ChatListActions.enterListPage());
+  bed.answer('/chats/?', [chat(3, message(2, 3))]);
+  expect(bed.lastIds()).toEqual([2, 1]);
+});
+
+test('a chat is created once for a double tap, and not at all when it is held', () => {
+  const bed = setUp([chat(2)]);
+  for (const personId of [2, 3, 3]) bed.dispatch(ChatActions.openChat({ personId }));
+  expect(bed.request('/chats/?').request.body).toEqual({ app: 'demo', peers: [3, 1] });
+});
+
+test('when the login ends, waiting messages are not sent and no draft is kept', () => {
+  const bed = setUp([chat(2, message(1, 2))]);
+  bed.enter(2);
+  bed.load(2, []);
+  bed.send(2, 'One');
+  bed.send(2, 'Two');
+  bed.dispatch(AuthInterceptorActions.refreshTokenFailure({ error: null }));
+  bed.dispatch(ChatDetailActions.leave({ place: 'page', draft: 'Private' }));
+  bed.hear(message(2, 2));
+
+  expect(bed.requests('/chats/')).toEqual([]);
+  expect(bed.read(chatFeature.selectChatState)).toEqual(chatFeature.reducer(undefined, { type: '' }));
+});

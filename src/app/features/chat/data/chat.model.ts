@@ -1,0 +1,30 @@
+import type { PersonInline } from '@core/people/person-inline.model';
+
+export interface ChatMessage {
+  id: number;
+  chat: number;
+  /** A person id, as are those in `read_by`. */
+  sender: number;
+  /** Plain text. */
+  text: string;
+  created: string;
+  read_by: number[];
+  /** Set on realtime messages that belong to no one-to-one chat. */
+  inline_chat?: boolean;
+}
+
+export interface ChatPeer extends PersonInline {
+  device_ids?: string[];
+}
+
+export interface ChatRecord {
+  id: number;
+  /** The user is among them, and alone when the other person has been deleted. */
+  peers: ChatPeer[];
+  r_last_message?: ChatMessage | null;
+}
+
+/** The page and the popup can each show a chat, or the list, at the same time. */
+export type ChatPlace = 'page' | 'popup';
+
+export type ChatPopupView = 'list' | 'detail';

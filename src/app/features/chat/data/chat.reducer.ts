@@ -1,0 +1,146 @@
+import { LOGIN_ENDED } from '@core/authentication/login-ended';
+import { ChatPopupToggleActions } from '@core/chat-popup/chat-popup-toggle.actions';
+import { loadFailed } from '@core/loading/list-state';
+import type { LoadStatus } from '@core/loading/load-status';
+import type { UnexpandedPerson } from '@features/people/data/person.model';
+import { createFeature, createReducer, on } from '@ngrx/store';
+import { laterMessage } from './chat-rules';
+import { ChatActions, ChatApiActions, ChatDetailActions, ChatListActions, ChatPopupActions } from './chat.actions';
+import type { ChatMessage, ChatPlace, ChatPopupView, ChatRecord } from './chat.model';
+
+type ByChat<Value> = Partial<Record<number, Value>>;
+
+interface ChatState {
+  /** Of the list of chats. */
+  status: LoadStatus;
+  chats: ChatRecord[];
+  searchTerms: Record<ChatPlace, string>;
+  /** The chat that each place shows. It has its peer once its data has arrived. */
+  details: Record<ChatPlace, { chatId: number; peer?: UnexpandedPerson } | null>;
+  messages: ByChat<ChatMessage[]>;
+  /** How many messages are on their way. */
+  sending: ByChat<number>;
+  /** Texts that wait to go back into the chat's text area. */
+  unsent: ByChat<string[]>;
+  popup: { open: boolean; view: ChatPopupView; chatId?: number };
+}
+
+const initialState: ChatState = {
+  status: 'loading',
+  chats: [],
+  searchTerms: { page: '', popup: '' },
+  details: { page: null, popup: null },
+  messages: {},
+  sending: {},
+  unsent: {},
+  popup: { open: false, view: 'list' },
+};
+
+/** An answer may be older than a message that came while it was on its way. */
+function withChats(state: ChatState, arrived: ChatRecord[]): ChatState {
+  const chats = new Map(state.chats.map((chat) => [chat.id, chat]));
+  for (const chat of arrived) {
+    const held = chats.get(chat.id)?.r_last_message;
+    chats.set(chat.id, {
+      ...chat,
+      r_last_message: chat.r_last_message ? laterMessage(held, chat.r_last_message) : held,
+    });
+  }
+  return { ...state, chats: [...chats.values()] };
+}
+
+function withMessages(state: ChatState, chatId: number, first: ChatMessage[], then: ChatMessage[]): ChatState {
+  const ids = new Set(first.map(({ id }) => id));
+  return { ...state, messages: { ...state.messages, [chatId]: [...first, ...then.filter(({ id }) => !ids.has(id))] } };
+}
+
+function withLastMessage(state: ChatState, message: ChatMessage): ChatState {
+  const chats = state.chats.map((chat) =>
+    chat.id === message.chat ? { ...chat, r_last_message: laterMessage(chat.r_last_message, message) } : chat,
+  );
+  return { ...state, chats };
+}
+
+function withMessage(state: ChatState, message: ChatMessage): ChatState {
+  return withMessages(withLastMessage(state, message), message.chat, state.messages[message.chat] ?? [], [message]);
+}
+
+function withDetail(state: ChatState, place: ChatPlace, detail: ChatState['details'][ChatPlace]): ChatState {
+  return { ...state, details: { ...state.details, [place]: detail } };
+}
+
+function withSending(state: ChatState, chatId: number, change: number): ChatState {
+  return { ...state, sending: { ...state.sending, [chatId]: (state.sending[chatId] ?? 0) + change } };
+}
+
+function withUnsent(state: ChatState, chatId: number, text: string): ChatState {
+  return { ...state, unsent: { ...state.unsent, [chatId]: [...(state.unsent[chatId] ?? []), text] } };
+}
+
+function withPopupList(state: ChatState): ChatState {
+  return { ...state, popup: { open: state.popup.open, view: 'list' } };
+}
+
+export const chatFeature = createFeature({
+  name: 'chat',
+  reducer: createReducer(
+    initialState,
+    on(ChatActions.fetchChats, (state): ChatState =>
+      state.status === 'failed' ? { ...state, status: 'loading' } : state,
+    ),
+    on(ChatApiActions.getChatsSuccess, (state, { chats }) => withChats({ ...state, status: 'loaded' }, chats)),
+    on(ChatApiActions.getChatsFailure, loadFailed),
+    on(ChatApiActions.createChatSuccess, (state, { chat }) => withChats(state, [chat])),
+    on(ChatListActions.submitSearch, (state, { place, searchTerm }) => ({
+      ...state,
+      searchTerms: { ...state.searchTerms, [place]: searchTerm },
+    })),
+
+    on(ChatDetailActions.enter, (state, { place, chatId }) => {
+      const isOnShow = Object.values(state.details).some((detail) => detail?.chatId === chatId);
+      // The history is fetched anew; only what arrives from now on is merged into it.
+      return withDetail(isOnShow ? state : withMessages(state, chatId, [], []), place, { chatId });
+    }),
+    on(ChatDetailActions.leave, (state, { place, draft }) => {
+      // There is no detail after a logout, so the next user inherits no draft.
+      const detail = state.details[place];
+      return withDetail(detail && draft ? withUnsent(state, detail.chatId, draft) : state, place, null);
+    }),
+    on(ChatApiActions.getChatDetailSuccess, (state, { place, chatId, chat, messages, peer }) => {
+      const merged = withMessages(withChats(state, [chat]), chatId, messages, state.messages[chatId] ?? []);
+      return withDetail(merged, place, { chatId, peer });
+    }),
+    on(ChatApiActions.getChatDetailFailure, (state, { place }) => (place === 'popup' ? withPopupList(state) : state)),
+
+    on(ChatActions.realtimeNewMessage, (state, { message }) => withMessage(state, message)),
+    on(ChatApiActions.getInlineRealtimeChatSuccess, (state, { chat, message }) =>
+      withMessage(withChats(state, [chat]), message),
+    ),
+    on(ChatApiActions.markReadSuccess, (state, { chatId, loggedInUserId }) => {
+      const last = state.chats.find(({ id }) => id === chatId)?.r_last_message;
+      return last ? withLastMessage(state, { ...last, read_by: [loggedInUserId] }) : state;
+    }),
+
+    on(ChatDetailActions.sendMessage, (state, { chatId }) => withSending(state, chatId, 1)),
+    on(ChatApiActions.sendMessageSuccess, (state, { message }) =>
+      withMessage(withSending(state, message.chat, -1), message),
+    ),
+    on(ChatApiActions.sendMessageFailure, (state, { chatId, text }) =>
+      withUnsent(withSending(state, chatId, -1), chatId, text),
+    ),
+    on(ChatDetailActions.takeBackUnsent, (state, { chatId }) => ({
+      ...state,
+      unsent: { ...state.unsent, [chatId]: [] },
+    })),
+
+    on(ChatPopupActions.enterDetail, (state, { chatId }): ChatState => ({
+      ...state,
+      popup: { ...state.popup, view: 'detail', chatId },
+    })),
+    on(ChatPopupActions.enterList, withPopupList),
+    on(ChatPopupToggleActions.open, (state) => ({ ...state, popup: { ...state.popup, open: true } })),
+    on(ChatPopupToggleActions.close, (state) => ({ ...state, popup: { ...state.popup, open: false } })),
+
+    on(ChatActions.clearChat, ...LOGIN_ENDED, () => initialState),
+  ),
+});

@@ -1,0 +1,23 @@
+import { Component, inject, input } from '@angular/core';
+import { parseId } from '@core/api/api-path';
+import { ChatPopupService } from '../data/chat-popup.service';
+import { ChatV1DetailComponent } from '../ui/chat-v1-detail/chat-v1-detail.component';
+import { ChatV2DetailComponent } from '../ui/chat-v2-detail/chat-v2-detail.component';
+
+@Component({
+  selector: 'pv-chat-page',
+  imports: [ChatV1DetailComponent, ChatV2DetailComponent],
+  template: `
+    @if (useV2) {
+      <pv-chat-v2-detail displayHeader [chatId]="chatId()" />
+    } @else {
+      <pv-chat-v1-detail [chatId]="chatId()" />
+    }
+  `,
+})
+export class ChatPageComponent {
+  /** From the route. What is no id fails to load, and so leads to the not-found page. */
+  readonly chatId = input.required({ transform: (text: string) => parseId(text) ?? NaN });
+
+  protected readonly useV2 = inject(ChatPopupService).useV2();
+}

@@ -1,0 +1,34 @@
+import { booleanAttribute, Component, input, output } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { ReactiveFormsModule, type FormControl } from '@angular/forms';
+import { TranslatePipe } from '@ngx-translate/core';
+import { TextEmojisDirective } from '@shared/emoji/text-emojis.directive';
+import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
+import { startWith, switchMap } from 'rxjs';
+
+/** The text area and the send button. */
+@Component({
+  selector: 'pv-chat-composer',
+  imports: [LoadingSpinnerComponent, ReactiveFormsModule, TextEmojisDirective, TranslatePipe],
+  templateUrl: './chat-composer.component.html',
+  styleUrl: './chat-composer.component.scss',
+})
+export class ChatComposerComponent {
+  readonly draft = input.required<FormControl<string>>();
+  /** The button has a word on it in place of the glyph. */
+  readonly worded = input(false, { transform: booleanAttribute });
+  /** The button waits, while Enter still sends. */
+  readonly busy = input(false);
+  readonly send = output();
+
+  protected readonly text = toSignal(
+    toObservable(this.draft).pipe(switchMap((draft) => draft.valueChanges.pipe(startWith(draft.value)))),
+  );
+
+  protected onEnter(event: Event): void {
+    // In an input method, Enter picks a word.
+    if ((event as KeyboardEvent).isComposing) return;
+    event.preventDefault();
+    this.send.emit();
+  }
+}

@@ -1,0 +1,61 @@
+import { effect, inject, untracked, type Signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { FormControl } from '@angular/forms';
+import { PersonHeaderAction } from '@features/people/ui/person-header/person-header-action';
+import { ChatFacadeService } from '../data/chat-facade.service';
+import { ChatDetailActions } from '../data/chat.actions';
+import { CHAT_PLACE } from './chat-place.token';
+
+/** The behaviour of an open chat, whichever look it has. Create it in a component's field. */
+export class ChatDetail {
+  private readonly facade = inject(ChatFacadeService);
+  private readonly place = inject(CHAT_PLACE);
+  /** The start of the draft that has come back unsent. */
+  private takenBack = '';
+
+  readonly draft = new FormControl('', { nonNullable: true });
+  readonly view = toSignal(this.facade.getDetailView(this.place), { requireSync: true });
+  readonly headerActions = { [PersonHeaderAction.Chat]: false };
+
+  constructor(private readonly chatId: Signal<number>) {
+    effect((onCleanup) => {
+      const id = chatId();
+      onCleanup(untracked(() => this.enter(id)));
+    });
+  }
+
+  send(): void {
+    const text = this.takeDraft();
+    if (text) this.facade.dispatch(ChatDetailActions.sendMessage({ chatId: this.chatId(), text }));
+  }
+
+  /** Gives what leaves the chat again. */
+  private enter(chatId: number): () => void {
+    const { facade, place } = this;
+    facade.dispatch(ChatDetailActions.enter({ place, chatId }));
+    const returns = facade.getUnsent(chatId).subscribe((texts) => {
+      if (!texts?.length) return;
+      this.takeBack(texts);
+      facade.dispatch(ChatDetailActions.takeBackUnsent({ chatId }));
+    });
+    return () => {
+      returns.unsubscribe();
+      facade.dispatch(ChatDetailActions.leave({ place, draft: this.takeDraft() }));
+    };
+  }
+
+  private takeDraft(): string {
+    const text = this.draft.value;
+    this.draft.reset();
+    this.takenBack = '';
+    return text;
+  }
+
+  /** They go after those that came back before them, and before whatever has been typed since. */
+  private takeBack(texts: string[]): void {
+    const earlier = this.draft.value.startsWith(this.takenBack) ? this.takenBack : '';
+    const typed = this.draft.value.slice(earlier.length).replace(/^\n/, '');
+    this.takenBack = [earlier, ...texts].filter(Boolean).join('\n');
+    this.draft.setValue([this.takenBack, typed].filter(Boolean).join('\n'));
+  }
+}

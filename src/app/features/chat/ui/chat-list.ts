@@ -1,0 +1,28 @@
+import { inject } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { FormControl } from '@angular/forms';
+import { SearchService } from '@core/search/search.service';
+import { ChatFacadeService } from '../data/chat-facade.service';
+import { ChatListActions } from '../data/chat.actions';
+import { CHAT_PLACE } from './chat-place.token';
+
+/** The behaviour of a list of chats, whichever look it has. Create it in a component's field. */
+export class ChatList {
+  private readonly facade = inject(ChatFacadeService);
+  private readonly place = inject(CHAT_PLACE);
+
+  readonly search = new FormControl('', { nonNullable: true });
+  readonly view = toSignal(this.facade.getListView(this.place), { requireSync: true });
+
+  constructor() {
+    this.facade.dispatch(ChatListActions.enterListPage());
+    inject(SearchService)
+      .getSearchObservable(this.search)
+      .pipe(takeUntilDestroyed())
+      .subscribe((searchTerm) => this.facade.dispatch(ChatListActions.submitSearch({ place: this.place, searchTerm })));
+  }
+
+  goToChat(chatId: number): void {
+    this.facade.dispatch(ChatListActions.goToChat({ chatId }));
+  }
+}

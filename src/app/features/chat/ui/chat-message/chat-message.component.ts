@@ -1,0 +1,37 @@
+import { Component, computed, input } from '@angular/core';
+import { detectLinks } from '@core/html/detect-links';
+import type { PersonIdentity } from '@core/people/person-inline.model';
+import { TranslatePipe } from '@ngx-translate/core';
+import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
+
+/** A speech bubble beside its author. The text is never markup; its addresses become links. */
+@Component({
+  selector: 'pv-chat-message',
+  imports: [PersonIconComponent, TranslatePipe],
+  template: `
+    <div
+      role="group"
+      [class]="sentByPeer() ? 'sent-by-peer' : 'sent-by-you'"
+      [attr.aria-label]="'CHAT_MESSAGE_ARIA_LABEL' | translate: user() ?? {}"
+    >
+      <pv-person-icon size="small" [person]="user()" />
+      <p>
+        @for (piece of pieces(); track $index) {
+          @if (piece.href) {
+            <a target="_blank" rel="noopener" [href]="piece.href">{{ piece.text }}</a>
+          } @else {
+            <span>{{ piece.text }}</span>
+          }
+        }
+      </p>
+    </div>
+  `,
+  styleUrl: './chat-message.component.scss',
+})
+export class ChatMessageComponent {
+  readonly user = input.required<PersonIdentity | null | undefined>();
+  readonly message = input.required<string>();
+  readonly sentByPeer = input.required<boolean>();
+
+  protected readonly pieces = computed(() => detectLinks(this.message()));
+}

@@ -1,0 +1,65 @@
+import { afterRenderEffect, Component, computed, DOCUMENT, ElementRef, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { RouterLink } from '@angular/router';
+import { injectAppName } from '@core/app-core/current-app-name';
+import { ChatPopupToggleActions } from '@core/chat-popup/chat-popup-toggle.actions';
+import { ROUTE_PATHS } from '@core/routing/route-paths';
+import { PersonActionService } from '@features/people/data/person-action.service';
+import { TranslatePipe } from '@ngx-translate/core';
+import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
+import { PersonNameComponent } from '@shared/person-name/person-name.component';
+import { ChatFacadeService } from '../../data/chat-facade.service';
+import { ChatPopupActions } from '../../data/chat.actions';
+import { CHAT_PLACE } from '../chat-place.token';
+import { ChatV2DetailComponent } from '../chat-v2-detail/chat-v2-detail.component';
+import { ChatV2ListComponent } from '../chat-v2-list/chat-v2-list.component';
+
+/** A small window over the page. It takes the focus when it shows something new, but never traps it. */
+@Component({
+  selector: 'pv-chat-popup',
+  imports: [
+    ChatV2DetailComponent,
+    ChatV2ListComponent,
+    PersonIconComponent,
+    PersonNameComponent,
+    RouterLink,
+    TranslatePipe,
+  ],
+  providers: [{ provide: CHAT_PLACE, useValue: 'popup' }],
+  templateUrl: './chat-popup.component.html',
+  styleUrl: './chat-popup.component.scss',
+  host: { class: 'chat-popup-popover' },
+})
+export class ChatPopupComponent {
+  private readonly appName = injectAppName();
+  private readonly facade = inject(ChatFacadeService);
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly opener = inject(DOCUMENT).activeElement;
+  private readonly details = toSignal(this.facade.getDetails(), { requireSync: true });
+  private readonly popup = toSignal(this.facade.getPopup(), { requireSync: true });
+
+  protected readonly personActions = inject(PersonActionService);
+  protected readonly chatId = computed(() => (this.popup().view === 'detail' ? this.popup().chatId : undefined));
+  protected readonly peer = computed(() => {
+    const detail = this.details().popup;
+    return detail?.chatId === this.chatId() ? detail?.peer : undefined;
+  });
+  protected readonly peerLink = computed(() => ['/', this.appName(), ROUTE_PATHS.person, this.peer()?.id]);
+  protected readonly allowed = this.personActions.allowedTowards(this.peer);
+
+  constructor() {
+    afterRenderEffect(() => this.host.querySelector<HTMLElement>(this.chatId() ? 'textarea' : 'section')?.focus());
+  }
+
+  handBackFocus(): void {
+    if (this.host.matches(':focus-within') && this.opener instanceof HTMLElement) this.opener.focus();
+  }
+
+  protected back(): void {
+    this.facade.dispatch(ChatPopupActions.enterList());
+  }
+
+  protected close(): void {
+    this.facade.dispatch(ChatPopupToggleActions.close());
+  }
+}

@@ -1,0 +1,25 @@
+import { Component, input } from '@angular/core';
+import { DateFormatPipe } from '@shared/pipes/date-format.pipe';
+
+/** When a chat's last message was sent: the day over the time. */
+@Component({
+  selector: 'pv-chat-time',
+  imports: [DateFormatPipe],
+  template: `
+    <span>{{ created() | dateFormat: { day: 'numeric', month: 'short' } }}</span>
+    <span>{{ created() | dateFormat: 'time' }}</span>
+  `,
+  styles: `
+    :host {
+      display: grid;
+      flex: none;
+      gap: 2px;
+      color: var(--pv-muted-text-color);
+      font-size: var(--pv-font-caption);
+      text-align: end;
+    }
+  `,
+})
+export class ChatTimeComponent {
+  readonly created = input.required<string>();
+}

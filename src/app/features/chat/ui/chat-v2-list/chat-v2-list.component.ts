@@ -1,0 +1,29 @@
+import { Component } from '@angular/core';
+import { OnlineStatusComponent } from '@features/people/ui/online-status/online-status.component';
+import { TranslatePipe } from '@ngx-translate/core';
+import { IfAuthenticatedDirective } from '@shared/directives/if-authenticated.directive';
+import { LoadStateComponent } from '@shared/load-state/load-state.component';
+import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
+import { PersonNameComponent } from '@shared/person-name/person-name.component';
+import { SearchInputComponent } from '@shared/search-input/search-input.component';
+import { ChatList } from '../chat-list';
+import { ChatTimeComponent } from '../chat-time/chat-time.component';
+
+@Component({
+  selector: 'pv-chat-v2-list',
+  imports: [
+    ChatTimeComponent,
+    IfAuthenticatedDirective,
+    LoadStateComponent,
+    OnlineStatusComponent,
+    PersonIconComponent,
+    PersonNameComponent,
+    SearchInputComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './chat-v2-list.component.html',
+  styleUrl: './chat-v2-list.component.scss',
+})
+export class ChatV2ListComponent {
+  protected readonly list = new ChatList();
+}

@@ -1,0 +1,27 @@
+import { Component, input } from '@angular/core';
+import type { PersonIdentity } from '@core/people/person-inline.model';
+import { TranslatePipe } from '@ngx-translate/core';
+import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
+
+@Component({
+  selector: 'pv-chat-v2-message',
+  imports: [PersonIconComponent, TranslatePipe],
+  template: `
+    <div
+      role="group"
+      [class.sent-by-peer]="sentByPeer()"
+      [attr.aria-label]="'CHAT_MESSAGE_ARIA_LABEL' | translate: user() ?? {}"
+    >
+      @if (sentByPeer()) {
+        <pv-person-icon size="small" [person]="user()" />
+      }
+      <p>{{ message() }}</p>
+    </div>
+  `,
+  styleUrl: './chat-v2-message.component.scss',
+})
+export class ChatV2MessageComponent {
+  readonly user = input.required<PersonIdentity | null | undefined>();
+  readonly message = input.required<string>();
+  readonly sentByPeer = input.required<boolean>();
+}

@@ -1,0 +1,17 @@
+import { expect, test } from 'vitest';
+import { roomTimes } from './room-times';
+
+const [start, end] = ['2026-06-09T09:05:00', '2026-06-10T17:30:00'];
+const [from, until] = ['09 June @ 09:05 AM', '10 June @ 05:30 PM'];
+
+test.each([
+  [{}, true, true, { label: 'RONDELO_ROOM_WHOLE_EVENT', times: '' }],
+  [{ start, end }, true, true, { times: `${from} - ${until}` }],
+  [{ start, end }, true, false, { label: 'RONDELO_ROOM_STARTS_AT', times: from }],
+  [{ start, end }, false, true, { label: 'RONDELO_ROOM_ENDS_AT', times: until }],
+  [{ start }, true, true, { times: from }],
+  [{ start }, false, true, { times: '' }],
+  [{ start, end }, false, false, { times: '' }],
+])('%o with the start shown %s and the end shown %s', (times, display_start, display_end, expected) => {
+  expect(roomTimes({ ...times, display_start, display_end })).toEqual(expected);
+});

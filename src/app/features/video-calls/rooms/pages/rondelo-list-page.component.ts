@@ -1,0 +1,78 @@
+import { Component, computed, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { FormControl } from '@angular/forms';
+import { filterItemsByTerm } from '@core/collections/filter-items';
+import { IonContent } from '@ionic/angular/ion-content';
+import { LoadStateComponent } from '@shared/load-state/load-state.component';
+import { PageComponent } from '@shared/page/page.component';
+import { onModulePage } from '@shared/pages/on-module-page';
+import { SearchBarComponent } from '@shared/search-bar/search-bar.component';
+import { throttleTime } from 'rxjs';
+import { RondeloFacade } from '../data/rondelo-facade.service';
+import { RondeloActions } from '../data/rondelo.actions';
+import { RondeloService } from '../data/rondelo.service';
+import { RondeloListItemComponent } from '../ui/rondelo-list-item/rondelo-list-item.component';
+
+@Component({
+  selector: 'pv-rondelo-list-page',
+  imports: [IonContent, LoadStateComponent, PageComponent, RondeloListItemComponent, SearchBarComponent],
+  template: `
+    <pv-page>
+      <pv-search-bar [search]="search" />
+      <ion-content>
+        <pv-load-state class="pv-column pv-column--wide" [status]="rooms().status" [empty]="!shown().length">
+          <ul>
+            @for (room of shown(); track room.id) {
+              <li>
+                <pv-rondelo-list-item [room]="room" (clickedRoom)="rondeloService.generateLinkAndOpenRoom($event)" />
+              </li>
+            }
+          </ul>
+        </pv-load-state>
+      </ion-content>
+    </pv-page>
+  `,
+  styles: `
+    ul {
+      display: grid;
+      gap: var(--pv-space-4);
+      margin: 0;
+      padding: 0;
+      list-style: none;
+
+      @media (min-width: 769px) {
+        grid-template-columns: 1fr 1fr;
+      }
+    }
+
+    li {
+      display: grid;
+      min-block-size: 250px;
+
+      &:last-child:nth-child(odd) {
+        grid-column: 1 / -1;
+      }
+    }
+  `,
+})
+export class RondeloListPageComponent {
+  private readonly facade = inject(RondeloFacade);
+
+  protected readonly rondeloService = inject(RondeloService);
+  protected readonly search = new FormControl('', { nonNullable: true });
+  protected readonly rooms = toSignal(this.facade.getRooms(), { requireSync: true });
+  private readonly term = toSignal(
+    this.search.valueChanges.pipe(throttleTime(200, undefined, { leading: true, trailing: true })),
+  );
+  protected readonly shown = computed(() => filterItemsByTerm(this.rooms().list, this.term(), ['name']));
+
+  constructor() {
+    onModulePage({
+      enter: (moduleId) => {
+        this.search.reset();
+        this.facade.dispatch(RondeloActions.getRooms({ moduleId }));
+      },
+      leave: () => this.facade.dispatch(RondeloActions.leavePage()),
+    });
+  }
+}

@@ -1,0 +1,39 @@
+import { Component, computed, input, output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { ImageDimensionsPipe } from '@shared/pipes/image-dimensions.pipe';
+import type { RondeloRoom } from '../../data/rondelo.model';
+import { roomTimes } from '../../data/room-times';
+
+@Component({
+  selector: 'pv-rondelo-list-item',
+  imports: [ImageDimensionsPipe, TranslatePipe],
+  template: `
+    @if (room().poster_image; as poster) {
+      <img class="poster" alt="" loading="lazy" [src]="poster | imageDimensions: 1024" />
+    }
+    @if (room().logo_image; as logo) {
+      <img class="logo" alt="" loading="lazy" [src]="logo" />
+    }
+    <div class="text" [style.background-color]="room().primary_colour">
+      <p class="times">
+        @if (opening().label; as label) {
+          {{ label | translate }}
+        }
+        {{ opening().times }}
+      </p>
+      <h2>
+        <button type="button" class="pv-stretched" (click)="clickedRoom.emit(room().id)">{{ room().name }}</button>
+      </h2>
+      @if (room().description; as description) {
+        <p>{{ description }}</p>
+      }
+    </div>
+  `,
+  styleUrl: './rondelo-list-item.component.scss',
+})
+export class RondeloListItemComponent {
+  readonly room = input.required<RondeloRoom>();
+  readonly clickedRoom = output<number>();
+
+  protected readonly opening = computed(() => roomTimes(this.room()));
+}
