@@ -169,13 +169,23 @@ test.describe('on a phone', () => {
     await expect(page).toHaveURL(/\/demo\/404/);
   });
 
-  test("a person's and a company's buttons open the meetings", async ({ page, visit }) => {
+  test("a person's and a company's buttons open the chat and the meetings", async ({ page, visit }) => {
     await visit('/demo/people/8', { as: CAST.maya });
     await button(page, 'Meeting').click();
     await expect(page).toHaveURL(/user\/meetings\?personId=8/);
     await page.goto('/demo/company/2');
     await button(page, 'Schedule Meeting').click();
     await expect(page).toHaveURL(/user\/meetings\?companyId=2/);
+
+    for (const [path, peer] of [
+      ['people/8', 'Leila Haddad'],
+      ['company/2', 'Nikolai Sokolov'],
+    ]) {
+      await page.goto(`/demo/${path}`);
+      await button(page, 'Chat').click();
+      await expect(page).toHaveURL(/chat\/\d+/);
+      await expect(page.getByRole('heading', { name: peer })).toBeVisible();
+    }
   });
 
   test('a list that failed to load comes back with a pull', async ({ page, visit, sandbox }) => {
