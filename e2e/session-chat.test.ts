@@ -46,6 +46,9 @@ test('two people chat, with mentions, emoji and deletion', async ({ page, visit,
   await expect(rows(page)).toHaveText([/😃/]);
 });
 
+test.describe('with only the sanitiser in the way', () => {
+  test.use({ bypassCSP: true });
+
 test('nothing that is typed or forged runs, or takes a token away', async ({ page, visit, sandbox, demo, context }) => {
   await visit(SESSION, { as: CAST.maya });
   await expect(field(page)).toBeVisible();
@@ -55,7 +58,7 @@ test('nothing that is typed or forged runs, or takes a token away', async ({ pag
   const bait = `${sandbox.otherOrigin}/outside/call/1/?${sandbox.origin}/api/`;
   await say(
     page,
-    `<img src=x onerror=alert(1)><a href="javascript:alert(1)">one</a> <iframe src="/"></iframe><i>two</i>
+    `<img src=x onerror="console.error(1)"><a href="javascript:console.error(2)">one</a> <iframe src="/"></iframe><i>two</i>
     <pv-tag data-tagged-id="../404">three</pv-tag> <b>four</b> ${bait}`,
   );
 
@@ -66,6 +69,7 @@ test('nothing that is typed or forged runs, or takes a token away', async ({ pag
   const [opened] = await Promise.all([context.waitForEvent('page'), bubble.getByRole('link').click()]);
   await expect(opened).toHaveURL(bait);
   expect(sandbox.traffic.requests('download-token')).toEqual([]);
+});
 });
 
 test('failures are told, and lose neither the text nor the message', async ({ page, visit, sandbox }) => {

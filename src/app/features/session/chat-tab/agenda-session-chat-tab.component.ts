@@ -42,19 +42,21 @@ export class AgendaSessionChatTabComponent {
 
   /**
    * The time of the oldest message that is drawn. A keynote's chat holds thousands, so while the user follows the
-   * newest ones the oldest leave the page; while they read back, nothing moves.
+   * newest ones the oldest leave the page, a batch at a time; while they read back, nothing moves.
    */
   private readonly drawnFrom = linkedSignal<SessionChatMessage[], string>({
     source: this.messages,
     computation: (messages, before) => {
       const follows = untracked(() => !this.chat().previous && (this.list()?.following() ?? true));
-      return follows ? (messages.at(-ROWS_AT_A_TIME)?.time ?? '') : (before?.value ?? '');
+      const timeOfLast = (count: number) => messages.at(-count)?.time ?? '';
+      if (!follows) return before?.value ?? '';
+      return before && before.value >= timeOfLast(2 * ROWS_AT_A_TIME) ? before.value : timeOfLast(ROWS_AT_A_TIME);
     },
   });
 
   protected readonly rows = computed(() => {
-    const from = this.drawnFrom();
-    return this.messages().filter(({ time }) => time >= from);
+    const [messages, from] = [this.messages(), this.drawnFrom()];
+    return messages.slice(messages.findLastIndex(({ time }) => time < from) + 1);
   });
 
   protected readonly undrawnCount = computed(() => this.messages().length - this.rows().length);

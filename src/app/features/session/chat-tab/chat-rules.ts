@@ -3,19 +3,28 @@ import type { SessionChatMessage } from './session-chat.model';
 
 const GROUPING_MS = 40_000;
 
-/** Oldest first. The history and the channel give one message different ids, so a copy is known by its uuid too. */
+/**
+ * Oldest first. The history and the channel give one message different ids, so a copy is known by its uuid where it has one.
+ * Thousands may be held when one arrives, so only the arrivals are indexed and sorted.
+ */
 export function mergeMessages(
   held: readonly SessionChatMessage[],
   arrived: readonly SessionChatMessage[],
 ): SessionChatMessage[] {
-  const seen = new Set<unknown>();
-  return [...held, ...arrived]
-    .filter(({ id, uuid }) => {
-      if (seen.has(id) || (uuid && seen.has(uuid))) return false;
-      seen.add(id).add(uuid);
-      return true;
-    })
-    .sort((a, b) => Number(a.time > b.time) - Number(a.time < b.time));
+  const fresh = new Map(arrived.map((message) => [keyOf(message), message]));
+  for (const message of held) fresh.delete(keyOf(message));
+  const added = [...fresh.values()].sort(byTime);
+  const [newestHeld, oldestAdded] = [held.at(-1), added[0]];
+  const merged = held.concat(added);
+  return newestHeld && oldestAdded && oldestAdded.time < newestHeld.time ? merged.sort(byTime) : merged;
+}
+
+function keyOf({ uuid, id }: SessionChatMessage): string | number {
+  return uuid || id;
+}
+
+function byTime(a: SessionChatMessage, b: SessionChatMessage): number {
+  return Number(a.time > b.time) - Number(a.time < b.time);
 }
 
 /** Any attendee can publish on the channel, so nothing about a message is taken on trust. */
