@@ -16,9 +16,10 @@ import {
   map,
   mergeMap,
   of,
-  repeat,
+  startWith,
   switchMap,
   takeUntil,
+  type Observable,
 } from 'rxjs';
 import { ChatApiService } from './chat-api.service';
 import { ChatFacadeService } from './chat-facade.service';
@@ -84,8 +85,7 @@ export class ChatDetailEffects {
           ),
         ),
       ),
-      takeUntil(this.cleared$),
-      repeat(),
+      (effect$) => this.forEachLogin(effect$),
     ),
   );
 
@@ -104,10 +104,17 @@ export class ChatDetailEffects {
           ),
         ),
       ),
-      takeUntil(this.cleared$),
-      repeat(),
+      (effect$) => this.forEachLogin(effect$),
     ),
   );
+
+  /** Drops whatever is under way when the slice is cleared, and starts again. */
+  private forEachLogin<Result>(effect$: Observable<Result>): Observable<Result> {
+    return this.cleared$.pipe(
+      startWith(null),
+      switchMap(() => effect$),
+    );
+  }
 
   private fetchDetail(place: ChatPlace, chatId: number) {
     const app = this.appName();

@@ -16,7 +16,11 @@ import { DateFormatPipe } from '@shared/pipes/date-format.pipe';
       gap: 2px;
       color: var(--pv-muted-text-color);
       font-size: var(--pv-font-caption);
-      text-align: end;
+      justify-items: end;
+    }
+
+    span {
+      unicode-bidi: plaintext;
     }
   `,
 })
