@@ -35,7 +35,7 @@ export const settingsOf = eventState((event): AppSettings => {
     show_powered_by_logo: true,
     login_page_link: '',
     login_page_link_enabled: false,
-    tavrix_enabled: false,
+    tavrix_enabled: true,
     enable_activity_feed_video: true,
     menu_settings: {
       menu_style: 'sidebar',

@@ -43,6 +43,8 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
   PaginationState<Row, Query>
 > {
   protected readonly toastService = inject(ToastService);
+  /** Off for a list that is only a part of its screen. */
+  protected readonly announcesFailures: boolean = true;
 
   readonly query$ = this.select(({ query }) => query);
   readonly resource$ = this.select(({ resource }) => resource);
@@ -70,7 +72,7 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
               lastFetchFailed: true,
               status: statusOnFailure(status),
             }));
-            this.toastService.errorUnlessAnnounced(error);
+            if (this.announcesFailures) this.toastService.errorUnlessAnnounced(error);
             return EMPTY;
           }),
         );

@@ -10,23 +10,27 @@ import {
   viewChild,
   type ElementRef,
 } from '@angular/core';
-import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { rxResource, takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, Router } from '@angular/router';
+import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { BREAKPOINTS, BreakpointService } from '@core/breakpoints/breakpoint.service';
 import { rewriteQuery } from '@core/routing/rewrite-query';
+import { RondeloApiService } from '@features/video-calls/rooms/data/rondelo-api.service';
 import { PageComponent } from '@shared/page/page.component';
+import { catchError, of } from 'rxjs';
 import { MeetingBookingFacadeService } from '../../data/meeting-booking-facade.service';
 import { MeetingBookingPageActions } from '../../data/meeting-booking.actions';
 import type { MeetingRecord } from '../../data/meeting.model';
 import { MEETING_BOOKING_QUERY_PARAMS } from '../../data/meeting.wire';
+import { MeetingFormComponent } from '../../form/meeting-form/meeting-form.component';
 import { MeetingDetailComponent } from '../meeting-detail/meeting-detail.component';
 import { MeetingListComponent } from '../meeting-list/meeting-list.component';
 
 /** The lists, beside or in turn with the form or a meeting's detail. */
 @Component({
   selector: 'pv-meeting-booking-page',
-  imports: [MeetingDetailComponent, MeetingListComponent, PageComponent],
+  imports: [MeetingDetailComponent, MeetingFormComponent, MeetingListComponent, PageComponent],
   templateUrl: './meeting-booking-page.component.html',
   styleUrl: './meeting-booking-page.component.scss',
 })
@@ -35,6 +39,8 @@ export class MeetingBookingPageComponent {
   private readonly facade = inject(MeetingBookingFacadeService);
   private readonly injector = inject(Injector);
   private readonly router = inject(Router);
+  private readonly roomsApi = inject(RondeloApiService);
+  private readonly appName = injectAppName();
   private readonly person = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
   private readonly editingArea = viewChild<ElementRef<HTMLElement>>('editingArea');
   private opener: Element | null = null;
@@ -49,6 +55,17 @@ export class MeetingBookingPageComponent {
   protected readonly isViewingMeetingDetail = signal(false);
   /** What the detail shows or the form amends. */
   protected readonly viewedMeeting = signal<MeetingRecord | undefined>(undefined);
+
+  protected readonly locations = toSignal(this.facade.getAvailableLocations(), { requireSync: true });
+  protected readonly meetingConfig = toSignal(this.facade.getMeetingConfig(), { requireSync: true });
+  private readonly showsForm = computed(
+    () => (this.isLargeScreen() || this.isViewingMeetingPage()) && !this.isViewingMeetingDetail(),
+  );
+  /** Asked each time the form opens. Without an answer it offers only the video call. */
+  protected readonly vavurIdizovis = rxResource({
+    params: () => (this.showsForm() ? this.appName() : undefined),
+    stream: ({ params }) => this.roomsApi.getAllRooms(params).pipe(catchError(() => of([]))),
+  });
 
   constructor() {
     this.facade.dispatch(MeetingBookingPageActions.getAvailableTags());

@@ -1,0 +1,274 @@
+import type { Locator, Page } from '@playwright/test';
+import { meetingConfigOf } from '@sandbox/features/meeting-config/records';
+import { meetingsOf } from '@sandbox/features/meetings/records';
+import { CAST } from '@sandbox/platform/cast';
+import { personById } from '@sandbox/platform/people';
+import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
+
+const PAGE = '/demo/user/meetings';
+const CREATE = 'POST /api/apps/demo/mbookings/meetings/';
+const SENT = 'Your meeting request has been sent';
+const [TODAY, TOMORROW] = ['2026-06-10', '2026-06-11'];
+
+const button = (scope: Page | Locator, name: string | RegExp) => scope.getByRole('button', { name, exact: true });
+const cards = (page: Page, text: string) => page.getByRole('main').getByRole('article').filter({ hasText: text });
+const form = (page: Page) => page.locator('pv-meeting-form');
+const field = (page: Page, name: string) => form(page).getByLabel(name, { exact: true });
+const select = (page: Page, name: string) => form(page).getByRole('combobox', { name });
+const chosen = (page: Page) => form(page).getByRole('listitem');
+const offered = (page: Page) => form(page).getByRole('group', { name: 'Choose a person to meet' }).getByRole('button');
+const timeField = (page: Page) => button(form(page), /^Time/);
+const picker = (page: Page) => page.locator('pv-time-picker-dialog');
+const segment = (page: Page, start: string) => button(picker(page), new RegExp(`^${start} -`));
+const send = (page: Page) => button(page, 'Send Invitation').click();
+
+async function addPerson(page: Page, name: string) {
+  await button(page, /Choose a person to meet|Add more people/).click();
+  await page.getByRole('searchbox', { name: 'Choose or find a person' }).fill(name.split(' ')[1] ?? '');
+  await offered(page).filter({ hasText: name }).click();
+}
+
+async function chooseTime(page: Page, date: string, ...taps: string[]) {
+  await field(page, 'Date').fill(date);
+  await timeField(page).click();
+  for (const start of taps) await segment(page, start).click();
+  await button(page, 'Confirm selection').click();
+  await expect(picker(page)).toHaveCount(0);
+}
+
+async function chooseFromMenu(page: Page, card: Locator, entry: string) {
+  await button(card, 'Open context menu').click();
+  await button(page.getByRole('dialog'), entry).click();
+}
+
+test('a meeting is booked from free time, once, and the invitee accepts it', async ({
+  page,
+  visit,
+  visitInSecondBrowser,
+  demo,
+  sandbox,
+}) => {
+  const tom = await visitInSecondBrowser(`${PAGE}?initialTab=requests`, { as: CAST.tom });
+  await untilListening(demo, { person: CAST.tom });
+  await visit(PAGE, { as: CAST.maya });
+  await field(page, 'Meeting Subject').fill('Kerbside survey');
+  await expect(form(page)).toContainText('15/128');
+  await addPerson(page, CAST.tom.name);
+  await select(page, 'Choose event location').selectOption('Roof Terrace');
+  await field(page, 'Date').fill(TODAY);
+  await expectAccessible(page);
+
+  await timeField(page).dblclick();
+  await expect(picker(page)).toContainText(/Tom Lindqvist's availability.*Maximum meeting length is 60 minutes/);
+  for (const pastOrBusy of ['10:10', '14:00', '17:00']) await expect(segment(page, pastOrBusy)).toBeDisabled();
+  await expect(segment(page, '10:20')).toBeInViewport();
+  await segment(page, '16:40').click();
+  await segment(page, '16:50').click();
+  await expect(picker(page)).toContainText(/16:40 - 17:00\s*20 mins/);
+  await expectAccessible(page);
+  await button(page, 'Confirm selection').click();
+  await expect(timeField(page)).toContainText('16:40 - 17:00');
+
+  const release = sandbox.traffic.hold(CREATE);
+  await button(page, 'Send Invitation').dblclick();
+  release();
+  await expect(page.getByText(SENT)).toBeVisible();
+  expect(sandbox.traffic.requests(CREATE).map(({ body }) => body)).toMatchObject([
+    { start: '2026-06-10T15:40:00.000Z', end: '2026-06-10T16:00:00.000Z', location_id: 4, virtual: false },
+  ]);
+  await expect(field(page, 'Meeting Subject')).toHaveValue('');
+  await expect(chosen(page)).toHaveCount(0);
+
+  await expect(tom.getByText('Maya Okafor would like to schedule a meeting with you')).toBeVisible();
+  await button(cards(tom, 'Kerbside survey'), 'Accept').click();
+  await expect(cards(page, 'Kerbside survey')).toContainText(/Today 16:40-17:00.*Roof Terrace/);
+});
+
+test('a group is paged through and booked by keyboard, into a room, every day', async ({ page, visit, sandbox }) => {
+  await visit(`${PAGE}?personId=${CAST.tom.id}`, { as: CAST.maya });
+  await expect(chosen(page)).toHaveText([/Tom Lindqvist/]);
+  await button(page, 'Add more people').press('Enter');
+  await offered(page).nth(17).focus();
+  await offered(page).last().scrollIntoViewIfNeeded();
+  await expect(offered(page).nth(30)).toBeAttached();
+
+  const search = page.getByRole('searchbox', { name: 'Choose or find a person' });
+  await search.fill('Okafor');
+  await expect(offered(page).nth(10)).not.toBeAttached();
+  await expect(offered(page).filter({ hasText: CAST.maya.name })).toHaveCount(0);
+  await search.fill('Raman');
+  await offered(page).filter({ hasText: CAST.priya.name }).press('Enter');
+  await expect(search).toBeFocused();
+
+  await page.getByRole('radio', { name: 'Virtual meeting' }).check();
+  await select(page, 'Choose virtual meeting').selectOption('Mobility Roundtable');
+  await field(page, 'Date').fill(TODAY);
+  await timeField(page).press('Enter');
+  await segment(page, '16:50').press('Enter');
+  const people = picker(page).getByRole('listitem');
+  await expect(people).toHaveText([/Lindqvist: Available/, /Raman: Available/]);
+  await page.keyboard.press('Tab');
+  await page.keyboard.press('Space');
+  await expect(people).toHaveText([/Lindqvist: Unavailable/, /Raman: Available/]);
+  await expect(page.getByText('1 people unavailable')).toBeVisible();
+  await expectAccessible(page);
+  await button(page, 'Confirm selection').press('Enter');
+  await expect(timeField(page)).toBeFocused();
+
+  await select(page, 'Recurrence').selectOption('Every Day');
+  await field(page, 'Repeat Until').fill(TOMORROW);
+  await send(page);
+  await expect(page.getByText(SENT)).toBeVisible();
+  expect(sandbox.traffic.requests(CREATE)[0]?.body).toMatchObject({
+    end: '2026-06-10T16:10:00.000Z',
+    rondelo_room_id: 2,
+    virtual_platform: 'SS',
+    recurrence_pattern: '* * *',
+    last_spawn_date: TOMORROW,
+  });
+  expect(sandbox.traffic.requests('/meeting_invitees/')[0]?.body).toEqual(['2', '3']);
+});
+
+test('a company’s page leads to its representatives, whenever the rules arrive', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  await visit('/demo/company/2', { as: CAST.maya });
+  await expect(button(page, 'Schedule Meeting')).toBeVisible();
+  const release = sandbox.traffic.hold('/mbookings/integration/');
+  await button(page, 'Schedule Meeting').click();
+  await expect(field(page, 'Suggest a meeting place')).toHaveValue('Expo Floor');
+  await expect(page).toHaveURL(PAGE);
+  await field(page, 'Meeting Subject').fill('Docks for the estate');
+  await expect(button(page, 'Switch to Attendee Meeting')).toHaveCount(0);
+  release();
+  await expect(button(page, 'Switch to Attendee Meeting')).toBeVisible();
+  await expect(form(page)).toContainText('Veloway');
+
+  await button(page, 'Choose a person to meet').click();
+  await offered(page).first().click();
+  await expect(offered(page)).toHaveCount(2);
+  await button(page, 'Choose a different company').click();
+  await page.keyboard.type('canopy');
+  await expectAccessible(page);
+  await button(form(page), /^Canopy Works/).click();
+  await expect(chosen(page)).toHaveCount(0);
+  const { first_name, last_name } = personById(demo, 30);
+  await addPerson(page, `${first_name} ${last_name}`);
+  await chooseTime(page, TOMORROW, '09:00');
+  await send(page);
+  await expect(page.getByText(SENT)).toBeVisible();
+  expect(meetingsOf(demo).at(-1)).toMatchObject({
+    subject: 'Docks for the estate',
+    company_id: 3,
+    suggested_meeting_place: 'Expo Floor',
+  });
+});
+
+test('a meeting, an occurrence and a series are amended', async ({ page, visit, demo, sandbox }) => {
+  Object.assign(meetingsOf(demo).find(({ recurrence_pattern }) => recurrence_pattern) ?? {}, {
+    virtual: false,
+    virtual_platform: null,
+    location_id: 3,
+  });
+  const isNew = () => expect(page.getByRole('heading', { name: 'Create a new meeting' })).toBeVisible();
+  await visit(PAGE, { as: CAST.maya });
+
+  await chooseFromMenu(page, cards(page, 'Cargo bike pilot'), 'Edit meeting');
+  await expect(page.getByRole('heading', { name: 'Amend your meeting' })).toBeVisible();
+  await chooseTime(page, TODAY);
+  await expect(timeField(page)).toContainText('14:00 - 14:30');
+  await chooseTime(page, TODAY, '14:00', '14:30');
+  await button(page, 'Clear the location').click();
+  await addPerson(page, CAST.priya.name);
+  await send(page);
+  await isNew();
+  await expect(cards(page, 'Cargo bike pilot')).toContainText('14:10-14:40');
+  await expect(cards(page, 'Cargo bike pilot')).not.toContainText('Meeting Pod 1');
+
+  await chooseFromMenu(page, cards(page, 'Thu, Jun 11 08:30'), 'Edit Occurrence');
+  await expect(form(page)).toContainText(/Amend your meeting occurrence.*You can only edit the recurring details/s);
+  await expect(select(page, 'Recurrence')).toBeDisabled();
+  await field(page, 'Meeting Subject').fill('Closing day check-in');
+  await send(page);
+  await isNew();
+  await expect(cards(page, 'check-in')).toHaveText([/Closing day/, /Morning/]);
+
+  await chooseFromMenu(page, cards(page, 'Morning check-in'), 'Edit Series');
+  await expect(select(page, 'Choose event location').locator(':checked')).toHaveText('The Atrium Café');
+  await field(page, 'Meeting Subject').fill('Coffee');
+  await send(page);
+  await button(page, 'Proceed').click();
+  await isNew();
+  await expect(cards(page, 'Coffee')).toHaveText([/The Atrium Café/, /The Atrium Café/]);
+  expect(sandbox.traffic.requests('meeting_invitees/').map(({ body }) => body)).toEqual([['2', '3']]);
+});
+
+test('the event’s rules shape the form, and an address cannot steer its requests', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  Object.assign(meetingConfigOf(demo), {
+    delegate_to_delegate: false,
+    meeting_type: 'virtual_only',
+    vavur_idizovis_allowed: false,
+  });
+  await visit(`${PAGE}?personId=..%2Fme&companyId=2%2F..&initialTab=completed`, { as: CAST.maya });
+  await expect(page.getByRole('searchbox', { name: 'Select a company to meet with' })).toBeVisible();
+  await expect(select(page, 'Choose virtual meeting').getByRole('option')).toHaveText(['Video meeting']);
+  await expect(form(page).getByText(/Switch to|In-Person|Choose event location/)).toHaveCount(0);
+  await expect(page).toHaveURL(PAGE);
+  await expect(cards(page, 'Funding for school streets')).toBeVisible();
+  expect(sandbox.traffic.requests(/\.\.|companies\/2/)).toEqual([]);
+});
+
+test.describe('on a phone', () => {
+  test.use(PHONE);
+
+  test('a person’s page leads to the form, which says why it is refused and keeps its input', async ({
+    page,
+    visit,
+    sandbox,
+  }) => {
+    const isRefused = async (reason: string) => {
+      await send(page);
+      await expect(page.getByText(reason)).toBeVisible();
+      await page.clock.fastForward(10_000);
+    };
+    await visit(`/demo/people/${CAST.tom.id}`, { as: CAST.maya });
+    const mendPeople = sandbox.traffic.fail('/uncached-table/', { status: 404 });
+    await button(page, 'Meeting').tap();
+    await expect(chosen(page)).toHaveText([/Tom Lindqvist/]);
+    await expect(page).toHaveURL(PAGE);
+    await field(page, 'Description').fill('Twenty minutes on loading bays?');
+    await chooseTime(page, TODAY, '11:00');
+
+    await button(page, 'Remove Tom Lindqvist').tap();
+    await isRefused('You must select a person before creating a meeting');
+    await button(page, 'Choose a person to meet').tap();
+    await expect(page.getByText('Something went wrong')).toHaveCount(1);
+    mendPeople();
+    await addPerson(page, CAST.priya.name);
+    await field(page, 'Date').fill(TODAY);
+    await isRefused('You must select a date and time before creating a meeting');
+
+    await timeField(page).tap();
+    await segment(page, '11:30').tap();
+    await button(page, 'Confirm selection').tap();
+    sandbox.traffic.fail(CREATE, { status: 400, times: 1 });
+    await isRefused('Whoops! Something went wrong whilst carrying out your request');
+    await send(page);
+    await expect(page.getByText(SENT)).toBeVisible();
+    expect(sandbox.traffic.requests(CREATE)[1]?.body).toMatchObject({
+      start: '2026-06-10T10:30:00.000Z',
+      invite_message: 'Twenty minutes on loading bays?',
+    });
+
+    await button(form(page), 'Cancel').tap();
+    await expect(button(page, 'Schedule New Meeting')).toBeVisible();
+  });
+});

@@ -1,0 +1,40 @@
+import { Component, input } from '@angular/core';
+import type { LoadStatus } from '@core/loading/load-status';
+import { TranslatePipe } from '@ngx-translate/core';
+import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
+
+/** A select's results, scrolling sideways. It keeps its height while it has none. */
+@Component({
+  selector: 'pv-choice-row',
+  imports: [LoadingSpinnerComponent, TranslatePipe],
+  template: `
+    <ng-content />
+    @if (status() === 'loading') {
+      <pv-loading-spinner class="note" [inline]="true" />
+    } @else if (empty()) {
+      <p class="note pv-muted" role="status">
+        {{ (status() === 'failed' ? 'TOAST_WARN_MESSAGE_DEFAULT' : 'MEETINGS_NO_MATCHES') | translate }}
+      </p>
+    }
+  `,
+  styles: `
+    :host {
+      position: relative;
+      display: flex;
+      min-block-size: 152px;
+      overflow-x: auto;
+      overscroll-behavior-inline: contain;
+      scrollbar-width: thin;
+    }
+
+    .note {
+      margin: auto;
+      text-align: center;
+    }
+  `,
+  host: { role: 'group' },
+})
+export class ChoiceRowComponent {
+  readonly status = input.required<LoadStatus>();
+  readonly empty = input.required<boolean>();
+}

@@ -1,0 +1,63 @@
+import {
+  afterNextRender,
+  Component,
+  computed,
+  inject,
+  Injector,
+  input,
+  linkedSignal,
+  output,
+  viewChild,
+  type ElementRef,
+} from '@angular/core';
+import { rxResource } from '@angular/core/rxjs-interop';
+import { filterItemsByTerm } from '@core/collections/filter-items';
+import type { LoadStatus } from '@core/loading/load-status';
+import type { CompanyListItem } from '@features/companies/data/company.model';
+import { TranslatePipe } from '@ngx-translate/core';
+import { CompanyIconComponent } from '../../ui/company-icon/company-icon.component';
+import { ChoiceRowComponent } from '../choice-row/choice-row.component';
+import { MeetingFormService } from '../meeting-form.service';
+
+/** Chooses one of the companies that have representatives. */
+@Component({
+  selector: 'pv-meetings-company-select',
+  imports: [ChoiceRowComponent, CompanyIconComponent, TranslatePipe],
+  templateUrl: './company-select.component.html',
+  styleUrl: './company-select.component.scss',
+})
+export class MeetingsCompanySelectComponent {
+  private readonly injector = inject(Injector);
+  private readonly meetingFormService = inject(MeetingFormService);
+
+  readonly selectedCompany = input<CompanyListItem>();
+  readonly changeCompany = output<CompanyListItem | undefined>();
+
+  /** The search field, or the button that stands in its place once a company is chosen. */
+  private readonly control = viewChild.required<ElementRef<HTMLElement>>('control');
+  private readonly companies = rxResource({ stream: () => this.meetingFormService.getCompanies() });
+
+  protected readonly search = linkedSignal({ source: this.selectedCompany, computation: () => '' });
+  protected readonly displayResults = linkedSignal({ source: this.selectedCompany, computation: () => false });
+
+  protected readonly status = computed<LoadStatus>(() => {
+    if (this.companies.isLoading()) return 'loading';
+    return this.companies.error() ? 'failed' : 'loaded';
+  });
+
+  protected readonly results = computed(() => {
+    const companies = this.companies.hasValue() ? this.companies.value() : [];
+    const staffed = companies.filter(({ representatives }) => representatives.length > 0);
+    return filterItemsByTerm(staffed, this.search(), ['company_name']);
+  });
+
+  protected openResults(): void {
+    if (this.status() === 'failed') this.companies.reload();
+    this.displayResults.set(true);
+  }
+
+  protected onSelectCompany(company: CompanyListItem | undefined): void {
+    this.changeCompany.emit(company);
+    afterNextRender(() => this.control().nativeElement.focus(), { injector: this.injector });
+  }
+}

@@ -1,0 +1,128 @@
+import { Settings } from 'luxon';
+import { afterEach, beforeEach, describe, expect, it } from 'vitest';
+import type { MeetingRecord } from '../data/meeting.model';
+import { draftOf, prepareMeeting, type MeetingDraft } from './meeting-draft';
+
+const stored = (fields: Partial<MeetingRecord> = {}): MeetingRecord => ({
+  id: 7,
+  start: '2026-06-10T12:00:00Z',
+  end: '2026-06-10T12:30:00Z',
+  invite_message: '',
+  owner_id: '1',
+  invited_users: [],
+  location_id: null,
+  suggested_meeting_place: null,
+  virtual: false,
+  virtual_platform: null,
+  rondelo_room: null,
+  tags: [],
+  notes: null,
+  is_recurring: false,
+  ...fields,
+});
+
+function send(changes: Partial<MeetingDraft>, amended?: MeetingRecord, inviteeCount = 1) {
+  const base = amended
+    ? draftOf(amended)
+    : { ...draftOf(), date: '2026-06-10', time: { start: '14:00', end: '14:30' } };
+  const result = prepareMeeting({ ...base, ...changes }, { amended, inviteeCount });
+  return 'refusal' in result ? result.refusal : result.payload;
+}
+
+beforeEach(() => {
+  Settings.defaultZone = 'Europe/Berlin';
+});
+
+afterEach(() => {
+  Settings.defaultZone = 'system';
+});
+
+describe('the time booked is the time shown', () => {
+  // prettier-ignore
+  it.each([
+    ['Europe/Berlin', '2026-06-10', '09:00', '09:30', '06-10T07:00', '06-10T07:30'],
+    ['Europe/London', '2026-03-29', '09:00', '09:30', '03-29T08:00', '03-29T08:30'],
+    ['Europe/London', '2026-10-25', '09:00', '09:30', '10-25T09:00', '10-25T09:30'],
+    ['America/Los_Angeles', '2026-06-10', '23:50', '23:59', '06-11T06:50', '06-11T06:59'],
+    ['Asia/Kathmandu', '2026-06-10', '00:10', '00:40', '06-09T18:25', '06-09T18:55'],
+    ['Europe/Berlin', '2026-06-10', '23:30', '00:30', '06-10T21:30', '06-10T22:30'],
+  ])('in %s on %s from %s to %s', (zone, date, start, end, ...instants) => {
+    Settings.defaultZone = zone;
+    const [from = '', to = ''] = instants.map((instant) => `2026-${instant}:00.000Z`);
+    expect(send({ date, time: { start, end } })).toMatchObject({ start: from, end: to });
+    expect(draftOf(stored({ start: from, end: to }))).toMatchObject({ date, time: { start, end } });
+  });
+
+  it('leaves a meeting in the hour that happens twice where it is', () => {
+    const times = { start: '2026-10-25T01:10:00.000Z', end: '2026-10-25T01:40:00.000Z' };
+    expect(send({ subject: 'Night shift' }, stored(times))).toMatchObject(times);
+  });
+});
+
+it.each<[Partial<MeetingDraft>, string]>([
+  [{ time: null }, 'MEETING_ERROR_NO_TIME'],
+  [{ date: '' }, 'MEETING_ERROR_NO_TIME'],
+  [{ date: '202606-01-10' }, 'MEETING_ERROR_NO_TIME'],
+  [{ date: '2026-03-29', time: { start: '02:30', end: '03:00' } }, 'MEETING_ERROR_NO_TIME'],
+  [{ invite_message: 'x'.repeat(257) }, 'MEETING_ERROR_MAX_MESSAGE'],
+  [{ virtual_meeting_place: null }, 'MEETING_ERROR_NO_LOCATION'],
+  [{ meeting_type: 'virtual_only', virtual_meeting_place: null, location_id: 2 }, 'MEETING_ERROR_NO_LOCATION'],
+])('refuses draft %#', (changes, refusal) => {
+  expect(send(changes)).toBe(refusal);
+  expect(send(changes, undefined, 0)).toBe('MEETING_ERROR_NO_PERSON');
+  expect(send(changes, stored(), 0)).toBe('MEETING_ERROR_NO_PERSON_UPDATE');
+});
+
+it('sends only the kind of place that was chosen', () => {
+  const places = { location_id: 2, suggested_meeting_place: 'Quay', virtual_meeting_place: 3 };
+  expect(send(places)).toMatchObject({
+    virtual: false,
+    location_id: 2,
+    suggested_meeting_place: 'Quay',
+    rondelo_room_id: null,
+    virtual_platform: null,
+  });
+  expect(send({ ...places, meeting_type: 'virtual_only' })).toMatchObject({
+    virtual: true,
+    location_id: null,
+    suggested_meeting_place: null,
+    rondelo_room_id: 3,
+    virtual_platform: 'SS',
+  });
+  expect(send({ meeting_type: 'virtual_only' })).toMatchObject({ rondelo_room_id: null, virtual_platform: 'VBO' });
+  expect(send({ invite_message: 'x'.repeat(256) })).toMatchObject({ location_id: undefined, subject: undefined });
+});
+
+it('sends what an amendment cleared, and keeps what it left alone', () => {
+  const meeting = stored({ location_id: 2, subject: 'Pilot' });
+  expect(send({}, meeting)).toMatchObject({ location_id: 2, subject: 'Pilot' });
+  expect(send({ location_id: null, subject: '' }, meeting)).toMatchObject({ location_id: null, subject: '' });
+  expect(send({}, stored({ rondelo_room: { id: 9, name: 'Closed' } }))).toMatchObject({
+    rondelo_room_id: 9,
+    virtual_platform: 'SS',
+  });
+});
+
+describe('recurrence', () => {
+  // Monday 9 March at 00:30 in Berlin is still Sunday the 8th in UTC.
+  it.each([
+    ['* * *', '* * *'],
+    ['* * 1-5', '* * 1-5'],
+    ['* * 3', '* * 0'],
+    ['15 * *', '8 * *'],
+    ['15 6 *', '8 3 *'],
+    ['every so often', undefined],
+  ])('of a series stored as "%s" follows its new start', (recurrence_pattern, sent) => {
+    const series = stored({ is_recurring: true, recurrence_pattern, last_spawn_date: '2026-07-01' });
+    expect(send({ date: '2026-03-09', time: { start: '00:30', end: '01:00' } }, series)).toMatchObject({
+      recurrence_pattern: sent,
+      is_recurring: !!sent,
+      last_spawn_date: sent && '2026-07-01',
+    });
+  });
+
+  it('is not sent for an occurrence', () => {
+    const occurrence = stored({ recurrence_parent_id: 3, recurrence_pattern: '* * *', last_spawn_date: '2026-07-01' });
+    expect(send({}, occurrence)).toMatchObject({ recurrence_pattern: undefined, last_spawn_date: undefined });
+  });
+});

@@ -1,0 +1,126 @@
+import type { MeetingBookingConfig } from '@core/global-settings/meeting-booking-config.model';
+import { addDays, instantAt, localDateOf, localTimeOf } from '../data/meeting-time';
+import type { MeetingBody, MeetingRecord, MeetingTimeRange } from '../data/meeting.model';
+import { MeetingKindEnum, MeetingTypeEnum, VirtualPlatformEnum } from '../data/meeting.wire';
+import { RECURRENCE_PRESETS, RecurrencePatternEnum } from '../data/recurrence';
+
+export const SUBJECT_LENGTH = 128;
+export const MESSAGE_LENGTH = 256;
+
+const { VideoBreakOut, VavurIdizovis } = VirtualPlatformEnum;
+
+/** What the form's fields hold. */
+export interface MeetingDraft {
+  subject: string;
+  meeting_type: MeetingBookingConfig['meeting_type'];
+  /** The video call, or a networking room's id. */
+  virtual_meeting_place: typeof VideoBreakOut | number | null;
+  location_id: number | null;
+  suggested_meeting_place: string;
+  date: string;
+  time: MeetingTimeRange | null;
+  /** One of the presets; empty for a meeting that does not repeat. */
+  recurrence_pattern: string;
+  last_spawn_date: string;
+  invite_message: string;
+}
+
+/** The fields of a meeting to amend, or of a new one. */
+export function draftOf(meeting?: MeetingRecord): MeetingDraft {
+  return {
+    subject: meeting?.subject ?? '',
+    meeting_type: meeting?.virtual || meeting?.rondelo_room ? MeetingTypeEnum.Virtual : MeetingTypeEnum.Physical,
+    virtual_meeting_place: meeting?.rondelo_room?.id ?? VideoBreakOut,
+    location_id: meeting?.location_id ?? null,
+    suggested_meeting_place: meeting?.suggested_meeting_place ?? '',
+    date: meeting ? localDateOf(meeting.start) : '',
+    time: meeting ? { start: localTimeOf(meeting.start), end: localTimeOf(meeting.end) } : null,
+    recurrence_pattern:
+      RECURRENCE_PRESETS.find(({ matches }) => matches.test(meeting?.recurrence_pattern ?? ''))?.pattern ?? '',
+    last_spawn_date: meeting?.last_spawn_date ?? '',
+    invite_message: meeting?.invite_message ?? '',
+  };
+}
+
+export function headingOf(meeting?: MeetingRecord): string | undefined {
+  if (!meeting) return 'MEETINGS_CREATE_MEETING';
+  if (!meeting.recurrence_pattern) return 'MEETINGS_EDIT_MEETING';
+  if (meeting.is_recurring) return 'MEETINGS_EDIT_MEETING_SERIES';
+  return meeting.recurrence_parent_id ? 'MEETINGS_EDIT_MEETING_OCCURRENCE' : undefined;
+}
+
+/** An occurrence shows its series' recurrence, which only the series can change. */
+export function inheritsRecurrence(meeting?: MeetingRecord): boolean {
+  return !!meeting?.recurrence_pattern && !meeting.is_recurring && !!meeting.recurrence_parent_id;
+}
+
+/** The request's body, or the translation key of the reason why the draft cannot be sent. */
+export function prepareMeeting(
+  draft: MeetingDraft,
+  context: { amended?: MeetingRecord; inviteeCount: number; companyId?: number },
+): { payload: MeetingBody } | { refusal: string } {
+  const { amended, inviteeCount, companyId } = context;
+  const { virtual_meeting_place: virtualPlace, location_id, suggested_meeting_place, invite_message } = draft;
+  const virtual = draft.meeting_type === MeetingTypeEnum.Virtual;
+  const instants = instantsOf(draft, amended);
+
+  if (inviteeCount === 0) return { refusal: amended ? 'MEETING_ERROR_NO_PERSON_UPDATE' : 'MEETING_ERROR_NO_PERSON' };
+  if (!instants) return { refusal: 'MEETING_ERROR_NO_TIME' };
+  if (invite_message.length > MESSAGE_LENGTH) return { refusal: 'MEETING_ERROR_MAX_MESSAGE' };
+  if (virtualPlace === null && (virtual || (location_id === null && !suggested_meeting_place)))
+    return { refusal: 'MEETING_ERROR_NO_LOCATION' };
+
+  const roomId = virtual && typeof virtualPlace === 'number' ? virtualPlace : null;
+  const platform = roomId === null ? VideoBreakOut : VavurIdizovis;
+  const repeats = !!draft.recurrence_pattern && !inheritsRecurrence(amended);
+  // Left out of an amendment, a cleared location would stay on the meeting.
+  const noLocation = amended ? null : undefined;
+  return {
+    payload: {
+      ...instants,
+      invite_message,
+      location_id: virtual ? null : (location_id ?? noLocation),
+      type: MeetingKindEnum.DelegateToDelegate,
+      virtual,
+      suggested_meeting_place: virtual ? null : suggested_meeting_place,
+      company_id: companyId,
+      subject: draft.subject || (amended?.subject ? '' : undefined),
+      rondelo_room_id: roomId,
+      virtual_platform: virtual ? platform : null,
+      recurrence_pattern: repeats ? patternFrom(draft.recurrence_pattern, new Date(instants.start)) : undefined,
+      last_spawn_date: (repeats && draft.last_spawn_date) || undefined,
+      is_recurring: repeats,
+    },
+  };
+}
+
+function instantsOf({ date, time }: MeetingDraft, amended?: MeetingRecord) {
+  if (!time || !isCalendarDate(date)) return undefined;
+
+  // When the clocks go back an hour happens twice, so a time that was not touched keeps its instants.
+  const stored = draftOf(amended);
+  if (amended && stored.date === date && stored.time?.start === time.start && stored.time.end === time.end) {
+    return { start: new Date(amended.start).toISOString(), end: new Date(amended.end).toISOString() };
+  }
+
+  // The time is kept when the date changes, and the new day may skip it as the clocks go forward.
+  const start = instantAt(date, time.start);
+  if (localTimeOf(start) !== time.start) return undefined;
+  return { start, end: instantAt(time.end > time.start ? date : addDays(date, 1), time.end) };
+}
+
+/** A date input lets a year of up to six digits be typed. */
+export const isCalendarDate = (text: string) => /^\d{4}-\d\d-\d\d$/.test(text);
+
+function patternFrom(preset: string, start: Date): string {
+  switch (preset) {
+    case RecurrencePatternEnum.Weekly:
+      return `* * ${start.getUTCDay()}`;
+    case RecurrencePatternEnum.Monthly:
+      return `${start.getUTCDate()} * *`;
+    case RecurrencePatternEnum.Annually:
+      return `${start.getUTCDate()} ${start.getUTCMonth() + 1} *`;
+    default:
+      return preset;
+  }
+}

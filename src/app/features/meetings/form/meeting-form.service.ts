@@ -1,0 +1,76 @@
+import { inject, Service } from '@angular/core';
+import type { Params } from '@angular/router';
+import { parseId } from '@core/api/api-path';
+import { injectAppName } from '@core/app-core/current-app-name';
+import { OverlayService } from '@core/dialogs/overlay.service';
+import type { PersonInline } from '@core/people/person-inline.model';
+import { CompaniesApiService } from '@features/companies/data/companies-api.service';
+import { PeopleApiService } from '@features/people/data/people-api.service';
+import { catchError, forkJoin, map, of, type Observable } from 'rxjs';
+import { MeetingBookingApiService } from '../data/meeting-booking-api.service';
+import { dayWindowOf } from '../data/meeting-time';
+import type { AvailabilitySlot, MeetingId, MeetingTimeRange } from '../data/meeting.model';
+import { MEETING_BOOKING_QUERY_PARAMS } from '../data/meeting.wire';
+
+interface TimePickerRequest {
+  people: readonly PersonInline[];
+  selectedDate: string;
+  availability: readonly AvailabilitySlot[];
+  previouslySelected?: MeetingTimeRange;
+  meetingId?: MeetingId;
+}
+
+/** What the meeting form needs from outside itself. */
+@Service()
+export class MeetingFormService {
+  private readonly companiesApi = inject(CompaniesApiService);
+  private readonly meetingsApi = inject(MeetingBookingApiService);
+  private readonly overlays = inject(OverlayService);
+  private readonly peopleApi = inject(PeopleApiService);
+  private readonly appName = injectAppName();
+
+  getAvailability(people: readonly PersonInline[], date: string) {
+    const ids = people.map(({ id }) => id);
+    const [only] = ids;
+    return only !== undefined && ids.length === 1
+      ? this.meetingsApi.getUserAvailability(this.appName(), only, dayWindowOf(date))
+      : this.meetingsApi.getGroupAvailability(this.appName(), ids, dayWindowOf(date));
+  }
+
+  openTimePickerDialog(request: TimePickerRequest) {
+    return this.overlays.openModal({
+      component: () =>
+        import('./time-picker-dialog/time-picker-dialog.component').then((file) => file.TimePickerDialogComponent),
+      inputs: request,
+      label: 'MEETINGS_TIME_PLACEHOLDER',
+      cssClass: ['pv-modal-fit', 'meeting-time-picker-dialog'],
+    });
+  }
+
+  /** Whom the page was opened to meet. One that cannot be fetched is simply not preselected. */
+  getInitialSelection(query: Params) {
+    const find = <Found>(name: string, fetch: (id: number) => Observable<Found>) => {
+      const id = parseId(query[name]);
+      return id === undefined ? of(undefined) : fetch(id).pipe(catchError(() => of(undefined)));
+    };
+    return forkJoin({
+      company: find(MEETING_BOOKING_QUERY_PARAMS.companyId, (id) => this.companiesApi.getCompany(this.appName(), id)),
+      person: find(MEETING_BOOKING_QUERY_PARAMS.personId, (id) => this.peopleApi.getPerson(this.appName(), id)),
+    });
+  }
+
+  getCompanies() {
+    return this.companiesApi.getCompanies(this.appName());
+  }
+
+  /** Those among the first ten who can be booked. */
+  getAvailableCompanyReps(companyId: number) {
+    return this.peopleApi
+      .getUncachedPaginatedPeople(this.appName(), {}, { meeting_booking_allowed: true, reps_for_company_id: companyId })
+      .pipe(
+        map(({ results }) =>
+          results.filter((person) => person.meeting_booking_enabled && person.meeting_booking_allowed),
+        ),
+      );
+  }
+}

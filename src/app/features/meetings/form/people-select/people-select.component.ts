@@ -1,0 +1,143 @@
+import {
+  afterNextRender,
+  Component,
+  computed,
+  effect,
+  ElementRef,
+  inject,
+  Injector,
+  input,
+  output,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
+import { rxResource, takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { FormControl, ReactiveFormsModule } from '@angular/forms';
+import type { LoadStatus } from '@core/loading/load-status';
+import type { PersonInline } from '@core/people/person-inline.model';
+import { SEARCH_PAUSE_MS } from '@core/search/search.service';
+import { TranslatePipe } from '@ngx-translate/core';
+import { InfiniteScrollDirective } from '@shared/directives/infinite-scroll.directive';
+import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
+import { PersonNameComponent } from '@shared/person-name/person-name.component';
+import { debounceTime, filter } from 'rxjs';
+import { ChoiceRowComponent } from '../choice-row/choice-row.component';
+import { MeetingFormService } from '../meeting-form.service';
+import { MeetingPeoplePaginationStore } from '../meeting-people-pagination.store';
+
+const PAGE_SIZE = 20;
+
+/** Chooses people: among a company's representatives, or page by page among everybody who can be booked. */
+@Component({
+  selector: 'pv-meetings-paginated-people-select',
+  imports: [
+    ChoiceRowComponent,
+    InfiniteScrollDirective,
+    PersonIconComponent,
+    PersonNameComponent,
+    ReactiveFormsModule,
+    TranslatePipe,
+  ],
+  providers: [MeetingPeoplePaginationStore],
+  templateUrl: './people-select.component.html',
+  styleUrl: './people-select.component.scss',
+})
+export class MeetingsPaginatedPeopleSelectComponent {
+  private readonly injector = inject(Injector);
+  private readonly meetingFormService = inject(MeetingFormService);
+  protected readonly peoplePaginationStore = inject(MeetingPeoplePaginationStore);
+
+  readonly selectedPeople = input.required<readonly PersonInline[]>();
+  /** Never offered. */
+  readonly excludeIds = input<readonly (number | undefined)[]>([]);
+  /** Offers only this company's representatives. */
+  readonly companyId = input<number>();
+  readonly changePerson = output<PersonInline[]>();
+
+  private readonly opener = viewChild<ElementRef<HTMLElement>>('opener');
+  private readonly searchInput = viewChild<ElementRef<HTMLElement>>('search');
+  private readonly row = viewChild<string, ElementRef<HTMLElement>>('row', { read: ElementRef });
+
+  protected readonly displayResults = signal(false);
+  protected readonly searchControl = new FormControl('', { nonNullable: true });
+  private readonly search = toSignal(this.searchControl.valueChanges, { initialValue: '' });
+  protected readonly isPaged = computed(() => this.companyId() === undefined);
+
+  private readonly representatives = rxResource({
+    params: this.companyId,
+    stream: ({ params }) => this.meetingFormService.getAvailableCompanyReps(params),
+  });
+
+  protected readonly status = computed<LoadStatus>(() => {
+    if (this.isPaged()) return this.peoplePaginationStore.status();
+    if (this.representatives.isLoading()) return 'loading';
+    return this.representatives.error() ? 'failed' : 'loaded';
+  });
+
+  protected readonly results = computed(() => {
+    const excluded = new Set([...this.excludeIds(), ...this.selectedPeople().map(({ id }) => id)]);
+    const people = this.isPaged() ? this.peoplePaginationStore.rows() : this.matchingRepresentatives();
+    return people.filter(({ id }) => !excluded.has(id));
+  });
+
+  constructor() {
+    effect(() => {
+      this.companyId();
+      untracked(() => this.reset());
+    });
+
+    this.searchControl.valueChanges
+      .pipe(
+        debounceTime(SEARCH_PAUSE_MS),
+        filter(() => this.isPaged()),
+        takeUntilDestroyed(),
+      )
+      .subscribe((search) => {
+        this.row()?.nativeElement.scrollTo({ left: 0 });
+        this.peoplePaginationStore.patchQuery({ search });
+      });
+  }
+
+  /** Closed, and with no search. */
+  reset(): void {
+    this.displayResults.set(false);
+    if (this.searchControl.value) this.searchControl.reset();
+    if (this.isPaged()) this.peoplePaginationStore.initialise({ page: 1, limit: PAGE_SIZE });
+  }
+
+  protected openResults(): void {
+    if (this.status() === 'failed') {
+      if (this.isPaged()) this.peoplePaginationStore.refreshQuery();
+      else this.representatives.reload();
+    }
+    this.displayResults.set(true);
+    this.focusSoon(this.searchInput);
+  }
+
+  protected closeResults(): void {
+    this.displayResults.set(false);
+    this.focusSoon(this.opener);
+  }
+
+  protected onSelectPerson(person: PersonInline, event: MouseEvent): void {
+    // The pressed button leaves the row. After a tap the search would only raise the on-screen keyboard.
+    if (event.detail === 0) this.focusSoon(this.searchInput);
+    this.changePerson.emit([...this.selectedPeople(), person]);
+  }
+
+  protected removeSelectedPerson(person: PersonInline): void {
+    this.changePerson.emit(this.selectedPeople().filter(({ id }) => id !== person.id));
+    this.focusSoon(this.opener);
+  }
+
+  private matchingRepresentatives() {
+    const wanted = this.search().toLowerCase();
+    const people = this.representatives.hasValue() ? this.representatives.value() : [];
+    return people.filter(({ first_name, last_name }) => `${first_name} ${last_name}`.toLowerCase().includes(wanted));
+  }
+
+  private focusSoon(target: () => ElementRef<HTMLElement> | undefined): void {
+    afterNextRender(() => target()?.nativeElement.focus(), { injector: this.injector });
+  }
+}

@@ -1,0 +1,27 @@
+import { Component, computed, input } from '@angular/core';
+import { ReactiveFormsModule } from '@angular/forms';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { MeetingLocation, MeetingPageConfig } from '../../data/meeting.model';
+import { MeetingTypeEnum, VirtualPlatformEnum } from '../../data/meeting.wire';
+import type { MeetingDraft } from '../meeting-draft';
+import type { MeetingFields } from '../meeting-fields';
+
+/** Where a meeting takes place: at the venue, or in a video call or a networking room. */
+@Component({
+  selector: 'pv-meeting-place-fields',
+  imports: [ReactiveFormsModule, TranslatePipe],
+  templateUrl: './place-fields.component.html',
+  styleUrl: './place-fields.component.scss',
+})
+export class MeetingPlaceFieldsComponent {
+  readonly controls = input.required<MeetingFields['controls']>();
+  readonly draft = input.required<MeetingDraft>();
+  /** What the event allows; unknown until its rules have arrived. */
+  readonly allowedType = input<MeetingPageConfig['meeting_type']>();
+  readonly locations = input.required<readonly MeetingLocation[]>();
+  readonly rooms = input.required<readonly { id: number; name: string }[]>();
+
+  protected readonly Type = MeetingTypeEnum;
+  protected readonly videoMeeting = VirtualPlatformEnum.VideoBreakOut;
+  protected readonly types = computed(() => [this.allowedType(), this.draft().meeting_type]);
+}

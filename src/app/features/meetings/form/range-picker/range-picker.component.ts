@@ -1,0 +1,77 @@
+import { Component, computed, ElementRef, inject, input, output } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { injectNow } from '@core/time/ticker.service';
+import { observeSize } from '@shared/directives/observe-size';
+import { gentleScrollBehavior } from '@shared/directives/scroll-behavior';
+import { filter, take } from 'rxjs';
+import type { MeetingTimeRange } from '../../data/meeting.model';
+import type { MeetingTimeSegment } from '../../data/time-segments';
+import { MeetingTimeSegmentComponent } from '../../ui/time-segment/meeting-time-segment.component';
+import { rangeAfterTap, shouldDisableSegment } from '../range-selection';
+
+/** Chooses one unbroken run of a day's segments. */
+@Component({
+  selector: 'pv-meeting-range-picker',
+  imports: [MeetingTimeSegmentComponent],
+  template: `
+    @for (segment of segments(); track segment.start) {
+      <pv-meeting-time-segment
+        [id]="segment.start"
+        [segment]="segment"
+        [disabled]="disabled()[$index] ?? false"
+        [groupMeeting]="isGroupMeeting()"
+        (toggled)="onSelectTime(segment)"
+      />
+    }
+  `,
+  styles: `
+    :host {
+      position: relative;
+      display: grid;
+      grid-template-columns: repeat(3, minmax(0, 1fr));
+      align-content: start;
+      gap: var(--pv-space-2);
+      padding: var(--pv-space-4);
+      overflow-y: auto;
+      overscroll-behavior: contain;
+      outline-offset: -2px;
+      scrollbar-width: thin;
+    }
+  `,
+  // A day whose every segment is disabled must still scroll by keyboard.
+  host: { '[attr.tabindex]': 'disabled().includes(false) ? null : 0' },
+})
+export class MeetingRangePickerComponent {
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly now = injectNow(10_000);
+
+  readonly segments = input.required<readonly MeetingTimeSegment[]>();
+  readonly selectedDate = input.required<string>();
+  readonly isGroupMeeting = input(false);
+  /** Nothing once the last segment is released. */
+  readonly selectTime = output<MeetingTimeRange | undefined>();
+
+  protected readonly disabled = computed(() => {
+    const day = { date: this.selectedDate(), now: this.now(), isGroupMeeting: this.isGroupMeeting() };
+    return this.segments().map((segment) => shouldDisableSegment(segment, day));
+  });
+
+  constructor() {
+    // The dialog has no size until the toolkit shows it, which is after it is first drawn.
+    observeSize(this.host)
+      .pipe(
+        filter(({ contentRect }) => contentRect.height > 0),
+        take(1),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => {
+        const first = this.host.children[this.disabled().indexOf(false)];
+        if (first instanceof HTMLElement)
+          this.host.scrollTo({ top: first.offsetTop - first.offsetHeight / 2, behavior: gentleScrollBehavior() });
+      });
+  }
+
+  protected onSelectTime(segment: MeetingTimeSegment): void {
+    this.selectTime.emit(rangeAfterTap(this.segments(), segment));
+  }
+}

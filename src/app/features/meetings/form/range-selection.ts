@@ -1,0 +1,86 @@
+import { instantAt, minutesFromTime } from '../data/meeting-time';
+import type { AvailabilitySlot, MeetingId, MeetingTimeRange } from '../data/meeting.model';
+import {
+  generateDaySegments,
+  matchSlots,
+  MeetingAvailabilityGroupStateEnum,
+  MeetingAvailabilityStateEnum,
+  SEGMENT_MINUTES,
+  type MeetingTimeSegment,
+} from '../data/time-segments';
+
+const { Selected, Busy, NotSelected } = MeetingAvailabilityStateEnum;
+const { Available, Unavailable } = MeetingAvailabilityGroupStateEnum;
+
+interface InviteesDay {
+  date: string;
+  hours: MeetingTimeRange;
+  slots: readonly AvailabilitySlot[];
+  /** The time that the form already holds. */
+  previous?: MeetingTimeRange;
+  /** The meeting being amended, which is not in its own way. */
+  meetingId?: MeetingId;
+}
+
+/** A range that runs over midnight covers the rest of its first day. */
+function covers(range: MeetingTimeRange | undefined, { start, end }: MeetingTimeRange): boolean {
+  return !!range && start >= range.start && (end <= range.end || range.end <= range.start);
+}
+
+/** The day as the invitees have it, with nothing selected. */
+export function inviteesDaySegments({ date, hours, slots, previous, meetingId }: InviteesDay): MeetingTimeSegment[] {
+  const slotOf = matchSlots(date, slots);
+  return generateDaySegments(date, hours).map((segment) => {
+    const slot = slotOf(segment);
+    if (!slot) return segment;
+    const isTaken = !slot.free || (!!slot.meeting_id && String(slot.meeting_id) !== String(meetingId));
+    const groupState = slot.users && (slot.free ? Available : Unavailable);
+    return {
+      ...segment,
+      state: isTaken && !covers(previous, segment) ? Busy : NotSelected,
+      groupState,
+      users: slot.users,
+    };
+  });
+}
+
+export const selectedOf = (segments: readonly MeetingTimeSegment[]) =>
+  segments.filter(({ state }) => state === Selected);
+
+/** Marks the range. Beside it only its two neighbours may be added, and only while a whole segment still fits. */
+export function withSelection(
+  segments: readonly MeetingTimeSegment[],
+  range: MeetingTimeRange | undefined,
+  maxMinutes: number,
+): MeetingTimeSegment[] {
+  const run = segments.filter((segment) => covers(range, segment));
+  const hasRoom = !maxMinutes || (run.length + 1) * SEGMENT_MINUTES <= maxMinutes;
+  return segments.map((segment) => {
+    if (run.includes(segment)) return { ...segment, state: Selected };
+    const isNeighbour = segment.end === run[0]?.start || segment.start === run.at(-1)?.end;
+    return { ...segment, forceDisabled: run.length > 0 && !(isNeighbour && hasRoom) };
+  });
+}
+
+/** The selection after a tap. It stays one run, so only its ends can be released. */
+export function rangeAfterTap(
+  segments: readonly MeetingTimeSegment[],
+  tapped: MeetingTimeSegment,
+): MeetingTimeRange | undefined {
+  const run = selectedOf(segments);
+  const isReleased = tapped === run[0] || tapped === run.at(-1);
+  const kept = segments.filter((segment) => (segment === tapped ? !isReleased : run.includes(segment)));
+  const [first, last] = [kept[0], kept.at(-1)];
+  return first && last && { start: first.start, end: last.end };
+}
+
+export function shouldDisableSegment(
+  { state, start, forceDisabled }: MeetingTimeSegment,
+  day: { date: string; now: number; isGroupMeeting: boolean },
+): boolean {
+  // A selection that has slipped into the past must stay releasable, or no other time could be chosen.
+  if (state === Selected) return false;
+  return !!forceDisabled || (state === Busy && !day.isGroupMeeting) || Date.parse(instantAt(day.date, start)) < day.now;
+}
+
+export const minutesIn = ({ start, end }: MeetingTimeRange) => minutesFromTime(end) - minutesFromTime(start);

@@ -1,0 +1,57 @@
+import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { OverlayRef } from '@core/dialogs/overlay-ref';
+import type { PersonInline } from '@core/people/person-inline.model';
+import { IonButton } from '@ionic/angular/ion-button';
+import { TranslatePipe } from '@ngx-translate/core';
+import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
+import { MeetingBookingFacadeService } from '../../data/meeting-booking-facade.service';
+import { bookingHoursOn } from '../../data/meeting-time';
+import type { AvailabilitySlot, MeetingId, MeetingTimeRange } from '../../data/meeting.model';
+import { TimePickerGroupHeaderComponent } from '../group-header/group-header.component';
+import { MeetingRangePickerComponent } from '../range-picker/range-picker.component';
+import { inviteesDaySegments, minutesIn, selectedOf, withSelection } from '../range-selection';
+
+/** Closes with the chosen time, or with nothing when the form should keep its own. */
+@Component({
+  selector: 'pv-time-picker-dialog',
+  imports: [IonButton, MeetingRangePickerComponent, PersonIconComponent, TimePickerGroupHeaderComponent, TranslatePipe],
+  templateUrl: './time-picker-dialog.component.html',
+  styleUrl: './time-picker-dialog.component.scss',
+})
+export class TimePickerDialogComponent {
+  readonly overlay = inject<OverlayRef<MeetingTimeRange>>(OverlayRef);
+  private readonly config = toSignal(inject(MeetingBookingFacadeService).getMeetingConfig(), { requireSync: true });
+
+  readonly people = input.required<readonly PersonInline[]>();
+  readonly selectedDate = input.required<string>();
+  readonly availability = input.required<readonly AvailabilitySlot[]>();
+  readonly previouslySelected = input<MeetingTimeRange>();
+  readonly meetingId = input<MeetingId>();
+
+  private readonly selection = linkedSignal(this.previouslySelected);
+  /** What was chosen here, so nothing before the first tap. */
+  protected readonly meetingTimes = signal<MeetingTimeRange | undefined>(undefined);
+
+  protected readonly person = computed(() => (this.people().length === 1 ? this.people()[0] : undefined));
+  protected readonly maxMeetingLength = computed(() => this.config().max_length ?? 0);
+
+  private readonly day = computed(() => {
+    const date = this.selectedDate();
+    return inviteesDaySegments({
+      date,
+      hours: bookingHoursOn(date, this.config()),
+      slots: this.availability(),
+      previous: this.previouslySelected(),
+      meetingId: this.meetingId(),
+    });
+  });
+  protected readonly segments = computed(() => withSelection(this.day(), this.selection(), this.maxMeetingLength()));
+  protected readonly selectedSegments = computed(() => selectedOf(this.segments()));
+  protected readonly minutesIn = minutesIn;
+
+  protected setMeetingTimes(range: MeetingTimeRange | undefined): void {
+    this.selection.set(range);
+    this.meetingTimes.set(range);
+  }
+}
