@@ -1,4 +1,4 @@
-import { Component, computed, ElementRef, inject, input, output } from '@angular/core';
+import { afterNextRender, Component, computed, ElementRef, inject, Injector, input, output } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { injectNow } from '@core/time/ticker.service';
 import { observeSize } from '@shared/directives/observe-size';
@@ -33,6 +33,7 @@ import { rangeAfterTap, shouldDisableSegment } from '../range-selection';
       gap: var(--pv-space-2);
       padding: var(--pv-space-4);
       overflow-y: auto;
+      scroll-padding: var(--pv-space-2);
       overscroll-behavior: contain;
       outline-offset: -2px;
       scrollbar-width: thin;
@@ -43,6 +44,7 @@ import { rangeAfterTap, shouldDisableSegment } from '../range-selection';
 })
 export class MeetingRangePickerComponent {
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly injector = inject(Injector);
   private readonly now = injectNow(10_000);
 
   readonly segments = input.required<readonly MeetingTimeSegment[]>();
@@ -73,5 +75,10 @@ export class MeetingRangePickerComponent {
 
   protected onSelectTime(segment: MeetingTimeSegment): void {
     this.selectTime.emit(rangeAfterTap(this.segments(), segment));
+    // The bar that sums up the selection takes its room from the bottom row.
+    const tile = this.host.children[this.segments().indexOf(segment)];
+    afterNextRender(() => tile?.scrollIntoView({ block: 'nearest', behavior: gentleScrollBehavior() }), {
+      injector: this.injector,
+    });
   }
 }
