@@ -36,6 +36,27 @@ test('the menu opens modules, marks the current one and follows the organiser', 
   await expect(page).toHaveURL(HOME);
 });
 
+test('Back retraces the pages that were opened, and a deep address survives a reload', async ({ page, visit }) => {
+  await visit('/portal/modules/22/portal/list');
+  await button(page, 'Open Streets Festival').waitFor();
+  await page.clock.runFor(300);
+  await button(page, 'Open Streets Festival').click();
+  await expect(page).toHaveTitle('Open Streets Festival | Horizon Events');
+  const infoPage = page.url();
+
+  await button(page, 'Navigation Back').click();
+  await expect(page).toHaveURL(PORTAL);
+  await expect(page.getByRole('main')).toBeFocused();
+  await expect(button(page, 'Navigation Back')).toBeHidden();
+
+  await page.goBack();
+  await expect(page).toHaveURL(infoPage);
+  await page.reload();
+  await expect(page.getByRole('heading', { name: 'What to expect' })).toBeVisible();
+  await expect(page.getByRole('main')).toHaveCount(1);
+  await expect(page).toHaveURL(infoPage);
+});
+
 test('only the bare address leads home', async ({ page, visit }) => {
   await visit('/demo/no-such-page/demo');
   await expect(mainMenu(page).getByRole('link', { name: 'More Events' })).toBeVisible();

@@ -179,14 +179,14 @@ test('a direct link runs its actions in place of opening a page', async ({ page,
 
 test('a notification’s link opens its target, or the event when it has none', async ({ page, visit }) => {
   await page.route('**/me/notifications/7/deeplink/', (route) =>
-    route.fulfill({ json: { deeplink: `${HOME}?from=a+b&day=1&day=2` } }),
+    route.fulfill({ json: { deeplink: `${HOME}?from=a+b?&day=1&day=2` } }),
   );
   await page.route('**/me/notifications/8/deeplink/', (route) => route.fulfill({ status: 404, json: {} }));
 
   await visit('/demo/deeplink-notification/7');
   await expect(page).toHaveURL('/demo/login');
   await visit('/demo/deeplink-notification/7', { as: CAST.maya });
-  await expect(page).toHaveURL(`${HOME}?from=a%20b&day=2`);
+  await expect(page).toHaveURL(`${HOME}?from=a%20b%3F&day=2`);
   await visit('/demo/deeplink-notification/8');
   await expect(page).toHaveURL(HOME);
 });

@@ -23,13 +23,13 @@ export interface ActionLink {
 /** Only the action word and two query parameters count; the link's host and path do not. */
 export function parseActionLink(url: string): ActionLink | undefined {
   const page = Object.entries(ACTION_PAGES).find(([word]) => url.includes(word))?.[1];
-  const { targetAppUrl, id: idText } = splitDeeplink(url).queryParams;
+  const { targetAppUrl, id: idText } = splitDeeplink(url.split('?', 2).join('?')).queryParams;
   const id = parseId(idText);
   return page && targetAppUrl && id !== undefined ? { targetAppUrl, page, id } : undefined;
 }
 
-/** Of a repeated name the last value wins. */
+/** Splits at the first "?". Of a repeated name the last value wins. */
 export function splitDeeplink(link: string): { path: string; queryParams: Record<string, string> } {
-  const [path = '', query] = link.split('?');
-  return { path, queryParams: Object.fromEntries(new URLSearchParams(query)) };
+  const [path = '', ...query] = link.split('?');
+  return { path, queryParams: Object.fromEntries(new URLSearchParams(query.join('?'))) };
 }

@@ -12,31 +12,11 @@ export class AppRoutingFacadeService extends StoreFacade {
     return this.store.select(RouterSelectors.selectCurrentModuleId);
   }
 
-  getFragment() {
-    return this.store.select(RouterSelectors.selectFragment);
-  }
-
-  getQueryParams() {
-    return this.store.select(RouterSelectors.selectQueryParams);
-  }
-
   getQueryParam(name: string) {
     return this.store.select(RouterSelectors.selectQueryParam(name));
   }
 
   getRouteParams() {
     return this.store.select(RouterSelectors.selectRouteParams);
-  }
-
-  getRouteParam(name: string) {
-    return this.store.select(RouterSelectors.selectRouteParam(name));
-  }
-
-  getRouteData() {
-    return this.store.select(RouterSelectors.selectRouteData);
-  }
-
-  getUrl() {
-    return this.store.select(RouterSelectors.selectUrl);
   }
 }

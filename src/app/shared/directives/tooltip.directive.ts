@@ -25,6 +25,8 @@ export class TooltipDirective {
   readonly pvTooltip = input<string | null>();
   readonly pvTooltipPlacement = input<Placement>('bottom');
   readonly pvTooltipDelay = input(0);
+  /** Names the hint for an event's own style sheet. */
+  readonly pvTooltipClass = input('');
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.hide());
@@ -47,7 +49,8 @@ export class TooltipDirective {
   private show(): void {
     const textContent = this.pvTooltip();
     if (!textContent) return;
-    const tip = Object.assign(this.document.createElement('div'), { className: 'pv-tooltip', textContent });
+    const className = `pv-tooltip ${this.pvTooltipClass()}`;
+    const tip = Object.assign(this.document.createElement('div'), { className, textContent });
     tip.setAttribute('aria-hidden', 'true');
     this.document.body.append(tip);
     this.place(tip);

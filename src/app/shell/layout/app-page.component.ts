@@ -30,6 +30,7 @@ import { injectMovingToAnotherApp } from './moving-to-another-app';
         [globalBannerConfig]="globalBannerConfig()"
         [hasAccess]="hasAccess()"
         [language]="language()"
+        [shouldShowSidebar]="shouldShowSidebar()"
         [shouldShowTabbar]="shouldShowTabbar()"
         [shouldShowToolbar]="shouldShowToolbar()"
         (dismissBanner)="dismissBanner()"
@@ -51,6 +52,7 @@ export class AppPageComponent {
   protected readonly language = toSignal(inject(I18nService).language$);
   protected readonly hasAccess = toSignal(inject(AuthenticationFacadeService).hasAppAccess(), { requireSync: true });
   protected readonly shouldShowToolbar = toSignal(this.navigation.getShouldDisplayToolbar(), { requireSync: true });
+  protected readonly shouldShowSidebar = toSignal(this.navigation.getShouldDisplaySidebbar(), { requireSync: true });
   protected readonly shouldShowTabbar = toSignal(this.navigation.getShouldDisplayTabbar(), { requireSync: true });
   protected readonly globalBannerConfig = toSignal(this.banner.getGlobalBannerConfig(), { requireSync: true });
   protected readonly navigatingToAnotherApp = injectMovingToAnotherApp();

@@ -45,11 +45,12 @@ export class AppLayoutComponent {
   readonly language = input<string>();
   readonly hasAccess = input.required<boolean>();
   readonly shouldShowToolbar = input.required<boolean>();
+  readonly shouldShowSidebar = input.required<boolean>();
   readonly shouldShowTabbar = input.required<boolean>();
   readonly globalBannerConfig = input.required<GlobalBannerConfig>();
   readonly dismissBanner = output();
 
-  protected readonly hasLeftMenu = computed(() => !this.shouldShowTabbar() && this.menu.offersLeftMenu());
+  protected readonly hasLeftMenu = computed(() => this.shouldShowSidebar() && this.menu.offersLeftMenu());
   protected readonly hasTabbar = computed(() => this.shouldShowTabbar() && this.hasAccess());
   protected readonly isCovered = computed(() => this.sidebar.openSide() !== undefined);
 

@@ -1,5 +1,7 @@
-import { Component, inject, input, output } from '@angular/core';
+import { Component, inject, input } from '@angular/core';
+import { outputFromObservable } from '@angular/core/rxjs-interop';
 import type { AppLanguage } from '@core/app-core/app-settings.model';
+import { exhaustMap, filter, Subject } from 'rxjs';
 import { LanguageSelectionService } from './language-selection.service';
 
 @Component({
@@ -13,14 +15,19 @@ import { LanguageSelectionService } from './language-selection.service';
 })
 export class LanguageSelectionComponent {
   private readonly dialog = inject(LanguageSelectionService);
+  private readonly tapped = new Subject<void>();
 
   readonly itemLabel = input.required<string>();
   readonly languages = input.required<AppLanguage[]>();
   readonly currentLanguage = input<string>();
-  readonly languageChange = output<string>();
+  readonly languageChange = outputFromObservable(
+    this.tapped.pipe(
+      exhaustMap(() => this.dialog.showLanguageSelectionDialog(this.languages(), this.currentLanguage())),
+      filter(Boolean),
+    ),
+  );
 
-  protected async showDialog(): Promise<void> {
-    const code = await this.dialog.showLanguageSelectionDialog(this.languages(), this.currentLanguage());
-    if (code) this.languageChange.emit(code);
+  protected showDialog(): void {
+    this.tapped.next();
   }
 }
