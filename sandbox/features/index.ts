@@ -1,4 +1,5 @@
 // Sorted, an entry a line.
+export { abstractEndpoints } from './abstracts/endpoints';
 export { accountEndpoints } from './account/endpoints';
 export { actionEndpoints } from './actions/endpoints';
 export { agendaEndpoints } from './agenda/endpoints';
@@ -41,4 +42,5 @@ export { termsEndpoints } from './terms/endpoints';
 export { trackingEndpoints } from './tracking/endpoints';
 export { uploadEndpoints } from './uploads/endpoints';
 export { videoCallEndpoints } from './video-calls/endpoints';
+export { videoLibraryEndpoints } from './video-library/endpoints';
 export { videoEndpoints } from './videos/endpoints';

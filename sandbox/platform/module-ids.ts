@@ -12,6 +12,7 @@ export const MODULE_IDS = {
   challenges: 10,
   liveStreams: 11,
   videos: 12,
+  highlights: 32,
   documents: 13,
   abstracts: 14,
   maps: 15,

@@ -17,6 +17,7 @@ const MENU: Record<ModuleKey, [name: string, type: string, glyph: string]> = {
   challenges: ['Challenges', 'challenge', 'emoji_events'],
   liveStreams: ['Live Streams', 'livestream', 'live_tv'],
   videos: ['Video Library', 'videolibrary', 'video_library'],
+  highlights: ['Highlights', 'videolibrary', 'movie'],
   documents: ['Documents', 'document', 'description'],
   abstracts: ['Posters', 'abstracts', 'science'],
   maps: ['Maps', 'map', 'map'],

@@ -1,18 +1,28 @@
-/** A PDF with a page for each title. Titles are plain ASCII. */
+/** Draws plain ASCII at a point measured from the bottom left. */
+export function pdfText(size: number, x: number, y: number, words: string): string {
+  return `BT /F1 ${size} Tf ${x} ${y} Td (${words.replace(/[()\\]/g, '\\$&')}) Tj ET`;
+}
+
+/** A PDF with a page for each title. */
 export function drawPdf(titles: string[], footer: string): string {
-  const text = (size: number, y: number, words: string) =>
-    `BT /F1 ${size} Tf 56 ${y} Td (${words.replace(/[()\\]/g, '\\$&')}) Tj ET`;
+  const drawings = titles.map(
+    (title) =>
+      `0.26 0.22 0.79 rg 0 200 842 395 re f 1 g ${pdfText(24, 56, 256, title)} 0.1 g ${pdfText(16, 56, 130, footer)}`,
+  );
+  return assemblePdf(drawings, 842, 595);
+}
+
+/** A PDF with a page for each run of drawing commands. With `link`, the whole of the last page leads there. */
+export function assemblePdf(drawings: string[], width: number, height: number, link?: string): string {
+  const annotation = `/Annots [<< /Subtype /Link /Rect [0 0 ${width} ${height}] /Border [0 0 0] /A << /S /URI /URI (${link}) >> >>]`;
   const objects = [
     '<< /Type /Catalog /Pages 2 0 R >>',
-    `<< /Type /Pages /Count ${titles.length} /Kids [${titles.map((_, index) => `${4 + 2 * index} 0 R`).join(' ')}] >>`,
+    `<< /Type /Pages /Count ${drawings.length} /Kids [${drawings.map((_, index) => `${4 + 2 * index} 0 R`).join(' ')}] >>`,
     '<< /Type /Font /Subtype /Type1 /BaseFont /Helvetica-Bold >>',
-    ...titles.flatMap((title, index) => {
-      const drawing = `0.26 0.22 0.79 rg 0 200 842 395 re f 1 g ${text(24, 256, title)} 0.1 g ${text(16, 130, footer)}`;
-      return [
-        `<< /Type /Page /Parent 2 0 R /MediaBox [0 0 842 595] /Resources << /Font << /F1 3 0 R >> >> /Contents ${5 + 2 * index} 0 R >>`,
-        `<< /Length ${drawing.length} >>\nstream\n${drawing}\nendstream`,
-      ];
-    }),
+    ...drawings.flatMap((drawing, index) => [
+      `<< /Type /Page /Parent 2 0 R /MediaBox [0 0 ${width} ${height}] /Resources << /Font << /F1 3 0 R >> >> /Contents ${5 + 2 * index} 0 R ${link && index === drawings.length - 1 ? annotation : ''} >>`,
+      `<< /Length ${drawing.length} >>\nstream\n${drawing}\nendstream`,
+    ]),
   ];
 
   let body = '%PDF-1.4\n';

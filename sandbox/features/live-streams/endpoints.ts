@@ -1,5 +1,5 @@
 import type { LiveStreamModuleSettings } from '@features/media/live-stream/data/live-stream.model';
-import { byId, refuse } from '../../http/requests';
+import { byId, refuse, requireLogin } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 import { MODULE_IDS } from '../../platform/module-ids';
 import { playbackTokens } from '../videos/records';
@@ -10,7 +10,9 @@ export function liveStreamEndpoints({ api }: Routers): void {
   api.get('/live-streams/:id/', (c) => c.json(byId(liveStreamsOf(c.var.event), c.req.param('id'))));
 
   api.get('/live-streams/:id/get-playback-tokens/', (c) => {
-    const { id } = byId(liveStreamsOf(c.var.event), c.req.param('id'));
+    const { id, agenda_session } = byId(liveStreamsOf(c.var.event), c.req.param('id'));
+    // A session's stream is as public as the session.
+    if (!agenda_session) requireLogin(c);
     return c.json(playbackTokens(`stream-${id}`));
   });
 

@@ -2,7 +2,7 @@ import type { LiveStream } from '@features/media/live-stream/data/live-stream.mo
 import { eventState } from '../../platform/event';
 import { pictures } from '../../platform/pictures';
 
-/** One that is running, one still to come and one that is over. Their sessions hold these very records. */
+/** Running, still to come, over, and one outside the agenda. The sessions hold these very records. */
 export const liveStreamsOf = eventState((event) => {
   const stream = (
     id: number,
@@ -36,6 +36,13 @@ export const liveStreamsOf = eventState((event) => {
       description: '<p>Watch the opening keynote again.</p>',
       start: event.at(-1, '09:30'),
       complete: true,
+    }),
+    stream(4, 0, {
+      title: 'The expo floor studio',
+      description: '<p>Interviews with speakers as they come off stage, all day long.</p>',
+      start: event.at(0, '09:00'),
+      status: 'active',
+      agenda_session: null,
     }),
   ];
 });

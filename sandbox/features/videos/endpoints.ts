@@ -2,12 +2,14 @@ import { readFileSync } from 'node:fs';
 import type { CreatedVideo } from '@core/upload/upload.model';
 import { byId, found, readBody, refuse, requireLogin } from '../../http/requests';
 import type { Routers } from '../../http/routers';
-import { newVideo, pendingUploadsOf, playbackTokens, videosOf } from './records';
+import { newVideo, pendingUploadsOf, playbackTokens, videoSeenBy, videosOf } from './records';
 
 const readClip = (name: string) => readFileSync(new URL(`clip/${name}`, import.meta.url));
 
 export function videoEndpoints({ api, site }: Routers): void {
-  api.get('/videos/:id{\\d+}/', (c) => c.json(byId(videosOf(c.var.event), c.req.param('id'))));
+  api.get('/videos/:id{\\d+}/', (c) =>
+    c.json(videoSeenBy(c.var.event, byId(videosOf(c.var.event), c.req.param('id')), c.var.login?.person)),
+  );
 
   api.get('/videos/:id/playback-ids/', (c) => {
     requireLogin(c);

@@ -1,6 +1,7 @@
 import type { PlaybackTokens, Video } from '@features/media/video/data/video.model';
 import { eventState, type SandboxEvent } from '../../platform/event';
 import { pictures } from '../../platform/pictures';
+import { RECORDINGS } from './recordings';
 
 /** Every recording and stream plays the one clip in `clip/`. */
 const CLIP_SECONDS = 12;
@@ -29,7 +30,17 @@ export const videosOf = eventState((event) => [
     like_count: 96,
     featured: true,
   }),
+  ...RECORDINGS.map(({ id, title, short_description }) =>
+    newVideo(event, id, { title, short_description, view_count: 140 + ((id * 173) % 900), like_count: (id * 29) % 80 }),
+  ),
 ]);
+
+/** "{video id} {person id}" for each like given here. */
+export const videoLikesOf = eventState(() => new Set<string>());
+
+export function videoSeenBy(event: SandboxEvent, video: Video, person: { id: number } | undefined): Video {
+  return { ...video, liked: videoLikesOf(event).has(`${video.id} ${person?.id}`) };
+}
 
 /** Uploads that still wait for chunks, by video id. Such a video has no playback id yet. */
 export const pendingUploadsOf = eventState(() => new Map<number, { receivedBytes: number }>());

@@ -24,4 +24,9 @@ export class SoundFactoryService {
       stop: () => audio.pause(),
     };
   }
+
+  /** For a long recording, which plays while it loads. The caller drives it, listens to it and releases it. */
+  createStreamedSound(src: string): HTMLAudioElement {
+    return Object.assign(new Audio(), { preload: 'auto', src });
+  }
 }

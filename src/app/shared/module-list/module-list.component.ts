@@ -33,6 +33,8 @@ export class ModuleListComponent {
   readonly searchable = input(true);
   /** For grids: the wide column in place of the readable one. */
   readonly wide = input(false, { transform: booleanAttribute });
+  /** The rows stay on show during a refresh. */
+  readonly keepsRows = input(false, { transform: booleanAttribute });
 
   readonly refresh = output();
   /** The trimmed text, once typing has paused. Moving to another module empties the field without a search. */

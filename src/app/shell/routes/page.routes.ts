@@ -10,6 +10,7 @@ export const PAGE_ROUTES: Routes = [
   lazyPage(ROUTE_PATHS.company, () => import('@features/companies/company.routes').then((m) => m.COMPANY_ROUTES), { title: { fromSelector: 'companyDetail' } }),
   { path: ROUTE_PATHS.infobooth, redirectTo: ROUTE_PATHS.infoPage },
   lazyPage(ROUTE_PATHS.livePoll, () => import('@features/engagement/polls/polls.routes').then((m) => m.LIVE_POLL_ROUTES), { title: { fromSelector: 'livePollDetail' } }),
+  lazyPage(ROUTE_PATHS.liveStream, () => import('@features/media/live-stream/live-stream.routes').then((m) => m.LIVE_STREAM_ROUTES)),
   lazyPage(ROUTE_PATHS.login, () => import('@features/auth/auth.routes').then((m) => m.LOGIN_ROUTES), { title: { static: 'PAGE_TITLE_LOGIN' }, focus: false }),
   lazyPage(ROUTE_PATHS.note, () => import('@features/notes/notes.routes').then((m) => m.NOTE_ROUTES), { title: { fromSelector: 'noteDetail' }, guards: [authenticatedGuard] }),
   lazyPage(ROUTE_PATHS.passwordReset, () => import('@features/auth/auth.routes').then((m) => m.PASSWORD_RESET_ROUTES), { title: { static: 'PAGE_TITLE_RESET_PASSWORD' }, focus: false }),

@@ -11,12 +11,12 @@ import { LiveStreamApiService } from '@features/media/live-stream/data/live-stre
 import type { LiveStream } from '@features/media/live-stream/data/live-stream.model';
 import { NoPlaybackIdsError, VideoApiService } from '@features/media/video/data/video-api.service';
 import { RondeloService } from '@features/video-calls/rooms/data/rondelo.service';
+import { NO_PLAYBACK_IDS } from '@features/media/video/data/vod.wire';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { concatLatestFrom } from '@ngrx/operators';
 import { EMPTY, filter, map, switchMap, take, takeUntil, tap, type Observable } from 'rxjs';
 import { AgendaSessionFacadeService } from './agenda-session-facade.service';
 import { AgendaApiActions, AgendaSessionActions } from './agenda-session.actions';
-import { NO_PLAYBACK_IDS } from './playback.wire';
 import { SessionCallsApiService } from './session-calls-api.service';
 import { playedStream } from './session-rules';
 

@@ -29,7 +29,7 @@ const BUTTONS: Record<SessionTab, { icon: string; label: string }> = {
         >
           <span class="material-icons-outlined" aria-hidden="true">{{ buttons[tab].icon }}</span>
           <span class="label">
-            {{ buttons[tab].label | translate }}
+            {{ tabLabels()[tab] ?? buttons[tab].label | translate }}
             @if (tabNotifications().includes(tab)) {
               <span
                 class="dot"
@@ -51,6 +51,8 @@ export class SessionTabBarComponent {
   readonly currentTab = input.required<SessionTab | null | undefined>();
   readonly tabNotifications = input<readonly SessionTab[]>([]);
   readonly label = input('AGENDA_ARIA_LABEL_PANEL_LIVESTREAM_INTERACTIONS_TABS');
+  /** Translation keys in place of the session's own. */
+  readonly tabLabels = input<Partial<Record<SessionTab, string>>>({});
   readonly changeTab = output<SessionTab>();
 
   protected readonly buttons = BUTTONS;

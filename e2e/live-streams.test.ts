@@ -1,0 +1,75 @@
+import { liveStreamsOf } from '@sandbox/features/live-streams/records';
+import { byId } from '@sandbox/http/requests';
+import { CAST } from '@sandbox/platform/cast';
+import { expect, expectAccessible, PHONE, test } from './support/journey';
+import { button, logIn } from './support/login-steps';
+import { expectPlaying } from './support/player';
+import { pullToRefresh } from './support/pull-to-refresh';
+
+test.use(PHONE);
+
+test('streams are grouped, refreshed in place and searched; a visitor logs in to watch one', async ({
+  page,
+  visit,
+  sandbox,
+  demo,
+}) => {
+  await visit('/demo/modules/11/live-stream');
+  await expect(page.getByRole('main').getByRole('heading', { level: 2 })).toHaveText(['Active (2)', 'Idle (2)']);
+  await expectAccessible(page);
+
+  const panel = page.getByRole('listitem').filter({ hasText: 'Open data, closed doors' });
+  byId(liveStreamsOf(demo), 2).complete = true;
+  const answer = sandbox.traffic.hold('/live-streams/');
+  await pullToRefresh(page);
+  await expect.poll(() => sandbox.traffic.requests('/live-streams/')).toHaveLength(2);
+  await page.clock.runFor(500);
+  await expect(panel.getByRole('button', { name: 'Go to live stream' })).toBeVisible();
+  answer();
+  await expect(panel.getByRole('button', { name: 'Watch replay' })).toBeVisible();
+  await expect(panel).not.toContainText('Idle');
+
+  await page.getByRole('searchbox').fill('harpsichord');
+  await expect(page.getByText('There are no streams to display')).toBeVisible();
+  await page.getByRole('searchbox').fill('STREETS');
+  await button(page, 'Go to live stream').click();
+  await expect(page.getByText('You need to be logged in to view a stream')).toBeVisible();
+  await button(page, 'Login').click();
+  await logIn(page, CAST.maya.email);
+
+  await expect(page).toHaveURL('/demo/stream/1');
+  await expect(page).toHaveTitle(/Streets for people/);
+  await expectPlaying(page);
+  await expect(page.locator('mux-player')).toHaveAttribute('stream-type', 'on-demand');
+
+  const media = await page
+    .locator('mux-player')
+    .evaluateHandle((player: HTMLElement & { media: HTMLVideoElement }) => player.media);
+  await media.evaluate((element) => {
+    Object.assign(element, { requestPictureInPicture: () => element.setAttribute('data-popped-out', '') });
+  });
+  await button(page, 'Show in popout').click();
+  await expect.poll(() => media.evaluate((element) => element.hasAttribute('data-popped-out'))).toBe(true);
+});
+
+test('a stream that is refused leads to the login page, and an unknown one to the not-found page', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
+  sandbox.traffic.fail(/live-streams\/4\/$/, { status: 401, times: 1 });
+  sandbox.traffic.delay('/get-playback-tokens/', 300);
+  await visit('/demo/stream/4');
+  await logIn(page, CAST.maya.email);
+  await expect(page.getByRole('heading', { name: 'The expo floor studio' })).toBeVisible();
+
+  await page.goto('/demo/stream/99');
+  await expect(page).toHaveURL('/demo/404');
+});
+
+test('an idle stream says so, also when there are no tokens for it', async ({ page, visit, sandbox }) => {
+  sandbox.traffic.fail('/get-playback-tokens/');
+  await visit('/demo/stream/2', { as: CAST.maya });
+  await expect(page.getByText('This stream is not live at the moment')).toBeVisible();
+  await expect(page.locator('pv-mux-player')).toHaveCount(0);
+});

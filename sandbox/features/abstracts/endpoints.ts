@@ -1,0 +1,80 @@
+import { readFileSync } from 'node:fs';
+import type { Context } from 'hono';
+import type { AbstractRow } from '@features/media/abstracts/data/abstract.model';
+import { search, tablePage } from '../../http/paging';
+import { byId, found, refuse, requireLogin, requirePerson } from '../../http/requests';
+import type { EventEnv, Routers } from '../../http/routers';
+import { posterPdf, posterSvg } from './poster';
+import { ABSTRACT_TAGS, abstractsSettingsOf, isPortraitPoster, submissionsOf } from './records';
+import { STUDIES } from './studies';
+
+const MODULE = '/modules/:module/abstracts';
+
+function moduleOf(c: Context<EventEnv>) {
+  const settings = abstractsSettingsOf(c.var.event);
+  if (c.req.param('module') !== String(settings.module)) refuse(404, 'Not found.');
+  return { settings, submissions: submissionsOf(c.var.event) };
+}
+
+function rowOf({ id, title, summary, authors, presenters, thumbnail, filters, views, like_count }: AbstractRow) {
+  return { id, title, summary, authors, presenters, thumbnail, filters, views, like_count };
+}
+
+export function abstractEndpoints({ api, site }: Routers): void {
+  api.get(`${MODULE}/`, (c) => c.json(moduleOf(c).settings));
+
+  api.get(`${MODULE}/tags/`, (c) => {
+    moduleOf(c);
+    return c.json(ABSTRACT_TAGS);
+  });
+
+  api.get(`${MODULE}/submissions/table/`, (c) => {
+    const tags = c.req.queries('tags');
+    const tagged = moduleOf(c).submissions.filter(
+      ({ filters }) => !tags || filters.some(({ text }) => tags.includes(text)),
+    );
+    const matches = search(tagged, c.req.query('search'), ({ title, summary }) => [title, summary]);
+    return c.json(tablePage(c, matches.map(rowOf)));
+  });
+
+  api.get(`${MODULE}/submissions/:id/`, (c) => {
+    const submission = byId(moduleOf(c).submissions, c.req.param('id'));
+    submission.views++;
+    return c.json(submission);
+  });
+
+  for (const verb of ['like', 'unlike']) {
+    api.post(`${MODULE}/submissions/:id/${verb}/`, (c) => {
+      const { id } = requirePerson(c);
+      const submission = byId(moduleOf(c).submissions, c.req.param('id'));
+      submission.likes = submission.likes.filter(({ person }) => person !== id);
+      if (verb === 'like') submission.likes.push({ person: id });
+      submission.like_count = submission.likes.length;
+      return c.body(null, 204);
+    });
+  }
+
+  api.get('/posters/:id/download/', (c) => {
+    requireLogin(c);
+    const id = Number(c.req.param('id'));
+    const picture = `${c.var.platform.otherOrigin}/posters/${id}/poster.svg`;
+    return c.body(posterPdf(found(STUDIES[id - 1]), isPortraitPoster(id), picture), 200, {
+      'Content-Type': 'application/pdf',
+    });
+  });
+
+  site.get('/posters/:id/poster.svg', (c) => {
+    const id = Number(c.req.param('id'));
+    return c.body(posterSvg(found(STUDIES[id - 1]), isPortraitPoster(id)), 200, { 'Content-Type': 'image/svg+xml' });
+  });
+
+  // A browser seeks only in a file that is served in ranges.
+  site.get('/posters/commentary.mp3', (c) => {
+    const file = readFileSync(new URL('commentary.mp3', import.meta.url));
+    const [first = 0, last = file.length - 1] = c.req.header('Range')?.match(/\d+/g)?.map(Number) ?? [];
+    return c.body(file.subarray(first, last + 1), 206, {
+      'Content-Type': 'audio/mpeg',
+      'Content-Range': `bytes ${first}-${last}/${file.length}`,
+    });
+  });
+}

@@ -1,0 +1,59 @@
+import type { WireValue } from '@core/models/api-models';
+import type { PersonInline } from '@core/people/person-inline.model';
+import type { Location } from '@features/maps/data/location.model';
+import type { Document } from '../../documents/data/document.model';
+
+export const AbstractsLayoutEnum = { Masonry: 'display_masonry', Grid: 'display_grid', List: 'display_list' } as const;
+export type AbstractsLayout = WireValue<typeof AbstractsLayoutEnum>;
+
+export const AbstractMediaTypeEnum = { Document: 'document', Img: 'image' } as const;
+
+export interface AbstractsModuleSettings {
+  module: number;
+  display_setting: AbstractsLayout;
+  show_views: boolean;
+  show_likes: boolean;
+}
+
+export interface AbstractTag {
+  id: number;
+  text: string;
+  background_colour: string;
+  text_colour: string;
+}
+
+/** A poster as the list has it. */
+export interface AbstractRow {
+  id: number;
+  title: string;
+  summary: string;
+  authors: PersonInline[] | null;
+  presenters: PersonInline[];
+  thumbnail: string | null;
+  filters: AbstractTag[];
+  views: number;
+  like_count: number;
+}
+
+export interface AbstractSubmission extends AbstractRow {
+  /** HTML. */
+  description: string;
+  /** HTML. */
+  citations: string;
+  /** By person id, not account id. */
+  likes: { person: number }[];
+  /** Worked out by the app. */
+  has_liked?: boolean;
+  displayed_media_type: WireValue<typeof AbstractMediaTypeEnum>;
+  displayed_doc: Document | null;
+  displayed_image: string | null;
+  displayed_audio: { link: string } | null;
+  documents: Document[];
+  location: Location | null;
+  chat_enabled: boolean;
+  qanda: number | null;
+  livepoll: number | null;
+  /** The id of the survey's poll group. */
+  feedbackpoll: number | null;
+  notes_enabled: boolean;
+}

@@ -1,0 +1,151 @@
+import { inject, Injectable } from '@angular/core';
+import { AppCoreActions } from '@core/app-core/app-core.actions';
+import { injectAppName } from '@core/app-core/current-app-name';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { BreakpointService } from '@core/breakpoints/breakpoint.service';
+import { ImageService } from '@core/images/image.service';
+import { DownloadService } from '@core/links/download.service';
+import { readLatest } from '@core/loading/read-latest';
+import { ToastService } from '@core/notifications/toast.service';
+import { exhaustMapBy } from '@core/streams/exhaust-map-by';
+import { filterNotNull } from '@core/streams/filter-not-null';
+import { LARGE_SCREEN } from '@features/agenda/ui/session-content/session-layout';
+import { SessionTabEnum } from '@features/agenda/ui/session-content/session-tab.model';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import type { Action } from '@ngrx/store';
+import { catchError, EMPTY, filter, from, map, of, switchMap, take, tap, type Observable } from 'rxjs';
+import { AbstractMediaTypeEnum, type AbstractSubmission } from './abstract.model';
+import { AbstractsApiService } from './abstracts-api.service';
+import { AbstractsActions } from './abstracts.actions';
+import { engagementTabs } from './engagement-tabs';
+
+@Injectable()
+export class AbstractsEffects {
+  private readonly actions$ = inject(Actions);
+  private readonly api = inject(AbstractsApiService);
+  private readonly appName = injectAppName();
+  private readonly authentication = inject(AuthenticationFacadeService);
+  private readonly breakpoints = inject(BreakpointService);
+  private readonly downloads = inject(DownloadService);
+  private readonly images = inject(ImageService);
+  private readonly toast = inject(ToastService);
+
+  readonly getAbstractsModule$ = createEffect(() =>
+    readLatest({
+      on: [AbstractsActions.getModule],
+      until: [AppCoreActions.initialiseApp],
+      read: ({ moduleId }, appName) =>
+        this.api
+          .getAbstractModule(appName, moduleId)
+          .pipe(map((module) => AbstractsActions.getModuleSuccess({ module }))),
+      failure: AbstractsActions.httpError,
+      quiet: true,
+    }),
+  );
+
+  readonly getFilters$ = createEffect(() =>
+    readLatest({
+      on: [AbstractsActions.getFilters],
+      until: [AbstractsActions.getModule, AppCoreActions.initialiseApp],
+      read: ({ moduleId }, appName) =>
+        this.api.getTags(appName, moduleId).pipe(map((filters) => AbstractsActions.getFiltersSuccess({ filters }))),
+      failure: AbstractsActions.httpError,
+      quiet: true,
+    }),
+  );
+
+  readonly getAbstractSubmissionDetail$ = createEffect(() =>
+    readLatest({
+      on: [AbstractsActions.getDetail],
+      until: [AbstractsActions.leavePage],
+      read: ({ moduleId, submissionId }, appName) =>
+        this.api
+          .getSubmission(appName, moduleId, submissionId)
+          .pipe(map((submission) => AbstractsActions.getDetailSuccess({ submission }))),
+      failure: AbstractsActions.getDetailFailure,
+      quiet: true,
+    }),
+  );
+
+  readonly getDisplayedDocumentUrl$ = this.whileOpen(({ displayed_doc }) => {
+    if (!displayed_doc) return EMPTY;
+    return this.authentication.isAuthenticated().pipe(
+      take(1),
+      switchMap((isAuthenticated) => {
+        if (!isAuthenticated) throw new Error('A visitor has no download token.');
+        return this.downloads.tokeniseDownloadUrl(displayed_doc.link);
+      }),
+      map((link) => AbstractsActions.getDocumentLinkSuccess({ link })),
+    );
+  });
+
+  readonly imageContentDimensions$ = this.whileOpen(({ displayed_media_type, displayed_image }) =>
+    displayed_media_type === AbstractMediaTypeEnum.Img && displayed_image
+      ? from(this.images.getImageDetail(displayed_image)).pipe(
+          map((imageDetails) => AbstractsActions.imageDetailSuccess({ imageDetails })),
+        )
+      : EMPTY,
+  );
+
+  readonly goToInitialTab$ = this.whileOpen((submission) =>
+    this.breakpoints.matches(LARGE_SCREEN).pipe(
+      map((isLarge) => (isLarge ? (engagementTabs(submission)[0] ?? null) : SessionTabEnum.Content)),
+      map((newTab) => AbstractsActions.changeTab({ newTab })),
+    ),
+  );
+
+  // On a cold start the person may arrive after the submission.
+  readonly setHasLikedState$ = this.whileOpen(({ likes }) =>
+    this.authentication.getAuthenticatedPerson().pipe(
+      filterNotNull(),
+      take(1),
+      filter(({ id }) => likes.some(({ person }) => person === id)),
+      map(() => AbstractsActions.hasLikedAbstract({ hasLiked: true })),
+    ),
+  );
+
+  readonly toggleLike$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(AbstractsActions.likeAbstract, AbstractsActions.unlikeAbstract),
+      exhaustMapBy(
+        ({ submissionId }) => submissionId,
+        ({ type, moduleId, submissionId }) => {
+          const [request$, success] =
+            type === AbstractsActions.likeAbstract.type
+              ? [this.api.likeSubmission(this.appName(), moduleId, submissionId), AbstractsActions.likeAbstractSuccess]
+              : [
+                  this.api.unlikeSubmission(this.appName(), moduleId, submissionId),
+                  AbstractsActions.unlikeAbstractSuccess,
+                ];
+          return request$.pipe(
+            map(() => success({ submissionId })),
+            catchError(reportError),
+          );
+        },
+      ),
+    ),
+  );
+
+  readonly onGenericError$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(AbstractsActions.httpError, AbstractsActions.getDetailFailure),
+        tap(({ error }) => this.toast.errorUnlessAnnounced(error, 'ABSTRACTS_ERROR_GENERIC')),
+      ),
+    { dispatch: false },
+  );
+
+  /** Work for a submission that has arrived. It ends when another is asked for, so no result reaches the wrong one. */
+  private whileOpen(work: (submission: AbstractSubmission) => Observable<Action>) {
+    return createEffect(() =>
+      this.actions$.pipe(
+        ofType(AbstractsActions.getDetailSuccess, AbstractsActions.getDetail, AbstractsActions.leavePage),
+        switchMap((action) => ('submission' in action ? work(action.submission).pipe(catchError(reportError)) : EMPTY)),
+      ),
+    );
+  }
+}
+
+function reportError(error: unknown) {
+  return of(AbstractsActions.httpError({ error }));
+}

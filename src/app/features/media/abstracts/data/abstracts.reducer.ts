@@ -1,0 +1,90 @@
+import { AppCoreActions } from '@core/app-core/app-core.actions';
+import { LOGIN_ENDED } from '@core/authentication/login-ended';
+import type { ImageDetail } from '@core/images/image.service';
+import type { LoadStatus } from '@core/loading/load-status';
+import type { SessionTab } from '@features/agenda/ui/session-content/session-tab.model';
+import { createFeature, createReducer, on } from '@ngrx/store';
+import type { AbstractsLayout, AbstractsModuleSettings, AbstractSubmission, AbstractTag } from './abstract.model';
+import { AbstractsActions } from './abstracts.actions';
+
+interface AbstractsDetailState {
+  status: LoadStatus;
+  submission: AbstractSubmission | null;
+  /** With the download token. */
+  documentUrl: string | null;
+  currentTab: SessionTab | null;
+  imageDetails: ImageDetail | null;
+}
+
+interface AbstractsListState {
+  /** The first module's, or the user's choice: it holds for every module after it. */
+  layout: AbstractsLayout | null;
+  filters: AbstractTag[];
+  appliedFilters: AbstractTag[];
+}
+
+interface AbstractsState {
+  /** Whose settings and tags these are. */
+  moduleId: number | null;
+  module: AbstractsModuleSettings | null;
+  list: AbstractsListState;
+  detail: AbstractsDetailState;
+}
+
+const initialState: AbstractsState = {
+  moduleId: null,
+  module: null,
+  list: { layout: null, filters: [], appliedFilters: [] },
+  detail: { status: 'loading', submission: null, documentUrl: null, currentTab: null, imageDetails: null },
+};
+
+function withList(state: AbstractsState, change: Partial<AbstractsListState>): AbstractsState {
+  return { ...state, list: { ...state.list, ...change } };
+}
+
+function withDetail(state: AbstractsState, change: Partial<AbstractsDetailState>): AbstractsState {
+  return { ...state, detail: { ...state.detail, ...change } };
+}
+
+function withSubmission(state: AbstractsState, change: Partial<AbstractSubmission>): AbstractsState {
+  const { submission } = state.detail;
+  return submission ? withDetail(state, { submission: { ...submission, ...change } }) : state;
+}
+
+function withLike(state: AbstractsState, submissionId: number, has_liked: boolean): AbstractsState {
+  const { submission } = state.detail;
+  if (submission?.id !== submissionId || !!submission.has_liked === has_liked) return state;
+  return withSubmission(state, { has_liked, like_count: Math.max(0, submission.like_count + (has_liked ? 1 : -1)) });
+}
+
+export const abstractsFeature = createFeature({
+  name: 'abstracts',
+  reducer: createReducer(
+    initialState,
+    on(AbstractsActions.getModule, (state, { moduleId }) =>
+      moduleId === state.moduleId
+        ? state
+        : withList({ ...state, moduleId, module: null }, { filters: [], appliedFilters: [] }),
+    ),
+    on(AppCoreActions.initialiseApp, (state): AbstractsState => ({ ...state, moduleId: null })),
+    on(AbstractsActions.getModuleSuccess, (state, { module }) =>
+      withList({ ...state, module }, { layout: state.list.layout ?? module.display_setting }),
+    ),
+    on(AbstractsActions.getFiltersSuccess, (state, { filters }) => withList(state, { filters })),
+    on(AbstractsActions.applyFilters, (state, { filters }) => withList(state, { appliedFilters: filters })),
+    on(AbstractsActions.changeLayout, (state, { layout }) => withList(state, { layout })),
+
+    on(AbstractsActions.getDetail, AbstractsActions.leavePage, (state) => withDetail(state, initialState.detail)),
+    on(AbstractsActions.getDetailSuccess, (state, { submission }) =>
+      withDetail(state, { submission, status: 'loaded' }),
+    ),
+    on(AbstractsActions.getDetailFailure, (state) => withDetail(state, { status: 'failed' })),
+    on(AbstractsActions.getDocumentLinkSuccess, (state, { link }) => withDetail(state, { documentUrl: link })),
+    on(AbstractsActions.imageDetailSuccess, (state, { imageDetails }) => withDetail(state, { imageDetails })),
+    on(AbstractsActions.changeTab, (state, { newTab }) => withDetail(state, { currentTab: newTab })),
+    on(AbstractsActions.hasLikedAbstract, (state, { hasLiked }) => withSubmission(state, { has_liked: hasLiked })),
+    on(AbstractsActions.likeAbstractSuccess, (state, { submissionId }) => withLike(state, submissionId, true)),
+    on(AbstractsActions.unlikeAbstractSuccess, (state, { submissionId }) => withLike(state, submissionId, false)),
+    on(...LOGIN_ENDED, (state) => withSubmission(withDetail(state, { documentUrl: null }), { has_liked: false })),
+  ),
+});

@@ -1,0 +1,110 @@
+import { Component, computed, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { parseId } from '@core/api/api-path';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { LoginPromptService } from '@core/authentication/login-prompt.service';
+import { BREAKPOINTS, BreakpointService } from '@core/breakpoints/breakpoint.service';
+import { ImageOrientation } from '@core/images/image.service';
+import { NavigationActions } from '@core/routing/navigation.actions';
+import { ROUTE_PARAMS, ROUTE_PATHS } from '@core/routing/route-paths';
+import { LARGE_SCREEN, type SessionLayout } from '@features/agenda/ui/session-content/session-layout';
+import { SessionLayoutComponent } from '@features/agenda/ui/session-content/session-layout.component';
+import { SessionNotAuthenticatedComponent } from '@features/agenda/ui/session-content/session-not-authenticated.component';
+import type { SessionTab } from '@features/agenda/ui/session-content/session-tab.model';
+import { SessionTitleComponent } from '@features/agenda/ui/session-content/session-title.component';
+import { TranslatePipe } from '@ngx-translate/core';
+import { LoadStateComponent } from '@shared/load-state/load-state.component';
+import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
+import { PageComponent } from '@shared/page/page.component';
+import { onPage } from '@shared/pages/on-detail-page';
+import { combineLatest } from 'rxjs';
+import type { Document } from '../../../documents/data/document.model';
+import { DocumentsService } from '../../../documents/data/documents.service';
+import { FabButtonComponent } from '../../../ui/fab-button/fab-button.component';
+import { AbstractsFacadeService } from '../../data/abstracts-facade.service';
+import { AbstractsActions } from '../../data/abstracts.actions';
+import { AbstractDetailContentComponent } from '../../ui/abstract-detail-content/abstract-detail-content.component';
+import { AbstractDetailTabsComponent } from '../../ui/abstract-detail-tabs/abstract-detail-tabs.component';
+import { AbstractTagListComponent } from '../../ui/abstract-tag-list/abstract-tag-list.component';
+import { AbstractsImageViewerComponent } from '../../ui/image-viewer/abstracts-image-viewer.component';
+import { AbstractsPdfViewerComponent } from '../../ui/pdf-viewer/abstracts-pdf-viewer.component';
+
+// Height alone would take the tabs away from a small upright phone, or from one whose keyboard is up.
+const HELD_SIDEWAYS = `(max-height: ${BREAKPOINTS.Small}px) and (min-aspect-ratio: 4/3)`;
+
+@Component({
+  selector: 'pv-abstracts-detail',
+  imports: [
+    AbstractDetailContentComponent,
+    AbstractDetailTabsComponent,
+    AbstractsImageViewerComponent,
+    AbstractsPdfViewerComponent,
+    AbstractTagListComponent,
+    FabButtonComponent,
+    LoadingSpinnerComponent,
+    LoadStateComponent,
+    PageComponent,
+    SessionLayoutComponent,
+    SessionNotAuthenticatedComponent,
+    SessionTitleComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './abstracts-detail-page.component.html',
+  styleUrl: './abstracts-detail-page.component.scss',
+})
+export class AbstractsDetailPageComponent {
+  private readonly abstracts = inject(AbstractsFacadeService);
+  private readonly breakpoints = inject(BreakpointService);
+  private readonly documents = inject(DocumentsService);
+  private readonly loginPrompt = inject(LoginPromptService);
+  private readonly address = onPage(
+    (params) => ({
+      moduleId: parseId(params.get(ROUTE_PARAMS.moduleId)) ?? NaN,
+      submissionId: parseId(params.get('posterId')) ?? NaN,
+    }),
+    {
+      enter: (address) => {
+        this.abstracts.dispatch(AbstractsActions.getModule({ moduleId: address.moduleId }));
+        this.abstracts.dispatch(AbstractsActions.getDetail(address));
+      },
+      leave: () => this.abstracts.dispatch(AbstractsActions.leavePage()),
+    },
+  );
+
+  protected readonly module = toSignal(this.abstracts.getModule(), { requireSync: true });
+  protected readonly detail = toSignal(this.abstracts.getDetail(), { requireSync: true });
+  protected readonly isLoggedIn = toSignal(inject(AuthenticationFacadeService).isAuthenticated(), {
+    requireSync: true,
+  });
+  protected readonly isPortrait = computed(() => this.detail().imageDetails?.orientation === ImageOrientation.Portrait);
+  protected readonly layout = toSignal(
+    combineLatest(
+      [this.breakpoints.matches(LARGE_SCREEN), this.breakpoints.matches(HELD_SIDEWAYS)],
+      (isLarge, isSideways): SessionLayout => (isLarge ? 'large' : isSideways ? 'landscape' : 'portrait'),
+    ),
+    { requireSync: true },
+  );
+
+  protected toggleLiked(): void {
+    const hasLiked = this.detail().submission?.has_liked;
+    this.abstracts.dispatch(
+      (hasLiked ? AbstractsActions.unlikeAbstract : AbstractsActions.likeAbstract)(this.address()),
+    );
+  }
+
+  protected onChangeTab(newTab: SessionTab): void {
+    this.abstracts.dispatch(AbstractsActions.changeTab({ newTab }));
+  }
+
+  protected onLogin(): void {
+    this.loginPrompt.navigateToLoginWithRedirect();
+  }
+
+  protected onPersonClick(personId: number): void {
+    this.abstracts.dispatch(NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.person, personId] }));
+  }
+
+  protected onDocumentClick({ id, link }: Document): void {
+    void this.documents.openDocument(id, link);
+  }
+}

@@ -1,0 +1,137 @@
+import { signal } from '@angular/core';
+
+export const AudioErrorEnum = {
+  UserFetchAborted: 1,
+  NetworkErrorInterupt: 2,
+  UnknownDecodingError: 3,
+  MediaNotSuitable: 4,
+} as const;
+
+const MAX_RELOADS = 4;
+const CLOCK_MS = 1000;
+
+/** One audio file from first load to release: its controls, its clock, and a few tries at getting over failures. */
+export class AudioPlayback {
+  readonly isPlaying = signal(false);
+  readonly volume = signal(0.5);
+  /** Seconds; known from the first play on. */
+  readonly duration = signal<number | undefined>(undefined);
+  /** Whole seconds; nothing while stopped. */
+  readonly position = signal<number | undefined>(undefined);
+  readonly hasGivenUp = signal(false);
+
+  private readonly listening = new AbortController();
+  private reloads = 0;
+  private resumeAt = 0;
+  private clock?: ReturnType<typeof setInterval>;
+  private deferredPlay?: ReturnType<typeof setTimeout>;
+
+  constructor(
+    private readonly audio: HTMLAudioElement,
+    private readonly showError: (message: string) => void,
+  ) {
+    const options = { signal: this.listening.signal };
+    audio.volume = this.volume();
+    audio.addEventListener('playing', () => this.onPlaying(), options);
+    audio.addEventListener('ended', () => this.stop(), options);
+    audio.addEventListener('error', () => this.loadError(audio.error?.code), options);
+  }
+
+  playPause(): void {
+    if (this.audio.paused) {
+      this.play();
+    } else {
+      this.audio.pause();
+      this.isPlaying.set(false);
+    }
+  }
+
+  stop(): void {
+    this.halt();
+    this.resumeAt = 0;
+    this.audio.currentTime = 0;
+    this.position.set(undefined);
+  }
+
+  seekStartedDrag(): void {
+    this.audio.pause();
+  }
+
+  seekProgressDrop(percent: number): void {
+    this.resumeAt = 0;
+    this.audio.currentTime = Math.round(((this.duration() ?? 0) * percent) / 100);
+    this.play();
+  }
+
+  updateVolume(volume: number): void {
+    this.audio.volume = volume;
+    this.volume.set(volume);
+  }
+
+  /** Ends the download too. */
+  release(): void {
+    this.listening.abort();
+    this.halt();
+    this.audio.removeAttribute('src');
+    this.audio.load();
+  }
+
+  private play(): void {
+    // An element that has failed stays silent until it loads afresh.
+    if (this.audio.error) this.audio.load();
+    this.audio.play().catch((error: unknown) => this.playbackError(error));
+    this.isPlaying.set(true);
+    this.update();
+    this.clock ??= setInterval(() => this.update(), CLOCK_MS);
+  }
+
+  private halt(): void {
+    clearTimeout(this.deferredPlay);
+    clearInterval(this.clock);
+    this.clock = undefined;
+    this.audio.pause();
+    this.isPlaying.set(false);
+  }
+
+  private onPlaying(): void {
+    if (this.resumeAt) this.audio.currentTime = this.resumeAt;
+    this.resumeAt = 0;
+    this.update();
+  }
+
+  private update(): void {
+    const { duration, currentTime } = this.audio;
+    if (Number.isFinite(duration) && duration > 0) this.duration.set(duration);
+    this.position.set(this.resumeAt || Math.round(currentTime));
+  }
+
+  private loadError(code: number | undefined): void {
+    if (code === AudioErrorEnum.NetworkErrorInterupt) {
+      this.reload();
+    } else if (code === AudioErrorEnum.UnknownDecodingError) {
+      this.reload();
+      this.showError('AUDIO_DECODING_REFRESH');
+    } else if (code === AudioErrorEnum.MediaNotSuitable) {
+      this.showError('AUDIO_PLAYER_ERROR');
+      this.stop();
+    }
+  }
+
+  private playbackError(error: unknown): void {
+    // The first only means that a pause came sooner; the second also arrives as a load error.
+    if (error instanceof DOMException && ['AbortError', 'NotSupportedError'].includes(error.name)) return;
+    if (!this.listening.signal.aborted) this.reload();
+  }
+
+  private reload(): void {
+    if (this.reloads++ >= MAX_RELOADS) {
+      this.hasGivenUp.set(true);
+      this.release();
+      return;
+    }
+    this.halt();
+    this.resumeAt = this.position() ?? 0;
+    this.audio.load();
+    this.deferredPlay = setTimeout(() => this.play());
+  }
+}

@@ -1,0 +1,30 @@
+import { getDocument, GlobalWorkerOptions, version, type PDFPageProxy } from 'pdfjs-dist/legacy/build/pdf.mjs';
+import { Observable } from 'rxjs';
+
+const asset = (path: string) => new URL(`assets/pdf/${path}`, document.baseURI).href;
+
+/** The pages of a PDF, which can be drawn for as long as the subscription lasts. Scripts in the file never run. */
+export function openPdf(url: string | undefined): Observable<PDFPageProxy[]> {
+  return new Observable((subscriber) => {
+    if (!url) throw new Error('The document has no web address.');
+    // The worker's file has no hash in its name, and refuses to work for another version.
+    GlobalWorkerOptions.workerSrc = asset(`pdf.worker.min.mjs?v=${version}`);
+    const task = getDocument({
+      url,
+      cMapUrl: asset('cmaps/'),
+      standardFontDataUrl: asset('standard_fonts/'),
+      wasmUrl: asset('wasm/'),
+      // The content security policy allows no compiled code; the decoders come as plain scripts too.
+      useWasm: false,
+      // Whole and at once, while the download token holds.
+      disableRange: true,
+    });
+    task.promise
+      .then((pdf) => Promise.all(Array.from({ length: pdf.numPages }, (_, index) => pdf.getPage(index + 1))))
+      .then(
+        (pages) => subscriber.next(pages),
+        (error: unknown) => subscriber.error(error),
+      );
+    return () => void task.destroy();
+  });
+}

@@ -1,0 +1,10 @@
+import { Service } from '@angular/core';
+import { StoreFacade } from '@core/store/store-facade';
+import { liveStreamFeature } from './live-stream.reducer';
+
+@Service()
+export class LiveStreamFacadeService extends StoreFacade {
+  getListView() {
+    return this.store.select(liveStreamFeature.selectListView);
+  }
+}

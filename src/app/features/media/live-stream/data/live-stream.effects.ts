@@ -1,0 +1,48 @@
+import { inject, Injectable } from '@angular/core';
+import { injectAppName } from '@core/app-core/current-app-name';
+import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
+import { LoginPromptService } from '@core/authentication/login-prompt.service';
+import { readLatest } from '@core/loading/read-latest';
+import { NavigationActions } from '@core/routing/navigation.actions';
+import { ROUTE_PATHS } from '@core/routing/route-paths';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
+import { exhaustMap, forkJoin, from, ignoreElements, map, of } from 'rxjs';
+import { LiveStreamApiService } from './live-stream-api.service';
+import { LiveStreamApiActions, LiveStreamListPageActions } from './live-stream.actions';
+
+@Injectable()
+export class LiveStreamEffects {
+  private readonly actions$ = inject(Actions);
+  private readonly api = inject(LiveStreamApiService);
+  private readonly appName = injectAppName();
+  private readonly isAuthenticated = inject(Store).selectSignal(AuthenticationSelectors.selectIsAuthenticated);
+  private readonly loginPrompt = inject(LoginPromptService);
+
+  readonly liveStreamListPageData$ = createEffect(() =>
+    readLatest({
+      on: [LiveStreamListPageActions.enterPage, LiveStreamListPageActions.refreshPageData],
+      until: [LiveStreamListPageActions.leavePage],
+      read: ({ moduleId }, appName) =>
+        forkJoin({
+          liveStreams: this.api.getLiveStreams(appName),
+          liveStreamModule: this.api.getLiveStreamModule(appName, moduleId),
+        }).pipe(map(LiveStreamApiActions.getLiveStreamsPageDataSuccess)),
+      failure: LiveStreamApiActions.getLiveStreamsPageDataFailure,
+    }),
+  );
+
+  readonly viewStream$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(LiveStreamListPageActions.viewStream),
+      exhaustMap(({ streamId }) => {
+        const urlSegments = [ROUTE_PATHS.liveStream, streamId];
+        if (this.isAuthenticated()) return of(NavigationActions.goToAppPage({ urlSegments }));
+        const url = ['', this.appName(), ...urlSegments].join('/');
+        return from(this.loginPrompt.showPrompt('You need to be logged in to view a stream', url)).pipe(
+          ignoreElements(),
+        );
+      }),
+    ),
+  );
+}

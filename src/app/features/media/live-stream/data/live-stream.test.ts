@@ -1,0 +1,35 @@
+import { provideEffects } from '@ngrx/effects';
+import { provideState } from '@ngrx/store';
+import { setUpStore } from '@testing/store-test-bed';
+import { expect, it } from 'vitest';
+import { posterBackground } from '../ui/live-stream-list/live-stream-list.component';
+import { LiveStreamListPageActions as Page } from './live-stream.actions';
+import { LiveStreamEffects } from './live-stream.effects';
+import { liveStreamFeature } from './live-stream.reducer';
+
+const streams = ['active', 'active', 'disabled', 'active'].map((status, index) => ({ id: index + 1, status }));
+
+it('shows the module’s streams in its order, keeps them through a failed refresh, and drops a late one', () => {
+  const app = setUpStore(provideState(liveStreamFeature), provideEffects(LiveStreamEffects));
+  app.dispatch(Page.enterPage({ moduleId: 11 }));
+  app.answer('/live-streams/', streams);
+  app.answer('/modules/11/', { module: 11, streams: [2, 3, 9, 1] });
+  const shown = { status: 'loaded', active: [{ id: 2 }, { id: 1 }], idle: [] };
+  expect(app.read(liveStreamFeature.selectListView)).toMatchObject(shown);
+
+  app.dispatch(Page.refreshPageData({ moduleId: 11 }));
+  app.refuse('/live-streams/');
+  expect(app.read(liveStreamFeature.selectListView)).toMatchObject(shown);
+
+  app.dispatch(Page.refreshPageData({ moduleId: 11 }));
+  app.dispatch(Page.enterPage({ moduleId: 12 }));
+  expect(app.requests('/modules/11/')).toEqual([]);
+});
+
+it.each([
+  ['https://m.example/a.png', 'url("https://m.example/a.png?d=744x220")'],
+  ['https://m.example/a.png?sig=1#x', 'url("https://m.example/a.png?sig=1&d=744x220#x")'],
+  ['a"),url("b', 'url("a\\22 ),url(\\22 b?d=744x220")'],
+])('sizes the poster %s', (poster, background) => {
+  expect(posterBackground(poster)).toBe(background);
+});

@@ -1,0 +1,18 @@
+import type { Routes } from '@angular/router';
+import { provideEffects } from '@ngrx/effects';
+import { provideState } from '@ngrx/store';
+import { LiveStreamEffects } from './data/live-stream.effects';
+import { liveStreamFeature } from './data/live-stream.reducer';
+import { LiveStreamListPageComponent } from './pages/live-stream-list-page/live-stream-list-page.component';
+import { LiveStreamPageComponent } from './pages/live-stream-page/live-stream-page.component';
+
+export const LIVE_STREAM_MODULE_ROUTES: Routes = [
+  { path: '', pathMatch: 'full', redirectTo: 'list' },
+  {
+    path: 'list',
+    component: LiveStreamListPageComponent,
+    providers: [provideState(liveStreamFeature), provideEffects(LiveStreamEffects)],
+  },
+];
+
+export const LIVE_STREAM_ROUTES: Routes = [{ path: ':streamId', component: LiveStreamPageComponent }];

@@ -1,0 +1,27 @@
+import { TitleCasePipe } from '@angular/common';
+import { Component, input, output } from '@angular/core';
+import { cssUrl } from '@core/links/css-url';
+import { TranslatePipe } from '@ngx-translate/core';
+import { DateFormatPipe } from '@shared/pipes/date-format.pipe';
+import type { LiveStream } from '../../data/live-stream.model';
+import { LiveStreamStatusComponent } from '../live-stream-status/live-stream-status.component';
+
+/** A poster may be a signed address, so its own query stays. */
+export function posterBackground(poster: string): string {
+  return cssUrl(poster.replace(/#.*|$/s, (hash) => `${poster.includes('?') ? '&' : '?'}d=744x220${hash}`));
+}
+
+@Component({
+  selector: 'pv-live-stream-list',
+  imports: [DateFormatPipe, LiveStreamStatusComponent, TitleCasePipe, TranslatePipe],
+  templateUrl: './live-stream-list.component.html',
+  styleUrl: './live-stream-list.component.scss',
+})
+export class LiveStreamListComponent {
+  readonly streams = input.required<readonly LiveStream[]>();
+  /** Already translated. */
+  readonly title = input.required<string>();
+  readonly viewStream = output<LiveStream>();
+
+  protected readonly posterBackground = posterBackground;
+}

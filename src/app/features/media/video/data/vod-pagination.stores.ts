@@ -1,0 +1,66 @@
+import { inject, Injectable } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { injectAppName } from '@core/app-core/current-app-name';
+import { PaginationStore, type PageQuery, type PageRequest } from '@core/paging/pagination.store';
+import { AppRoutingFacadeService } from '@core/routing/app-routing-facade.service';
+import { filter, map, take } from 'rxjs';
+import type { Video } from './video.model';
+import { VodApiService } from './vod-api.service';
+import type { VodSection } from './vod.model';
+
+abstract class VodPaginationStore<Row extends object, Query extends PageQuery = PageQuery> extends PaginationStore<
+  Row,
+  Query
+> {
+  private readonly currentModuleId = toSignal(inject(AppRoutingFacadeService).getCurrentModuleId());
+  protected readonly api = inject(VodApiService);
+  protected readonly appName = injectAppName();
+
+  protected moduleId(): number {
+    return this.currentModuleId() ?? NaN;
+  }
+}
+
+/** The videos of the list display, or those of them that a search finds. */
+@Injectable()
+export class VideoPaginationStore extends VodPaginationStore<Video> {
+  /** Of the first page that holds any video: later pages and searches leave it alone. */
+  readonly featured$ = this.resource$.pipe(
+    filter(({ results }) => results.length > 0),
+    take(1),
+    map(({ results }) => results.find(({ featured }) => featured)),
+  );
+
+  protected fetchResource(page: PageRequest) {
+    return page.search
+      ? this.api.search(this.appName(), this.moduleId(), page)
+      : this.api.getModuleVideos(this.appName(), this.moduleId(), page);
+  }
+}
+
+@Injectable()
+export class SectionPaginationStore extends VodPaginationStore<VodSection> {
+  protected fetchResource(page: PageRequest) {
+    return this.api.getVodSections(this.appName(), this.moduleId(), page);
+  }
+
+  protected override idOf({ title_slug }: VodSection): string {
+    return title_slug;
+  }
+}
+
+type SectionQuery = PageQuery & { titleSlug: string };
+
+@Injectable()
+export class SectionVideoPaginationStore extends VodPaginationStore<Video, SectionQuery> {
+  protected fetchResource(page: PageRequest<SectionQuery>) {
+    return this.api.getSectionVideos(this.appName(), this.moduleId(), page.titleSlug, page);
+  }
+}
+
+@Injectable()
+export class VideoSearchPaginationStore extends VodPaginationStore<Video> {
+  protected fetchResource(page: PageRequest) {
+    return this.api.search(this.appName(), this.moduleId(), page);
+  }
+}

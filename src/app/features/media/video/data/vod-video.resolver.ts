@@ -1,0 +1,35 @@
+import { inject } from '@angular/core';
+import { RedirectCommand, Router, type ResolveFn } from '@angular/router';
+import { parseId } from '@core/api/api-path';
+import { ToastService } from '@core/notifications/toast.service';
+import { MODULE_ROUTE_PATHS, ROUTE_PARAMS, ROUTE_PATHS } from '@core/routing/route-paths';
+import { appNameOf } from '@core/routing/stay-or-enter-app';
+import { catchError, map, of } from 'rxjs';
+import { playbackErrorText } from './playback-error-text';
+import { VideoApiService } from './video-api.service';
+import { VodFacadeService } from './vod-facade.service';
+import { VodActions } from './vod.actions';
+
+/** The page opens as soon as the video is known to exist, and waits there for its tokens. */
+export const vodVideoResolver: ResolveFn<true> = (route) => {
+  const router = inject(Router);
+  const toast = inject(ToastService);
+  const vod = inject(VodFacadeService);
+  const appName = appNameOf(route);
+  const idOf = (param: string) => parseId(route.paramMap.get(param)) ?? NaN;
+  const moduleId = idOf(ROUTE_PARAMS.moduleId);
+
+  return inject(VideoApiService)
+    .getVideo(appName, idOf('videoId'))
+    .pipe(
+      map((video) => {
+        vod.dispatch(VodActions.getVideoPlaybackTokens({ video, moduleId }));
+        return true as const;
+      }),
+      catchError((error: unknown) => {
+        toast.errorUnlessAnnounced(error, playbackErrorText(error));
+        const library = ['/', appName, ROUTE_PATHS.module, moduleId, MODULE_ROUTE_PATHS.videolibrary, 'display'];
+        return of(new RedirectCommand(router.createUrlTree(library)));
+      }),
+    );
+};

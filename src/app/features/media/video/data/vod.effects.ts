@@ -1,0 +1,107 @@
+import { inject, Injectable } from '@angular/core';
+import { injectAppName } from '@core/app-core/current-app-name';
+import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
+import { LoginPromptService } from '@core/authentication/login-prompt.service';
+import { readLatest } from '@core/loading/read-latest';
+import { toastFailures } from '@core/notifications/toast-failures';
+import { ToastService } from '@core/notifications/toast.service';
+import { NavigationActions } from '@core/routing/navigation.actions';
+import { MODULE_ROUTE_PATHS } from '@core/routing/route-paths';
+import { exhaustMapBy } from '@core/streams/exhaust-map-by';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
+import { catchError, exhaustMap, from, ignoreElements, map, of, tap } from 'rxjs';
+import { playbackErrorText } from './playback-error-text';
+import { VideoApiService } from './video-api.service';
+import { VodApiService } from './vod-api.service';
+import { VodActions } from './vod.actions';
+
+@Injectable()
+export class VodEffects {
+  private readonly actions$ = inject(Actions);
+  private readonly api = inject(VodApiService);
+  private readonly appName = injectAppName();
+  private readonly isAuthenticated = inject(Store).selectSignal(AuthenticationSelectors.selectIsAuthenticated);
+  private readonly loginPrompt = inject(LoginPromptService);
+  private readonly toast = inject(ToastService);
+  private readonly videoApi = inject(VideoApiService);
+
+  readonly fetchVodModule$ = createEffect(() =>
+    readLatest({
+      on: [VodActions.getVODModule],
+      until: [VodActions.leaveLandingPage],
+      read: ({ moduleId }, appName) =>
+        this.api.getVodModule(appName, moduleId).pipe(map((module) => VodActions.getVODModuleSuccess({ module }))),
+      failure: VodActions.getVODModuleFailure,
+    }),
+  );
+
+  readonly playVideo$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(VodActions.playVideo),
+      exhaustMap(({ video }) => {
+        const urlSegments = [MODULE_ROUTE_PATHS.videolibrary, 'video', video.id];
+        return this.isAuthenticated()
+          ? of(NavigationActions.goToAppModulePage({ urlSegments }))
+          : from(this.loginPrompt.showPrompt('VOD_LOGIN_PROMPT')).pipe(ignoreElements());
+      }),
+    ),
+  );
+
+  readonly getVideoPlaybackTokens$ = createEffect(() =>
+    readLatest({
+      on: [VodActions.getVideoPlaybackTokens],
+      until: [VodActions.leaveVideoPage],
+      read: ({ video }, appName) =>
+        this.videoApi
+          .getPlayback(appName, video.id)
+          .pipe(map((playbackTokens) => VodActions.getVideoPlaybackTokensSuccess({ video, playbackTokens }))),
+      failure: ({ error }, { moduleId }) => VodActions.getVideoPlaybackTokensFailure({ error, moduleId }),
+      quiet: true,
+    }),
+  );
+
+  readonly redirectToModule$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(VodActions.getVideoPlaybackTokensFailure),
+      tap(({ error }) => this.toast.errorUnlessAnnounced(error, playbackErrorText(error))),
+      map(({ moduleId }) =>
+        NavigationActions.goToAppModule({
+          urlSegments: [moduleId, MODULE_ROUTE_PATHS.videolibrary],
+          // Or the browser's Back would only fail again and return here.
+          extras: { replaceUrl: true },
+        }),
+      ),
+    ),
+  );
+
+  readonly likeVideo$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(VodActions.likeVideo),
+      exhaustMapBy(
+        ({ videoId }) => videoId,
+        ({ videoId }) =>
+          this.api.likeVideo(this.appName(), videoId).pipe(
+            map(() => VodActions.likeVideoSuccess({ videoId })),
+            catchError((error: unknown) => of(VodActions.likeVideoFailure({ error }))),
+          ),
+      ),
+    ),
+  );
+
+  readonly unlikeVideo$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(VodActions.unlikeVideo),
+      exhaustMapBy(
+        ({ videoId }) => videoId,
+        ({ videoId }) =>
+          this.api.unlikeVideo(this.appName(), videoId).pipe(
+            map(() => VodActions.unlikeVideoSuccess({ videoId })),
+            catchError((error: unknown) => of(VodActions.unlikeVideoFailure({ error }))),
+          ),
+      ),
+    ),
+  );
+
+  readonly showError$ = toastFailures(VodActions.likeVideoFailure, VodActions.unlikeVideoFailure);
+}

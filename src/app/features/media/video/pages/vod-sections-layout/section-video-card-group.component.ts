@@ -1,0 +1,34 @@
+import { Component, inject, input, type OnInit } from '@angular/core';
+import { SectionVideoPaginationStore } from '../../data/vod-pagination.stores';
+import type { VodSection } from '../../data/vod.model';
+import { VideoRowComponent } from '../../ui/video-row/video-row.component';
+
+@Component({
+  selector: 'pv-section-video-card-group',
+  imports: [VideoRowComponent],
+  providers: [SectionVideoPaginationStore],
+  template: `
+    @if (store.rows().length) {
+      <section [attr.aria-label]="section().title">
+        <pv-video-row
+          [heading]="section().title"
+          [videos]="store.rows()"
+          [cardWidth]="265"
+          [isLoading]="store.isLoading()"
+          [hasReachedEnd]="store.hasReachedEnd()"
+          (nextPage)="store.nextPage()"
+        />
+      </section>
+    }
+  `,
+  styles: 'section { margin-block-end: var(--pv-space-6); }',
+})
+export class SectionVideoCardGroupComponent implements OnInit {
+  readonly section = input.required<VodSection>();
+
+  protected readonly store = inject(SectionVideoPaginationStore);
+
+  ngOnInit(): void {
+    this.store.initialise({ page: 1, limit: 15, titleSlug: this.section().title_slug });
+  }
+}

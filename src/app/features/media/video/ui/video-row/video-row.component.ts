@@ -1,0 +1,43 @@
+import { Component, input, output, viewChild, type ElementRef } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { InfiniteScrollDirective } from '@shared/directives/infinite-scroll.directive';
+import { gentleScrollBehavior } from '@shared/directives/scroll-behavior';
+import type { Video } from '../../data/video.model';
+import { VideoCardComponent } from '../video-card/video-card.component';
+
+/** Cards that scroll sideways, with arrows beside them. Content goes above the arrows. */
+@Component({
+  selector: 'pv-video-row',
+  imports: [InfiniteScrollDirective, TranslatePipe, VideoCardComponent],
+  templateUrl: './video-row.component.html',
+  styleUrl: './video-row.component.scss',
+  host: { '[class.titled]': 'heading()' },
+})
+export class VideoRowComponent {
+  private readonly row = viewChild.required<ElementRef<HTMLElement>>('row');
+
+  readonly videos = input.required<readonly Video[]>();
+  readonly isLoading = input.required<boolean>();
+  readonly hasReachedEnd = input.required<boolean>();
+  readonly heading = input<string>();
+  readonly cardWidth = input(150);
+  /** The mouse wheel moves the row and not the page. */
+  readonly followsWheel = input(false);
+  readonly nextPage = output();
+
+  protected step(direction: 1 | -1): void {
+    this.advance((direction * this.row().nativeElement.clientWidth) / 2, gentleScrollBehavior());
+  }
+
+  protected onWheel(event: WheelEvent): void {
+    // A touchpad's sideways swipe already does the right thing, and with Ctrl the wheel zooms.
+    if (!this.followsWheel() || event.ctrlKey || Math.abs(event.deltaX) > Math.abs(event.deltaY)) return;
+    event.preventDefault();
+    this.advance(event.deltaY, 'instant');
+  }
+
+  private advance(distance: number, behavior: ScrollBehavior): void {
+    const row = this.row().nativeElement;
+    row.scrollBy({ left: getComputedStyle(row).direction === 'rtl' ? -distance : distance, behavior });
+  }
+}

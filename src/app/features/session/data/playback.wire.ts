@@ -1,2 +1,0 @@
-/** Shown as it stands when a session's video has not been prepared for playing. */
-export const NO_PLAYBACK_IDS = 'NO_PLAYBACK_IDS';
