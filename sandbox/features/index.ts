@@ -12,6 +12,7 @@ export { chatEndpoints } from './chat/endpoints';
 export { companyEndpoints } from './companies/endpoints';
 export { documentEndpoints } from './documents/endpoints';
 export { eventEndpoints } from './event/endpoints';
+export { gamificationEndpoints } from './gamification/endpoints';
 export { htmlEndpoints } from './html/endpoints';
 export { liveStreamEndpoints } from './live-streams/endpoints';
 export { loginEndpoints } from './login/endpoints';

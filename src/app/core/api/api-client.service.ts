@@ -48,6 +48,11 @@ export class ApiClient {
     );
   }
 
+  /** For an answer whose status matters. */
+  postResponse<T>(appName: string, path: ApiPath, body: unknown): Observable<HttpResponse<T>> {
+    return defer(() => this.http.post<T>(API_URLS.fullUrl(appName, path), body, { observe: 'response' }));
+  }
+
   getFile(appName: string, path: ApiPath, query?: ApiQuery): Observable<Blob> {
     return defer(() =>
       this.http.get(API_URLS.fullUrl(appName, path), { params: toParams(query), responseType: 'blob' }),

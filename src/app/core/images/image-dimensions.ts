@@ -12,3 +12,8 @@ export function sizedImageUrl(url: string | null | undefined, width?: number, he
   const mediaUrl = environment.PV_MEDIA_URL;
   return width && mediaUrl && url?.includes(mediaUrl) ? applyDimensions(url, width, height) : (url ?? '');
 }
+
+/** Asks any host for an image at a size, and keeps the query that the URL had: it may be a signature. */
+export function appendDimensions(url: string, width: number, height: number): string {
+  return url.replace(/^[^#]*/, (address) => `${address}${address.includes('?') ? '&' : '?'}d=${width}x${height}`);
+}

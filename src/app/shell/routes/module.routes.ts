@@ -7,6 +7,7 @@ import { lazyPage } from './lazy-page';
 export const MODULE_ROUTES: Routes = [
   lazyPage(MODULE_ROUTE_PATHS.abstracts, () => import('@features/media/abstracts/abstracts.routes').then((m) => m.ABSTRACTS_ROUTES)),
   lazyPage(MODULE_ROUTE_PATHS.agenda, () => import('@features/agenda/agenda.routes').then((m) => m.AGENDA_ROUTES)),
+  lazyPage(MODULE_ROUTE_PATHS.challenge, () => import('@features/gamification/gamification.routes').then((m) => m.GAMIFICATION_ROUTES)),
   lazyPage(MODULE_ROUTE_PATHS.companies, () => import('@features/companies/companies-list.routes').then((m) => m.COMPANIES_LIST_ROUTES)),
   lazyPage(MODULE_ROUTE_PATHS.document, () => import('@features/media/documents/documents.routes').then((m) => m.DOCUMENTS_ROUTES)),
   lazyPage(MODULE_ROUTE_PATHS.html, () => import('@features/content/html/html.routes').then((m) => m.HTML_ROUTES)),

@@ -6,6 +6,7 @@ import { lazyPage } from './lazy-page';
 /** The pages at `/{app}/…`. Sorted, a `lazyPage` a line. */
 // prettier-ignore
 export const PAGE_ROUTES: Routes = [
+  lazyPage(ROUTE_PATHS.challenge, () => import('@features/gamification/gamification.routes').then((m) => m.CHALLENGE_ROUTES), { title: { fromSelector: 'challengeDetail' } }),
   lazyPage(ROUTE_PATHS.chat, () => import('@features/chat/chat.routes').then((m) => m.CHAT_ROUTES), { title: { static: 'PAGE_TITLE_CHAT' }, guards: [authenticatedGuard] }),
   lazyPage(ROUTE_PATHS.company, () => import('@features/companies/company.routes').then((m) => m.COMPANY_ROUTES), { title: { fromSelector: 'companyDetail' } }),
   { path: ROUTE_PATHS.infobooth, redirectTo: ROUTE_PATHS.infoPage },
@@ -19,5 +20,7 @@ export const PAGE_ROUTES: Routes = [
   lazyPage(ROUTE_PATHS.pwaInstall, () => import('../install/install.routes').then((m) => m.INSTALL_ROUTES), { title: { static: 'PAGE_TITLE_DOWNLOAD' } }),
   lazyPage(ROUTE_PATHS.qanda, () => import('@features/engagement/qanda/qanda.routes').then((m) => m.QANDA_ROUTES), { title: { fromSelector: 'qandaDetail' } }),
   lazyPage(ROUTE_PATHS.session, () => import('@features/agenda/session-link.routes').then((m) => m.SESSION_LINK_ROUTES), { focus: false }),
+  lazyPage(ROUTE_PATHS.response, () => import('@features/gamification/gamification.routes').then((m) => m.CHALLENGE_RESPONSE_ROUTES)),
+  lazyPage(ROUTE_PATHS.session, () => import('@features/agenda/session-link.routes').then((m) => m.SESSION_LINK_ROUTES)),
   lazyPage(ROUTE_PATHS.verifyEmail, () => import('@features/auth/auth.routes').then((m) => m.VERIFY_EMAIL_ROUTES), { title: { static: 'PAGE_TITLE_VERIFY_EMAIL' }, focus: false }),
 ];

@@ -1,0 +1,40 @@
+import { inject, Injectable } from '@angular/core';
+import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
+import { NavigationActions, type NavigationTarget } from '@core/routing/navigation.actions';
+import { MODULE_ROUTE_PATHS, ROUTE_PATHS } from '@core/routing/route-paths';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { map } from 'rxjs';
+import { ChallengeResponsePageActions } from './gamification.actions';
+
+@Injectable()
+export class ChallengeResponsePageEffects {
+  private readonly actions$ = inject(Actions);
+  private readonly history = inject(NavigationHistoryService);
+
+  readonly goToChallengePage$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(ChallengeResponsePageActions.goToChallenge),
+      map(({ challengeId }) => NavigationActions.goToAppPage(this.giveWayTo(ROUTE_PATHS.challenge, challengeId))),
+    ),
+  );
+
+  readonly goToGamificationPage$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(ChallengeResponsePageActions.goToChallengeList),
+      map(({ moduleId }) => NavigationActions.goToAppModule(this.giveWayTo(moduleId, MODULE_ROUTE_PATHS.challenge))),
+    ),
+  );
+
+  readonly goToHome$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(ChallengeResponsePageActions.goToHome),
+      map(() => NavigationActions.goToAppPage(this.giveWayTo())),
+    ),
+  );
+
+  /** The page leaves both histories: going back to it would only send the user forward again. */
+  private giveWayTo(...urlSegments: NavigationTarget['urlSegments']): NavigationTarget {
+    this.history.forgetOpenPage();
+    return { urlSegments, extras: { replaceUrl: true } };
+  }
+}

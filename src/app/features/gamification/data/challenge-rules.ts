@@ -1,0 +1,26 @@
+import { formatDate } from '@core/time/format-date';
+import type { Challenge, LeaderboardEntry } from './gamification.model';
+
+const PODIUM_PLACES = 3;
+
+/** Infinity for a challenge without a limit. */
+export function attemptsLeft({ attempts_limit }: Pick<Challenge, 'attempts_limit'>, attempts: number): number {
+  return attempts_limit ? Math.max(0, attempts_limit - attempts) : Infinity;
+}
+
+/** Those who tie for a place but do not fit on the podium head the rows. */
+export function splitPodium<Entry extends Pick<LeaderboardEntry, 'position'>>(entries: Entry[]) {
+  const winners = entries.filter(({ position }) => position <= PODIUM_PLACES).slice(0, PODIUM_PLACES);
+  return { winners, list: entries.filter((entry) => !winners.includes(entry)) };
+}
+
+/** "05 March 2024, 02:07 PM", in the device's time zone and with its name for the month. */
+export function formatCompletionDate(instant: string): string {
+  const month = formatDate(instant, { month: 'long', calendar: 'gregory' });
+  if (!month) return '';
+  const date = new Date(instant);
+  const twoDigits = (value: number) => String(value).padStart(2, '0');
+  const hours = date.getHours();
+  const time = `${twoDigits(hours % 12 || 12)}:${twoDigits(date.getMinutes())} ${hours < 12 ? 'am' : 'pm'}`;
+  return `${twoDigits(date.getDate())} ${month} ${date.getFullYear()}, ${time.toUpperCase()}`;
+}

@@ -1,0 +1,63 @@
+import { HttpClient, type HttpResponse } from '@angular/common/http';
+import { inject, Service } from '@angular/core';
+import { ApiClient } from '@core/api/api-client.service';
+import { apiPath } from '@core/api/api-path';
+import type { CursorPage } from '@core/api/api.model';
+import type { Observable } from 'rxjs';
+import type {
+  Challenge,
+  ChallengeAttempt,
+  ChallengeCompletion,
+  ChallengeModuleSettings,
+  GamificationProgress,
+  LeaderboardEntry,
+  ScoredCode,
+} from './gamification.model';
+
+@Service()
+export class GamificationApiService {
+  private readonly api = inject(ApiClient);
+  private readonly http = inject(HttpClient);
+
+  submitSingleChallenge(appName: string, challengeId: number, code: string): Observable<HttpResponse<ScoredCode>> {
+    return this.api.postResponse(appName, apiPath`/challenges/${challengeId}/code/`, { code });
+  }
+
+  submitAllChallenges(appName: string, moduleId: number, code: string): Observable<HttpResponse<ScoredCode[]>> {
+    return this.api.postResponse(appName, apiPath`/modules/${moduleId}/challenge/try-code/`, { code });
+  }
+
+  getChallengeModule(appName: string, moduleId: number): Observable<ChallengeModuleSettings> {
+    return this.api.get(appName, apiPath`/modules/${moduleId}/challenge/`);
+  }
+
+  /** Those of every module. */
+  getChallenges(appName: string): Observable<Challenge[]> {
+    return this.api.get(appName, apiPath`/challenges/`);
+  }
+
+  getChallenge(appName: string, challengeId: number): Observable<Challenge> {
+    return this.api.get(appName, apiPath`/challenges/${challengeId}/`);
+  }
+
+  getChallengeAttempts(appName: string): Observable<ChallengeAttempt[]> {
+    return this.api.get(appName, apiPath`/challenge-attempts/`);
+  }
+
+  getGamificationProgress(appName: string, moduleId: number): Observable<GamificationProgress> {
+    return this.api.get(appName, apiPath`/modules/${moduleId}/challenge/my-progress/`);
+  }
+
+  /** `userId` is the account id, not the person id. */
+  getChallengeCompletions(appName: string, userId: number): Observable<ChallengeCompletion[]> {
+    return this.api.get(appName, apiPath`/completed-challenges/`, { user: userId });
+  }
+
+  getLeaderboardInitialPage(appName: string, moduleId: number): Observable<CursorPage<LeaderboardEntry>> {
+    return this.api.get(appName, apiPath`/modules/${moduleId}/challenge/leaderboard/cursor/`);
+  }
+
+  getLeaderboardPage(url: string): Observable<CursorPage<LeaderboardEntry>> {
+    return this.http.get<CursorPage<LeaderboardEntry>>(url);
+  }
+}

@@ -1,0 +1,159 @@
+import { inject, Injectable } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { AnalyticsOptionsService } from '@core/analytics/analytics-options.service';
+import { AnalyticsService } from '@core/analytics/analytics.service';
+import { injectAppName } from '@core/app-core/current-app-name';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { LOGIN_ENDED } from '@core/authentication/login-ended';
+import { OverlayService } from '@core/dialogs/overlay.service';
+import { readLatest } from '@core/loading/read-latest';
+import { NavigationActions } from '@core/routing/navigation.actions';
+import { MODULE_ROUTE_PATHS, ROUTE_PATHS } from '@core/routing/route-paths';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { exhaustMap, filter, forkJoin, map, of, switchMap, takeUntil, tap } from 'rxjs';
+import {
+  CodeResponseActionEnum,
+  CodeResponseModalComponent,
+} from '../ui/code-response-modal/code-response-modal.component';
+import { SubmitCodeModalComponent } from '../ui/submit-code-modal/submit-code-modal.component';
+import { outcomeOf, resultState, toSubmissionResult } from './code-submission';
+import { GamificationApiService } from './gamification-api.service';
+import { GamificationFacadeService } from './gamification-facade.service';
+import {
+  GamificationApiActions,
+  GamificationCompletePageActions,
+  GamificationIncompletePageActions,
+  GamificationPageActions,
+} from './gamification.actions';
+import type { CodeSubmissionResult } from './gamification.model';
+
+const MODAL_CLASSES = ['pv-modal-fit', 'rounded-modal', 'small-gamification-modal'];
+const PAGE_ENDED = [GamificationPageActions.leavePage, ...LOGIN_ENDED];
+
+@Injectable()
+export class GamificationPageEffects {
+  private readonly actions$ = inject(Actions);
+  private readonly analytics = inject(AnalyticsService);
+  private readonly analyticsOptions = inject(AnalyticsOptionsService);
+  private readonly api = inject(GamificationApiService);
+  private readonly appName = injectAppName();
+  private readonly authentication = inject(AuthenticationFacadeService);
+  private readonly gamification = inject(GamificationFacadeService);
+  private readonly overlays = inject(OverlayService);
+
+  private readonly isAuthenticated = toSignal(this.authentication.isAuthenticated(), { requireSync: true });
+  private readonly person = toSignal(this.authentication.getAuthenticatedPerson());
+  private readonly pageEnded$ = this.actions$.pipe(ofType(...PAGE_ENDED));
+
+  readonly getGamificationPageData$ = createEffect(() =>
+    readLatest({
+      on: [GamificationPageActions.enterPage],
+      until: PAGE_ENDED,
+      read: ({ challengeModuleId }, appName) => {
+        const person = this.person();
+        return forkJoin({
+          challengeModule: this.api.getChallengeModule(appName, challengeModuleId),
+          challenges: this.api.getChallenges(appName),
+          progress: person ? this.api.getGamificationProgress(appName, challengeModuleId) : of(undefined),
+          challengeCompletions: person ? this.api.getChallengeCompletions(appName, person.user) : of(undefined),
+        }).pipe(map(GamificationApiActions.getGamificationPageDataSuccess));
+      },
+      failure: GamificationApiActions.getGamificationPageDataFailure,
+    }),
+  );
+
+  readonly navigateToTab$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(GamificationPageActions.goToTab),
+      map(({ moduleId, tabRoute }) =>
+        NavigationActions.goToAppModule({ urlSegments: [moduleId, MODULE_ROUTE_PATHS.challenge, tabRoute] }),
+      ),
+    ),
+  );
+
+  readonly navigateToChallenge$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(GamificationIncompletePageActions.selectChallenge, GamificationCompletePageActions.selectChallenge),
+      tap(({ challengeId }) =>
+        this.analytics.emit(this.analyticsOptions.clickItem('challenge_list_item', challengeId)),
+      ),
+      map(({ challengeId, moduleId }) =>
+        NavigationActions.goToAppPage({
+          urlSegments: [ROUTE_PATHS.challenge, challengeId],
+          extras: { queryParams: { moduleId } },
+        }),
+      ),
+    ),
+  );
+
+  readonly openSubmitCodeModal$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(GamificationPageActions.selectEnterCode),
+      // A code typed while another is on its way would not be sent.
+      filter(() => !this.gamification.submitting()),
+      exhaustMap(({ challengeModuleId }) =>
+        this.overlays
+          .openModal({
+            component: () => Promise.resolve(SubmitCodeModalComponent),
+            inputs: { isAuthenticated: this.isAuthenticated() },
+            label: 'GAMIFICATION_FOUND_A_CODE',
+            cssClass: MODAL_CLASSES,
+          })
+          .pipe(
+            filter(Boolean),
+            map((answer) =>
+              answer !== true && this.isAuthenticated()
+                ? GamificationPageActions.submitAllChallenges({ challengeModuleId, answer })
+                : GamificationPageActions.goToLogin(),
+            ),
+            takeUntil(this.pageEnded$),
+          ),
+      ),
+    ),
+  );
+
+  readonly submitAllChallenges$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(GamificationPageActions.submitAllChallenges),
+      exhaustMap(({ challengeModuleId, answer }) =>
+        toSubmissionResult(this.api.submitAllChallenges(this.appName(), challengeModuleId, answer)).pipe(
+          map((response) =>
+            GamificationApiActions.submitCodeSuccess({ response, gamificationModuleId: challengeModuleId }),
+          ),
+          takeUntil(this.authentication.loginEnded$),
+        ),
+      ),
+    ),
+  );
+
+  readonly navigateToResponsePage$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(GamificationApiActions.submitCodeSuccess),
+      switchMap(({ response, gamificationModuleId: moduleId }) =>
+        ['correct', 'incorrect'].includes(outcomeOf(response))
+          ? this.showResult(response, moduleId)
+          : of(
+              NavigationActions.goToAppPage({
+                urlSegments: [ROUTE_PATHS.response],
+                extras: { state: resultState(response), queryParams: { moduleId } },
+              }),
+            ),
+      ),
+    ),
+  );
+
+  private showResult(response: CodeSubmissionResult, challengeModuleId: number) {
+    return this.overlays
+      .openModal({
+        component: () => Promise.resolve(CodeResponseModalComponent),
+        inputs: { response },
+        label: outcomeOf(response) === 'correct' ? 'GAMIFICATION_CONGRATULATION' : 'GAMIFICATION_INCORRECT_CAPS',
+        cssClass: MODAL_CLASSES,
+      })
+      .pipe(
+        filter((choice) => choice === CodeResponseActionEnum.TryAgain),
+        map(() => GamificationPageActions.selectEnterCode({ challengeModuleId })),
+        takeUntil(this.pageEnded$),
+      );
+  }
+}

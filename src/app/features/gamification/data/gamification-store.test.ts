@@ -1,0 +1,143 @@
+import { AppCoreActions } from '@core/app-core/app-core.actions';
+import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
+import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
+import { canScroll, windowRows } from '@core/paging/page-window';
+import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
+import { setUpStore } from '@testing/store-test-bed';
+import { Subject } from 'rxjs';
+import { afterEach, describe, expect, test, vi } from 'vitest';
+import { provideGamificationStore } from './gamification-store.providers';
+import {
+  GamificationLeaderboardPageActions as LeaderboardActions,
+  GamificationPageActions,
+} from './gamification.actions';
+import { gamificationFeature } from './gamification.reducer';
+import { gamificationSelectors } from './gamification.selectors';
+
+function setUp() {
+  const messages = new Subject<void>();
+  const store = setUpStore(provideGamificationStore(), {
+    provide: AblyMessagingService,
+    useValue: { getMessageStream: () => messages },
+  });
+  return { ...store, messages };
+}
+
+afterEach(() => vi.useRealTimers());
+
+describe('the module page', () => {
+  function enter(settings: object = {}) {
+    const store = setUp();
+    const authenticatedPerson = { id: 1, user: 501 } as AuthenticatedPerson;
+    store.dispatch(AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson }));
+    store.dispatch(GamificationPageActions.enterPage({ challengeModuleId: 7 }));
+    store.answer('/my-progress/', { rank: 4, score: 30 });
+    store.answer('/completed-challenges/?user=501', [{ challenge: 1 }, { challenge: 4 }, { challenge: 5 }]);
+    store.answer('/modules/7/challenge/', {
+      id: 7,
+      challenge_ordering: { order_by: 'custom' },
+      challenges: [3, 2, 1],
+      ...settings,
+    });
+    store.answer('/challenges/', [
+      ...[1, 2, 3].map((id) => ({ id, module: 7 })),
+      { id: 4, module: 7, hidden: true },
+      { id: 5, module: 8 },
+    ]);
+    return { ...store, view: () => store.read(gamificationSelectors.selectModuleView(7)) };
+  }
+
+  test.each([
+    [false, { completed: 2, total: 4 }],
+    [true, { completed: 3, total: 5 }],
+  ])(
+    'lists its own visible challenges in order; with shared statistics %s it counts %j',
+    (share_stats_for_all, count) => {
+      expect(enter({ share_stats_for_all }).view()).toMatchObject({
+        count,
+        completed: [{ id: 1 }],
+        incomplete: [{ id: 3 }, { id: 2 }],
+      });
+    },
+  );
+
+  test('forgets the player at logout, and everything when another event opens', () => {
+    const { dispatch, view } = enter();
+    dispatch(AuthenticationActions.logout());
+    expect(view()).toMatchObject({ progress: undefined, count: { completed: 0, total: 4 } });
+    dispatch(AppCoreActions.initialiseApp({ appName: 'other' }));
+    expect(view()).toMatchObject({ challengeModule: undefined, count: undefined, incomplete: [] });
+  });
+});
+
+describe('the leaderboard', () => {
+  const FIRST_PAGE = '/leaderboard/cursor/';
+  const page = (number: number) => ({
+    previous: number > 0 ? `/page/${number - 1}` : null,
+    next: `/page/${number + 1}`,
+    results: [{ person: number }],
+  });
+
+  function enter() {
+    vi.useFakeTimers();
+    const store = setUp();
+    store.dispatch(LeaderboardActions.enterPage({ challengeModuleId: 7 }));
+    store.answer(FIRST_PAGE, page(0));
+    const window = () => store.read(gamificationFeature.selectLeaderboard);
+    return {
+      ...store,
+      window,
+      held: () => windowRows(window(), ({ person }) => person).map(({ person }) => person),
+      scroll: (position: 'top' | 'bottom') => store.dispatch(LeaderboardActions.scrollTo({ position })),
+      somebodyScores: (thenWaitMs = 500) => {
+        store.messages.next();
+        vi.advanceTimersByTime(thenWaitMs);
+      },
+    };
+  }
+
+  test('reloads once after a burst, drops a page asked for before that, and keeps its rows if a reload fails', () => {
+    const { answer, refuse, requests, held, scroll, somebodyScores, toasts, read } = enter();
+    for (let message = 0; message < 10; message++) somebodyScores(499);
+    expect(requests(FIRST_PAGE)).toEqual([]);
+    vi.advanceTimersByTime(1);
+    scroll('bottom');
+    answer(FIRST_PAGE, page(0));
+    expect(requests('/page/')).toEqual([]);
+
+    somebodyScores();
+    refuse(FIRST_PAGE);
+    expect([held(), toasts(), read(gamificationFeature.selectLeaderboardPageStatus)]).toEqual([[0], [], 'loaded']);
+  });
+
+  test('holds two pages, and follows changes only at the top and while it is on show', () => {
+    const { answer, dispatch, requests, held, scroll, somebodyScores, window } = enter();
+    for (const number of [1, 2, 3]) {
+      scroll('bottom');
+      answer(`/page/${number}`, page(number));
+    }
+    somebodyScores();
+    expect([held(), requests(FIRST_PAGE)]).toEqual([[2, 3], []]);
+
+    // The ranking has moved meanwhile, and its top is now only one page away.
+    scroll('top');
+    answer('/page/1', page(0));
+    expect([held(), canScroll(window(), 'top')]).toEqual([[0, 2], false]);
+    somebodyScores();
+    answer(FIRST_PAGE, page(0));
+    expect(held()).toEqual([0]);
+
+    dispatch(LeaderboardActions.leavePage());
+    somebodyScores();
+    expect(requests(FIRST_PAGE)).toEqual([]);
+  });
+
+  test('asks for nothing without a cursor, and ends its loader when a page fails', () => {
+    const { refuse, requests, held, scroll, window, toasts } = enter();
+    scroll('top');
+    expect(requests('')).toEqual([]);
+    scroll('bottom');
+    refuse('/page/1');
+    expect([held(), window().pending, toasts().length]).toEqual([[0], undefined, 1]);
+  });
+});

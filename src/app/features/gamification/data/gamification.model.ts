@@ -1,0 +1,72 @@
+import type { OrderingConfig } from '@core/collections/ordering.model';
+import type { PersonInline } from '@core/people/person-inline.model';
+
+export interface Challenge {
+  id: number;
+  module: number;
+  title: string;
+  /** HTML. */
+  description: string | null;
+  image: string | null;
+  points_awarded: number;
+  /** 0 or absent for no limit. */
+  attempts_limit?: number | null;
+  /** Left out of the lists, but still counted. */
+  hidden: boolean;
+}
+
+export interface ChallengeCompletion {
+  challenge: number;
+  date_created: string;
+}
+
+/** One code that the user has tried. */
+export interface ChallengeAttempt {
+  challenge: number;
+}
+
+export interface GamificationProgress {
+  rank: number;
+  score: number;
+}
+
+export interface LeaderboardEntry {
+  position: number;
+  /** The person id. */
+  person: number;
+  person_inline: PersonInline;
+  score: number;
+}
+
+export interface ChallengeModuleSettings {
+  id: number;
+  /** Offers one code entry that is tried against all of the module's challenges. */
+  allow_answer_all: boolean;
+  /** The user's figures count the challenges of every module. */
+  share_stats_for_all: boolean;
+  /** HTML. */
+  presenter_blurb: string | null;
+  challenge_ordering: OrderingConfig;
+  /** The custom order. */
+  challenges: number[];
+}
+
+export interface ScoredCode {
+  points_scored: number;
+}
+
+/** A challenge's own code scores once; a module-wide code, once for each challenge that it completes. */
+export type CodeAnswer = ScoredCode | ScoredCode[];
+
+export interface WrongCode {
+  last_attempt?: boolean;
+  attempts_used?: number;
+}
+
+/** The server's answer to a code, whether it took the code or not. */
+export interface CodeSubmissionResult {
+  /** 0 when no answer came. */
+  status: number;
+  body: CodeAnswer | null;
+  error: WrongCode | null;
+}

@@ -1,0 +1,134 @@
+import { AppCoreActions } from '@core/app-core/app-core.actions';
+import { LOGIN_ENDED } from '@core/authentication/login-ended';
+import { statusOnFailure, type LoadStatus } from '@core/loading/load-status';
+import { openWindow, pageArrived, scrollFailed, scrollStarted, type PageWindow } from '@core/paging/page-window';
+import { createFeature, createReducer, on } from '@ngrx/store';
+import {
+  ChallengePageActions,
+  GamificationApiActions,
+  GamificationLeaderboardPageActions,
+  GamificationPageActions,
+} from './gamification.actions';
+import type {
+  Challenge,
+  ChallengeAttempt,
+  ChallengeCompletion,
+  ChallengeModuleSettings,
+  GamificationProgress,
+  LeaderboardEntry,
+} from './gamification.model';
+
+const GAMIFICATION_FEATURE_KEY = 'gamification';
+const LEADERBOARD_PAGES_HELD = 2;
+
+interface GamificationState {
+  challengeModules: Partial<Record<number, ChallengeModuleSettings>>;
+  /** By module. */
+  progress: Partial<Record<number, GamificationProgress>>;
+  challengeDetail: Partial<Record<number, Challenge>>;
+  challenges: Challenge[];
+  challengeAttempts: ChallengeAttempt[];
+  challengeCompletions: ChallengeCompletion[];
+  leaderboard: PageWindow<LeaderboardEntry>;
+  /** The module page loads for all of its tabs. */
+  gamificationPageStatus: LoadStatus;
+  leaderboardPageStatus: LoadStatus;
+  challengePageStatus: LoadStatus;
+  /** A code is on its way. */
+  submitting: boolean;
+}
+
+const nobodyPlaying = { progress: {}, challengeAttempts: [], challengeCompletions: [], submitting: false };
+
+const initialState: GamificationState = {
+  ...nobodyPlaying,
+  challengeModules: {},
+  challengeDetail: {},
+  challenges: [],
+  leaderboard: openWindow(),
+  gamificationPageStatus: 'loading',
+  leaderboardPageStatus: 'loading',
+  challengePageStatus: 'loading',
+};
+
+const gamificationReducer = createReducer(
+  initialState,
+  on(GamificationPageActions.enterPage, GamificationPageActions.leavePage, (state) => ({
+    ...state,
+    gamificationPageStatus: 'loading',
+  })),
+  on(
+    GamificationApiActions.getGamificationPageDataSuccess,
+    (state, { challengeModule, challenges, progress, challengeCompletions = [] }) => ({
+      ...state,
+      challengeModules: { ...state.challengeModules, [challengeModule.id]: challengeModule },
+      progress: { ...state.progress, [challengeModule.id]: progress },
+      challenges,
+      challengeCompletions,
+      gamificationPageStatus: 'loaded',
+    }),
+  ),
+  on(GamificationApiActions.getGamificationPageDataFailure, (state) => ({
+    ...state,
+    gamificationPageStatus: 'failed',
+  })),
+
+  on(GamificationLeaderboardPageActions.enterPage, GamificationLeaderboardPageActions.leavePage, (state) => ({
+    ...state,
+    leaderboard: openWindow(),
+    leaderboardPageStatus: 'loading',
+  })),
+  on(GamificationApiActions.getLeaderboardPageDataSuccess, (state, { paginatedResponse }) => ({
+    ...state,
+    leaderboard: openWindow(paginatedResponse),
+    leaderboardPageStatus: 'loaded',
+  })),
+  on(GamificationApiActions.getLeaderboardPageDataFailure, (state) => ({
+    ...state,
+    leaderboardPageStatus: statusOnFailure(state.leaderboardPageStatus),
+  })),
+  on(GamificationLeaderboardPageActions.scrollTo, (state, { position }) => ({
+    ...state,
+    leaderboard: scrollStarted(state.leaderboard, position),
+  })),
+  on(GamificationApiActions.getLeaderboardPageFromCursorSuccess, (state, { paginatedResponse }) => ({
+    ...state,
+    // Players overtake each other, so the way up may take fewer pages than the way down: only the cursors count.
+    leaderboard: { ...pageArrived(state.leaderboard, paginatedResponse, LEADERBOARD_PAGES_HELD), first: 0 },
+  })),
+  on(GamificationApiActions.getLeaderboardPageFromCursorFailure, (state) => ({
+    ...state,
+    leaderboard: scrollFailed(state.leaderboard),
+  })),
+
+  on(ChallengePageActions.enterPage, ChallengePageActions.leavePage, (state) => ({
+    ...state,
+    challengePageStatus: 'loading',
+  })),
+  on(
+    GamificationApiActions.getChallengePageDataSuccess,
+    (state, { challenge, challengeAttempts, challengeCompletions = [] }) => ({
+      ...state,
+      challengeDetail: { ...state.challengeDetail, [challenge.id]: challenge },
+      challengeAttempts,
+      challengeCompletions,
+      challengePageStatus: 'loaded',
+    }),
+  ),
+  on(GamificationApiActions.getChallengePageDataFailure, (state) => ({ ...state, challengePageStatus: 'failed' })),
+
+  on(GamificationPageActions.submitAllChallenges, ChallengePageActions.submitChallenge, (state) => ({
+    ...state,
+    submitting: true,
+  })),
+  on(GamificationApiActions.submitCodeSuccess, GamificationApiActions.submitChallengeAnswerSuccess, (state) => ({
+    ...state,
+    submitting: false,
+  })),
+
+  on(...LOGIN_ENDED, (state, { type }) =>
+    type === AppCoreActions.initialiseApp.type ? initialState : { ...state, ...nobodyPlaying },
+  ),
+);
+
+export const gamificationFeature = createFeature({ name: GAMIFICATION_FEATURE_KEY, reducer: gamificationReducer });

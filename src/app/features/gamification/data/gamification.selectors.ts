@@ -1,0 +1,80 @@
+import { orderItems } from '@core/collections/order-items';
+import type { LoadStatus } from '@core/loading/load-status';
+import { RouterSelectors } from '@core/routing/router.selectors';
+import { createSelector } from '@ngrx/store';
+import { GAMIFICATION_ROUTE_PARAMS } from './gamification-paths';
+import { gamificationFeature as feature } from './gamification.reducer';
+
+const selectCompletedIds = createSelector(
+  feature.selectChallengeCompletions,
+  (completions) => new Set(completions.map(({ challenge }) => challenge)),
+);
+
+/** All that the header and the tabs show of one module. */
+const selectModuleView = (moduleId: number) =>
+  createSelector(
+    feature.selectGamificationPageStatus,
+    feature.selectChallengeModules,
+    feature.selectProgress,
+    feature.selectChallenges,
+    selectCompletedIds,
+    (status, modules, progress, challenges, completedIds) => {
+      const challengeModule = modules[moduleId];
+      const own = challenges.filter(({ module }) => module === moduleId);
+      const counted = challengeModule?.share_stats_for_all ? challenges : own;
+      const listed = orderItems(
+        own.filter(({ hidden }) => !hidden),
+        challengeModule?.challenge_ordering,
+        challengeModule?.challenges,
+      );
+      return {
+        status,
+        challengeModule,
+        progress: progress[moduleId],
+        count: challengeModule && {
+          completed: counted.filter(({ id }) => completedIds.has(id)).length,
+          total: counted.length,
+        },
+        completed: listed.filter(({ id }) => completedIds.has(id)),
+        incomplete: listed.filter(({ id }) => !completedIds.has(id)),
+      };
+    },
+  );
+
+/** The leaderboard waits for the module page like every tab, and then for its own first page. */
+const selectLeaderboardView = createSelector(
+  feature.selectGamificationPageStatus,
+  feature.selectLeaderboardPageStatus,
+  feature.selectLeaderboard,
+  (moduleStatus, ownStatus, window) => {
+    const status: LoadStatus = moduleStatus === 'loaded' ? ownStatus : moduleStatus;
+    return { status, window };
+  },
+);
+
+const selectChallengeView = (challengeId: number) =>
+  createSelector(
+    feature.selectChallengePageStatus,
+    feature.selectChallengeDetail,
+    feature.selectChallengeCompletions,
+    feature.selectChallengeAttempts,
+    (status, details, completions, attempts) => ({
+      status,
+      challenge: details[challengeId],
+      completion: completions.find(({ challenge }) => challenge === challengeId),
+      attempts: attempts.filter(({ challenge }) => challenge === challengeId),
+    }),
+  );
+
+const selectChallengeTitle = createSelector(
+  feature.selectChallengeDetail,
+  RouterSelectors.selectRouteParam(GAMIFICATION_ROUTE_PARAMS.challengeId),
+  (details, challengeId) => details[Number(challengeId)]?.title,
+);
+
+export const gamificationSelectors = {
+  selectModuleView,
+  selectLeaderboardView,
+  selectChallengeView,
+  selectChallengeTitle,
+};

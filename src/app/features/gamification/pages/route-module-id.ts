@@ -1,0 +1,7 @@
+import type { Signal } from '@angular/core';
+import { onModulePage } from '@shared/pages/on-module-page';
+
+/** For a tab that only shows what the module page has loaded. */
+export function injectModuleId(): Signal<number> {
+  return onModulePage({ enter: () => undefined });
+}

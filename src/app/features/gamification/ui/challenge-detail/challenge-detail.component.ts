@@ -1,0 +1,51 @@
+import { Component, computed, input, output } from '@angular/core';
+import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
+import { appendDimensions } from '@core/images/image-dimensions';
+import { IonButton } from '@ionic/angular/ion-button';
+import { TranslatePipe } from '@ngx-translate/core';
+import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
+import { FormFieldErrorsComponent } from '@shared/form-field-errors/form-field-errors.component';
+import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
+import { attemptsLeft, formatCompletionDate } from '../../data/challenge-rules';
+import type { Challenge, ChallengeAttempt, ChallengeCompletion } from '../../data/gamification.model';
+
+@Component({
+  selector: 'pv-challenge-detail',
+  imports: [
+    CompileHtmlDirective,
+    FormFieldErrorsComponent,
+    IonButton,
+    LoadingSpinnerComponent,
+    ReactiveFormsModule,
+    TranslatePipe,
+  ],
+  templateUrl: './challenge-detail.component.html',
+  styleUrl: './challenge-detail.component.scss',
+  host: { class: 'pv-stack' },
+})
+export class ChallengeDetailComponent {
+  readonly challenge = input.required<Challenge>();
+  readonly challengeCompletion = input<ChallengeCompletion>();
+  readonly challengeAttempts = input.required<ChallengeAttempt[]>();
+  readonly isAuthenticated = input.required<boolean>();
+  /** A code is on its way. */
+  readonly submitting = input(false);
+
+  readonly submitChallenge = output<{ code: string }>();
+  readonly selectLogin = output();
+
+  protected readonly form = new FormGroup({
+    code: new FormControl('', { nonNullable: true, validators: Validators.required }),
+  });
+  protected readonly attemptsLeft = computed(() => attemptsLeft(this.challenge(), this.challengeAttempts().length));
+  protected readonly isOpen = computed(() => !this.challengeCompletion() && this.attemptsLeft() > 0);
+  protected readonly formatCompletionDate = formatCompletionDate;
+
+  protected picture(image: string): string {
+    return appendDimensions(image, 744, 744);
+  }
+
+  protected onSubmit(): void {
+    if (this.form.valid) this.submitChallenge.emit(this.form.getRawValue());
+  }
+}

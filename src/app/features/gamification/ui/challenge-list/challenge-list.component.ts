@@ -1,0 +1,19 @@
+import { Component, input, output } from '@angular/core';
+import { appendDimensions } from '@core/images/image-dimensions';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { Challenge } from '../../data/gamification.model';
+
+@Component({
+  selector: 'pv-challenge-list',
+  imports: [TranslatePipe],
+  templateUrl: './challenge-list.component.html',
+  styleUrl: './challenge-list.component.scss',
+})
+export class ChallengeListComponent {
+  readonly challenges = input.required<Challenge[]>();
+  readonly challengeClick = output<{ challengeId: number }>();
+
+  protected thumbnail(image: string): string {
+    return appendDimensions(image, 160, 64);
+  }
+}

@@ -1,0 +1,27 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { OverlayRef } from '@core/dialogs/overlay-ref';
+import { IonButton } from '@ionic/angular/ion-button';
+import { TranslatePipe } from '@ngx-translate/core';
+import { outcomeOf, pointsScored } from '../../data/code-submission';
+import type { CodeSubmissionResult } from '../../data/gamification.model';
+import { GamificationModalTemplateComponent } from '../gamification-modal-template/gamification-modal-template.component';
+
+export const CodeResponseActionEnum = { Continue: 'continue', TryAgain: 'tryAgain' } as const;
+
+type CodeResponseAction = (typeof CodeResponseActionEnum)[keyof typeof CodeResponseActionEnum];
+
+/** Says whether a module-wide code was right, and what it was worth. */
+@Component({
+  selector: 'pv-code-response-modal',
+  imports: [GamificationModalTemplateComponent, IonButton, TranslatePipe],
+  templateUrl: './code-response-modal.component.html',
+  styleUrl: './code-response-modal.component.scss',
+})
+export class CodeResponseModalComponent {
+  readonly overlay = inject<OverlayRef<CodeResponseAction>>(OverlayRef);
+  readonly response = input.required<CodeSubmissionResult>();
+
+  protected readonly actions = CodeResponseActionEnum;
+  protected readonly isCorrect = computed(() => outcomeOf(this.response()) === 'correct');
+  protected readonly pointsScored = computed(() => pointsScored(this.response()));
+}

@@ -1,0 +1,34 @@
+import { Component, computed, input, linkedSignal, output } from '@angular/core';
+import { canScroll, windowRows, type PageWindow, type ScrollPosition } from '@core/paging/page-window';
+import { PageWindowComponent } from '@shared/page-window/page-window.component';
+import { splitPodium } from '../../data/challenge-rules';
+import type { LeaderboardEntry } from '../../data/gamification.model';
+import { LeaderboardItemComponent } from '../leaderboard-item/leaderboard-item.component';
+import { LeaderboardWinnersComponent } from '../leaderboard-winners/leaderboard-winners.component';
+
+@Component({
+  selector: 'pv-gamification-leaderboard',
+  imports: [LeaderboardItemComponent, LeaderboardWinnersComponent, PageWindowComponent],
+  templateUrl: './leaderboard.component.html',
+  styles: 'ol { --pv-stack-gap: var(--pv-space-2); }',
+})
+export class LeaderboardComponent {
+  readonly leaderboard = input.required<PageWindow<LeaderboardEntry>>();
+  readonly person = input<{ id: number }>();
+  readonly isLarge = input.required<boolean>();
+
+  readonly goToProfile = output<number>();
+  readonly scrolledTo = output<ScrollPosition>();
+
+  protected readonly ranking = computed(() => {
+    const entries = windowRows(this.leaderboard(), ({ person }) => person);
+    const hasPodium = this.isLarge() && !canScroll(this.leaderboard(), 'top');
+    return hasPodium ? splitPodium(entries) : { winners: [], list: entries };
+  });
+
+  /** Rows that come later, or change places, do not fade in. */
+  protected readonly isFirstShowing = linkedSignal<unknown, boolean>({
+    source: computed(() => this.leaderboard().pages),
+    computation: (_, previous) => !previous,
+  });
+}
