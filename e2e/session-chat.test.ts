@@ -18,7 +18,8 @@ async function say(page: Page, text: string): Promise<void> {
 
 /** "Remark 1." is the oldest. */
 function fillHistory(event: SandboxEvent, count: number): void {
-  for (let n = 1; n <= count; n++) postChatMessage(event, SESSION_ID, chatMessage(event, [40 + (n % 7), count - n + 1, `Remark ${n}.`]));
+  for (let n = 1; n <= count; n++)
+    postChatMessage(event, SESSION_ID, chatMessage(event, [40 + (n % 7), count - n + 1, `Remark ${n}.`]));
 }
 
 test('two people chat, with mentions, emoji and deletion', async ({ page, visit, visitInSecondBrowser }) => {
@@ -28,7 +29,10 @@ test('two people chat, with mentions, emoji and deletion', async ({ page, visit,
 
   await field(page).pressSequentially('Hello @');
   await page.getByRole('dialog').getByRole('searchbox').fill('Lindqvist');
-  await page.getByRole('dialog').getByRole('button', { name: /Tom Lindqvist/ }).click();
+  await page
+    .getByRole('dialog')
+    .getByRole('button', { name: /Tom Lindqvist/ })
+    .click();
   await expect(field(page)).toHaveValue('Hello @Tom Lindqvist');
   await expect(page.getByRole('dialog')).toBeHidden();
   await field(page).pressSequentially(' :)');
@@ -46,30 +50,40 @@ test('two people chat, with mentions, emoji and deletion', async ({ page, visit,
   await expect(rows(page)).toHaveText([/😃/]);
 });
 
+// A browser reports a handler against the policy as soon as the sanitiser parses it, though nothing has run.
+// Without the policy, a handler that got through would really run, and fail the journey with its logged error.
 test.describe('with only the sanitiser in the way', () => {
   test.use({ bypassCSP: true });
 
-test('nothing that is typed or forged runs, or takes a token away', async ({ page, visit, sandbox, demo, context }) => {
-  await visit(SESSION, { as: CAST.maya });
-  await expect(field(page)).toBeVisible();
-  for (const forged of ['{', 'null', '{"uuid":"a","message":"No author","time":"2026"}']) {
-    sandbox.realtime.publish(chatChannel(demo, SESSION_ID), 'NewMessage', forged);
-  }
-  const bait = `${sandbox.otherOrigin}/outside/call/1/?${sandbox.origin}/api/`;
-  await say(
+  test('nothing that is typed or forged runs, or takes a token away', async ({
     page,
-    `<img src=x onerror="console.error(1)"><a href="javascript:console.error(2)">one</a> <iframe src="/"></iframe><i>two</i>
+    visit,
+    sandbox,
+    demo,
+    context,
+  }) => {
+    await visit(SESSION, { as: CAST.maya });
+    await expect(field(page)).toBeVisible();
+    const oddPicture = '{"uuid":"b","message":"Odd","time":"2026","author":{"id":2,"app_picture":5}}';
+    for (const forged of ['{', 'null', '{"uuid":"a","message":"No author","time":"2026"}', oddPicture]) {
+      sandbox.realtime.publish(chatChannel(demo, SESSION_ID), 'NewMessage', forged);
+    }
+    const bait = `${sandbox.otherOrigin}/outside/call/1/?${sandbox.origin}/api/`;
+    await say(
+      page,
+      `<img src=x onerror="console.error(1)"><a href="javascript:console.error(2)">one</a> <iframe src="/"></iframe><i>two</i>
     <pv-tag data-tagged-id="../404">three</pv-tag> <b>four</b> ${bait}`,
-  );
+    );
 
-  const bubble = rows(page).locator('.pv-rich-text');
-  await expect(bubble.locator('b')).toHaveText('four');
-  await expect(bubble.locator('img, iframe, i')).toHaveCount(0);
-  await expect(bubble.getByRole('link')).toHaveText([bait]);
-  const [opened] = await Promise.all([context.waitForEvent('page'), bubble.getByRole('link').click()]);
-  await expect(opened).toHaveURL(bait);
-  expect(sandbox.traffic.requests('download-token')).toEqual([]);
-});
+    const bubble = rows(page).locator('.pv-rich-text');
+    await expect(bubble.locator('b')).toHaveText('four');
+    await expect(rows(page)).toHaveCount(1);
+    await expect(bubble.locator('img, iframe, i')).toHaveCount(0);
+    await expect(bubble.getByRole('link')).toHaveText([bait]);
+    const [opened] = await Promise.all([context.waitForEvent('page'), bubble.getByRole('link').click()]);
+    await expect(opened).toHaveURL(bait);
+    expect(sandbox.traffic.requests('download-token')).toEqual([]);
+  });
 });
 
 test('failures are told, and lose neither the text nor the message', async ({ page, visit, sandbox }) => {
@@ -118,7 +132,12 @@ test('history loads upwards, and a link opens it at an older point', async ({ pa
 test.describe('on a phone', () => {
   test.use(PHONE);
 
-  test('messages that arrive behind another tab raise a dot, and can all be read back', async ({ page, visit, sandbox, demo }) => {
+  test('messages that arrive behind another tab raise a dot, and can all be read back', async ({
+    page,
+    visit,
+    sandbox,
+    demo,
+  }) => {
     await visit(SESSION, { as: CAST.maya });
     await expect.poll(() => sandbox.traffic.requests('chat-messages/cursor')[0]?.status).toBe(200);
     fillHistory(demo, 100);

@@ -43,7 +43,7 @@ test('the poll tab answers within the session, and follows the presenter from be
   await expect(page.getByRole('heading', { name: 'How safe do you feel cycling where you live?' })).toBeVisible();
 });
 
-test('the feedback tab recovers from a failed load, keeps its place and completes', async ({
+test('the feedback tab recovers from a failed load, keeps its place and its draft, and completes', async ({
   page,
   visit,
   demo,
@@ -67,6 +67,11 @@ test('the feedback tab recovers from a failed load, keeps its place and complete
   await tab(page, 'Feedback').click();
   await button(page, 'Go to next question').click();
   await page.getByRole('textbox').fill('School streets');
+  // Turning a tablet changes the tab.
+  await page.setViewportSize({ width: 820, height: 1180 });
+  await expect(page.getByRole('tab', { selected: true })).toHaveText(/Content/);
+  await tab(page, 'Feedback').click();
+  await expect(page.getByRole('textbox')).toHaveValue('School streets');
   await button(page, 'Submit').click();
   await expect(page.getByText('The speakers read every comment.')).toBeVisible();
   expect(sandbox.traffic.requests('/pollgroups/1/')).toHaveLength(2);

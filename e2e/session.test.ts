@@ -69,6 +69,11 @@ test.describe('on a phone', () => {
     await page.getByRole('tab', { name: 'Chat' }).click();
     await page.getByLabel('Say something...').fill('Half a thought');
 
+    // The keyboard comes up.
+    await page.setViewportSize({ width: 390, height: 340 });
+    await expect(page.getByRole('heading', { level: 1 })).toBeHidden();
+    await expect(page.getByLabel('Say something...')).toBeFocused();
+
     await page.setViewportSize({ width: 844, height: 390 });
     await expect(page.getByRole('tablist')).toBeHidden();
     await expect(button(page, 'Remove from Schedule')).toBeHidden();

@@ -30,9 +30,13 @@ function byTime(a: SessionChatMessage, b: SessionChatMessage): number {
 /** Any attendee can publish on the channel, so nothing about a message is taken on trust. */
 export function isChatMessage(data: object): data is SessionChatMessage {
   const { uuid, message, time, author } = data as Record<string, unknown>;
-  const { id, first_name, last_name } = (author ?? {}) as Record<string, unknown>;
+  const { id, title, first_name, last_name, pronouns, app_picture, job_title, company } = (author ?? {}) as Record<
+    string,
+    unknown
+  >;
+  const shown = [title, first_name, last_name, pronouns, app_picture, job_title, company].map((text) => text ?? '');
   return (
-    [uuid, message, time, first_name ?? '', last_name ?? ''].every((text) => typeof text === 'string') &&
+    [uuid, message, time, ...shown].every((text) => typeof text === 'string') &&
     typeof id === 'number' &&
     !Number.isNaN(Date.parse(time as string))
   );

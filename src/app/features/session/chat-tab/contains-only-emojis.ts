@@ -19,6 +19,9 @@ const LATER = new RegExp(
 );
 
 export function containsOnlyEmojis(text: string): boolean {
+  // The patterns hold thousands of sequences and are slow to compile, so ordinary words never reach them.
+  if (/[a-z]/i.test(text)) return false;
+
   const qualified = text.replace(BARE_SYMBOL, '$&\uFE0F');
   return !LATER.test(qualified) && /^[ \r\n]*$/.test(qualified.replace(EMOJI, ''));
 }

@@ -1,5 +1,6 @@
 import { afterRenderEffect, Component, input, output, viewChild, type ElementRef } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { POLL_DRAFTS } from '../../data/poll-drafts';
 import type { PollItem, PollSubmission } from '../../data/poll.model';
 import { PollComponent } from '../poll/poll.component';
 
@@ -7,6 +8,8 @@ import { PollComponent } from '../poll/poll.component';
 @Component({
   selector: 'pv-poll-proxy-votes',
   imports: [PollComponent, TranslatePipe],
+  // A copy has the id of the user's own poll, but not its answer.
+  providers: [{ provide: POLL_DRAFTS, useValue: null }],
   template: `
     @let isComplete = position() >= proxyCount();
     <p #place tabindex="-1" [class.complete]="isComplete" [class.pv-card]="isComplete">

@@ -1,6 +1,7 @@
-import { Component, computed, input, linkedSignal, output } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
 import { PollModel } from '@core/models/api-models';
 import { chosenIds, validAnswer } from '../../data/poll-answers';
+import { POLL_DRAFTS } from '../../data/poll-drafts';
 import type { PollAnswer, PollItem, PollSubmission } from '../../data/poll.model';
 import { MultipleChoicePollComponent } from '../multiple-choice-poll/multiple-choice-poll.component';
 import { PollControlsComponent } from '../poll-controls/poll-controls.component';
@@ -27,10 +28,11 @@ export class PollComponent {
   readonly pollNext = output();
   readonly pollPrevious = output();
 
+  private readonly drafts = inject(POLL_DRAFTS);
   private readonly pollId = computed(() => this.pollItem().poll.id);
-  protected readonly entered = linkedSignal<number, PollAnswer | undefined>({
+  private readonly entered = linkedSignal<number, PollAnswer | undefined>({
     source: this.pollId,
-    computation: () => undefined,
+    computation: (pollId) => this.drafts?.get(pollId),
   });
   private readonly answer = computed(() => this.entered() ?? this.initialValue());
 
@@ -41,6 +43,11 @@ export class PollComponent {
   protected readonly text = computed(() => String(this.answer() ?? ''));
   protected readonly rating = computed(() => (this.answer() === undefined ? undefined : Number(this.answer())));
   protected readonly submissionValue = computed(() => validAnswer(this.pollItem(), this.answer()));
+
+  protected enter(answer: PollAnswer | undefined): void {
+    this.entered.set(answer);
+    this.drafts?.set(this.pollId(), answer);
+  }
 
   protected submit(): void {
     const submissionValue = this.submissionValue();
