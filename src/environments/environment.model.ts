@@ -37,7 +37,10 @@ export interface Environment {
   /** Laid over the options of every realtime client. */
   realtimeClientOptions: RealtimeClientOptions;
   /** Base URL of each social network, with its trailing slash. */
-  socialNetworkUrls: Record<'facebook' | 'instagram' | 'linkedin' | 'snapchat' | 'twitter' | 'youtube', string>;
+  socialNetworkUrls: Record<
+    'facebook' | 'instagram' | 'linkedin' | 'snapchat' | 'snapcodes' | 'twitter' | 'youtube',
+    string
+  >;
 }
 
 export interface FirebaseSettings {

@@ -32,6 +32,7 @@ export const environment: Environment = {
     instagram: 'https://www.instagram.com/',
     linkedin: 'https://www.linkedin.com/',
     snapchat: 'https://www.snapchat.com/',
+    snapcodes: 'https://app.snapchat.com/',
     twitter: 'https://twitter.com/',
     youtube: 'https://www.youtube.com/',
   },

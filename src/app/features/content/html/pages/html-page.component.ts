@@ -5,11 +5,8 @@ import { parseId } from '@core/api/api-path';
 import type { LoadStatus } from '@core/loading/load-status';
 import { ToastService } from '@core/notifications/toast.service';
 import { ROUTE_PARAMS } from '@core/routing/route-paths';
-import { IonContent } from '@ionic/angular/ion-content';
 import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
-import { LoadStateComponent } from '@shared/load-state/load-state.component';
-import { PageComponent } from '@shared/page/page.component';
-import { RefresherComponent } from '@shared/refresher/refresher.component';
+import { ContentPageComponent } from '@shared/content-page/content-page.component';
 import { catchError, map, of, startWith, Subject, switchMap, type Observable } from 'rxjs';
 import { HtmlApiService } from '../data/html-api.service';
 
@@ -20,28 +17,13 @@ interface HtmlView {
 
 @Component({
   selector: 'pv-html',
-  imports: [CompileHtmlDirective, IonContent, LoadStateComponent, PageComponent, RefresherComponent],
+  imports: [CompileHtmlDirective, ContentPageComponent],
   template: `
-    <pv-page>
-      <ion-content>
-        @if (view().status === 'failed') {
-          <pv-refresher [refreshing]="false" (doRefresh)="retry$.next()" />
-        }
-        <pv-load-state [status]="view().status">
-          <div [pvCompileHtml]="view().html"></div>
-        </pv-load-state>
-      </ion-content>
-    </pv-page>
+    <pv-content-page [status]="view().status" (retry)="retry$.next()">
+      <div [pvCompileHtml]="view().html"></div>
+    </pv-content-page>
   `,
-  styles: `
-    pv-load-state {
-      min-block-size: 100%;
-    }
-
-    div {
-      flex: 1;
-    }
-  `,
+  styles: 'div { flex: 1; }',
 })
 export class HtmlPageComponent {
   private readonly api = inject(HtmlApiService);

@@ -1,0 +1,79 @@
+import { iframeModulesOf } from '@sandbox/features/iframe/records';
+import { widgetColumnsOf } from '@sandbox/features/widgets/records';
+import { found } from '@sandbox/http/requests';
+import { expect, expectAccessible, PHONE, test } from './support/journey';
+
+test.use(PHONE);
+
+test('an info page shows its panels, and a related entry opens its page or runs its actions', async ({
+  page,
+  visit,
+}) => {
+  await visit('/demo/modules/16/infobooth');
+  const rows = page.getByRole('main').getByRole('listitem');
+  await expect(rows).toHaveCount(6);
+  await expectAccessible(page);
+  await page.getByRole('searchbox').fill('getting');
+  await expect(rows).toHaveCount(1);
+  await rows.click();
+
+  await expect(page).toHaveTitle(/^Getting here/);
+  await expect(page.getByRole('main').getByRole('heading', { level: 2 })).toHaveText([
+    'By train and tram',
+    'By bike',
+    'More',
+  ]);
+  await expectAccessible(page);
+  await page.getByRole('button', { name: 'Access for everyone' }).click();
+  await expect(page.getByText('hearing loop')).toBeInViewport();
+  await page.getByRole('button', { name: 'Floor plan' }).click();
+  await expect(page).toHaveURL(/\/demo\/map\/1$/);
+});
+
+test('an info page whose id is not digits is never asked for', async ({ page, visit, sandbox }) => {
+  await visit('/demo/infobooth/..%2Fpeoples');
+  await expect(page.locator('pv-no-data')).toBeVisible();
+  expect(sandbox.traffic.requests(/booths|peoples\//)).toEqual([]);
+});
+
+test("widget tiles keep the organiser's proportions and run their actions", async ({ page, visit, demo, sandbox }) => {
+  found(widgetColumnsOf(demo)[2]).icon_image = 'x"), url("https://evil.test/';
+  await visit('/demo/modules/17');
+  const tile = (name: string) => page.locator('pv-widget', { hasText: name });
+  const [wide, half] = [found(await tile('today').boundingBox()), found(await tile('Wi-Fi').boundingBox())];
+  expect(wide.height / wide.width).toBeCloseTo(0.56);
+  expect(half.width / wide.width).toBeCloseTo(0.5);
+  expect(half.height / wide.width).toBeCloseTo(0.5);
+  await expectAccessible(page);
+
+  await page.getByRole('button', { name: 'Wi-Fi' }).click();
+  await expect(page.getByText('Horizon Guest')).toBeVisible();
+
+  sandbox.traffic.fail('/widget-cols/');
+  await page.goBack();
+  await expect(page.getByText('Not much going on around here')).toBeVisible();
+});
+
+test('an iframe module frames web pages only, and falls back on the address it last had', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  const departures = page.frameLocator('iframe').getByText('Departures from North Quay');
+  await visit('/demo/info-page/1');
+  await page.getByRole('link', { name: 'Plan your journey' }).click();
+  await expect(departures).toBeVisible();
+  await expectAccessible(page);
+
+  await page.goBack();
+  const mend = sandbox.traffic.fail('/module-types/iframe/');
+  await page.getByRole('link', { name: 'Plan your journey' }).click();
+  await expect(departures).toBeVisible();
+
+  mend();
+  found(iframeModulesOf(demo)[0]).iframe_url = 'javascript:alert(1)';
+  await page.reload();
+  await expect(page.getByText('This module is currently empty!')).toBeVisible();
+  await expect(page.locator('iframe')).toHaveCount(0);
+});

@@ -1,0 +1,13 @@
+import { inject, Service } from '@angular/core';
+import { ApiClient } from '@core/api/api-client.service';
+import { apiPath } from '@core/api/api-path';
+import type { IframeModuleSettings } from './iframe.model';
+
+@Service()
+export class IframeApiService {
+  private readonly api = inject(ApiClient);
+
+  getModules(appName: string) {
+    return this.api.get<IframeModuleSettings[]>(appName, apiPath`/module-types/iframe/`);
+  }
+}

@@ -1,0 +1,10 @@
+import { Service } from '@angular/core';
+import { StoreFacade } from '@core/store/store-facade';
+import { iframeFeature } from './iframe.reducer';
+
+@Service()
+export class IframeFacadeService extends StoreFacade {
+  getView() {
+    return this.store.select(iframeFeature.selectView);
+  }
+}

@@ -1,0 +1,4 @@
+export interface IframeModuleSettings {
+  module: number;
+  iframe_url?: string | null;
+}

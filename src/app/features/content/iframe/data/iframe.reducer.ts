@@ -1,0 +1,40 @@
+import { AppCoreActions } from '@core/app-core/app-core.actions';
+import { httpUrl } from '@core/links/safe-url';
+import type { LoadStatus } from '@core/loading/load-status';
+import { createFeature, createReducer, createSelector, on } from '@ngrx/store';
+import { IframeActions, IframeApiActions } from './iframe.actions';
+import type { IframeModuleSettings } from './iframe.model';
+
+interface IframeState {
+  status: LoadStatus;
+  moduleId: number;
+  /** Of the last successful fetch: a later one that fails falls back on them. */
+  modules: Partial<Record<number, IframeModuleSettings>>;
+}
+
+const initialState: IframeState = { status: 'loading', moduleId: 0, modules: {} };
+
+export const iframeFeature = createFeature({
+  name: 'iframe',
+  reducer: createReducer(
+    initialState,
+    on(AppCoreActions.initialiseApp, (state) => ({ ...state, modules: {} })),
+    on(IframeActions.enterPage, (state, { moduleId }): IframeState => ({ ...state, status: 'loading', moduleId })),
+    on(IframeApiActions.getIframeModulesSuccess, (state, { modules }): IframeState => ({
+      ...state,
+      status: 'loaded',
+      modules: Object.fromEntries(modules.map((record) => [record.module, record])),
+    })),
+    on(IframeApiActions.getIframeModulesFailure, (state): IframeState => ({
+      ...state,
+      status: state.modules[state.moduleId] ? 'loaded' : 'failed',
+    })),
+  ),
+  extraSelectors: ({ selectIframeState }) => ({
+    selectView: createSelector(selectIframeState, ({ status, moduleId, modules }) => {
+      const record = status === 'loaded' ? modules[moduleId] : undefined;
+      const url = httpUrl(record?.iframe_url);
+      return { status, url, empty: !!record && !url };
+    }),
+  }),
+});

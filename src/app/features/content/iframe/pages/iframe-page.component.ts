@@ -1,0 +1,38 @@
+import { Component, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { SafeUrlPipe } from '@core/html/safe-url.pipe';
+import { TranslatePipe } from '@ngx-translate/core';
+import { ContentPageComponent } from '@shared/content-page/content-page.component';
+import { onModulePage } from '@shared/pages/on-module-page';
+import { IframeFacadeService } from '../data/iframe-facade.service';
+import { IframeActions } from '../data/iframe.actions';
+
+@Component({
+  selector: 'pv-iframe',
+  imports: [ContentPageComponent, SafeUrlPipe, TranslatePipe],
+  template: `
+    <pv-content-page
+      emptyMessage="IFRAME_NO_LINK"
+      [status]="view().status"
+      [empty]="view().empty"
+      (retry)="enter(moduleId())"
+    >
+      @if (view().url; as url) {
+        <iframe class="pv-fill" [title]="'IFRAME_TITLE' | translate" [src]="url | safeUrl"></iframe>
+      }
+    </pv-content-page>
+  `,
+})
+export class IframePageComponent {
+  private readonly frames = inject(IframeFacadeService);
+
+  protected readonly moduleId = onModulePage({
+    enter: (moduleId) => this.enter(moduleId),
+    leave: () => this.frames.dispatch(IframeActions.leavePage()),
+  });
+  protected readonly view = toSignal(this.frames.getView(), { requireSync: true });
+
+  protected enter(moduleId: number): void {
+    this.frames.dispatch(IframeActions.enterPage({ moduleId }));
+  }
+}

@@ -1,0 +1,21 @@
+import type { AppAction } from '@core/actions/app-action.model';
+import type { InfoboothModel, WireValue } from '@core/models/api-models';
+
+/** An info page as a row of a list. The server calls them booths. */
+export interface InfoPageEntry {
+  id: number;
+  title: string;
+  icon_toggle: 'img' | 'text' | 'none';
+  icon_img: string | null;
+  /** The name of a glyph of the icon font. */
+  icon_text: string | null;
+  /** Whether a tap opens the page or runs `actions`. */
+  infobooth_toggle: WireValue<typeof InfoboothModel.InfoboothToggleEnum>;
+  actions: AppAction[];
+}
+
+export interface InfoPage extends InfoPageEntry {
+  banner_img: string | null;
+  content_panels: { title: string; content: string }[];
+  more: InfoPageEntry[];
+}

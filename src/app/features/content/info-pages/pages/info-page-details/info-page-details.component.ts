@@ -1,0 +1,34 @@
+import { Component, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
+import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
+import { ContentPageComponent } from '@shared/content-page/content-page.component';
+import { onDetailPage } from '@shared/pages/on-detail-page';
+import { InfoPageFacadeService } from '../../data/info-page-facade.service';
+import { InfoPageDetailsActions } from '../../data/info-page.actions';
+import type { InfoPageEntry } from '../../data/info-page.model';
+import { InfoPageListComponent } from '../../ui/info-page-list.component';
+
+@Component({
+  selector: 'pv-info-page-details',
+  imports: [CompileHtmlDirective, ContentPageComponent, InfoPageListComponent, TranslatePipe],
+  templateUrl: './info-page-details.component.html',
+  styleUrl: './info-page-details.component.scss',
+})
+export class InfoPageDetailsComponent {
+  private readonly pages = inject(InfoPageFacadeService);
+
+  protected readonly infoPageId = onDetailPage('infoPageId', {
+    enter: (infoPageId) => this.enter(infoPageId),
+    leave: () => this.pages.dispatch(InfoPageDetailsActions.leavePage()),
+  });
+  protected readonly view = toSignal(this.pages.getDetailsView(), { requireSync: true });
+
+  protected enter(infoPageId: number): void {
+    this.pages.dispatch(InfoPageDetailsActions.enterPage({ infoPageId }));
+  }
+
+  protected select(infoPage: InfoPageEntry): void {
+    this.pages.dispatch(InfoPageDetailsActions.selectInfoPage({ infoPage }));
+  }
+}

@@ -1,0 +1,44 @@
+import { Component, input, output } from '@angular/core';
+import { ListRowComponent } from '@shared/list-row/list-row.component';
+import { ImageDimensionsPipe } from '@shared/pipes/image-dimensions.pipe';
+import type { InfoPageEntry } from '../data/info-page.model';
+
+@Component({
+  selector: 'pv-info-page-list',
+  imports: [ImageDimensionsPipe, ListRowComponent],
+  template: `
+    <ul class="pv-stack">
+      @for (page of infoPages(); track page.id) {
+        <li [class]="'pv-info-page-list-item-' + page.id">
+          <pv-list-row [name]="page.title" (pressed)="pageAction.emit(page)">
+            @if (page.icon_toggle !== 'none') {
+              <span class="avatar pv-thumbnail" [class.badge]="page.icon_toggle === 'text'">
+                @if (page.icon_toggle === 'text') {
+                  <span class="material-icons">{{ page.icon_text }}</span>
+                } @else if (page.icon_toggle === 'img' && page.icon_img) {
+                  <img alt="" loading="lazy" [src]="page.icon_img | imageDimensions: 56" />
+                }
+              </span>
+            }
+          </pv-list-row>
+        </li>
+      }
+    </ul>
+  `,
+  styles: `
+    .avatar {
+      --pv-thumbnail-size: 40px;
+
+      border-radius: var(--pv-radius-round);
+    }
+
+    .badge {
+      background: var(--pv-primary-color);
+      color: var(--pv-text-on-primary-color);
+    }
+  `,
+})
+export class InfoPageListComponent {
+  readonly infoPages = input.required<readonly InfoPageEntry[]>();
+  readonly pageAction = output<InfoPageEntry>();
+}

@@ -1,0 +1,20 @@
+import { inject, Service } from '@angular/core';
+import { ApiClient } from '@core/api/api-client.service';
+import { apiPath } from '@core/api/api-path';
+import type { SocialMediaModuleSettings, TweetPage, TwitterPageMode } from './social-media.model';
+
+const TWEET_LISTS = { user: 'username-tweets', hashtags: 'hashtag-tweets' };
+
+@Service()
+export class SocialMediaApiService {
+  private readonly api = inject(ApiClient);
+
+  getSocialMediaModule(appName: string, moduleId: number) {
+    return this.api.get<SocialMediaModuleSettings>(appName, apiPath`/modules/${moduleId}/socialmedia/`);
+  }
+
+  /** The newest tweets, or those beyond a cursor. */
+  getTweets(appName: string, moduleId: number, mode: TwitterPageMode, cursor?: Omit<TweetPage, 'statuses'>) {
+    return this.api.get<TweetPage>(appName, apiPath`/modules/${moduleId}/socialmedia/${TWEET_LISTS[mode]}/`, cursor);
+  }
+}

@@ -1,0 +1,14 @@
+import { Service } from '@angular/core';
+import { StoreFacade } from '@core/store/store-facade';
+import { socialMediaFeature } from './social-media.reducer';
+
+@Service()
+export class SocialMediaFacadeService extends StoreFacade {
+  getListView() {
+    return this.store.select(socialMediaFeature.selectListView);
+  }
+
+  getTwitterView() {
+    return this.store.select(socialMediaFeature.selectTwitterView);
+  }
+}

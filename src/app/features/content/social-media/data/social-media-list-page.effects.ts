@@ -1,0 +1,63 @@
+import { inject, Injectable } from '@angular/core';
+import { OutsidePageService } from '@core/links/outside-page.service';
+import { readLatest } from '@core/loading/read-latest';
+import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
+import { NavigationActions } from '@core/routing/navigation.actions';
+import { MODULE_ROUTE_PATHS } from '@core/routing/route-paths';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { EMPTY, map, mergeMap, of } from 'rxjs';
+import { accountsOf } from './social-accounts';
+import { SocialMediaApiService } from './social-media-api.service';
+import { getProfileUrl } from './social-media-urls';
+import { SocialMediaApiActions, SocialMediaListPageActions } from './social-media.actions';
+
+@Injectable()
+export class SocialMediaListPageEffects {
+  private readonly actions$ = inject(Actions);
+  private readonly api = inject(SocialMediaApiService);
+  private readonly history = inject(NavigationHistoryService);
+  private readonly outside = inject(OutsidePageService);
+
+  readonly getSocialMediaListPageData$ = createEffect(() =>
+    readLatest({
+      on: [SocialMediaListPageActions.enterPage],
+      until: [SocialMediaListPageActions.leavePage],
+      read: ({ socialMediaModuleId }, appName) =>
+        this.api
+          .getSocialMediaModule(appName, socialMediaModuleId)
+          .pipe(
+            map((socialMediaModule) => SocialMediaApiActions.getSocialMediaListPageDataSuccess({ socialMediaModule })),
+          ),
+      failure: SocialMediaApiActions.getSocialMediaListPageDataFailure,
+    }),
+  );
+
+  readonly redirectIfOneSocialMedia$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(SocialMediaApiActions.getSocialMediaListPageDataSuccess),
+      mergeMap(({ socialMediaModule }) => {
+        const [account, another] = accountsOf(socialMediaModule);
+        if (!account || another) return EMPTY;
+        // The list leaves both histories, or going back would only come forward again.
+        this.history.forgetOpenPage();
+        return of(
+          SocialMediaListPageActions.goToAccount({ account, moduleId: socialMediaModule.id, replaceUrl: true }),
+        );
+      }),
+    ),
+  );
+
+  readonly goToAccount$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(SocialMediaListPageActions.goToAccount),
+      mergeMap(({ account: { network, name, segments }, moduleId, replaceUrl }) => {
+        if (!segments) {
+          this.outside.open(getProfileUrl(network, name));
+          return EMPTY;
+        }
+        const urlSegments = [moduleId, MODULE_ROUTE_PATHS.socialmedia, ...segments];
+        return of(NavigationActions.goToAppModule({ urlSegments, extras: { replaceUrl } }));
+      }),
+    ),
+  );
+}

@@ -1,0 +1,43 @@
+import { environment } from '@environments/environment';
+import { encodeHandle } from '@shared/social-media/social-profile-url';
+import type { SocialNetwork } from './social-media.model';
+
+const MAX_FACEBOOK_SIZE = 500;
+const PROFILE_PATHS: Partial<Record<SocialNetwork, string>> = { linkedin: 'company/', snapchat: 'add/' };
+
+const sites = () => environment.socialNetworkUrls;
+
+/** The account's page on the network's own site. */
+export function getProfileUrl(network: SocialNetwork, username: string): string {
+  return `${sites()[network]}${PROFILE_PATHS[network] ?? ''}${encodeHandle(username)}/`;
+}
+
+export function getFacebookIframeConfig(username: string, body: Pick<Element, 'clientWidth' | 'clientHeight'>) {
+  const width = Math.min(MAX_FACEBOOK_SIZE, body.clientWidth);
+  const height = Math.min(MAX_FACEBOOK_SIZE, body.clientHeight);
+  const href = `${encodeURIComponent(sites().facebook)}${encodeHandle(username)}%2F`;
+  const url =
+    `${sites().facebook}plugins/page.php?href=${href}&tabs=timeline&small_header=false&width=${width}&height=${height}` +
+    '&adapt_container_width=true&hide_cover=false&show_facepile=false&appId';
+  return { url, width, height };
+}
+
+export function getYoutubeIframeUrl(username: string): string {
+  return `${sites().youtube}embed/?listType=user_uploads&list=${encodeHandle(username)}&controls=0`;
+}
+
+export function getSnapchatImageUrl(username: string): string {
+  return `${sites().snapcodes}web/deeplink/snapcode?username=${encodeHandle(username)}&type=PNG`;
+}
+
+export function getTwitterUserUrl(screenName: string): string {
+  return sites().twitter + encodeHandle(screenName);
+}
+
+export function getTwitterHashtagUrl(hashtag: string): string {
+  return `${sites().twitter}hashtag/${encodeURIComponent(hashtag)}`;
+}
+
+export function getTwitterSearchUrl(query: string): string {
+  return `${sites().twitter}search?q=${encodeURIComponent(query)}`;
+}

@@ -1,0 +1,54 @@
+export interface SocialMediaModuleSettings {
+  /** The module's id. */
+  id: number;
+  facebook_username?: string | null;
+  twitter_username?: string | null;
+  youtube_username?: string | null;
+  snapchat_username?: string | null;
+  instagram_username?: string | null;
+  /** The last segment of a company page's address. */
+  linkedin?: string | null;
+  twitter_hashtags?: string[] | null;
+}
+
+export type SocialNetwork = 'facebook' | 'instagram' | 'linkedin' | 'snapchat' | 'twitter' | 'youtube';
+
+/** What a Twitter page shows: the account's own tweets, or anyone's with the module's hashtags. */
+export type TwitterPageMode = 'user' | 'hashtags';
+
+/** "next" is older tweets, "previous" newer ones. */
+export type TweetPageDirection = 'next' | 'previous';
+
+/** The cursors can exceed what a number holds: they go back exactly as they came. */
+export interface TweetPage {
+  statuses: TwitterStatus[];
+  max_id?: string | null;
+  since_id?: string | null;
+}
+
+export interface TweetMedia {
+  /** "photo", "video" or "animated_gif". */
+  type: string;
+  /** The short link that stands for it in the text. */
+  url: string;
+  media_url_https: string;
+  video_info?: { variants?: { url?: string }[] };
+}
+
+export interface TwitterStatus {
+  /** Markup characters arrive escaped. */
+  full_text?: string;
+  created_at: string;
+  retweet_count: number;
+  favorite_count: number;
+  user: { name: string; screen_name: string; profile_image_url_https?: string };
+  entities?: {
+    hashtags?: { text: string }[];
+    urls?: { url: string; display_url: string }[];
+    user_mentions?: { screen_name: string }[];
+    symbols?: { text: string }[];
+  };
+  extended_entities?: { media?: TweetMedia[] };
+  retweeted_status?: TwitterStatus;
+  quoted_status?: TwitterStatus;
+}

@@ -1,0 +1,76 @@
+import { loadFailed } from '@core/loading/list-state';
+import type { LoadStatus } from '@core/loading/load-status';
+import { combineReducers, createFeature, createReducer, createSelector, on } from '@ngrx/store';
+import { accountsOf } from './social-accounts';
+import { SocialMediaApiActions, SocialMediaListPageActions, TwitterPageActions } from './social-media.actions';
+import type { SocialMediaModuleSettings, TweetPage, TweetPageDirection } from './social-media.model';
+
+interface ListPageState {
+  status: LoadStatus;
+  module?: SocialMediaModuleSettings;
+}
+
+interface TwitterPageState extends ListPageState {
+  /** Newest first. */
+  pages: TweetPage[];
+  pending?: TweetPageDirection;
+}
+
+const initialListPage: ListPageState = { status: 'loading' };
+const initialTwitterPage: TwitterPageState = { status: 'loading', pages: [] };
+
+const listPage = createReducer(
+  initialListPage,
+  on(SocialMediaListPageActions.enterPage, SocialMediaListPageActions.leavePage, () => initialListPage),
+  on(SocialMediaApiActions.getSocialMediaListPageDataSuccess, (_, { socialMediaModule }): ListPageState => ({
+    status: 'loaded',
+    module: socialMediaModule,
+  })),
+  on(SocialMediaApiActions.getSocialMediaListPageDataFailure, loadFailed),
+);
+
+const twitterPage = createReducer(
+  initialTwitterPage,
+  on(TwitterPageActions.enterPage, TwitterPageActions.leavePage, () => initialTwitterPage),
+  on(SocialMediaApiActions.getTwitterPageDataSuccess, (_, { page, module }): TwitterPageState => ({
+    status: 'loaded',
+    module,
+    pages: [page],
+  })),
+  on(SocialMediaApiActions.getTwitterPageDataFailure, loadFailed),
+  on(TwitterPageActions.getMoreTweets, (state, { direction }) => ({ ...state, pending: direction })),
+  on(SocialMediaApiActions.getMoreTweetsSuccess, ({ pending, ...state }, { page, direction }) => {
+    if (!page?.statuses.length) return state;
+    return { ...state, pages: direction === 'next' ? [...state.pages, page] : [page, ...state.pages] };
+  }),
+  on(SocialMediaApiActions.getMoreTweetsFailure, ({ pending, ...state }) => state),
+);
+
+const reducer = combineReducers({ listPage, twitterPage });
+
+export const socialMediaFeature = createFeature({
+  name: 'socialMedia',
+  reducer,
+  extraSelectors: ({ selectListPage, selectTwitterPage }) => {
+    const selectPages = createSelector(selectTwitterPage, ({ pages }) => pages);
+    // The same list while no page is added, or a loader that found nothing would ask again at once.
+    const selectTwitterStatuses = createSelector(selectPages, (pages) => pages.flatMap(({ statuses }) => statuses));
+    const selectCursors = createSelector(selectPages, (pages) => ({
+      max_id: pages.at(-1)?.max_id,
+      since_id: pages[0]?.since_id,
+    }));
+    return {
+      selectCursors,
+      selectListView: createSelector(selectListPage, ({ status, module }) => ({
+        status,
+        accounts: module ? accountsOf(module) : [],
+      })),
+      selectTwitterView: createSelector(
+        selectTwitterPage,
+        selectTwitterStatuses,
+        selectCursors,
+        ({ status, module, pending }, tweets, { max_id }) => ({ status, module, pending, tweets, hasOlder: !!max_id }),
+      ),
+    };
+  },
+});

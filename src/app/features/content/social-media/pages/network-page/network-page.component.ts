@@ -1,0 +1,31 @@
+import { Component, computed, DOCUMENT, inject, input } from '@angular/core';
+import { SafeUrlPipe } from '@core/html/safe-url.pipe';
+import { IonButton } from '@ionic/angular/ion-button';
+import { TranslatePipe } from '@ngx-translate/core';
+import { ContentPageComponent } from '@shared/content-page/content-page.component';
+import { ExternalHrefDirective } from '@shared/directives/external-href.directive';
+import {
+  getFacebookIframeConfig,
+  getProfileUrl,
+  getSnapchatImageUrl,
+  getYoutubeIframeUrl,
+} from '../../data/social-media-urls';
+
+/** A network's own widget for the account in the address, and the way to its site. */
+@Component({
+  selector: 'pv-network-page',
+  imports: [ContentPageComponent, ExternalHrefDirective, IonButton, SafeUrlPipe, TranslatePipe],
+  templateUrl: './network-page.component.html',
+  styleUrl: './network-page.component.scss',
+})
+export class NetworkPageComponent {
+  private readonly body = inject(DOCUMENT).body;
+
+  readonly network = input.required<'facebook' | 'youtube' | 'snapchat'>();
+  readonly username = input.required<string>();
+
+  protected readonly facebook = computed(() => getFacebookIframeConfig(this.username(), this.body));
+  protected readonly youtubeUrl = computed(() => getYoutubeIframeUrl(this.username()));
+  protected readonly snapcodeUrl = computed(() => getSnapchatImageUrl(this.username()));
+  protected readonly profileUrl = computed(() => getProfileUrl(this.network(), this.username()));
+}

@@ -1,0 +1,59 @@
+import { Component, computed, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { ActivatedRoute } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { TranslatePipe } from '@ngx-translate/core';
+import { ContentPageComponent } from '@shared/content-page/content-page.component';
+import { ExternalHrefDirective } from '@shared/directives/external-href.directive';
+import { IconComponent } from '@shared/icon/icon.component';
+import { NoDataComponent } from '@shared/no-data/no-data.component';
+import { onModulePage } from '@shared/pages/on-module-page';
+import { SocialMediaFacadeService } from '../../data/social-media-facade.service';
+import { getProfileUrl, getTwitterSearchUrl } from '../../data/social-media-urls';
+import { TwitterPageActions } from '../../data/social-media.actions';
+import type { TweetPageDirection, TwitterPageMode } from '../../data/social-media.model';
+import { TweetListComponent } from '../../ui/tweet-list/tweet-list.component';
+
+@Component({
+  selector: 'pv-twitter-page',
+  imports: [
+    ContentPageComponent,
+    ExternalHrefDirective,
+    IconComponent,
+    IonButton,
+    NoDataComponent,
+    TranslatePipe,
+    TweetListComponent,
+  ],
+  templateUrl: './twitter-page.component.html',
+  styleUrl: './twitter-page.component.scss',
+})
+export class TwitterPageComponent {
+  private readonly socialMedia = inject(SocialMediaFacadeService);
+  // Each mode has a route of its own, so it never changes under a page.
+  private readonly mode = inject(ActivatedRoute).snapshot.data['mode'] as TwitterPageMode;
+
+  protected readonly moduleId = onModulePage({
+    enter: (moduleId) => this.enter(moduleId),
+    leave: () => this.socialMedia.dispatch(TwitterPageActions.leavePage()),
+  });
+  protected readonly view = toSignal(this.socialMedia.getTwitterView(), { requireSync: true });
+  protected readonly feed = computed(() => {
+    const { module } = this.view();
+    const username = module?.twitter_username ?? '';
+    const hashtags = module?.twitter_hashtags ?? [];
+    return this.mode === 'user'
+      ? { title: username, url: getProfileUrl('twitter', username) }
+      : { title: hashtags.join(', '), url: getTwitterSearchUrl(hashtags.join(' OR ')) };
+  });
+
+  protected enter(moduleId: number): void {
+    this.socialMedia.dispatch(TwitterPageActions.enterPage({ moduleId, mode: this.mode }));
+  }
+
+  protected getMore(direction: TweetPageDirection): void {
+    this.socialMedia.dispatch(
+      TwitterPageActions.getMoreTweets({ moduleId: this.moduleId(), mode: this.mode, direction }),
+    );
+  }
+}

@@ -1,0 +1,52 @@
+import { Component, computed, ElementRef, inject, input, output } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { MasonryDirective } from '@shared/masonry/masonry.directive';
+import { ScrollLoaderComponent } from '@shared/scroll-loader/scroll-loader.component';
+import { debounceTime, fromEvent, map, take } from 'rxjs';
+import type { TweetPageDirection, TwitterStatus } from '../../data/social-media.model';
+import { TweetComponent } from '../tweet/tweet.component';
+
+const SCROLL_END_MS = 150;
+
+@Component({
+  selector: 'pv-tweet-list',
+  imports: [MasonryDirective, ScrollLoaderComponent, TweetComponent],
+  template: `
+    <pv-scroll-loader
+      position="top"
+      [rows]="asksAgainOn()"
+      [loading]="pending() === 'previous'"
+      (reached)="ask('previous')"
+    />
+    <ul [pvMasonry]="tweets()">
+      @for (tweet of tweets(); track tweet) {
+        <li class="pv-card pv-card--padded"><pv-tweet [status]="tweet" /></li>
+      }
+    </ul>
+    @if (allowScrollBottom()) {
+      <pv-scroll-loader [rows]="asksAgainOn()" [loading]="pending() === 'next'" (reached)="ask('next')" />
+    }
+  `,
+  styleUrl: './tweet-list.component.scss',
+})
+export class TweetListComponent {
+  readonly tweets = input.required<readonly TwitterStatus[]>();
+  readonly allowScrollBottom = input.required<boolean>();
+  /** The end at which a page is on its way. */
+  readonly pending = input<TweetPageDirection>();
+  /** Never before the user's first scroll has ended. */
+  readonly reached = output<TweetPageDirection>();
+
+  private readonly scrolled = toSignal(
+    fromEvent(inject<ElementRef<Element>>(ElementRef).nativeElement, 'scroll').pipe(
+      debounceTime(SCROLL_END_MS),
+      take(1),
+      map(() => true),
+    ),
+  );
+  protected readonly asksAgainOn = computed(() => [this.tweets(), this.scrolled()]);
+
+  protected ask(direction: TweetPageDirection): void {
+    if (this.scrolled()) this.reached.emit(direction);
+  }
+}

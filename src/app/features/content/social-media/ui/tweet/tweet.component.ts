@@ -1,0 +1,27 @@
+import { booleanAttribute, Component, computed, input } from '@angular/core';
+import { SafeHtmlDirective } from '@core/html/safe-html.directive';
+import { TranslatePipe } from '@ngx-translate/core';
+import { DateFormatPipe } from '@shared/pipes/date-format.pipe';
+import { getTwitterUserUrl } from '../../data/social-media-urls';
+import type { TwitterStatus } from '../../data/social-media.model';
+import { TweetMediaComponent } from '../tweet-media.component';
+import { TwitterStatusPipe } from './twitter-status.pipe';
+
+/** "Wed Oct 10 20:19:24 +0000 2018", which no browser is bound to read. */
+const TWITTER_DATE = /^\w{3} (\w{3}) (\d\d) ([\d:]{8} [+-]\d{4}) (\d{4})$/;
+
+@Component({
+  selector: 'pv-tweet',
+  imports: [DateFormatPipe, SafeHtmlDirective, TranslatePipe, TweetMediaComponent, TwitterStatusPipe],
+  templateUrl: './tweet.component.html',
+  styleUrl: './tweet.component.scss',
+  host: { '[class.quoted]': 'isQuotedTweet()' },
+})
+export class TweetComponent {
+  readonly status = input.required<TwitterStatus>();
+  readonly isQuotedTweet = input(false, { transform: booleanAttribute });
+
+  protected readonly shown = computed(() => this.status().retweeted_status ?? this.status());
+  protected readonly authorUrl = computed(() => getTwitterUserUrl(this.shown().user.screen_name));
+  protected readonly createdAt = computed(() => this.shown().created_at.replace(TWITTER_DATE, '$2 $1 $4 $3'));
+}

@@ -1,0 +1,14 @@
+import { Service } from '@angular/core';
+import { StoreFacade } from '@core/store/store-facade';
+import { widgetFeature } from './widget.reducer';
+
+@Service()
+export class WidgetFacadeService extends StoreFacade {
+  getInitialising() {
+    return this.store.select(widgetFeature.selectInitialising);
+  }
+
+  getGrid() {
+    return this.store.select(widgetFeature.selectGrid);
+  }
+}

@@ -1,0 +1,42 @@
+import { inject, Injectable } from '@angular/core';
+import { ActionHandlerService } from '@core/actions/action-handler.service';
+import { AnalyticsOptionsService } from '@core/analytics/analytics-options.service';
+import { AnalyticsService } from '@core/analytics/analytics.service';
+import { readLatest } from '@core/loading/read-latest';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { forkJoin, map, tap } from 'rxjs';
+import { WidgetApiService } from './widget-api.service';
+import { WidgetActions, WidgetApiActions } from './widget.actions';
+
+@Injectable()
+export class WidgetEffects {
+  private readonly actions$ = inject(Actions);
+  private readonly actionHandler = inject(ActionHandlerService);
+  private readonly analytics = inject(AnalyticsService);
+  private readonly analyticsOptions = inject(AnalyticsOptionsService);
+  private readonly api = inject(WidgetApiService);
+
+  readonly enterPage$ = createEffect(() =>
+    readLatest({
+      on: [WidgetActions.enterPage],
+      until: [WidgetActions.leavePage],
+      read: (_, appName) =>
+        forkJoin({ columns: this.api.getColumns(appName), rows: this.api.getRows(appName) }).pipe(
+          map(WidgetApiActions.fetchRowsAndColumnsSuccess),
+        ),
+      failure: WidgetApiActions.fetchRowsAndColumnsFailure,
+    }),
+  );
+
+  readonly widgetClick$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(WidgetActions.widgetClick),
+        tap(({ widget }) => {
+          this.analytics.emit(this.analyticsOptions.clickItem('widget', widget.uuid));
+          void this.actionHandler.handleActions(widget.actions);
+        }),
+      ),
+    { dispatch: false },
+  );
+}

@@ -1,0 +1,21 @@
+import type { AppAction } from '@core/actions/app-action.model';
+
+export interface WidgetRow {
+  uuid: string;
+  /** The id of its module. */
+  widget: number;
+  order: number;
+  /** In percent of the grid's width. */
+  height: number | string;
+}
+
+export interface WidgetColumn {
+  uuid: string;
+  row: string;
+  order: number;
+  /** The width, in percent of the grid's. */
+  flex: number;
+  icon_image: string | null;
+  overlay_text: string | null;
+  actions: AppAction[];
+}

@@ -1,0 +1,72 @@
+import { inject, Injectable } from '@angular/core';
+import { AnalyticsOptionsService } from '@core/analytics/analytics-options.service';
+import { AnalyticsService } from '@core/analytics/analytics.service';
+import { ImageService } from '@core/images/image.service';
+import { readLatest } from '@core/loading/read-latest';
+import { MapModel } from '@core/models/api-models';
+import { NavigationActions } from '@core/routing/navigation.actions';
+import { ROUTE_PATHS } from '@core/routing/route-paths';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import type { Action } from '@ngrx/store';
+import { catchError, forkJoin, from, map, of, switchMap, tap, type Observable } from 'rxjs';
+import { MapApiService } from './map-api.service';
+import { calculateMapSize } from './map-geometry';
+import { MapApiActions, MapDetailActions, MapListActions } from './map.actions';
+import type { MapRecord } from './map.model';
+
+@Injectable()
+export class MapEffects {
+  private readonly actions$ = inject(Actions);
+  private readonly analytics = inject(AnalyticsService);
+  private readonly analyticsOptions = inject(AnalyticsOptionsService);
+  private readonly api = inject(MapApiService);
+  private readonly images = inject(ImageService);
+
+  readonly loadMaps$ = createEffect(() =>
+    readLatest({
+      on: [MapListActions.enterList, MapListActions.refreshPageData],
+      until: [MapListActions.leavePage],
+      read: (_, appName) =>
+        forkJoin({ maps: this.api.getMaps(appName), modules: this.api.getModules(appName) }).pipe(
+          map(MapApiActions.getMapsSuccess),
+        ),
+      failure: MapApiActions.getMapsFailure,
+    }),
+  );
+
+  readonly navigateToDetail$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(MapListActions.selectMap),
+      tap(({ mapId }) => this.analytics.emit(this.analyticsOptions.clickItem('map_list_item', mapId))),
+      map(({ mapId }) => NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.map, mapId] })),
+    ),
+  );
+
+  readonly mapDetailData$ = createEffect(() =>
+    readLatest({
+      on: [MapDetailActions.enterDetail],
+      until: [MapDetailActions.leavePage],
+      read: ({ mapId }, appName) =>
+        this.api.getMaps(appName).pipe(switchMap((maps) => this.open(maps.find(({ id }) => id === mapId)))),
+      failure: MapApiActions.getMapsFailure,
+    }),
+  );
+
+  readonly mapDetailAnalytics$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(MapDetailActions.enterDetail),
+        tap(({ mapId }) => this.analytics.emit(this.analyticsOptions.viewPage('map', mapId))),
+      ),
+    { dispatch: false },
+  );
+
+  private open(record: MapRecord | undefined): Observable<Action> {
+    if (record?.map_type === MapModel.MapTypeEnum.Gmap) return of(MapDetailActions.loadGmap({ map: record }));
+    if (!record?.image) return of(MapDetailActions.loadFailure());
+    return from(this.images.getImageDimension(record.image)).pipe(
+      map((size) => MapDetailActions.loadImageMap({ map: record, mapSize: calculateMapSize(size) })),
+      catchError(() => of(MapDetailActions.loadFailure())),
+    );
+  }
+}

@@ -1,0 +1,73 @@
+import { filterItemsByTerm } from '@core/collections/filter-items';
+import { orderItems } from '@core/collections/order-items';
+import {
+  initialListState,
+  listLoaded,
+  listSearched,
+  loadFailed,
+  refreshStarted,
+  type ListState,
+} from '@core/loading/list-state';
+import type { LoadStatus } from '@core/loading/load-status';
+import { createFeature, createReducer, createSelector, on } from '@ngrx/store';
+import { MapApiActions, MapDetailActions, MapListActions } from './map.actions';
+import type { MapModuleSettings, MapRecord, Size } from './map.model';
+
+interface MapListState extends ListState<MapRecord> {
+  moduleId?: number;
+  settings?: MapModuleSettings;
+}
+
+interface MapDetailState {
+  status: LoadStatus;
+  /** The pin to show alone. */
+  pindrop?: number;
+  map?: MapRecord;
+  mapSize?: Size;
+}
+
+interface MapState {
+  list: MapListState;
+  detail: MapDetailState;
+}
+
+const initialState: MapState = { list: initialListState(), detail: { status: 'loading' } };
+
+export const mapFeature = createFeature({
+  name: 'map',
+  reducer: createReducer(
+    initialState,
+    on(MapListActions.enterList, (_, { moduleId }) => ({ ...initialState, list: { ...initialState.list, moduleId } })),
+    on(MapListActions.submitSearch, (state, action) => ({ ...state, list: listSearched(state.list, action) })),
+    on(MapListActions.refreshPageData, (state) => ({ ...state, list: refreshStarted(state.list) })),
+    on(MapApiActions.getMapsSuccess, (state, { maps, modules }) => ({
+      ...state,
+      list: { ...listLoaded(state.list, maps), settings: modules.find(({ module }) => module === state.list.moduleId) },
+    })),
+    on(MapApiActions.getMapsFailure, ({ list, detail }) => ({ list: loadFailed(list), detail: loadFailed(detail) })),
+    on(MapDetailActions.enterDetail, (state, { pindrop }) => ({
+      ...state,
+      detail: { ...initialState.detail, pindrop },
+    })),
+    on(MapDetailActions.loadGmap, (state, { map }): MapState => ({ ...state, detail: { status: 'loaded', map } })),
+    on(MapDetailActions.loadImageMap, (state, { map, mapSize }): MapState => ({
+      ...state,
+      detail: { ...state.detail, status: 'loaded', map, mapSize },
+    })),
+    on(MapDetailActions.seeAll, (state) => ({ ...state, detail: { ...state.detail, pindrop: undefined } })),
+  ),
+  extraSelectors: ({ selectList, selectDetail }) => ({
+    selectListView: createSelector(selectList, ({ status, rows, searchTerm, settings }) => {
+      const own = rows.filter(({ module }) => module === settings?.module);
+      const found = filterItemsByTerm(own, searchTerm, ['location_name']);
+      return { status, maps: orderItems(found, settings?.map_ordering, settings?.maps) };
+    }),
+    selectDetailView: createSelector(selectDetail, ({ status, map, mapSize, pindrop }) => {
+      const all = map?.pindrops ?? [];
+      const chosen = pindrop === undefined ? all : all.filter(({ id }) => id === pindrop);
+      const pindrops = chosen.filter(({ is_active }) => is_active);
+      return { status, map, mapSize, pindrops, focused: chosen.length !== all.length };
+    }),
+    selectTitle: createSelector(selectDetail, ({ map }) => map?.location_name),
+  }),
+});

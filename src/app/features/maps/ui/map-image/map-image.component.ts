@@ -1,0 +1,94 @@
+import { afterRenderEffect, Component, ElementRef, inject, input, signal, ViewEncapsulation } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { TranslateService } from '@ngx-translate/core';
+import { observeSize } from '@shared/directives/observe-size';
+import { gentleScrollBehavior } from '@shared/directives/scroll-behavior';
+import { control, map as createMap, CRS, imageOverlay, layerGroup, type Map, type Marker } from 'leaflet';
+import { filter, finalize } from 'rxjs';
+import { imageBounds, WHOLE_MAP } from '../../data/map-geometry';
+import type { MapRecord, Pindrop, Size } from '../../data/map.model';
+import { createMarkers } from './create-markers';
+
+const FOCUS_ZOOM = 3;
+
+/** A venue's picture to pan and zoom, with its pins. */
+@Component({
+  selector: 'pv-map-image',
+  template: '',
+  styleUrl: './map-image.component.scss',
+  // The library makes the elements, so scoped rules would not reach them.
+  encapsulation: ViewEncapsulation.None,
+  host: { role: 'group', dir: 'ltr', '[attr.aria-label]': 'map().location_name' },
+})
+export class MapImageComponent {
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly translate = inject(TranslateService);
+  private readonly view = signal<Map | undefined>(undefined);
+
+  readonly map = input.required<MapRecord>();
+  readonly mapSize = input.required<Size>();
+  readonly pindrops = input.required<readonly Pindrop[]>();
+  /** Flies to the first pin and names it, in place of showing the whole picture. */
+  readonly focused = input(false);
+
+  constructor() {
+    // The library measures its container only when told, and cannot fit anything into one without a size.
+    observeSize(this.host)
+      .pipe(
+        filter(({ contentRect }) => contentRect.width > 0 && contentRect.height > 0),
+        takeUntilDestroyed(),
+        finalize(() => this.view()?.remove()),
+      )
+      .subscribe(() => this.view.update((view) => view?.invalidateSize() ?? this.createView()));
+
+    afterRenderEffect((onCleanup) => {
+      const view = this.view();
+      if (!view) return;
+      const { image, location_name: alt } = this.map();
+      const markers = createMarkers(this.pindrops(), this.mapSize());
+      const layers = layerGroup([imageOverlay(image ?? '', imageBounds(this.mapSize()), { alt }), ...markers]).addTo(
+        view,
+      );
+      for (const pin of markers) pin.getElement()?.setAttribute('aria-label', this.text('MAP_MARKER_ARIA_LABEL'));
+      this.frame(view, this.focused() ? markers[0] : undefined);
+      onCleanup(() => layers.remove());
+    });
+  }
+
+  focus(): void {
+    this.host.focus();
+  }
+
+  private createView(): Map {
+    return createMap(this.host, {
+      crs: CRS.Simple,
+      center: [0, 0],
+      zoom: 0,
+      maxZoom: 6,
+      zoomSnap: 0.1,
+      attributionControl: false,
+      zoomControl: false,
+    }).addControl(
+      control.zoom({
+        position: 'bottomright',
+        zoomInTitle: this.text('MAP_ZOOM_IN'),
+        zoomOutTitle: this.text('MAP_ZOOM_OUT'),
+      }),
+    );
+  }
+
+  private frame(view: Map, pin: Marker | undefined): void {
+    const animate = gentleScrollBehavior() === 'smooth';
+    if (!pin) {
+      view.flyToBounds(WHOLE_MAP, { animate, duration: 0.4 });
+      return;
+    }
+    // A popup that opened on the way would pan the map to itself and end the flight.
+    view.once('moveend', () => pin.openPopup());
+    view.flyTo(pin.getLatLng(), FOCUS_ZOOM, { animate, duration: 0.8 });
+  }
+
+  private text(key: string): string {
+    return String(this.translate.instant(key));
+  }
+}

@@ -1,0 +1,29 @@
+import { Component, input, output } from '@angular/core';
+
+/** A card that is one button: a picture (the content, if any), a name, and a glyph for what a tap does. */
+@Component({
+  selector: 'pv-list-row',
+  template: `
+    <span class="picture" aria-hidden="true"><ng-content /></span>
+    <h3>
+      <button type="button" class="pv-stretched" (click)="pressed.emit()">
+        {{ name() }}
+        @if (hint()) {
+          <span class="pv-visually-hidden">{{ hint() }}</span>
+        }
+      </button>
+    </h3>
+    <span class="material-icons glyph" aria-hidden="true" [class.forward]="!leavesApp()">
+      {{ leavesApp() ? 'open_in_new' : 'chevron_right' }}
+    </span>
+  `,
+  styleUrl: './list-row.component.scss',
+  host: { class: 'pv-card' },
+})
+export class ListRowComponent {
+  readonly name = input.required<string>();
+  /** Read out after the name, not shown. */
+  readonly hint = input<string>();
+  readonly leavesApp = input(false);
+  readonly pressed = output();
+}
