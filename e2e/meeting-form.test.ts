@@ -1,17 +1,15 @@
-import type { Locator, Page } from '@playwright/test';
+import type { Page } from '@playwright/test';
 import { meetingConfigOf } from '@sandbox/features/meeting-config/records';
 import { meetingsOf } from '@sandbox/features/meetings/records';
 import { CAST } from '@sandbox/platform/cast';
 import { personById } from '@sandbox/platform/people';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
+import { button, cards, chooseFromMenu, PAGE } from './support/meetings';
 
-const PAGE = '/demo/user/meetings';
 const CREATE = 'POST /api/apps/demo/mbookings/meetings/';
 const SENT = 'Your meeting request has been sent';
 const [TODAY, TOMORROW] = ['2026-06-10', '2026-06-11'];
 
-const button = (scope: Page | Locator, name: string | RegExp) => scope.getByRole('button', { name, exact: true });
-const cards = (page: Page, text: string) => page.getByRole('main').getByRole('article').filter({ hasText: text });
 const form = (page: Page) => page.locator('pv-meeting-form');
 const field = (page: Page, name: string) => form(page).getByLabel(name, { exact: true });
 const select = (page: Page, name: string) => form(page).getByRole('combobox', { name });
@@ -36,11 +34,6 @@ async function chooseTime(page: Page, date: string, ...taps: string[]) {
   await expect(picker(page)).toHaveCount(0);
 }
 
-async function chooseFromMenu(page: Page, card: Locator, entry: string) {
-  await button(card, 'Open context menu').click();
-  await button(page.getByRole('dialog'), entry).click();
-}
-
 test('a meeting is booked from free time, once, and the invitee accepts it', async ({
   page,
   visit,
@@ -57,6 +50,9 @@ test('a meeting is booked from free time, once, and the invitee accepts it', asy
   await select(page, 'Choose event location').selectOption('Roof Terrace');
   await field(page, 'Date').fill(TODAY);
   await expectAccessible(page);
+  await page.setViewportSize({ width: 820, height: 1180 });
+  await expect(page.locator('pv-meeting-list')).toBeHidden();
+  await page.setViewportSize({ width: 1180, height: 820 });
 
   await timeField(page).dblclick();
   await expect(picker(page)).toContainText(/Tom Lindqvist's availability.*Maximum meeting length is 60 minutes/);

@@ -1,21 +1,14 @@
-import type { Locator, Page } from '@playwright/test';
+import type { Page } from '@playwright/test';
 import { meetingsOf, newMeeting, unavailableTimesOf } from '@sandbox/features/meetings/records';
 import { CAST } from '@sandbox/platform/cast';
 import type { SandboxEvent } from '@sandbox/platform/event';
 import { personById } from '@sandbox/platform/people';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
+import { button, cards, chooseFromMenu, PAGE } from './support/meetings';
 
-const PAGE = '/demo/user/meetings';
 const FAILED = 'Whoops! Something went wrong whilst carrying out your request';
 
-const button = (scope: Page | Locator, name: string | RegExp) => scope.getByRole('button', { name, exact: true });
-const cards = (page: Page, text = '') => page.getByRole('main').getByRole('article').filter({ hasText: text });
 const tab = (page: Page, name: string) => button(page.locator('pv-meeting-list'), new RegExp(`^${name}`));
-
-async function choose(page: Page, card: Locator, entry: string) {
-  await button(card, 'Open context menu').click();
-  await button(page.getByRole('dialog'), entry).click();
-}
 
 function mayaAsksTom(demo: SandboxEvent, subject: string, from: string, to: string) {
   const meeting = newMeeting({
@@ -75,7 +68,7 @@ test('an occurrence and a series are cancelled by the organiser, and declined by
   const series = meetingsOf(demo).find(({ recurrence_pattern }) => recurrence_pattern);
   Object.assign(series ?? {}, { last_spawn_date: '2026-06-13' });
   const priya = await visitInSecondBrowser(PAGE, { as: CAST.priya });
-  await choose(priya, cards(priya, 'Sat, Jun 13 08:30'), 'Decline Occurrence');
+  await chooseFromMenu(priya, cards(priya, 'Sat, Jun 13 08:30'), 'Decline Occurrence');
   await expect(cards(priya)).toHaveText([/Thu, Jun 11 08:30-08:50.*Every Day until Sat, Jun 13/, /Fri, Jun 12/]);
   await untilListening(demo, { person: CAST.priya });
 
@@ -90,7 +83,7 @@ test('an occurrence and a series are cancelled by the organiser, and declined by
   await expect(page.locator('pv-meeting-detail')).toHaveCount(0);
   await expect(cards(priya)).toHaveText([/Fri, Jun 12/]);
 
-  await choose(page, checkIns, 'Cancel Series');
+  await chooseFromMenu(page, checkIns, 'Cancel Series');
   await button(page, "I'm sure").click();
   await expect(checkIns).toHaveCount(0);
   await expect(priya.getByText('You have no upcoming meetings')).toBeVisible();

@@ -95,6 +95,28 @@ it('can send again after a refusal, and finishes a booking after the page is lef
   expect(requests('status=')).toEqual([]);
 });
 
+it('leaves no second meeting behind when its invitations fail', () => {
+  const { answer, dispatch, refuse, request, requests, toasts } = setUp();
+  const send = () => dispatch(PageActions.createMeeting({ meeting: BODY, invitees: [2] }));
+  send();
+  answer('/mbookings/meetings/', { id: 9 });
+  refuse('/meeting_invitees/9/', 502);
+  send();
+  expect(requests('/mbookings/meeting/9/')).toEqual([]);
+  answer('/meeting_invitees/9/');
+  expect(toasts()).toContain('MEETINGS_CREATE_SUCCESS');
+  answer('status=SENT', []);
+
+  send();
+  answer('/mbookings/meetings/', { id: 10 });
+  refuse('/meeting_invitees/10/', 400);
+  const withdrawal = request('/mbookings/meeting/10/');
+  expect(withdrawal.request.method).toBe('DELETE');
+  withdrawal.flush(null);
+  send();
+  expect(request('/mbookings/meetings/').request.method).toBe('POST');
+});
+
 it('sends notes in order, and shows the newest meanwhile', () => {
   const { list, load, refuse, request, service } = setUp();
   load('UPCOMING', [OCCURRENCE]);

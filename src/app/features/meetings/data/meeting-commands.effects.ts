@@ -13,6 +13,7 @@ import {
   MeetingBookingPageActions as PageActions,
   VISIT_ENDED,
 } from './meeting-booking.actions';
+import { MeetingCreationService } from './meeting-creation.service';
 import type { MeetingCategory, MeetingRecord } from './meeting.model';
 import { MeetingService } from './meeting.service';
 import { MeetingCategoryEnum } from './meeting.wire';
@@ -31,6 +32,7 @@ interface Outcome {
 export class MeetingCommandsEffects {
   private readonly actions$ = inject<Actions>(Actions);
   private readonly api = inject(MeetingBookingApiService);
+  private readonly creation = inject(MeetingCreationService);
   private readonly files = inject(FilesService);
   private readonly meetingService = inject(MeetingService);
   private readonly toastService = inject(ToastService);
@@ -61,9 +63,9 @@ export class MeetingCommandsEffects {
           );
         }
 
-        const invite = ({ id }: MeetingRecord) =>
-          invitees ? this.api.addMeetingInvitees(app, id, invitees) : of(null);
         if (action.type === PageActions.updateMeeting.type) {
+          const invite = ({ id }: MeetingRecord) =>
+            invitees ? this.api.addMeetingInvitees(app, id, invitees) : of(null);
           return this.write(this.api.updateMeeting(app, action.meetingId, meeting).pipe(concatMap(invite)), updated);
         }
         const created = {
@@ -71,7 +73,7 @@ export class MeetingCommandsEffects {
           actions: [PageActions.createMeetingSuccess(), refetch(Sent)],
           failure,
         };
-        return this.write(this.api.createMeeting(app, meeting).pipe(concatMap(invite)), created);
+        return this.write(this.creation.create(app, meeting, action.invitees), created);
       }),
     ),
   );

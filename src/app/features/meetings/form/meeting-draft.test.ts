@@ -1,25 +1,11 @@
+import { aMeeting } from '@testing/meetings';
 import { Settings } from 'luxon';
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
 import type { MeetingRecord } from '../data/meeting.model';
 import { draftOf, prepareMeeting, type MeetingDraft } from './meeting-draft';
 
-const stored = (fields: Partial<MeetingRecord> = {}): MeetingRecord => ({
-  id: 7,
-  start: '2026-06-10T12:00:00Z',
-  end: '2026-06-10T12:30:00Z',
-  invite_message: '',
-  owner_id: '1',
-  invited_users: [],
-  location_id: null,
-  suggested_meeting_place: null,
-  virtual: false,
-  virtual_platform: null,
-  rondelo_room: null,
-  tags: [],
-  notes: null,
-  is_recurring: false,
-  ...fields,
-});
+const stored = (fields: Partial<MeetingRecord> = {}) =>
+  aMeeting({ start: '2026-06-10T12:00:00Z', end: '2026-06-10T12:30:00Z', ...fields });
 
 function send(changes: Partial<MeetingDraft>, amended?: MeetingRecord, inviteeCount = 1) {
   const base = amended

@@ -1,0 +1,53 @@
+import { inject, Service } from '@angular/core';
+import { CurrentLoginService } from '@core/authentication/current-login.service';
+import { hasStatus } from '@core/http/http-status';
+import { catchError, concat, concatMap, EMPTY, ignoreElements, map, of, tap, throwError, type Observable } from 'rxjs';
+import { MeetingBookingApiService } from './meeting-booking-api.service';
+import type { MeetingBody, MeetingId } from './meeting.model';
+
+/**
+ * Booking takes two calls: the meeting, then its invitations. When only the first goes through, a meeting without
+ * guests stays behind, which no list shows and which keeps its organiser's time.
+ */
+@Service()
+export class MeetingCreationService {
+  private readonly api = inject(MeetingBookingApiService);
+  private readonly login = inject(CurrentLoginService);
+  /** The last meeting, while it is not known whether its invitations went out. */
+  private unfinished?: { request: string; id: MeetingId; isSameLogin: () => boolean };
+
+  /** Sending the same meeting again after a failure only repeats the invitations. */
+  create(app: string, meeting: MeetingBody, invitees: readonly number[]): Observable<unknown> {
+    const request = JSON.stringify(meeting);
+    const isSameLogin = this.login.mark();
+    const id$ =
+      this.unfinished?.request === request && this.unfinished.isSameLogin()
+        ? of(this.unfinished.id)
+        : this.api.createMeeting(app, meeting).pipe(map(({ id }) => id));
+
+    return id$.pipe(
+      concatMap((id) => {
+        this.unfinished = { request, id, isSameLogin };
+        return this.api.addMeetingInvitees(app, id, invitees).pipe(
+          tap(() => (this.unfinished = undefined)),
+          // Only a refusal proves that nobody was invited: any other answer may have been lost on its way back.
+          catchError((error: unknown) =>
+            concat(
+              hasStatus(error, 400, 403, 404) ? this.withdraw(app, id) : EMPTY,
+              throwError(() => error),
+            ),
+          ),
+        );
+      }),
+    );
+  }
+
+  /** The refusal is what the user is told, whether or not this succeeds. */
+  private withdraw(app: string, id: MeetingId): Observable<never> {
+    this.unfinished = undefined;
+    return this.api.cancelMeeting(app, id).pipe(
+      ignoreElements(),
+      catchError(() => EMPTY),
+    );
+  }
+}
