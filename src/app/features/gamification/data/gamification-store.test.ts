@@ -61,6 +61,20 @@ describe('the module page', () => {
     },
   );
 
+  test('sends one code at a time, and takes codes again after a login has ended with one on its way', () => {
+    const { dispatch, read, request } = enter();
+    const submit = (answer: string) =>
+      dispatch(GamificationPageActions.submitAllChallenges({ challengeModuleId: 7, answer }));
+    submit('first');
+    submit('second');
+    expect(request('/try-code/').request.body).toEqual({ code: 'first' });
+
+    dispatch(AuthenticationActions.logout());
+    expect(read(gamificationFeature.selectSubmitting)).toBe(false);
+    submit('third');
+    expect(request('/try-code/').request.body).toEqual({ code: 'third' });
+  });
+
   test('forgets the player at logout, and everything when another event opens', () => {
     const { dispatch, view } = enter();
     dispatch(AuthenticationActions.logout());

@@ -1,5 +1,6 @@
 import { TitleCasePipe } from '@angular/common';
 import { Component, input, output } from '@angular/core';
+import { appendDimensions } from '@core/images/image-dimensions';
 import { cssUrl } from '@core/links/css-url';
 import { TranslatePipe } from '@ngx-translate/core';
 import { DateFormatPipe } from '@shared/pipes/date-format.pipe';
@@ -8,7 +9,7 @@ import { LiveStreamStatusComponent } from '../live-stream-status/live-stream-sta
 
 /** A poster may be a signed address, so its own query stays. */
 export function posterBackground(poster: string): string {
-  return cssUrl(poster.replace(/#.*|$/s, (hash) => `${poster.includes('?') ? '&' : '?'}d=744x220${hash}`));
+  return cssUrl(appendDimensions(poster, 744, 220));
 }
 
 @Component({
