@@ -28,6 +28,9 @@ test('an authenticator is linked, asked for at the next login, and then trusted'
   await expectAccessible(page);
   const key = await page.getByRole('code').innerText();
   const code = () => totp(key, sandbox.now().toMillis());
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
+  await button(page, 'Copy').click();
+  await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toBe(key);
 
   await button(page, 'Next').click();
   await typeCode(page, 'abcdef');
@@ -63,9 +66,21 @@ test('an e-mailed code, sent twice, comes before the passcode', async ({ page, v
   await expect.poll(() => sandbox.outbox.length).toBe(2);
   await expect(page.getByRole('alertdialog')).toBeHidden();
 
+  // The first try is lost on the way. The second is sent twice over, and a code works only once.
+  const restore = sandbox.traffic.fail('/validate-token/', { status: 0 });
   await typeCode(page, lastMailed(sandbox));
   await button(page, 'Next').click();
+  await expect(page.getByText('Something went wrong')).toBeVisible();
+  restore();
+  const sent = () => sandbox.traffic.requests('/validate-token/').length;
+  const before = sent();
+  const release = sandbox.traffic.hold('/validate-token/');
+  await button(page, 'Next').click();
+  await expect.poll(sent).toBe(before + 1);
+  await button(page, 'Next').click();
+  release();
   await field(page, 'Passcode').fill(PASSCODE);
+  expect(sent()).toBe(before + 1);
   await button(page, 'Confirm').click();
   await expect(page).toHaveURL(HOME);
 });

@@ -63,6 +63,9 @@ test('a refusal stays at the portal; a missing login goes on to the child’s', 
   await button(page, 'Mayors’ Round Table').click();
   await expect(page).toHaveURL('/private/login');
   expect(sandbox.traffic.requests('/authorize/').map(({ status }) => status)).toEqual([403, 401]);
+
+  await button(page, 'Back to Portal').click();
+  await expect(page).toHaveURL(LIST);
 });
 
 test('a move to a child that is abandoned half-way ends at the portal', async ({ page, visit, sandbox }) => {

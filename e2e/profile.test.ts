@@ -100,3 +100,17 @@ test('logging out is not held up by edits, and the next user finds none of them'
   await expect(field(page, 'First Name')).toHaveValue('Tom');
   await expect(field(page, 'Twitter')).toHaveValue('tomlindqvist');
 });
+
+test('a login that expires under a save leaves nothing to the next user either', async ({ page, visit, sandbox }) => {
+  await visit(PROFILE, { as: maya });
+  await field(page, 'Twitter').fill('@mayaplans');
+  sandbox.logins.revokeAll();
+  await button(page, 'Save').click();
+  await expect(page.getByText('Your current session has expired.')).toBeVisible();
+  await logIn(page, tom.email);
+  await expect(page).toHaveURL(/\/modules\/1\//);
+  await button(page, 'Profile').click();
+  await page.getByText('Edit Profile').click();
+  await expect(field(page, 'First Name')).toHaveValue('Tom');
+  await expect(field(page, 'Twitter')).toHaveValue('tomlindqvist');
+});

@@ -47,6 +47,14 @@ test('trackers are contacted only between consent and its withdrawal', async ({ 
   expect(scripts).toHaveLength(2);
 });
 
+test('no tracker learns the token of an e-mailed link', async ({ page, visit, demo }) => {
+  trackingTagsOf(demo).push(GA4, HOTJAR);
+  await visit('/demo/reset?uid=1&token=secret', { as: maya, storage: CONSENT });
+  await expect.poll(() => sentToGoogle(page)).toContain('G-ORGANISER');
+  expect(await sentToGoogle(page)).not.toContain('secret');
+  expect(scripts).toEqual(['/gtag/js']);
+});
+
 for (const tags of [[GA4], [GA4, HOTJAR]]) {
   test(`the next event is not reported to ${tags.map(({ tag_type }) => tag_type).join(' or ')}`, async ({
     page,

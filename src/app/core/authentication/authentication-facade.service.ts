@@ -12,14 +12,6 @@ export class AuthenticationFacadeService extends StoreFacade {
 
   readonly refreshDownloadTokenSuccess$ = this.actions$.pipe(ofType(AuthenticationApiActions.getDownloadTokenSuccess));
   readonly refreshDownloadTokenFailure$ = this.actions$.pipe(ofType(AuthenticationApiActions.getDownloadTokenFailure));
-  readonly loginSuccess$ = this.actions$.pipe(ofType(AuthenticationApiActions.loginSuccess));
-  readonly loginFailure$ = this.actions$.pipe(ofType(AuthenticationApiActions.loginFailure));
-  readonly refreshAuthenticatedPersonSuccess$ = this.actions$.pipe(
-    ofType(AuthenticationApiActions.refreshAuthenticatedPersonSuccess),
-  );
-  readonly refreshAuthenticatedPersonFailure$ = this.actions$.pipe(
-    ofType(AuthenticationApiActions.refreshAuthenticatedPersonFailure),
-  );
   readonly loginEnded$ = this.actions$.pipe(ofType(...LOGIN_ENDED));
   /** The next time that a login ends, or another takes its place. */
   readonly loginChanged$ = this.store.select(AuthenticationSelectors.selectLoginSerial).pipe(skip(1));
@@ -44,32 +36,12 @@ export class AuthenticationFacadeService extends StoreFacade {
     return this.store.select(AuthenticationSelectors.selectAnonymousTokenIfUnauthenticated);
   }
 
-  getPasscodeTokens() {
-    return this.store.select(AuthenticationSelectors.selectPasscodeTokens);
-  }
-
-  getUserEmailInfo() {
-    return this.store.select(AuthenticationSelectors.selectUserEmailInfo);
-  }
-
   getRedirectUrl() {
     return this.store.select(AuthenticationSelectors.selectRedirectUrl);
   }
 
-  getHasDismissedMfa() {
-    return this.store.select(AuthenticationSelectors.selectHasDismissedMfa);
-  }
-
-  getOtpSignature() {
-    return this.store.select(AuthenticationSelectors.selectOtpSignature);
-  }
-
   selectAppIdentityProviders() {
     return this.store.select(AuthenticationSelectors.selectAppIdentityProviders);
-  }
-
-  hasSsoSettled() {
-    return this.store.select(AuthenticationSelectors.selectSsoHasSettled);
   }
 
   isAuthenticated() {

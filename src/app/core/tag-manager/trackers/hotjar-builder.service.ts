@@ -1,5 +1,6 @@
 import { Service } from '@angular/core';
 import type { Subscription } from 'rxjs';
+import { withoutSecrets } from '../../analytics/without-secrets';
 import type { TrackerConfig } from '../tracking-tag.model';
 import { commandQueue, TrackerBuilder } from './tracker-builder';
 
@@ -35,6 +36,9 @@ export class HotjarBuilderService extends TrackerBuilder {
   load([tracker]: TrackerConfig[]): void {
     if (!tracker || (!this.script && this.window.hj)) return;
     if (!this.script) {
+      // It records the address bar by itself. An e-mailed link leads on to a login, which starts the trackers again.
+      const address = this.window.location.pathname + this.window.location.search;
+      if (withoutSecrets(address) !== address) return;
       this.window.hj = commandQueue();
       this.window._hjSettings = { hjid: tracker.token, hjsv: VERSION };
       const src = `https://static.hotjar.com/c/hotjar-${encodeURIComponent(tracker.token)}.js?sv=${VERSION}`;

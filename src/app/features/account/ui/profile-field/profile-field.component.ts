@@ -38,6 +38,11 @@ import { RichTextEditorComponent } from '@shared/rich-text-editor/rich-text-edit
       align-items: center;
     }
 
+    // On a right-to-left page, the groups of a phone number would otherwise run backwards.
+    input[inputmode] {
+      unicode-bidi: plaintext;
+    }
+
     .required::after {
       content: '*' / '';
       margin-inline-start: var(--pv-space-1);

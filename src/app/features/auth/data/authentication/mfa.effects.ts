@@ -97,10 +97,11 @@ export class MfaEffects {
     ),
   );
 
+  // A code works once: a second tap would drop the acceptance of the first, and be refused itself.
   readonly mfaCalibrate$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AuthenticationActions.mfaCalibrate),
-      switchMap(({ mfaCode }) =>
+      exhaustMap(({ mfaCode }) =>
         this.api
           .calibrate(this.appName(), mfaCode)
           .pipe(
@@ -117,7 +118,7 @@ export class MfaEffects {
   readonly mfaValidate$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AuthenticationActions.mfaValidate),
-      switchMap(({ mfaCode, mfaTrust }) =>
+      exhaustMap(({ mfaCode, mfaTrust }) =>
         this.api
           .validate(this.appName(), mfaCode, mfaTrust)
           .pipe(

@@ -5,6 +5,7 @@ import { AuthenticationFacadeService } from '@core/authentication/authentication
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import { ContainerService } from '@core/container/container.service';
 import { DialogService } from '@core/dialogs/dialog.service';
+import { isServerError } from '@core/http/http-status';
 import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
 import { toastFailures } from '@core/notifications/toast-failures';
 import { ToastService } from '@core/notifications/toast.service';
@@ -87,6 +88,21 @@ export class LoginPageEffects {
     AuthenticationApiActions.requestVerificationEmailFailure,
     AuthenticationApiActions.mfaSendEmailFailure,
     AuthenticationApiActions.mfaGetQrFailure,
+  );
+
+  // A refusal brings the server's own message, but a lost connection would leave the button looking dead.
+  readonly unansweredToast$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(
+          AuthenticationApiActions.mfaCalibrateFailure,
+          AuthenticationApiActions.mfaValidateFailure,
+          AuthenticationApiActions.updatePasswordFailure,
+        ),
+        filter(({ error }) => isServerError(error)),
+        tap(({ error }) => this.toast.errorUnlessAnnounced(error)),
+      ),
+    { dispatch: false },
   );
 
   readonly backToPortal$ = createEffect(
