@@ -2,7 +2,7 @@ import { globSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { buildApp } from './lib/builds';
 import { fail } from './lib/commands';
-import { FIRST_DOWNLOAD_BUDGET_KB, firstDownloadKb } from './lib/download-size';
+import { clientsInFirstDownload, FIRST_DOWNLOAD_BUDGET_KB, firstDownloadKb } from './lib/download-size';
 
 const OUTPUT = 'dist/app/browser';
 
@@ -12,6 +12,9 @@ const leaking = globSync(`${OUTPUT}/**/*.{js,json,html}`).filter((path) =>
   readFileSync(path, 'utf8').includes('pelvaro-sandbox'),
 );
 if (leaking.length > 0) fail(`The sandbox's settings are in the deployable app: ${leaking.join(', ')}`);
+
+const eager = clientsInFirstDownload(join(OUTPUT, 'index.html'));
+if (eager.length > 0) fail(`In the first download, but to be loaded with import(): ${eager.join(', ')}`);
 
 const size = firstDownloadKb(join(OUTPUT, 'index.html'));
 console.log(`First download: ${size.toFixed(1)} KB of ${FIRST_DOWNLOAD_BUDGET_KB} KB (Brotli)`);

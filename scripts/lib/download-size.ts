@@ -9,14 +9,27 @@ const STATIC_IMPORT = /(?:from|import)\s*["'`]\.\/([^"'`]+\.js)["'`]/g;
 
 const captures = (text: string, pattern: RegExp) => [...text.matchAll(pattern)].flatMap((match) => match[1] ?? []);
 
-/** The Brotli size of the scripts and styles that the host page loads, with all that they import statically. */
-export function firstDownloadKb(hostPage: string): number {
+/** A text by which each hosted client is known in a bundle. One alone could slip in under the budget. */
+const HOSTED_CLIENTS = { Ably: 'ably-js', Firebase: '@firebase/' };
+
+/** The scripts and styles that the host page loads, with all that they import statically. */
+function readFirstDownload(hostPage: string): string[] {
   const files = new Set(captures(readFileSync(hostPage, 'utf8'), HOST_PAGE_FILE));
-  let bytes = 0;
+  const contents: string[] = [];
   for (const file of files) {
     const content = readFileSync(join(dirname(hostPage), file), 'utf8');
-    bytes += brotliCompressSync(content).length;
+    contents.push(content);
     for (const imported of captures(content, STATIC_IMPORT)) files.add(imported);
   }
-  return bytes / 1000;
+  return contents;
+}
+
+/** The size of the first download with Brotli. */
+export function firstDownloadKb(hostPage: string): number {
+  return readFirstDownload(hostPage).reduce((bytes, content) => bytes + brotliCompressSync(content).length, 0) / 1000;
+}
+
+export function clientsInFirstDownload(hostPage: string): string[] {
+  const code = readFirstDownload(hostPage).join();
+  return Object.entries(HOSTED_CLIENTS).flatMap(([name, mark]) => (code.includes(mark) ? [name] : []));
 }

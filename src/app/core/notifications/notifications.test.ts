@@ -36,6 +36,25 @@ test('each card leaves on its own timer, and a second card with the same id is i
   expect(toasts()).toEqual(['stays']);
 });
 
+test('failures that come together raise one toast, and a later one raises its own', () => {
+  vi.useFakeTimers();
+  const { toast, toasts, read, dispatch } = setUp();
+  toast.error('offline');
+  vi.advanceTimersByTime(1000);
+  toast.error('offline');
+  toast.error('refused');
+  expect(toasts()).toEqual(['offline', 'refused']);
+
+  for (const { id } of read(notificationsFeature.selectAll)) dispatch(NotificationsActions.dismissNotification({ id }));
+  toast.error('refused');
+  expect(toasts()).toEqual(['refused']);
+
+  vi.advanceTimersByTime(5900);
+  toast.error('refused');
+  vi.advanceTimersByTime(1000);
+  expect(toasts()).toEqual(['refused']);
+});
+
 test.each([
   [undefined, 1],
   ['sound_notifications', 1],

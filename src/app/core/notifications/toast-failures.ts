@@ -6,7 +6,7 @@ import { ToastService } from './toast.service';
 
 type Failure = Action & ((props: never) => { error: unknown });
 
-/** An effect that tells the user of these failures, unless the HTTP layer already has. */
+/** An effect that tells the user of these failed writes, unless the HTTP layer already has. Reads use `readLatest`. */
 export function toastFailures(...failures: Failure[]) {
   const actions$ = inject<Actions<Action & { error: unknown }>>(Actions);
   const toast = inject(ToastService);

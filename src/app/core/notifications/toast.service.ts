@@ -1,7 +1,10 @@
-import { inject, Service } from '@angular/core';
+import { inject, Service, untracked } from '@angular/core';
+import { Store } from '@ngrx/store';
 import type { ApiErrorBody } from '../api/api.model';
+import { isDeepEqual } from '../collections/is-deep-equal';
 import { wasAnnounced } from '../http/announced-errors';
 import { NotificationTheme, type NotificationOptions } from './notification.model';
+import { notificationsFeature } from './notifications.reducer';
 import { NotificationsService } from './notifications.service';
 
 export type ToastOptions = Pick<NotificationOptions, 'title' | 'icon' | 'duration' | 'buttons' | 'translateParams'>;
@@ -14,10 +17,15 @@ const HTTP_RESPONSE_TITLES: Partial<Record<number, string>> = {
   500: 'HTTP_RESPONSE_MESSAGE_500',
 };
 
+/** Half a toast's life: a later repeat gets a card of its own, as the first is about to leave. */
+const REPEAT_WINDOW_MS = 3000;
+
 /** Brief, silent cards. A message is a translation key or a plain text. */
 @Service()
 export class ToastService {
   private readonly notifications = inject(NotificationsService);
+  private readonly cards = inject(Store).selectSignal(notificationsFeature.selectEntities);
+  private lastWarning?: { id: string; options: NotificationOptions; shownAt: number };
 
   success(message = 'TOAST_SUCCESS_MESSAGE_DEFAULT', options: Omit<ToastOptions, 'icon' | 'buttons'> = {}): void {
     const { title = 'TOAST_SUCCESS_TITLE' } = options;
@@ -31,7 +39,7 @@ export class ToastService {
 
   error(message = 'TOAST_WARN_MESSAGE_DEFAULT', options: Omit<ToastOptions, 'buttons'> = {}): void {
     const { title = 'TOAST_WARN_TITLE', icon = 'warning' } = options;
-    this.show({ ...options, title, message, icon, theme: NotificationTheme.Warning });
+    this.warn({ ...options, title, message, icon });
   }
 
   /** The error toast, unless the HTTP layer has already told the user about this failure. */
@@ -41,16 +49,26 @@ export class ToastService {
 
   errorFromHttp(response: unknown, options: Omit<ToastOptions, 'title' | 'buttons'> = {}): void {
     const { status = 0, error } = (response ?? {}) as { status?: number; error?: ApiErrorBody | null };
-    this.show({
+    this.warn({
       ...options,
       title: HTTP_RESPONSE_TITLES[status],
       message: error?.non_field_errors?.toString() ?? 'ERROR_SOMETHING_WENT_WRONG',
       icon: options.icon ?? 'error',
-      theme: NotificationTheme.Warning,
     });
   }
 
-  private show(options: NotificationOptions): void {
-    this.notifications.createNotification({ ...options, silent: true });
+  /** When the network drops, every open request fails at once; the user needs to hear it once. */
+  private warn(options: NotificationOptions): void {
+    const last = this.lastWarning;
+    // Untracked, or an effect that raises a toast would run again whenever a card comes or goes.
+    const isFresh = last && last.id in untracked(this.cards) && Date.now() - last.shownAt < REPEAT_WINDOW_MS;
+    if (isFresh && isDeepEqual(last.options, options)) return;
+
+    const { id } = this.show({ ...options, theme: NotificationTheme.Warning });
+    this.lastWarning = { id, options, shownAt: Date.now() };
+  }
+
+  private show(options: NotificationOptions) {
+    return this.notifications.createNotification({ ...options, silent: true });
   }
 }

@@ -15,6 +15,7 @@ import {
 } from '@angular/core';
 import { NG_VALUE_ACCESSOR, type ControlValueAccessor } from '@angular/forms';
 import { sanitiseHtml } from '@core/html/sanitise-html';
+import { ToastService } from '@core/notifications/toast.service';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { Editor } from '@tiptap/core';
 import { FORMATS, type Format } from './formats';
@@ -41,6 +42,7 @@ export class RichTextEditorComponent implements ControlValueAccessor, OnInit {
   protected readonly editingLink = signal(false);
 
   private readonly destroyRef = inject(DestroyRef);
+  private readonly toastService = inject(ToastService);
   private readonly surface = viewChild.required<ElementRef<HTMLElement>>('surface');
   private readonly linkField = viewChild<ElementRef<HTMLInputElement>>('linkField');
   private readonly editor = signal<Editor | undefined>(undefined);
@@ -65,7 +67,10 @@ export class RichTextEditorComponent implements ControlValueAccessor, OnInit {
   }
 
   ngOnInit(): void {
-    void this.start();
+    this.start().catch((error: unknown) => {
+      console.warn('The editor could not be loaded.', error);
+      this.toastService.error();
+    });
   }
 
   writeValue(html: string | null): void {

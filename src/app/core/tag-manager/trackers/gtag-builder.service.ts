@@ -18,10 +18,7 @@ export class GtagBuilderService extends GoogleBuilder {
 
   protected setupTag(): void {
     const dataLayer = (this.window.dataLayer ??= []);
-    this.window.gtag = function () {
-      // The library takes only a real arguments object for a command, and ignores an array.
-      dataLayer.push(arguments.valueOf());
-    };
+    this.window.gtag = (...command) => void dataLayer.push(asArguments(command));
     this.gtag('js', new Date());
   }
 
@@ -57,6 +54,14 @@ export class GtagBuilderService extends GoogleBuilder {
   private gtag(...command: unknown[]): void {
     this.window.gtag?.(...command);
   }
+}
+
+/**
+ * The library takes an arguments object for a command, and an array for something else.
+ * Script can tell one only by its string tag or its `callee`, so this has both.
+ */
+function asArguments(command: unknown[]): ArrayLike<unknown> {
+  return Object.assign({ length: command.length, callee: undefined, [Symbol.toStringTag]: 'Arguments' }, command);
 }
 
 function targetOf({ name }: TrackerConfig): string {

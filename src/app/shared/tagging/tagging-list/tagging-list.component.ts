@@ -5,7 +5,7 @@ import { injectAppName } from '@core/app-core/current-app-name';
 import { OverlayRef } from '@core/dialogs/overlay-ref';
 import { PEOPLE_SEARCH } from '@core/people/people-search.token';
 import { TranslatePipe } from '@ngx-translate/core';
-import { catchError, debounceTime, of, startWith, switchMap, timer } from 'rxjs';
+import { catchError, debounceTime, fromEvent, of, startWith, switchMap } from 'rxjs';
 import { LoadingSpinnerComponent } from '../../loading-spinner/loading-spinner.component';
 import { LottieComponent } from '../../lottie/lottie.component';
 import { PersonIconComponent } from '../../person-icon/person-icon.component';
@@ -46,7 +46,8 @@ export class TaggingListComponent {
   );
 
   constructor() {
-    timer(50)
+    // Until the popover is shown, which on a slow phone takes a while, the field cannot take the focus.
+    fromEvent(document, 'ionPopoverDidPresent')
       .pipe(takeUntilDestroyed())
       .subscribe(() => this.field()?.nativeElement.focus());
   }

@@ -1,12 +1,14 @@
 import { inject, Injectable } from '@angular/core';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { LOGIN_ENDED } from '@core/authentication/login-ended';
+import { readLatest } from '@core/loading/read-latest';
 import { toastFailures } from '@core/notifications/toast-failures';
 import { ToastService } from '@core/notifications/toast.service';
 import { filterNotNull } from '@core/streams/filter-not-null';
 import { MfaApiService } from '@features/auth/data/mfa-api.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { catchError, concatMap, exhaustMap, filter, map, of, switchMap, takeUntil, tap } from 'rxjs';
+import { catchError, concatMap, exhaustMap, filter, map, of, takeUntil, tap } from 'rxjs';
 import { UserMfaActions } from './user-account.actions';
 import { UserMfaService } from './user-mfa.service';
 
@@ -20,16 +22,13 @@ export class UserMfaEffects {
   private readonly toast = inject(ToastService);
 
   readonly fetchDevices$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(UserMfaActions.createComponent),
-      switchMap(() =>
-        this.api.getDevices(this.appName()).pipe(
-          map((devices) => UserMfaActions.fetchDevicesSuccess({ devices })),
-          catchError((error: unknown) => of(UserMfaActions.fetchDevicesFailure({ error }))),
-          takeUntil(this.loginEnded$),
-        ),
-      ),
-    ),
+    readLatest({
+      on: [UserMfaActions.createComponent],
+      until: LOGIN_ENDED,
+      read: (_, appName) =>
+        this.api.getDevices(appName).pipe(map((devices) => UserMfaActions.fetchDevicesSuccess({ devices }))),
+      failure: UserMfaActions.fetchDevicesFailure,
+    }),
   );
 
   readonly addDevice$ = createEffect(() =>
@@ -92,9 +91,5 @@ export class UserMfaEffects {
     ),
   );
 
-  readonly failureToast$ = toastFailures(
-    UserMfaActions.fetchDevicesFailure,
-    UserMfaActions.updateDeviceFailure,
-    UserMfaActions.deleteDeviceFailure,
-  );
+  readonly failureToast$ = toastFailures(UserMfaActions.updateDeviceFailure, UserMfaActions.deleteDeviceFailure);
 }

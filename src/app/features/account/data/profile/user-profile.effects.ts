@@ -5,6 +5,7 @@ import { AuthenticationApiActions } from '@core/authentication/authentication.ac
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
 import { LOGIN_ENDED } from '@core/authentication/login-ended';
 import { TriggerHandlerService } from '@core/event-triggers/trigger-handler.service';
+import { readLatest } from '@core/loading/read-latest';
 import { ObserverModel } from '@core/models/api-models';
 import { toastFailures } from '@core/notifications/toast-failures';
 import { ToastService } from '@core/notifications/toast.service';
@@ -47,19 +48,18 @@ export class UserProfileEffects {
   private readonly triggers = inject(TriggerHandlerService);
 
   readonly loadUserProfilePageData$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(UserProfilePageActions.enterPage),
-      switchMap(() =>
+    readLatest({
+      on: [UserProfilePageActions.enterPage],
+      until: [UserProfilePageActions.leavePage, ...LOGIN_ENDED],
+      read: () =>
         this.authentication.getAuthenticatedPerson().pipe(
           filterNotNull(),
           take(1),
           switchMap(({ id }) => this.readLists(id)),
           map((lists) => UserProfileApiActions.getUserProfilePageDataSuccess(lists)),
-          catchError((error: unknown) => of(UserProfileApiActions.getUserProfilePageDataFailure({ error }))),
-          takeUntil(this.actions$.pipe(ofType(UserProfilePageActions.leavePage, ...LOGIN_ENDED))),
         ),
-      ),
-    ),
+      failure: UserProfileApiActions.getUserProfilePageDataFailure,
+    }),
   );
 
   readonly updateProfile$ = createEffect(() =>
@@ -88,10 +88,7 @@ export class UserProfileEffects {
     { dispatch: false },
   );
 
-  readonly failureToast$ = toastFailures(
-    UserProfileApiActions.getUserProfilePageDataFailure,
-    UserProfileApiActions.updateProfileFailure,
-  );
+  readonly failureToast$ = toastFailures(UserProfileApiActions.updateProfileFailure);
 
   /** Every request runs, whatever becomes of the others. Only when all have ended is the outcome known. */
   private save(

@@ -1,0 +1,70 @@
+import { CAST } from '@sandbox/platform/cast';
+import { expect, expectAccessible, test } from './support/journey';
+
+test('a list is searched, and an address copied from its popover, by keyboard', async ({ page, visit, context }) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write']);
+  await visit('/demo/modules/4/people', { as: CAST.maya });
+  await page.getByRole('searchbox').pressSequentially('Lindqvist');
+  await expect(page.getByRole('main').getByRole('listitem')).toHaveText([/Tom Lindqvist/]);
+  await page.getByRole('main').getByRole('listitem').locator('a, button').first().press('Enter');
+
+  const opener = page.getByRole('button', { name: 'Website', exact: true });
+  const popover = page.getByRole('dialog', { name: 'Website' });
+  await opener.press('Enter');
+  await expect(popover).toBeFocused();
+  await expectAccessible(page);
+  await page.keyboard.press('Tab');
+  await page.keyboard.press('Enter');
+
+  await expect(page.getByText('Website copied to clipboard')).toBeVisible();
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toMatch(/^https?:/);
+  await expect(opener).toBeFocused();
+});
+
+test('a person is mentioned, and a card opened and closed, by keyboard', async ({ page, visit }) => {
+  await visit('/demo/modules/2/agenda/session/205', { as: CAST.maya });
+  const field = page.getByLabel('Say something...');
+  const dialog = page.getByRole('dialog');
+
+  await field.pressSequentially('Thanks @');
+  await expect(dialog.getByRole('searchbox')).toBeFocused();
+  await page.keyboard.type('Lindqvist');
+  await expect(dialog.getByRole('button')).toHaveText([/Tom Lindqvist/]);
+  await page.keyboard.press('ArrowDown');
+  await page.keyboard.press('Enter');
+  await expect(field).toHaveValue('Thanks @Tom Lindqvist');
+  await expect(field).toBeFocused();
+  await page.keyboard.press('Enter');
+
+  const author = page.getByTitle('Show more details of Maya');
+  await author.press('Enter');
+  await expect(dialog).toBeFocused();
+  await page.keyboard.press('Escape');
+  await expect(dialog).toBeHidden();
+  await expect(author).toBeFocused();
+});
+
+test('requests refused together with one message raise one dialog, each time', async ({ page, visit }) => {
+  const refusal = { status: 400, json: { non_field_errors: ['The list opens tomorrow.'] } };
+  await page.route(/\/api\/.*(modules\/\d\/people|peoples\/table)/, (route) => route.fulfill(refusal));
+  await visit('/demo', { as: CAST.maya });
+
+  for (const name of ['Speakers', 'Attendees']) {
+    await page.getByRole('link', { name, exact: true }).click();
+    await page.getByRole('alertdialog').getByRole('button', { name: 'Ok' }).click();
+    await expect(page.locator('ion-alert')).toHaveCount(0);
+    await expect(page.getByRole('main').locator('pv-no-data')).toBeVisible();
+  }
+});
+
+test('the browser can play each sound', async ({ page, visit }) => {
+  await visit('/demo');
+  for (const name of ['incoming-alert', 'incoming-chat', 'incoming-call']) {
+    const loudest = await page.evaluate(async (address) => {
+      const file = await (await fetch(address)).arrayBuffer();
+      const sound = await new OfflineAudioContext(1, 1, 44_100).decodeAudioData(file);
+      return sound.getChannelData(0).reduce((peak, sample) => Math.max(peak, sample));
+    }, `/assets/sounds/${name}.mp3`);
+    expect(loudest, name).toBeGreaterThan(0.1);
+  }
+});
