@@ -2,6 +2,8 @@
 export { abstractEndpoints } from './abstracts/endpoints';
 export { accountEndpoints } from './account/endpoints';
 export { actionEndpoints } from './actions/endpoints';
+export { feedCommentEndpoints } from './activity-feed/comments';
+export { feedPostEndpoints } from './activity-feed/endpoints';
 export { agendaEndpoints } from './agenda/endpoints';
 export { alertEndpoints } from './alerts/endpoints';
 export { bannerAdEndpoints } from './banner-ads/endpoints';

@@ -10,6 +10,7 @@ export const MODULE_ROUTES: Routes = [
   lazyPage(MODULE_ROUTE_PATHS.challenge, () => import('@features/gamification/gamification.routes').then((m) => m.GAMIFICATION_ROUTES)),
   lazyPage(MODULE_ROUTE_PATHS.companies, () => import('@features/companies/companies-list.routes').then((m) => m.COMPANIES_LIST_ROUTES)),
   lazyPage(MODULE_ROUTE_PATHS.document, () => import('@features/media/documents/documents.routes').then((m) => m.DOCUMENTS_ROUTES)),
+  lazyPage(MODULE_ROUTE_PATHS.feed, () => import('@features/activity-feed/activity-feed.routes').then((m) => m.ACTIVITY_FEED_ROUTES)),
   lazyPage(MODULE_ROUTE_PATHS.html, () => import('@features/content/html/html.routes').then((m) => m.HTML_ROUTES)),
   lazyPage(MODULE_ROUTE_PATHS.iframe, () => import('@features/content/iframe/iframe.routes').then((m) => m.IFRAME_ROUTES)),
   { path: MODULE_ROUTE_PATHS.infobooth, redirectTo: MODULE_ROUTE_PATHS.infoPage },

@@ -1,0 +1,140 @@
+import type { Page } from '@playwright/test';
+import { feedPostsOf } from '@sandbox/features/activity-feed/records';
+import { pendingUploadsOf } from '@sandbox/features/videos/records';
+import { CAST } from '@sandbox/platform/cast';
+import { card, chooseFromMenu, FEED } from './support/feed-steps';
+import { expect, expectAccessible, test, untilListening } from './support/journey';
+import { button } from './support/login-steps';
+
+const editor = (page: Page) => page.getByRole('textbox', { name: "What's on your mind?" });
+const video = (megabytes: number) => ({
+  name: 'harbour.mp4',
+  mimeType: 'video/mp4',
+  buffer: Buffer.alloc(megabytes * 2 ** 20),
+});
+
+async function pick(page: Page, name: string, file: ReturnType<typeof video>): Promise<void> {
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), button(page, name).last().click()]);
+  await chooser.setFiles(file);
+}
+
+async function mention(page: Page, name: string): Promise<void> {
+  await page.keyboard.type(' @');
+  await page.getByRole('searchbox').fill(name);
+  await page.locator('ion-popover').getByRole('button', { name }).click();
+  await expect(editor(page)).toContainText(`@${name}`);
+}
+
+test('rich text with a mention and a photo is posted, announced, edited and deleted', async ({
+  page,
+  visit,
+  visitInSecondBrowser,
+  demo,
+  sandbox,
+}) => {
+  await visit(FEED, { as: CAST.maya });
+  const tom = await visitInSecondBrowser(FEED, { as: CAST.tom });
+  await untilListening(demo, { browsers: 2 });
+
+  await pick(page, 'Add Photo', { name: 'view.png', mimeType: 'image/png', buffer: await page.screenshot() });
+  await expect(button(page, 'Remove photo')).toBeVisible();
+  await editor(page).fill('x'.repeat(1995));
+  await expect(page.getByText("You've reached the limit of 2000 characters")).toBeVisible();
+  await expect(button(page, 'Post')).toBeDisabled();
+  await editor(page).fill('What a view');
+  await mention(page, 'Tom Lindqvist');
+  await button(page, 'Bold').click();
+  await page.keyboard.type(' today');
+  await expectAccessible(page);
+
+  sandbox.traffic.fail('POST /api/apps/demo/feedposts/', {
+    status: 400,
+    body: { non_field_errors: ['Slow down'] },
+    times: 1,
+  });
+  await button(page, 'Post').click();
+  await expect(page.getByText('Slow down').first()).toBeVisible();
+  await button(page, 'Post').dblclick();
+  await expect(card(page, 'What a view')).toHaveCount(1);
+  await expect(button(page, 'New posts')).toHaveCount(0);
+
+  await button(tom, 'New posts').click();
+  const seen = card(tom, 'What a view');
+  await expect(seen.locator('strong')).toHaveText('today');
+  await expect(seen.getByRole('img', { name: 'Picture' })).toHaveAttribute('src', /uploads/);
+
+  await chooseFromMenu(card(page, 'What a view'), 'Edit Post');
+  await editor(page).click();
+  await page.keyboard.press('Control+End');
+  await mention(page, 'Priya Raman');
+  await button(page, 'Save Changes').click();
+  await expect(seen.getByRole('link')).toHaveText(['@Tom Lindqvist', '@Priya Raman']);
+  expect(feedPostsOf(demo)[0]?.text.match(/data-tagged-id="\d+"/g)).toEqual([
+    'data-tagged-id="2"',
+    'data-tagged-id="3"',
+  ]);
+
+  await chooseFromMenu(card(page, 'What a view'), 'Delete Post');
+  await expect(page.getByRole('article').first()).toContainText('Standing room');
+});
+
+test('a video goes up in chunks, with progress, and is posted', async ({ page, visit, demo }) => {
+  const lastChunk = Promise.withResolvers<undefined>();
+  let chunks = 0;
+  // Long enough for two chunks, of which the second waits.
+  await page.route('**/video-uploads/**', async (route) => {
+    if (++chunks === 2) await lastChunk.promise;
+    await route.continue();
+  });
+  await visit(FEED, { as: CAST.maya });
+  await pick(page, 'Add Video', video(31));
+
+  await expect.poll(() => chunks, { timeout: 20_000 }).toBe(2);
+  expect(Number(await page.getByRole('progressbar', { name: 'Video upload' }).getAttribute('value'))).toBeGreaterThan(
+    0,
+  );
+  await expect(button(page, 'Post')).toBeDisabled();
+  lastChunk.resolve(undefined);
+  await expect(page.getByText('Video uploaded successfully').first()).toBeVisible();
+  expect(pendingUploadsOf(demo).size).toBe(0);
+
+  await button(page, 'Post').click();
+  await expect(
+    page
+      .getByRole('article')
+      .first()
+      .getByRole('button', { name: /harbour\.mp4/ }),
+  ).toBeVisible();
+});
+
+test('a video that is removed, refused or left behind is never posted', async ({ page, visit, demo, sandbox }) => {
+  const cancelled = page.locator('pv-notification', { hasText: 'Video upload cancelled' });
+  await visit(FEED, { as: CAST.maya });
+
+  const release = sandbox.traffic.hold('POST /api/apps/demo/videos/');
+  await pick(page, 'Add Video', video(1));
+  await button(page, 'Remove video').click();
+  await expect(cancelled).toBeVisible();
+  release();
+
+  await page.route('**/video-uploads/**', (route) => route.fulfill({ status: 400 }), { times: 1 });
+  await pick(page, 'Add Video', video(1));
+  await expect(page.locator('pv-notification')).toHaveCount(2);
+  await expect(button(page, 'Remove video')).toHaveCount(0);
+  await editor(page).fill('Words alone');
+  await button(page, 'Post').click();
+  await expect(card(page, 'Words alone')).toBeVisible();
+  expect(feedPostsOf(demo)[0]?.video).toBeUndefined();
+
+  await page.clock.fastForward(20_000);
+  await expect(cancelled).toHaveCount(0);
+  await page.route('**/video-uploads/**', () => undefined);
+  const chunk = page.waitForRequest('**/video-uploads/**');
+  await pick(page, 'Add Video', video(1));
+  await chunk;
+  await Promise.all([
+    page.waitForEvent('requestfailed', (request) => request.method() === 'PUT'),
+    button(page, 'Cancel').click(),
+  ]);
+  await expect(cancelled).toBeVisible();
+});

@@ -1,0 +1,176 @@
+import { feedPostsOf, feedSettingsOf, newPost, publishPost, reportsOf } from '@sandbox/features/activity-feed/records';
+import { byId } from '@sandbox/http/requests';
+import { CAST } from '@sandbox/platform/cast';
+import { card, chooseFromMenu, FEED } from './support/feed-steps';
+import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
+import { button, logIn } from './support/login-steps';
+
+test.use(PHONE);
+
+test('two people like, comment and reply, and each sees the other', async ({
+  page,
+  visit,
+  visitInSecondBrowser,
+  demo,
+}) => {
+  await visit(`${FEED}/2`, { as: CAST.maya });
+  const tom = await visitInSecondBrowser(FEED, { as: CAST.tom });
+  await untilListening(demo, { browsers: 2 });
+  const post = card(tom, 'Three things');
+  const likes = byId(feedPostsOf(demo), 2).likes.length;
+  await expect(card(tom, 'Standing room')).toContainText('5 comments');
+  await expect(button(tom, 'View all 3 comments').first()).toBeVisible();
+
+  await post.getByRole('button', { name: 'Like this post' }).click();
+  await expect(page.getByRole('img', { name: `Liked by ${likes + 1} people` })).toBeVisible();
+  await post.getByRole('textbox').fill('<b>Paint</b> & stone');
+  await post.getByRole('button', { name: 'Send comment' }).click();
+  const comment = page.locator('pv-activity-feed-comment', { hasText: '<b>Paint</b> & stone' });
+  await comment.getByRole('button', { name: 'Liked by 0 people' }).tap();
+  await expect(comment.getByRole('button', { name: 'Liked by 1 people' })).toHaveAttribute('aria-pressed', 'true');
+
+  await post.getByRole('button', { name: 'Comment on this post' }).click();
+  await comment.getByRole('button', { name: 'Replied by 0 people' }).tap();
+  await expect(page.getByText('Replying to Tom Lindqvist:')).toBeVisible();
+  await page.keyboard.type('Thanks @');
+  await page.getByRole('searchbox').fill('Tom Lind');
+  await page.getByRole('dialog').getByRole('button', { name: 'Tom Lindqvist' }).tap();
+  await expect(page.getByLabel('Write a reply...')).toHaveValue('Thanks @Tom Lindqvist');
+  await button(page, 'Post').tap();
+  await expect(tom.getByRole('link', { name: '@Tom Lindqvist' })).toHaveAttribute('href', '/demo/people/2');
+  await expect(page.getByRole('link', { name: '@Tom Lindqvist' })).toHaveCount(1);
+  await expectAccessible(page);
+
+  await button(page, 'Options').tap();
+  await button(page, 'Delete Comment').tap();
+  await expect(comment.getByRole('button', { name: 'Replied by 0 people' })).toBeVisible();
+});
+
+test('a post is reported and its author hidden', async ({ page, visit, demo }) => {
+  await visit(FEED, { as: CAST.maya });
+  await chooseFromMenu(card(page, 'Standing room'), 'Report this post');
+  await expect(button(page, 'Submit')).toBeDisabled();
+  await page.getByLabel('Fake News').check();
+  await expectAccessible(page);
+  await button(page, 'Submit').tap();
+  await expect(page.getByText('This post has been reported.').first()).toBeVisible();
+  expect(reportsOf(demo)).toEqual([{ post: 1, reason: 'FAKE_NEWS' }]);
+
+  await card(page, 'Standing room').getByRole('button', { name: 'Picture' }).tap();
+  await expect(page).toHaveURL(`${FEED}/1`);
+  await expect(page).toHaveTitle(/Feed Post/);
+  await page.clock.fastForward(20_000);
+  await chooseFromMenu(card(page, 'Standing room'), 'Hide all posts from this user');
+  await expect(page.getByRole('article').first()).toContainText('Three things');
+});
+
+test('the feed pages both ways without a jump, a gap or a repeat while others post', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  const posts = feedPostsOf(demo);
+  for (const post of posts) post.text = `No. ${post.id}.`;
+  const othersPost = () => {
+    const post = newPost(demo, CAST.tom.id, '');
+    post.text = `No. ${post.id}.`;
+    posts.unshift(post);
+    publishPost(demo, 'create', post);
+  };
+  const shown = async () =>
+    (await page.getByText(/^No\. \d+\.$/).allTextContents()).map((text) => Number(/\d+/.exec(text)));
+  const turnPage = async (end: 'first' | 'last') => {
+    const before = await shown();
+    const edge = card(page, `No. ${before.at(end === 'first' ? 0 : -1) ?? 0}.`);
+    const release = sandbox.traffic.hold('/feedposts/table/');
+    await page
+      .locator('ion-content .inner-scroll')
+      .last()
+      .evaluate((scroller, top) => scroller.scrollTo({ top }), end === 'first' ? 0 : 1e6);
+    await expect(page.locator('pv-scroll-loader pv-loading-spinner')).toBeVisible();
+    const { y = NaN } = (await edge.boundingBox()) ?? {};
+    release();
+    await expect.poll(shown).not.toEqual(before);
+    await expect.poll(async () => Math.abs(((await edge.boundingBox())?.y ?? NaN) - y)).toBeLessThan(2);
+    const after = await shown();
+    const start = posts.findIndex(({ id }) => id === after[0]);
+    expect(after).toEqual(posts.slice(start, start + 30).map(({ id }) => id));
+  };
+
+  await visit(FEED, { as: CAST.maya });
+  await untilListening(demo);
+  await card(page, 'No. 1.').getByRole('textbox').fill('Half a thought');
+  await turnPage('last');
+  othersPost();
+  await expect(button(page, 'New posts')).toBeInViewport();
+  await turnPage('last');
+  await expect(button(page, 'Check-in')).toHaveCount(0);
+  othersPost();
+  othersPost();
+  await turnPage('first');
+  await expect(button(page, 'Check-in')).toHaveCount(1);
+  await expect(card(page, 'No. 1.').getByRole('textbox')).toHaveValue('Half a thought');
+
+  await button(page, 'New posts').tap();
+  await expect(page.getByRole('article')).toHaveCount(15);
+  await expect(page.getByRole('article').first()).toBeInViewport();
+  await expect(button(page, 'New posts')).toHaveCount(0);
+});
+
+test('what an attendee writes cannot run script, frame a page or restyle the app', async ({ page, visit, demo }) => {
+  const hostile = `<p style="position:fixed" onclick="alert(1)">Hello www.example.org</p><img src=x onerror="alert(1)">
+    <script>alert(1)</script><style>body{display:none}</style><iframe src="https://evil.example"></iframe>
+    <form><input></form><a href="javascript:alert(1)">tap</a><pv-video videoid="1"></pv-video>`;
+  const post = byId(feedPostsOf(demo), 2);
+  for (const record of [post, ...post.comments]) record.text = hostile;
+  const forbidden =
+    '.pv-rich-text :is(img, script, style, iframe, form, input, pv-video, [style], [onclick], [href^=javascript])';
+
+  await visit(`${FEED}/2`, { as: CAST.maya });
+  await expect(page.getByRole('link', { name: 'www.example.org' })).toHaveCount(2);
+  await chooseFromMenu(card(page, 'Hello'), 'Edit Post');
+  await expect(page.getByRole('textbox', { name: "What's on your mind?" })).toContainText('Hello');
+  await expect(page.locator(forbidden)).toHaveCount(0);
+});
+
+test('what waits for moderation is marked, and shown to its author alone', async ({
+  page,
+  visit,
+  visitInSecondBrowser,
+  demo,
+}) => {
+  Object.assign(feedSettingsOf(demo), { moderated: true, comments_moderated: true });
+  await visit(FEED, { as: CAST.maya });
+  await button(page, 'Check-in').tap();
+  await button(page, 'Post').tap();
+  await expect(page.getByRole('article').first()).toContainText(
+    /Pending Moderation.*I've just checked into the event!/s,
+  );
+  await card(page, 'Standing room').getByRole('textbox').fill('Wonderful');
+  await card(page, 'Standing room').getByRole('button', { name: 'Send comment' }).tap();
+  await expect(page.getByText('(Pending Moderation)')).toHaveCount(2);
+
+  const tom = await visitInSecondBrowser(FEED, { as: CAST.tom });
+  await expect(tom.getByRole('article').first()).toContainText('Standing room');
+  await expect(tom.getByText('Wonderful')).toHaveCount(0);
+});
+
+test('a visitor who likes a post logs in and lands on it', async ({ page, visit }) => {
+  await visit(FEED);
+  await expect(button(page, 'Log In to Post')).toBeVisible();
+  await card(page, 'Three things').getByRole('button', { name: 'Like this post' }).tap();
+  await expect(page.getByRole('textbox')).toHaveCount(0);
+  await button(page, 'Login').tap();
+  await logIn(page, CAST.tom.email);
+  await expect(page).toHaveURL(`${FEED}/2`);
+  await expect(page.getByLabel('Write a comment...')).toBeVisible();
+});
+
+test('a failed list ends its spinner, and an unknown post is not found', async ({ page, visit, sandbox }) => {
+  sandbox.traffic.fail('/feedposts/table/');
+  await visit(FEED, { as: CAST.maya });
+  await expect(page.locator('pv-no-data')).toBeVisible();
+  await visit(`${FEED}/99999/`);
+  await expect(page).toHaveURL('/demo/404');
+});

@@ -1,0 +1,96 @@
+import { inject, Service } from '@angular/core';
+import { ApiClient } from '@core/api/api-client.service';
+import { apiPath } from '@core/api/api-path';
+import type { TablePage } from '@core/api/api.model';
+import { map, type Observable } from 'rxjs';
+import type { CreatedComment, FeedComment, FeedModuleSettings, FeedPost, NewFeedPost } from './feed-post.model';
+import type { ReportReason } from './report-reason.wire';
+
+@Service()
+export class ActivityFeedApiService {
+  private readonly api = inject(ApiClient);
+
+  getPaginatedPosts(appName: string, moduleId: number, page: number, limit: number): Observable<TablePage<FeedPost>> {
+    return this.api.get(appName, apiPath`/feedposts/table/`, { module__module: moduleId, offset: page * limit, limit });
+  }
+
+  getFeedModule(appName: string, moduleId: number): Observable<FeedModuleSettings> {
+    return this.api.get(appName, apiPath`/modules/${moduleId}/feed/`);
+  }
+
+  getPost(appName: string, postId: number, moduleId: number): Observable<FeedPost> {
+    return this.api.get(appName, apiPath`/modules/${moduleId}/feed/posts/${postId}/`);
+  }
+
+  submitPost(appName: string, module: number, post: NewFeedPost): Observable<unknown> {
+    return this.api.post(appName, apiPath`/feedposts/`, { ...post, module }, { module });
+  }
+
+  editPost(appName: string, module: number, postId: number, changes: Pick<FeedPost, 'text'>): Observable<unknown> {
+    return this.api.patch(
+      appName,
+      apiPath`/modules/${module}/feed/posts/${postId}/`,
+      { ...changes, module },
+      { module },
+    );
+  }
+
+  deletePost(appName: string, postId: number): Observable<unknown> {
+    return this.api.delete(appName, apiPath`/feedposts/${postId}/`);
+  }
+
+  likePost(appName: string, postId: number): Observable<unknown> {
+    return this.api.post(appName, apiPath`/feedposts/${postId}/like/`);
+  }
+
+  unlikePost(appName: string, postId: number): Observable<unknown> {
+    return this.api.post(appName, apiPath`/feedposts/${postId}/unlike/`);
+  }
+
+  likeComment(appName: string, commentId: number): Observable<unknown> {
+    return this.api.post(appName, apiPath`/feedpostcomments/${commentId}/like/`);
+  }
+
+  unlikeComment(appName: string, commentId: number): Observable<unknown> {
+    return this.api.post(appName, apiPath`/feedpostcomments/${commentId}/unlike/`);
+  }
+
+  postComment(appName: string, postId: number, text: string): Observable<FeedComment> {
+    return this.api
+      .post<CreatedComment>(appName, apiPath`/feedpostcomments/`, { feed_post: postId, text })
+      .pipe(map(toComment));
+  }
+
+  replyToComment(
+    appName: string,
+    commentId: number,
+    text: string,
+    author: number,
+    postId: number,
+  ): Observable<FeedComment> {
+    return this.api
+      .post<CreatedComment>(appName, apiPath`/feedpostcomments/${commentId}/reply/`, {
+        text,
+        author,
+        feed_post: postId,
+      })
+      .pipe(map(toComment));
+  }
+
+  deleteComment(appName: string, commentId: number): Observable<unknown> {
+    return this.api.delete(appName, apiPath`/feedpostcomments/${commentId}/`);
+  }
+
+  reportPost(appName: string, postId: number, reason: ReportReason): Observable<unknown> {
+    return this.api.post(appName, apiPath`/feedposts/${postId}/flag-post/`, { reason });
+  }
+
+  /** The server takes the whole list, so `hidden` must hold everyone who is to stay hidden. */
+  hidePostsFromAuthor(appName: string, authorId: number, hidden: number[]): Observable<unknown> {
+    return this.api.patch(appName, apiPath`/edit-profile/`, { mute_feedposts_from: [...hidden, authorId] });
+  }
+}
+
+function toComment({ author_inline, parent_comment = null, ...comment }: CreatedComment): FeedComment {
+  return { ...comment, author: author_inline, parent_comment };
+}

@@ -1,0 +1,43 @@
+import { inject, Service } from '@angular/core';
+import { StoreFacade } from '@core/store/store-facade';
+import { Actions, ofType } from '@ngrx/effects';
+import type { Action } from '@ngrx/store';
+import { filter, map, Observable, take } from 'rxjs';
+import { ActivityFeedApiActions, type Submission } from './activity-feed.actions';
+import { activityFeedFeature } from './activity-feed.feature';
+
+const { submitPostSuccess, submitPostFailure, editPostSuccess, editPostFailure } = ActivityFeedApiActions;
+
+@Service()
+export class ActivityFeedFacadeService extends StoreFacade {
+  private readonly actions$ = inject(Actions);
+  private submissions = 0;
+
+  getListView() {
+    return this.store.select(activityFeedFeature.selectListView);
+  }
+
+  getPostPageView() {
+    return this.store.select(activityFeedFeature.selectPostPageView);
+  }
+
+  getUnsent() {
+    return this.store.select(activityFeedFeature.selectUnsent);
+  }
+
+  /** Sends a new or edited post, and tells whether the server took this very one. Unsubscribing does not stop it. */
+  submit(action: (submission: Submission) => Action): Observable<boolean> {
+    return new Observable((subscriber) => {
+      const submissionId = ++this.submissions;
+      this.actions$
+        .pipe(
+          ofType(submitPostSuccess, submitPostFailure, editPostSuccess, editPostFailure),
+          filter((answer) => answer.submissionId === submissionId),
+          map(({ type }) => type === submitPostSuccess.type || type === editPostSuccess.type),
+          take(1),
+        )
+        .subscribe(subscriber);
+      this.dispatch(action({ submissionId }));
+    });
+  }
+}

@@ -1,0 +1,109 @@
+import { inject, Injectable } from '@angular/core';
+import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
+import { LoginPromptService } from '@core/authentication/login-prompt.service';
+import { readLatest } from '@core/loading/read-latest';
+import { pageBeyond, type ScrollPosition } from '@core/paging/page-window';
+import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
+import { NavigationActions } from '@core/routing/navigation.actions';
+import { MODULE_ROUTE_PATHS } from '@core/routing/route-paths';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { Store, type Action } from '@ngrx/store';
+import { EMPTY, forkJoin, map, mergeMap, of, switchMap, takeUntil, tap, type Observable } from 'rxjs';
+import { ActivityFeedApiService } from './activity-feed-api.service';
+import { ActivityFeedApiActions, ActivityFeedListActions } from './activity-feed.actions';
+import { activityFeedFeature } from './activity-feed.feature';
+import type { PostMessage } from './feed-post.model';
+import { LIST_RESTARTS } from './list.reducer';
+
+const PAGE_SIZE = 15;
+
+@Injectable()
+export class ActivityFeedListEffects {
+  private readonly actions$ = inject(Actions);
+  private readonly ably = inject(AblyMessagingService);
+  private readonly api = inject(ActivityFeedApiService);
+  private readonly loginPrompt = inject(LoginPromptService);
+  private readonly store = inject(Store);
+  private readonly list = this.store.selectSignal(activityFeedFeature.selectListState);
+  private readonly person = this.store.selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
+
+  readonly activityFeedPageData$ = createEffect(() =>
+    readLatest({
+      on: [ActivityFeedListActions.enterPage, ...LIST_RESTARTS],
+      until: [ActivityFeedListActions.leavePage],
+      read: (_, appName) => {
+        const { moduleId } = this.list();
+        if (moduleId === undefined) return EMPTY;
+        return forkJoin({
+          posts: this.api.getPaginatedPosts(appName, moduleId, 0, PAGE_SIZE),
+          module: this.api.getFeedModule(appName, moduleId),
+        }).pipe(map(ActivityFeedApiActions.getActivityFeedPageDataSuccess));
+      },
+      failure: ActivityFeedApiActions.getActivityFeedPageDataFailure,
+    }),
+  );
+
+  readonly fetchNextPage$ = createEffect(() =>
+    readLatest({
+      on: [ActivityFeedListActions.scrollTo],
+      until: [ActivityFeedListActions.enterPage, ActivityFeedListActions.leavePage, ...LIST_RESTARTS],
+      read: ({ position }, appName) => this.readBeyond(appName, position),
+      failure: ActivityFeedApiActions.fetchPaginationFailure,
+    }),
+  );
+
+  readonly listenForNewPosts$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(ActivityFeedListActions.enterPage),
+      switchMap(() =>
+        this.ably
+          .getTopicStream<PostMessage>('feedpost')
+          .pipe(takeUntil(this.actions$.pipe(ofType(ActivityFeedListActions.leavePage)))),
+      ),
+      mergeMap(({ action, data: { id, author_inlined: author } }) =>
+        action === 'create' && id && author && author.id !== this.person()?.id
+          ? [ActivityFeedListActions.realtimePostCreation({ postId: id })]
+          : [],
+      ),
+    ),
+  );
+
+  readonly navigateToPost$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(ActivityFeedListActions.clickPost),
+      map(({ moduleId, postId }) =>
+        NavigationActions.goToAppModule({ urlSegments: [moduleId, MODULE_ROUTE_PATHS.feed, postId] }),
+      ),
+    ),
+  );
+
+  readonly loginToPost$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(ActivityFeedListActions.clickLoginToPost),
+        tap(() => this.loginPrompt.navigateToLoginWithRedirect()),
+      ),
+    { dispatch: false },
+  );
+
+  private readBeyond(appName: string, position: ScrollPosition): Observable<Action> {
+    const { moduleId, window, count } = this.list();
+    if (moduleId === undefined || window.pending !== position) return EMPTY;
+    const read = (page: number) => this.api.getPaginatedPosts(appName, moduleId, page, PAGE_SIZE);
+    const { page } = pageBeyond(window, position);
+
+    return read(page).pipe(
+      switchMap((paginatedResponse) => {
+        const shift = paginatedResponse.count - count;
+        if (!shift) return of(ActivityFeedApiActions.fetchPaginationSuccess({ paginatedResponse }));
+
+        // Posts have come or gone, so this page no longer joins the held one. Read the two that now surround the reader.
+        const first = Math.max(0, (position === 'top' ? page : page - 1) + Math.trunc(shift / PAGE_SIZE));
+        const current = (wanted: number) => (wanted === page ? of(paginatedResponse) : read(wanted));
+        return forkJoin([current(first), current(first + 1)]).pipe(
+          map((pages) => ActivityFeedApiActions.fetchShiftedPagesSuccess({ first, pages })),
+        );
+      }),
+    );
+  }
+}

@@ -1,0 +1,112 @@
+import type { TablePage } from '@core/api/api.model';
+import type { ScrollPosition } from '@core/paging/page-window';
+import { createActionGroup, emptyProps, props } from '@ngrx/store';
+import type { CommentDraft } from './comment-draft';
+import type { FeedComment, FeedModuleSettings, FeedPost, NewFeedPost } from './feed-post.model';
+import type { ReportReason } from './report-reason.wire';
+
+export interface NewPostOptions {
+  /** A translation key. */
+  initialText?: string;
+  addImage?: boolean;
+  addVideo?: boolean;
+}
+
+/** Ties an answer to the dialog that asked, which may have been closed and another opened meanwhile. */
+export interface Submission {
+  submissionId: number;
+}
+
+interface Like {
+  userId: number;
+  liked: boolean;
+}
+
+interface SentComment {
+  postId: number;
+  draft: CommentDraft;
+  /** The comment that it answers. */
+  parentId?: number;
+}
+
+export const ActivityFeedListActions = createActionGroup({
+  source: 'Activity Feed List',
+  events: {
+    'Enter Page': props<{ moduleId: number }>(),
+    'Leave Page': emptyProps(),
+    'Click Post': props<{ moduleId: number; postId: number }>(),
+    'Start New Post': props<{ moduleId: number } & NewPostOptions>(),
+    'Click Login To Post': emptyProps(),
+    'Scroll To': props<{ position: ScrollPosition }>(),
+    'Realtime Post Creation': props<{ postId: number }>(),
+    'View New Posts': emptyProps(),
+  },
+});
+
+/** What happens to a post on either page. */
+export const ActivityFeedActions = createActionGroup({
+  source: 'Activity Feed',
+  events: {
+    'Toggle Post Like': props<{ post: FeedPost }>(),
+    'Open Action Menu': props<{ post: FeedPost; event: Event }>(),
+    'Open Report Post Menu': props<{ postId: number }>(),
+    'Open Edit Post Modal': props<{ post: FeedPost }>(),
+    'Delete Post': props<{ postId: number }>(),
+    'Hide Author Posts': props<{ authorId: number }>(),
+    'Report Post Action': props<{ postId: number; action: ReportReason }>(),
+    'Type Comment': props<{ postId: number; draft: CommentDraft }>(),
+    'Submit Comment': props<SentComment>(),
+    'Realtime Post Update': props<{ postId: number; likes?: number[]; text?: string }>(),
+  },
+});
+
+export const ActivityFeedPostPageActions = createActionGroup({
+  source: 'Activity Feed Post Page',
+  events: {
+    'Enter Page': props<{ moduleId: number; postId: number }>(),
+    'Leave Page': emptyProps(),
+    'Toggle Comment Like': props<{ comment: FeedComment }>(),
+    'Comment Click': props<{ comment: FeedComment; event: Event }>(),
+    'Reply Comment Click': props<{ comment?: FeedComment }>(),
+    'Click Image': props<{ imageUrl: string }>(),
+    'Delete Comment': props<{ comment: FeedComment }>(),
+    'Realtime Comment Update': props<{ commentId: number; likes: number[] }>(),
+    'Realtime New Comment': emptyProps(),
+  },
+});
+
+export const ActivityFeedPostModalActions = createActionGroup({
+  source: 'Activity Feed Post Modal',
+  events: { Submit: props<Submission & { moduleId: number; post: NewFeedPost }>() },
+});
+
+export const ActivityFeedEditPostModalActions = createActionGroup({
+  source: 'Activity Feed Edit Post Modal',
+  events: { Submit: props<Submission & { moduleId: number; postId: number; text: string }>() },
+});
+
+export const ActivityFeedApiActions = createActionGroup({
+  source: 'Activity Feed Api',
+  events: {
+    'Get Activity Feed Page Data Success': props<{ module: FeedModuleSettings; posts: TablePage<FeedPost> }>(),
+    'Get Activity Feed Page Data Failure': props<{ error: unknown }>(),
+    'Fetch Pagination Success': props<{ paginatedResponse: TablePage<FeedPost> }>(),
+    'Fetch Shifted Pages Success': props<{ first: number; pages: [TablePage<FeedPost>, TablePage<FeedPost>] }>(),
+    'Fetch Pagination Failure': props<{ error: unknown }>(),
+    'Fetch Post Page Success': props<{ post: FeedPost; module: FeedModuleSettings }>(),
+    'Fetch Post Page Failure': props<{ error: unknown }>(),
+    'Submit Post Success': props<Submission>(),
+    'Submit Post Failure': props<Submission>(),
+    'Edit Post Success': props<Submission & { postId: number; text: string }>(),
+    'Edit Post Failure': props<Submission>(),
+    'Delete Post Success': props<{ postId: number }>(),
+    'Post Toggle Like Success': props<Like & { postId: number }>(),
+    'Post Toggle Like Failure': props<{ postId: number }>(),
+    'Comment Toggle Like Success': props<Like & { commentId: number }>(),
+    'Comment Toggle Like Failure': props<{ commentId: number }>(),
+    'Submit Comment Success': props<{ postId: number; comment: FeedComment; parentId?: number }>(),
+    'Submit Comment Failure': props<SentComment>(),
+    'Delete Comment Success': props<{ commentId: number }>(),
+    'Hide Author Posts Success': props<{ authorId: number }>(),
+  },
+});

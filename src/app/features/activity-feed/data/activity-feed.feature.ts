@@ -1,0 +1,32 @@
+import { windowRows } from '@core/paging/page-window';
+import { combineReducers, createFeature, createSelector } from '@ngrx/store';
+import { listReducer } from './list.reducer';
+import { postPageReducer } from './post-page.reducer';
+import { unsentReducer } from './unsent.reducer';
+
+const reducer = combineReducers({ listState: listReducer, postPageState: postPageReducer, unsent: unsentReducer });
+
+export const activityFeedFeature = createFeature({
+  name: 'activityFeed',
+  reducer,
+  extraSelectors: ({ selectListState, selectPostPageState }) => ({
+    selectModuleId: createSelector(
+      selectListState,
+      selectPostPageState,
+      (list, page) => list.moduleId ?? page.moduleId,
+    ),
+    selectListView: createSelector(selectListState, ({ status, module, window, newPosts }) => ({
+      status,
+      module,
+      window,
+      posts: windowRows(window, ({ id }) => id),
+      hasNewPosts: newPosts.length > 0,
+    })),
+    selectPostPageView: createSelector(selectPostPageState, ({ post, module, replyingToId }) => ({
+      post,
+      module,
+      // A comment that has gone can no longer be answered.
+      replyingToComment: post?.comments?.find(({ id }) => id === replyingToId),
+    })),
+  }),
+});

@@ -1,0 +1,194 @@
+import { TestBed } from '@angular/core/testing';
+import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
+import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
+import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
+import { provideEffects } from '@ngrx/effects';
+import { provideState } from '@ngrx/store';
+import { setUpStore } from '@testing/store-test-bed';
+import { filter, Subject } from 'rxjs';
+import { afterEach, describe, expect, it, vi } from 'vitest';
+import { ActivityFeedFacadeService } from './activity-feed-facade.service';
+import { ActivityFeedListEffects } from './activity-feed-list.effects';
+import { ActivityFeedPostPageEffects } from './activity-feed-post-page.effects';
+import { ActivityFeedPostEffects } from './activity-feed-post.effects';
+import {
+  ActivityFeedActions,
+  ActivityFeedListActions,
+  ActivityFeedPostModalActions,
+  ActivityFeedPostPageActions,
+} from './activity-feed.actions';
+import { activityFeedFeature } from './activity-feed.feature';
+import type { FeedComment, FeedPost } from './feed-post.model';
+
+const ME = 1;
+const author = { id: 2, first_name: 'Tom', last_name: 'Lindqvist' };
+const post = (id: number): FeedPost => ({ id, author, text: '', likes: [], created: '', moderation: 'accepted' });
+const comment = (id: number): FeedComment => ({ ...post(id), parent_comment: null });
+const draft = (text: string) => ({ text, tags: [] });
+const range = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, index) => from + index);
+
+function setUp() {
+  const messages = new Subject<{ topic: string; action: string; data: object }>();
+  const getTopicStream = (wanted: string) => messages.pipe(filter(({ topic }) => topic === wanted));
+  const store = setUpStore(
+    provideState(activityFeedFeature),
+    provideEffects(ActivityFeedListEffects, ActivityFeedPostEffects, ActivityFeedPostPageEffects),
+    { provide: AblyMessagingService, useValue: { getTopicStream } },
+  );
+  const authenticatedPerson = { id: ME, mute_feedposts_from: [9] } as AuthenticatedPerson;
+  store.dispatch(AuthenticationApiActions.refreshAuthenticatedPersonSuccess({ authenticatedPerson }));
+
+  /** Answers every open page request, and those that follow from it, from a feed of these ids. */
+  const serve = (ids: number[]) => {
+    for (let open = store.requests('/table/'); open.length > 0; open = store.requests('/table/')) {
+      for (const request of open) {
+        const offset = Number(request.request.params.get('offset'));
+        const next = offset + 15 < ids.length ? 'more' : null;
+        request.flush({ count: ids.length, next, previous: null, results: ids.slice(offset, offset + 15).map(post) });
+      }
+    }
+  };
+
+  return {
+    ...store,
+    serve,
+    publish: (topic: string, action: string, data: object) => messages.next({ topic, action, data }),
+    list: () => store.read(activityFeedFeature.selectListView),
+    page: () => store.read(activityFeedFeature.selectPostPageView),
+    unsent: () => store.read(activityFeedFeature.selectUnsent),
+    scroll: (position: 'top' | 'bottom') => store.dispatch(ActivityFeedListActions.scrollTo({ position })),
+    openList: () => {
+      store.dispatch(ActivityFeedListActions.enterPage({ moduleId: 6 }));
+      store.answer('/modules/6/feed/');
+      serve(range(1, 90));
+    },
+    answerPost: (comments: FeedComment[]) => {
+      store.answer('/feed/posts/1/', { ...post(1), comments });
+      store.answer('/modules/6/feed/');
+    },
+  };
+}
+
+afterEach(() => vi.useRealTimers());
+
+describe('the list', () => {
+  it.each([
+    ['down, unchanged', 'bottom', range(1, 90), range(31, 60)],
+    ['down, after a deletion', 'bottom', range(2, 90), range(32, 61)],
+    ['down, after twenty new posts', 'bottom', [...range(101, 120), ...range(1, 90)], range(26, 55)],
+    ['up, after two new posts', 'top', [101, 102, ...range(1, 90)], [101, 102, ...range(1, 28)]],
+  ] as const)('holds an unbroken run around the reader: %s', (_, position, feed, expected) => {
+    const { list, openList, scroll, serve } = setUp();
+    openList();
+    for (const step of ['bottom', 'bottom'] as const) {
+      scroll(step);
+      serve(range(1, 90));
+    }
+    scroll(position);
+    serve([...feed]);
+    expect(list().posts.map(({ id }) => id)).toEqual(expected);
+  });
+
+  it('asks for a failed page again, and abandons a page on a reload', () => {
+    const { dispatch, list, openList, refuse, requests, scroll, toasts } = setUp();
+    openList();
+    scroll('bottom');
+    refuse('offset=15');
+    expect([list().window.pending, toasts().length]).toEqual([undefined, 1]);
+
+    scroll('bottom');
+    const [again] = requests('offset=15');
+    dispatch(ActivityFeedListActions.viewNewPosts());
+    expect(again?.cancelled).toBe(true);
+  });
+
+  it("announces only others' posts, and outlives a message without an author", () => {
+    const { list, openList, publish } = setUp();
+    openList();
+    publish('feedpost', 'create', { id: 200 });
+    publish('feedpost', 'create', { id: 201, author_inlined: { id: ME } });
+    expect(list().hasNewPosts).toBe(false);
+    publish('feedpost', 'create', { id: 202, author_inlined: author });
+    expect(list().hasNewPosts).toBe(true);
+  });
+});
+
+describe('writes', () => {
+  it('sends a double-tapped like once, and keeps it when the realtime update comes first', () => {
+    const { answer, dispatch, list, openList, publish, unsent } = setUp();
+    openList();
+    dispatch(ActivityFeedActions.togglePostLike({ post: post(1) }));
+    dispatch(ActivityFeedActions.togglePostLike({ post: post(1) }));
+    publish('feedpost', 'update', { id: 1, likes: [ME], text: '' });
+    answer('/feedposts/1/like/');
+    expect([list().posts[0]?.likes, unsent().postLikesInProgress]).toEqual([[ME], []]);
+  });
+
+  it('sends every comment, and hands a refused one back until the login ends', () => {
+    const { dispatch, refuse, request, toasts, unsent } = setUp();
+    dispatch(ActivityFeedActions.submitComment({ postId: 1, draft: draft('First'), parentId: 5 }));
+    dispatch(ActivityFeedActions.submitComment({ postId: 1, draft: draft('1 < 2') }));
+    dispatch(ActivityFeedActions.typeComment({ postId: 1, draft: draft('Third') }));
+    refuse('/feedpostcomments/5/reply/');
+    expect(unsent()).toMatchObject({ drafts: { 1: { text: 'First\nThird' } }, repliesInProgress: [] });
+    expect(toasts()).toHaveLength(1);
+
+    const second = request('/feedpostcomments/');
+    expect(second.request.body).toEqual({ feed_post: 1, text: '1 &lt; 2' });
+    dispatch(AuthenticationActions.logout());
+    expect([second.cancelled, unsent().drafts]).toEqual([true, {}]);
+  });
+
+  it('builds each hide on the one before', () => {
+    const { answer, dispatch, request } = setUp();
+    dispatch(ActivityFeedActions.hideAuthorPosts({ authorId: 2 }));
+    dispatch(ActivityFeedActions.hideAuthorPosts({ authorId: 3 }));
+    answer('/edit-profile/');
+    expect(request('/edit-profile/').request.body).toEqual({ mute_feedposts_from: [9, 2, 3] });
+  });
+
+  it('tells each dialog of its own post only', () => {
+    const { requests } = setUp();
+    const outcomes: string[] = [];
+    for (const text of ['first', 'second']) {
+      TestBed.inject(ActivityFeedFacadeService)
+        .submit((submission) => ActivityFeedPostModalActions.submit({ ...submission, moduleId: 6, post: { text } }))
+        .subscribe((taken) => outcomes.push(`${text} ${String(taken)}`));
+    }
+    requests('/feedposts/?module=6')[0]?.flush({});
+    expect(outcomes).toEqual(['first true']);
+  });
+});
+
+describe('the post page', () => {
+  it('reloads once for a burst of comments, shows an own one once, and survives a failed reload', () => {
+    vi.useFakeTimers();
+    const { answer, answerPost, dispatch, page, publish, refuse, requests } = setUp();
+    dispatch(ActivityFeedPostPageActions.enterPage({ moduleId: 6, postId: 1 }));
+    answerPost([]);
+    dispatch(ActivityFeedActions.submitComment({ postId: 1, draft: draft('Mine') }));
+    for (const id of [5, 6, 7]) publish('feedpostcomment', 'create', { id, feed_post: 1 });
+    vi.advanceTimersByTime(1000);
+    answerPost([comment(5)]);
+    answer('/feedpostcomments/', { id: 5, author_inline: author });
+    expect(page().post?.comments).toHaveLength(1);
+
+    publish('feedpostcomment', 'create', { id: 8, feed_post: 2 });
+    vi.advanceTimersByTime(1000);
+    expect(requests('/feed/posts/')).toEqual([]);
+    publish('feedpostcomment', 'create', { id: 9, feed_post: 1 });
+    refuse('/feed/posts/1/');
+    expect(page().post?.id).toBe(1);
+  });
+
+  it('stops answering a comment that is deleted', () => {
+    const { answer, answerPost, dispatch, page } = setUp();
+    dispatch(ActivityFeedPostPageActions.enterPage({ moduleId: 6, postId: 1 }));
+    answerPost([comment(5)]);
+    dispatch(ActivityFeedPostPageActions.replyCommentClick({ comment: comment(5) }));
+    dispatch(ActivityFeedPostPageActions.deleteComment({ comment: comment(5) }));
+    expect(page().replyingToComment?.id).toBe(5);
+    answer('/feedpostcomments/5/');
+    expect(page().replyingToComment).toBeUndefined();
+  });
+});

@@ -1,0 +1,46 @@
+import type { PersonInline } from '@core/people/person-inline.model';
+
+interface Contribution {
+  id: number;
+  author: PersonInline;
+  /** HTML as an attendee wrote it: never show it uncleaned. */
+  text: string;
+  /** Person ids. */
+  likes: number[];
+  created: string;
+  moderation: 'pending' | 'accepted';
+}
+
+export interface FeedComment extends Contribution {
+  /** Set on a reply. */
+  parent_comment: number | null;
+}
+
+export interface FeedPost extends Contribution {
+  photo?: string | null;
+  video?: number | null;
+  /** Replies included. */
+  comments?: FeedComment[];
+}
+
+export type NewFeedPost = Pick<FeedPost, 'text' | 'photo' | 'video'>;
+
+export interface FeedModuleSettings {
+  moderated: boolean;
+  comments_moderated: boolean;
+}
+
+/** The answer to a new comment or reply, which has its own name for the author. */
+export interface CreatedComment extends Omit<Contribution, 'author'> {
+  author_inline: PersonInline;
+  parent_comment?: number | null;
+}
+
+/** Realtime messages have yet another name for the author. Nothing vouches for their shape. */
+export interface PostMessage extends Partial<Pick<FeedPost, 'id' | 'likes' | 'text'>> {
+  author_inlined?: PersonInline | null;
+}
+
+export interface CommentMessage extends Partial<Pick<FeedComment, 'id' | 'likes'>> {
+  feed_post?: number;
+}

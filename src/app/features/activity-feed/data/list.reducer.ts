@@ -1,0 +1,91 @@
+import type { LoadStatus } from '@core/loading/load-status';
+import {
+  changeRows,
+  openWindow,
+  pageArrived,
+  scrollFailed,
+  scrollStarted,
+  type PageWindow,
+} from '@core/paging/page-window';
+import { createReducer, on } from '@ngrx/store';
+import { ActivityFeedActions, ActivityFeedApiActions, ActivityFeedListActions } from './activity-feed.actions';
+import type { FeedModuleSettings, FeedPost } from './feed-post.model';
+import { withComment, withLike } from './post-changes';
+
+const MAX_PAGES = 2;
+
+/** After any of these the list starts again from the newest post. */
+export const LIST_RESTARTS = [
+  ActivityFeedListActions.viewNewPosts,
+  ActivityFeedApiActions.submitPostSuccess,
+  ActivityFeedApiActions.deletePostSuccess,
+  ActivityFeedApiActions.hideAuthorPostsSuccess,
+] as const;
+
+interface ActivityFeedListState {
+  /** Absent while the page is closed. */
+  moduleId?: number;
+  module?: FeedModuleSettings;
+  status: LoadStatus;
+  window: PageWindow<FeedPost>;
+  /** How many posts the feed had when the held pages were read. */
+  count: number;
+  /** What others have posted since the list was loaded. */
+  newPosts: number[];
+}
+
+const initialState: ActivityFeedListState = { status: 'loading', window: openWindow(), count: 0, newPosts: [] };
+
+function changePost(state: ActivityFeedListState, postId: number, change: (post: FeedPost) => FeedPost) {
+  // Messages come for the whole feed, and most are about posts that are not held.
+  if (!state.window.pages.some(({ results }) => results.some(({ id }) => id === postId))) return state;
+  const window = changeRows(state.window, (posts) => posts.map((post) => (post.id === postId ? change(post) : post)));
+  return { ...state, window };
+}
+
+export const listReducer = createReducer(
+  initialState,
+  on(ActivityFeedListActions.enterPage, (_, { moduleId }) => ({ ...initialState, moduleId })),
+  on(ActivityFeedListActions.leavePage, () => initialState),
+  on(...LIST_RESTARTS, ({ moduleId }) => ({ ...initialState, moduleId })),
+  on(ActivityFeedApiActions.getActivityFeedPageDataSuccess, (state, { module, posts }): ActivityFeedListState => ({
+    ...state,
+    module,
+    status: 'loaded',
+    window: openWindow(posts),
+    count: posts.count,
+  })),
+  on(ActivityFeedApiActions.getActivityFeedPageDataFailure, (state): ActivityFeedListState => ({
+    ...state,
+    status: 'failed',
+  })),
+  on(ActivityFeedListActions.scrollTo, (state, { position }) => ({
+    ...state,
+    window: scrollStarted(state.window, position),
+  })),
+  on(ActivityFeedApiActions.fetchPaginationSuccess, (state, { paginatedResponse }) => ({
+    ...state,
+    window: pageArrived(state.window, paginatedResponse, MAX_PAGES),
+  })),
+  on(ActivityFeedApiActions.fetchShiftedPagesSuccess, (state, { first, pages }) => ({
+    ...state,
+    window: { first, pages },
+    count: pages[0].count,
+  })),
+  on(ActivityFeedApiActions.fetchPaginationFailure, (state) => ({ ...state, window: scrollFailed(state.window) })),
+  on(ActivityFeedListActions.realtimePostCreation, (state, { postId }) =>
+    state.newPosts.includes(postId) ? state : { ...state, newPosts: [...state.newPosts, postId] },
+  ),
+  on(ActivityFeedActions.realtimePostUpdate, (state, { postId, likes, text }) =>
+    changePost(state, postId, (post) => ({ ...post, likes: likes ?? post.likes, text: text ?? post.text })),
+  ),
+  on(ActivityFeedApiActions.editPostSuccess, (state, { postId, text }) =>
+    changePost(state, postId, (post) => ({ ...post, text })),
+  ),
+  on(ActivityFeedApiActions.postToggleLikeSuccess, (state, { postId, userId, liked }) =>
+    changePost(state, postId, (post) => withLike(post, userId, liked)),
+  ),
+  on(ActivityFeedApiActions.submitCommentSuccess, (state, { postId, comment }) =>
+    changePost(state, postId, (post) => withComment(post, comment)),
+  ),
+);

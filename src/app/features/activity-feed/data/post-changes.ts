@@ -1,0 +1,21 @@
+import type { FeedComment, FeedPost } from './feed-post.model';
+
+// An answer and the realtime message about it arrive in either order, so each change here may be made twice.
+
+export function withLike<Liked extends { likes: number[] }>(record: Liked, userId: number, liked: boolean): Liked {
+  const others = record.likes.filter((id) => id !== userId);
+  return { ...record, likes: liked ? [...others, userId] : others };
+}
+
+export function withComment(post: FeedPost, comment: FeedComment): FeedPost {
+  const { comments = [] } = post;
+  return comments.some(({ id }) => id === comment.id) ? post : { ...post, comments: [comment, ...comments] };
+}
+
+export function withoutComment(post: FeedPost, commentId: number): FeedPost {
+  return { ...post, comments: post.comments?.filter(({ id }) => id !== commentId) };
+}
+
+export function changeComment(post: FeedPost, id: number, change: (comment: FeedComment) => FeedComment): FeedPost {
+  return { ...post, comments: post.comments?.map((comment) => (comment.id === id ? change(comment) : comment)) };
+}

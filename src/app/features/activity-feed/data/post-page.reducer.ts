@@ -1,0 +1,48 @@
+import { createReducer, on } from '@ngrx/store';
+import { ActivityFeedActions, ActivityFeedApiActions, ActivityFeedPostPageActions } from './activity-feed.actions';
+import type { FeedComment, FeedModuleSettings, FeedPost } from './feed-post.model';
+import { changeComment, withComment, withLike, withoutComment } from './post-changes';
+
+interface ActivityFeedPostPageState {
+  /** Absent while the page is closed. */
+  moduleId?: number;
+  module?: FeedModuleSettings;
+  post?: FeedPost;
+  /** What the next text answers; without it, the text is a comment on the post. */
+  replyingToId?: FeedComment['id'];
+}
+
+const initialState: ActivityFeedPostPageState = {};
+
+function changePost(state: ActivityFeedPostPageState, change: (post: FeedPost) => FeedPost, postId = state.post?.id) {
+  return state.post && state.post.id === postId ? { ...state, post: change(state.post) } : state;
+}
+
+export const postPageReducer = createReducer(
+  initialState,
+  on(ActivityFeedPostPageActions.enterPage, (_, { moduleId }) => ({ moduleId })),
+  on(ActivityFeedPostPageActions.leavePage, () => initialState),
+  on(ActivityFeedApiActions.fetchPostPageSuccess, (state, { post, module }) => ({ ...state, post, module })),
+  on(ActivityFeedPostPageActions.replyCommentClick, (state, { comment }) => ({ ...state, replyingToId: comment?.id })),
+  on(ActivityFeedActions.realtimePostUpdate, (state, { postId, likes, text }) =>
+    changePost(state, (post) => ({ ...post, likes: likes ?? post.likes, text: text ?? post.text }), postId),
+  ),
+  on(ActivityFeedApiActions.editPostSuccess, (state, { postId, text }) =>
+    changePost(state, (post) => ({ ...post, text }), postId),
+  ),
+  on(ActivityFeedApiActions.postToggleLikeSuccess, (state, { postId, userId, liked }) =>
+    changePost(state, (post) => withLike(post, userId, liked), postId),
+  ),
+  on(ActivityFeedApiActions.submitCommentSuccess, (state, { postId, comment }) =>
+    changePost(state, (post) => withComment(post, comment), postId),
+  ),
+  on(ActivityFeedApiActions.deleteCommentSuccess, (state, { commentId }) =>
+    changePost(state, (post) => withoutComment(post, commentId)),
+  ),
+  on(ActivityFeedApiActions.commentToggleLikeSuccess, (state, { commentId, userId, liked }) =>
+    changePost(state, (post) => changeComment(post, commentId, (comment) => withLike(comment, userId, liked))),
+  ),
+  on(ActivityFeedPostPageActions.realtimeCommentUpdate, (state, { commentId, likes }) =>
+    changePost(state, (post) => changeComment(post, commentId, (comment) => ({ ...comment, likes }))),
+  ),
+);

@@ -1,0 +1,96 @@
+import { inject, Injectable } from '@angular/core';
+import { injectAppName } from '@core/app-core/current-app-name';
+import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
+import { LOGIN_ENDED } from '@core/authentication/login-ended';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
+import { ImageViewerService } from '@shared/image-viewer/image-viewer.service';
+import { EMPTY, exhaustMap, filter, map, takeUntil, tap } from 'rxjs';
+import {
+  ActivityFeedActions,
+  ActivityFeedListActions,
+  ActivityFeedPostPageActions,
+} from '../data/activity-feed.actions';
+import { activityFeedFeature } from '../data/activity-feed.feature';
+import { ActivityFeedService } from './activity-feed.service';
+
+@Injectable()
+export class ActivityFeedDialogEffects {
+  private readonly actions$ = inject(Actions);
+  private readonly appName = injectAppName();
+  private readonly dialogs = inject(ActivityFeedService);
+  private readonly imageViewer = inject(ImageViewerService);
+  private readonly store = inject(Store);
+  private readonly moduleId = this.store.selectSignal(activityFeedFeature.selectModuleId);
+  private readonly person = this.store.selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
+  private readonly loginEnded$ = this.actions$.pipe(ofType(...LOGIN_ENDED));
+  private readonly pageLeft$ = this.actions$.pipe(
+    ofType(ActivityFeedListActions.leavePage, ActivityFeedPostPageActions.leavePage),
+  );
+
+  readonly openNewPostModal$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(ActivityFeedListActions.startNewPost),
+        exhaustMap(({ moduleId, ...options }) =>
+          this.dialogs.showNewPostModal(this.appName(), moduleId, options).pipe(takeUntil(this.loginEnded$)),
+        ),
+      ),
+    { dispatch: false },
+  );
+
+  readonly openEditPostModal$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(ActivityFeedActions.openEditPostModal),
+        exhaustMap(({ post }) => {
+          const moduleId = this.moduleId();
+          return moduleId ? this.dialogs.showEditPostModal(moduleId, post).pipe(takeUntil(this.loginEnded$)) : EMPTY;
+        }),
+      ),
+    { dispatch: false },
+  );
+
+  readonly openReportPostMenu$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(ActivityFeedActions.openReportPostMenu),
+      exhaustMap(({ postId }) =>
+        this.dialogs.openReportMenu().pipe(
+          filter(Boolean),
+          map((action) => ActivityFeedActions.reportPostAction({ postId, action })),
+          takeUntil(this.pageLeft$),
+        ),
+      ),
+    ),
+  );
+
+  readonly openActionMenu$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(ActivityFeedActions.openActionMenu),
+        tap(({ post, event }) =>
+          this.dialogs.openPostActionMenu(event, post, post.author.id === this.person()?.id, !!this.person()),
+        ),
+      ),
+    { dispatch: false },
+  );
+
+  readonly openCommentMenu$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(ActivityFeedPostPageActions.commentClick),
+        filter(({ comment }) => comment.author.id === this.person()?.id),
+        tap(({ comment, event }) => this.dialogs.openCommentActionMenu(event, comment)),
+      ),
+    { dispatch: false },
+  );
+
+  readonly viewImage$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(ActivityFeedPostPageActions.clickImage),
+        tap(({ imageUrl }) => this.imageViewer.show(imageUrl)),
+      ),
+    { dispatch: false },
+  );
+}

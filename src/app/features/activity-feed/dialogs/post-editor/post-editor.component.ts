@@ -1,0 +1,61 @@
+import { Component, computed, DestroyRef, inject, input, signal, type OnInit } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { FormControl, ReactiveFormsModule } from '@angular/forms';
+import { OverlayRef } from '@core/dialogs/overlay-ref';
+import { IonButton } from '@ionic/angular/ion-button';
+import type { Action } from '@ngrx/store';
+import { TranslatePipe } from '@ngx-translate/core';
+import { RichTextEditorComponent } from '@shared/rich-text-editor/rich-text-editor.component';
+import { transformDataToHtml, transformHtmlToData, type TaggedPerson } from '@shared/tagging/mentions';
+import { RichTextTaggableInputDirective } from '@shared/tagging/rich-text-taggable-input.directive';
+import { ActivityFeedFacadeService } from '../../data/activity-feed-facade.service';
+import type { Submission } from '../../data/activity-feed.actions';
+
+/** Markup counts. */
+const MAX_LENGTH = 2000;
+
+/** The body of both post dialogs. It sends once, and closes its own dialog when the server has taken the post. */
+@Component({
+  selector: 'pv-activity-feed-post-editor',
+  imports: [IonButton, ReactiveFormsModule, RichTextEditorComponent, RichTextTaggableInputDirective, TranslatePipe],
+  templateUrl: './post-editor.component.html',
+  styleUrl: './post-editor.component.scss',
+})
+export class PostEditorComponent implements OnInit {
+  readonly heading = input.required<string>();
+  readonly cancelLabel = input.required<string>();
+  readonly submitLabel = input.required<string>();
+  readonly initialHtml = input.required<string>();
+  readonly submitAction = input.required<(text: string, submission: Submission) => Action>();
+  /** With a photo or video ready, the text may be empty. */
+  readonly attachment = input<'none' | 'adding' | 'ready'>('none');
+
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly feed = inject(ActivityFeedFacadeService);
+  protected readonly overlay = inject(OverlayRef);
+
+  protected readonly textControl = new FormControl('', { nonNullable: true });
+  protected readonly existingTags = computed(() => transformHtmlToData(this.initialHtml()));
+  protected readonly taggedData = signal<TaggedPerson[]>([]);
+  protected readonly sending = signal(false);
+  private readonly text = toSignal(this.textControl.valueChanges, { initialValue: '' });
+  protected readonly tooLong = computed(() => this.text().length > MAX_LENGTH);
+  protected readonly canSubmit = computed(() => {
+    const hasContent = this.attachment() === 'none' ? !!this.text() : this.attachment() === 'ready';
+    return hasContent && !this.tooLong() && !this.sending();
+  });
+
+  ngOnInit(): void {
+    this.textControl.setValue(this.initialHtml());
+  }
+
+  protected submit(): void {
+    if (!this.canSubmit()) return;
+    const text = transformDataToHtml(this.text(), this.taggedData());
+    this.sending.set(true);
+    this.feed
+      .submit((submission) => this.submitAction()(text, submission))
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe((taken) => (taken ? this.overlay.close() : this.sending.set(false)));
+  }
+}

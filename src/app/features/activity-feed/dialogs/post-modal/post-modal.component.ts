@@ -1,0 +1,91 @@
+import { Component, computed, inject, input, signal, viewChild } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
+import { escapeHtml } from '@core/html/escape-html';
+import { ToastService } from '@core/notifications/toast.service';
+import { TranslatePipe } from '@ngx-translate/core';
+import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
+import { UploadImageComponent } from '@shared/upload-image/upload-image.component';
+import { timer } from 'rxjs';
+import { ActivityFeedPostModalActions, type Submission } from '../../data/activity-feed.actions';
+import { UploadVideoComponent } from '../../ui/upload-video.component';
+import { PostEditorComponent } from '../post-editor/post-editor.component';
+
+/** A post carries one photo or one video. `url` and `id` are absent until the upload has ended. */
+type Attachment = { kind: 'photo'; url?: string } | { kind: 'video'; preview: string; id?: number };
+
+@Component({
+  selector: 'pv-activity-feed-post-modal',
+  imports: [LoadingSpinnerComponent, PostEditorComponent, TranslatePipe, UploadImageComponent, UploadVideoComponent],
+  templateUrl: './post-modal.component.html',
+  styleUrl: './post-modal.component.scss',
+})
+export class PostModalComponent {
+  readonly appUrl = input.required<string>();
+  readonly moduleId = input.required<number>();
+  readonly initialText = input('');
+  readonly uploadImageOnLoad = input(false);
+  readonly uploadVideoOnLoad = input(false);
+
+  private readonly toast = inject(ToastService);
+  private readonly videoUpload = viewChild(UploadVideoComponent);
+  private readonly attachment = signal<Attachment | undefined>(undefined);
+
+  protected readonly settings = toSignal(inject(AppCoreFacadeService).getAppSettings());
+  protected readonly onLoad$ = timer(0);
+  protected readonly initialHtml = computed(() => escapeHtml(this.initialText()));
+  protected readonly videoProgress = signal(0);
+
+  protected readonly photo = computed(() => {
+    const attachment = this.attachment();
+    return attachment?.kind === 'photo' ? attachment : undefined;
+  });
+
+  protected readonly video = computed(() => {
+    const attachment = this.attachment();
+    return attachment?.kind === 'video' ? attachment : undefined;
+  });
+
+  protected readonly stage = computed(() => {
+    if (!this.attachment()) return 'none';
+    return this.photo()?.url || this.video()?.id ? 'ready' : 'adding';
+  });
+
+  protected readonly submitAction = (text: string, submission: Submission) =>
+    ActivityFeedPostModalActions.submit({
+      ...submission,
+      moduleId: this.moduleId(),
+      post: { text, photo: this.photo()?.url, video: this.video()?.id },
+    });
+
+  protected setPhoto(url?: string): void {
+    this.remove();
+    this.attachment.set({ kind: 'photo', url });
+  }
+
+  protected onAddVideo(videoUrl: string): void {
+    this.videoProgress.set(0);
+    // The fragment makes every browser show a frame before play.
+    this.attachment.set({ kind: 'video', preview: `${videoUrl}#t=0.1` });
+  }
+
+  protected uploadVideoSuccess(id: number): void {
+    this.attachment.update((attachment) => (attachment?.kind === 'video' ? { ...attachment, id } : attachment));
+    this.toast.success('ACTIVITY_FEED_POST_MODAL_TOAST_VIDEO_UPLOADED');
+  }
+
+  protected uploadVideoCancelled(): void {
+    this.toast.notify('ACTIVITY_FEED_POST_MODAL_TOAST_VIDEO_CANCELLED');
+  }
+
+  /** Without an error, the user backed out of the choice. */
+  protected uploadFailure(error: unknown): void {
+    this.attachment.set(undefined);
+    if (error) this.toast.errorUnlessAnnounced(error);
+  }
+
+  protected remove(): void {
+    this.videoUpload()?.abortUpload();
+    this.attachment.set(undefined);
+  }
+}

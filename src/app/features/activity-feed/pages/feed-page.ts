@@ -1,0 +1,33 @@
+import { inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { LoginPromptService } from '@core/authentication/login-prompt.service';
+import { ActivityFeedFacadeService } from '../data/activity-feed-facade.service';
+import { ActivityFeedActions } from '../data/activity-feed.actions';
+import type { CommentDraft } from '../data/comment-draft';
+import type { FeedPost } from '../data/feed-post.model';
+
+/** What the list page and the post page both do with a post. */
+export abstract class FeedPage {
+  protected readonly feed = inject(ActivityFeedFacadeService);
+  protected readonly loginPrompt = inject(LoginPromptService);
+  protected readonly person = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
+  protected readonly unsent = toSignal(this.feed.getUnsent(), { requireSync: true });
+
+  protected toggleLike(post: FeedPost, returnUrl?: string): void {
+    if (this.person()) this.feed.dispatch(ActivityFeedActions.togglePostLike({ post }));
+    else void this.loginPrompt.showPrompt('ACTIVITY_FEED_LOGIN_PROMPT_POST_LIKE', returnUrl);
+  }
+
+  protected openMenu(post: FeedPost, event: Event): void {
+    this.feed.dispatch(ActivityFeedActions.openActionMenu({ post, event }));
+  }
+
+  protected typeComment(postId: number, draft: CommentDraft | undefined): void {
+    if (draft) this.feed.dispatch(ActivityFeedActions.typeComment({ postId, draft }));
+  }
+
+  protected submitComment(postId: number, draft: CommentDraft, parentId?: number): void {
+    this.feed.dispatch(ActivityFeedActions.submitComment({ postId, draft, parentId }));
+  }
+}

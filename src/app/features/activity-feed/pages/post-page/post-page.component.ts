@@ -1,0 +1,59 @@
+import { Component, viewChild } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { parseId } from '@core/api/api-path';
+import { IonContent } from '@ionic/angular/ion-content';
+import { TranslatePipe } from '@ngx-translate/core';
+import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
+import { PageComponent } from '@shared/page/page.component';
+import { onPage } from '@shared/pages/on-detail-page';
+import { ActivityFeedPostPageActions } from '../../data/activity-feed.actions';
+import type { FeedComment } from '../../data/feed-post.model';
+import { NewCommentComponent } from '../../ui/new-comment/new-comment.component';
+import { PostComponent } from '../../ui/post/post.component';
+import { FeedPage } from '../feed-page';
+
+@Component({
+  selector: 'pv-activity-feed-post-page',
+  imports: [IonContent, LoadingSpinnerComponent, NewCommentComponent, PageComponent, PostComponent, TranslatePipe],
+  templateUrl: './post-page.component.html',
+  styleUrl: './post-page.component.scss',
+})
+export class ActivityFeedPostPageComponent extends FeedPage {
+  private readonly field = viewChild(NewCommentComponent);
+  protected readonly view = toSignal(this.feed.getPostPageView(), { requireSync: true });
+
+  constructor() {
+    super();
+    onPage(
+      (params) => ({ moduleId: parseId(params.get('moduleId')) ?? NaN, postId: parseId(params.get('postId')) ?? NaN }),
+      {
+        enter: (ids) => this.feed.dispatch(ActivityFeedPostPageActions.enterPage(ids)),
+        leave: () => this.feed.dispatch(ActivityFeedPostPageActions.leavePage()),
+      },
+    );
+  }
+
+  protected toggleCommentLike(comment: FeedComment): void {
+    if (this.person()) this.feed.dispatch(ActivityFeedPostPageActions.toggleCommentLike({ comment }));
+    else void this.loginPrompt.showPrompt('ACTIVITY_FEED_LOGIN_PROMPT_COMMENT_LIKE');
+  }
+
+  /** Without a comment, the field answers the post. */
+  protected answer(comment?: FeedComment): void {
+    if (this.person()) this.feed.dispatch(ActivityFeedPostPageActions.replyCommentClick({ comment }));
+    else void this.loginPrompt.showPrompt('ACTIVITY_FEED_LOGIN_PROMPT_COMMENT_REPLY');
+    this.field()?.focus();
+  }
+
+  protected commentClick(tap: { comment: FeedComment; event: Event }): void {
+    this.feed.dispatch(ActivityFeedPostPageActions.commentClick(tap));
+  }
+
+  protected photoClick(imageUrl: string): void {
+    this.feed.dispatch(ActivityFeedPostPageActions.clickImage({ imageUrl }));
+  }
+
+  protected getReplyingToName({ author }: FeedComment): string {
+    return `${author.first_name} ${author.last_name}:`;
+  }
+}

@@ -1,0 +1,45 @@
+import { Component, computed, input, output } from '@angular/core';
+import { HtmlSanitisePipe } from '@core/html/html-sanitise.pipe';
+import { TranslatePipe } from '@ngx-translate/core';
+import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
+import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
+import { PersonNameComponent } from '@shared/person-name/person-name.component';
+import { DateRelativePipe } from '@shared/pipes/date-relative.pipe';
+import type { FeedComment } from '../../data/feed-post.model';
+
+/** One comment or reply. */
+@Component({
+  selector: 'pv-activity-feed-comment',
+  imports: [
+    CompileHtmlDirective,
+    DateRelativePipe,
+    HtmlSanitisePipe,
+    PersonIconComponent,
+    PersonNameComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './comment.component.html',
+  styleUrl: './comment.component.scss',
+  host: { '(click)': 'onRowClick($event)' },
+})
+export class CommentComponent {
+  readonly comment = input.required<FeedComment>();
+  readonly viewerId = input<number>();
+  readonly showActions = input(false);
+  /** Absent where there is no reply button. */
+  readonly replyCount = input<number>();
+  readonly beingRepliedTo = input(false);
+  readonly likeBusy = input(false);
+  readonly moderated = input(false);
+
+  readonly commentLikeToggle = output();
+  readonly commentReplyClick = output();
+  readonly commentClick = output<Event>();
+
+  protected readonly liked = computed(() => this.comment().likes.some((id) => id === this.viewerId()));
+
+  // The text keeps its taps for its links, which need them to bubble on to the document.
+  protected onRowClick(event: Event): void {
+    if (!(event.target as Element).closest('.comment__text, button')) this.commentClick.emit(event);
+  }
+}

@@ -1,0 +1,81 @@
+import { Component, computed, input, output } from '@angular/core';
+import { HtmlSanitisePipe } from '@core/html/html-sanitise.pipe';
+import { VideoComponent } from '@features/media/video/ui/video/video.component';
+import { TranslatePipe } from '@ngx-translate/core';
+import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
+import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
+import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
+import { PersonNameComponent } from '@shared/person-name/person-name.component';
+import { PersonPopoverDirective } from '@shared/person-popover/person-popover.directive';
+import { DateRelativePipe } from '@shared/pipes/date-relative.pipe';
+import { ImageDimensionsPipe } from '@shared/pipes/image-dimensions.pipe';
+import type { FeedComment, FeedModuleSettings, FeedPost } from '../../data/feed-post.model';
+import { CommentComponent } from '../comment/comment.component';
+
+const COMMENT_LIMIT = 2;
+
+/** A post with its conversation: whole on the post page, else its first comments. The content goes underneath. */
+@Component({
+  selector: 'pv-activity-feed-post',
+  imports: [
+    CommentComponent,
+    CompileHtmlDirective,
+    DateRelativePipe,
+    HtmlSanitisePipe,
+    ImageDimensionsPipe,
+    LoadingSpinnerComponent,
+    PersonIconComponent,
+    PersonNameComponent,
+    PersonPopoverDirective,
+    TranslatePipe,
+    VideoComponent,
+  ],
+  templateUrl: './post.component.html',
+  styleUrl: './post.component.scss',
+  host: { class: 'pv-card', role: 'article', '[class.in-list]': '!isPostPage()' },
+})
+export class PostComponent {
+  readonly post = input.required<FeedPost>();
+  readonly module = input<FeedModuleSettings>();
+  readonly viewerId = input<number>();
+  readonly isPostPage = input(false);
+  readonly replyingToComment = input<FeedComment>();
+  readonly likeBusy = input(false);
+  /** Comment ids. */
+  readonly likesInProgress = input<readonly number[]>([]);
+  readonly repliesInProgress = input<readonly number[]>([]);
+
+  readonly postClick = output();
+  readonly likeToggle = output();
+  readonly commentOnPostClick = output();
+  readonly moreClick = output<Event>();
+  readonly photoClick = output<string>();
+  readonly commentLikeToggle = output<FeedComment>();
+  readonly commentReplyClick = output<FeedComment>();
+  readonly commentClick = output<{ comment: FeedComment; event: Event }>();
+
+  protected readonly liked = computed(() => this.post().likes.some((id) => id === this.viewerId()));
+  protected readonly comments = computed(() => this.post().comments ?? []);
+  protected readonly topLevelComments = computed(() => this.comments().filter(({ parent_comment }) => !parent_comment));
+
+  protected readonly threads = computed(() =>
+    this.isPostPage()
+      ? this.topLevelComments().map((comment) => ({ comment, replies: this.getReplies(comment) }))
+      : this.topLevelComments()
+          .slice(0, COMMENT_LIMIT)
+          .map((comment) => ({ comment, replies: [] })),
+  );
+
+  protected onBodyClick(event: Event): void {
+    if (!(event.target as Element).closest('a')) this.postClick.emit();
+  }
+
+  protected onCommentClick(comment: FeedComment, event: Event): void {
+    if (this.isPostPage()) this.commentClick.emit({ comment, event });
+    else this.postClick.emit();
+  }
+
+  private getReplies({ id }: FeedComment): FeedComment[] {
+    return this.comments().filter(({ parent_comment }) => parent_comment === id);
+  }
+}

@@ -1,0 +1,112 @@
+import {
+  Component,
+  DestroyRef,
+  inject,
+  input,
+  output,
+  viewChild,
+  type ElementRef,
+  type OnDestroy,
+} from '@angular/core';
+import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
+import { DeviceService } from '@core/native/device.service';
+import { MediaService } from '@core/upload/media.service';
+import type { ChunkedUpload } from '@core/upload/upload.model';
+import { UploadService } from '@core/upload/upload.service';
+import { EMPTY, Subscription, switchMap, type Observable } from 'rxjs';
+
+/** Makes its content a button that gets one video from the user and uploads it in chunks. */
+@Component({
+  selector: 'pv-upload-video',
+  template: `
+    <button type="button" [disabled]="disabled()" (click)="handleClick()"><ng-content /></button>
+    <input #videoInput hidden type="file" accept="video/*" (change)="handleWebFileSelection(videoInput)" />
+  `,
+  styles: ':host { display: grid; } button { padding: 0; border-radius: inherit; }',
+})
+export class UploadVideoComponent implements OnDestroy {
+  readonly appUrl = input.required<string>();
+  readonly disabled = input(false);
+  /** Every value opens the choice, even while the button is disabled. */
+  readonly trigger = input<Observable<unknown>>();
+
+  /** A local address for a preview, good until the next choice. */
+  readonly videoSelected = output<string>();
+  /** From 0 to 100. */
+  readonly uploadProgress = output<number>();
+  readonly uploadCompleted = output<number>();
+  readonly uploadCancelled = output();
+  readonly uploadError = output<unknown>();
+
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly device = inject(DeviceService);
+  private readonly media = inject(MediaService);
+  private readonly uploads = inject(UploadService);
+  private readonly videoInput = viewChild.required<ElementRef<HTMLInputElement>>('videoInput');
+
+  private events = Subscription.EMPTY;
+  private uploadInstance?: ChunkedUpload;
+  private previewUrl = '';
+
+  constructor() {
+    toObservable(this.trigger)
+      .pipe(
+        switchMap((trigger) => trigger ?? EMPTY),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.handleClick());
+  }
+
+  // The host still hears outputs from this hook.
+  ngOnDestroy(): void {
+    this.abortUpload();
+    URL.revokeObjectURL(this.previewUrl);
+  }
+
+  /** Stops an unfinished upload, also one whose first chunk has yet to go. Nothing more is heard of it. */
+  abortUpload(): void {
+    if (this.events.closed) return;
+    this.events.unsubscribe();
+    this.uploadInstance?.abort();
+    this.uploadCancelled.emit();
+  }
+
+  protected handleClick(): void {
+    if (!this.device.isNative()) {
+      this.videoInput().nativeElement.click();
+      return;
+    }
+    this.media
+      .getNativeVideoFromGallery()
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe({
+        next: (video) => this.uploadVideo(video),
+        // The device's picker fails when it is closed, which must leave the post as it is.
+        error: (error: unknown) => console.warn('No video was picked.', error),
+      });
+  }
+
+  protected handleWebFileSelection(field: HTMLInputElement): void {
+    const video = field.files?.[0];
+    // A field that still holds the file reports no change when it is chosen again.
+    field.value = '';
+    if (video) this.uploadVideo(video);
+  }
+
+  private uploadVideo(video: File): void {
+    this.abortUpload();
+    URL.revokeObjectURL(this.previewUrl);
+    this.previewUrl = URL.createObjectURL(video);
+    this.videoSelected.emit(this.previewUrl);
+
+    this.uploadInstance = undefined;
+    this.events = this.uploads.video(this.appUrl(), video).subscribe({
+      next: (event) => {
+        if (event.name === 'start') this.uploadInstance = event.instance;
+        else if (event.name === 'progress') this.uploadProgress.emit(event.progress);
+        else this.uploadCompleted.emit(event.id);
+      },
+      error: (error: unknown) => this.uploadError.emit(error),
+    });
+  }
+}
