@@ -4,7 +4,7 @@ import { pendingUploadsOf } from '@sandbox/features/videos/records';
 import { CAST } from '@sandbox/platform/cast';
 import { card, chooseFromMenu, FEED } from './support/feed-steps';
 import { expect, expectAccessible, test, untilListening } from './support/journey';
-import { button } from './support/login-steps';
+import { acknowledge, button } from './support/login-steps';
 
 const editor = (page: Page) => page.getByRole('textbox', { name: "What's on your mind?" });
 const video = (megabytes: number) => ({
@@ -13,7 +13,7 @@ const video = (megabytes: number) => ({
   buffer: Buffer.alloc(megabytes * 2 ** 20),
 });
 
-async function pick(page: Page, name: string, file: ReturnType<typeof video>): Promise<void> {
+async function pick(page: Page, name: string, file: { name: string; mimeType: string; buffer: Buffer }): Promise<void> {
   const [chooser] = await Promise.all([page.waitForEvent('filechooser'), button(page, name).last().click()]);
   await chooser.setFiles(file);
 }
@@ -53,7 +53,7 @@ test('rich text with a mention and a photo is posted, announced, edited and dele
     times: 1,
   });
   await button(page, 'Post').click();
-  await expect(page.getByText('Slow down').first()).toBeVisible();
+  await acknowledge(page, 'Slow down');
   await button(page, 'Post').dblclick();
   await expect(card(page, 'What a view')).toHaveCount(1);
   await expect(button(page, 'New posts')).toHaveCount(0);

@@ -118,7 +118,14 @@ test('the feed pages both ways without a jump, a gap or a repeat while others po
   await expect(button(page, 'New posts')).toHaveCount(0);
 });
 
-test('what an attendee writes cannot run script, frame a page or restyle the app', async ({ page, visit, demo }) => {
+test('what an attendee writes cannot run script, frame a page or restyle the app', async ({
+  page,
+  visit,
+  demo,
+  expectedErrors,
+}) => {
+  // The browser reports a handler as soon as the sanitiser parses it, in a document where nothing runs.
+  expectedErrors.push(/^Executing inline event handler/);
   const hostile = `<p style="position:fixed" onclick="alert(1)">Hello www.example.org</p><img src=x onerror="alert(1)">
     <script>alert(1)</script><style>body{display:none}</style><iframe src="https://evil.example"></iframe>
     <form><input></form><a href="javascript:alert(1)">tap</a><pv-video videoid="1"></pv-video>`;
