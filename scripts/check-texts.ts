@@ -1,7 +1,9 @@
-// Fails on a translation key that the code uses and the English table lacks, and on an unsorted table.
+// Fails on a key that the code uses and the English table lacks, on an unsorted English table, and on a translation
+// with a key, a parameter or a tag that the English does not have.
 import { globSync, readFileSync } from 'node:fs';
 import english from '../src/assets/i18n/en.json';
 import { fail } from './lib/commands';
+import { placeholdersOf, readTables, type Table } from './lib/translations';
 
 const QUOTED_KEY = /(?<quote>['"])(?<key>[A-Z][A-Z0-9]*(?:_[A-Z0-9]+)+)\k<quote>/g;
 const PIPED_KEY = /'(?<key>[A-Z][A-Z0-9]*)'\s*\|\s*translate/g;
@@ -22,5 +24,15 @@ for (const path of globSync('src/app/**/*.{ts,html}').filter((path) => !HOLDS_NO
 
 const misplaced = keys.find((key, index) => key < (keys[index - 1] ?? ''));
 if (misplaced) problems.push(`en.json is not sorted at ${misplaced}`);
+
+for (const [language, table] of readTables()) {
+  for (const [key, text] of Object.entries(table)) {
+    const original = (english as Table)[key];
+    if (original === undefined) problems.push(`${language}.json: ${key} is not in en.json`);
+    else if (text && placeholdersOf(text) !== placeholdersOf(original)) {
+      problems.push(`${language}.json: ${key} should hold exactly "${placeholdersOf(original)}"`);
+    }
+  }
+}
 
 if (problems.length > 0) fail(problems.join('\n'));
