@@ -38,11 +38,13 @@ export async function watchForProblems(context: BrowserContext, problems: string
 
 /** Fails on a WCAG 2.2 AA violation. Runs by itself on each journey's last screen; call it on the ones before. */
 export async function expectAccessible(page: Page): Promise<void> {
-  // Half-faded text would be measured at the wrong contrast.
+  // Half-faded text would be measured at the wrong contrast. Spinners and countdowns are not waited for.
   await page.waitForFunction(() =>
     document
       .getAnimations()
-      .every(({ playState, effect }) => playState !== 'running' || effect?.getTiming().iterations === Infinity),
+      .every(
+        ({ playState, effect }) => playState !== 'running' || Number(effect?.getComputedTiming().endTime) > 10_000,
+      ),
   );
   const axe = () => new AxeBuilder({ page }).setLegacyMode().options({ iframes: false, resultTypes: ['violations'] });
   const toastShows = (await page.locator('pv-notification').count()) > 0;

@@ -16,7 +16,7 @@ import { TranslatePipe } from '@ngx-translate/core';
           [attr.aria-label]="('LOCATION_CHIP_ARIA_LABEL' | translate) + ' ' + location.location_name"
           (click)="locationService.openLocation(location)"
         >
-          {{ location.location_name }}
+          <span>{{ location.location_name }}</span>
         </button>
       } @else {
         <span class="chip">{{ location.location_name }}</span>

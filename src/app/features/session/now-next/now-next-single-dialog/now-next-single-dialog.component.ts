@@ -16,7 +16,7 @@ import { NowNextCardComponent } from '../now-next-card/now-next-card.component';
       <button type="button" (click)="closeClicked.emit()">{{ 'NOW_NEXT_EXIT_LABEL' | translate }}</button>
       <button type="button" class="next" (click)="goToItem.emit()">
         {{ next }}
-        <span class="fill" aria-hidden="true" [style.animation-duration.ms]="autoNavigateTime">{{ next }}</span>
+        <span class="fill" aria-hidden="true" [style.--time.ms]="autoNavigateTime">{{ next }}</span>
       </button>
     </div>
   `,
