@@ -52,18 +52,20 @@ export async function withPhone<Result>(
   return use(page).finally(() => context.close());
 }
 
-/** Milliseconds from a tap until the frame has been painted in which an element matching `result` is new. */
+/** Milliseconds from a tap until the frame has been painted in which an element matching `result` is new or reads anew. */
 export async function timeTap(target: Locator, result: string): Promise<number> {
   // Whatever the step before set off is not this tap's work.
   await target.page().waitForTimeout(700);
   const watch = await target.page().evaluateHandle((selector) => {
     const painted = new Promise<number>((resolve) => {
       const onTap = ({ timeStamp }: Event) => {
-        const before = new Set(document.querySelectorAll(selector));
+        const before = new Map([...document.querySelectorAll(selector)].map((found) => [found, found.textContent]));
         const afterPaint = new MessageChannel();
         afterPaint.port1.onmessage = () => resolve(performance.now() - timeStamp);
         const look = () => {
-          const drawn = [...document.querySelectorAll(selector)].some((element) => !before.has(element));
+          const drawn = [...document.querySelectorAll(selector)].some(
+            (found) => before.get(found) !== found.textContent,
+          );
           if (drawn) afterPaint.port2.postMessage(null);
           else requestAnimationFrame(look);
         };

@@ -187,6 +187,22 @@ test.describe('with 400 sessions a day', () => {
     await expect(page.locator('[aria-posinset="21"]:focus-within')).toBeVisible();
   });
 
+  test('the list opens at what is on now after each change of filter or day', async ({ page, visit }) => {
+    await visit('/large/modules/2/agenda?filters=1');
+    const onNow = page.locator('pv-agenda-card').filter({ hasText: 'On Now' });
+    await expect(onNow.first()).toBeInViewport();
+    await button(page, 'Clear').click();
+    await expect(page.locator('[aria-setsize="400"]').first()).toBeAttached();
+    await expect(onNow.first()).toBeInViewport();
+
+    await button(page, 'Go to next date').click();
+    await expect(page.locator('[aria-posinset="1"]')).toBeInViewport();
+    await button(page, 'Go to previous date').click();
+    await expect(onNow.first()).toBeInViewport();
+    await button(page, 'Go to previous date').click();
+    await expect(page.locator('[aria-posinset="8"]')).toBeAttached();
+  });
+
   test('the tab key visits the calendar’s cards in turn, column after column', async ({ page, visit }) => {
     await visit('/large/modules/2/agenda?activeView=calendar');
     await button(page, 'Go to previous date').click();

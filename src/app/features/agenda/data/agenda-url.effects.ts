@@ -7,6 +7,8 @@ import { animationFrameScheduler, auditTime, combineLatest, filter, startWith, t
 import { writeAgendaQuery } from './agenda-query';
 import { AgendaModuleSelectors } from './agenda.selectors';
 
+const REWRITE_DELAY_MS = 50;
+
 /** Keeps the address in step with the page, so that a reload or a shared link opens the same view. */
 @Injectable()
 export class AgendaUrlEffects {
@@ -22,9 +24,9 @@ export class AgendaUrlEffects {
   readonly updateUrl$ = createEffect(
     () =>
       combineLatest([this.store.select(AgendaModuleSelectors.selectQuery), this.routerSettled$]).pipe(
-        // After the next paint, which a navigation would hold up.
+        // A navigation would hold up the frames that show the change.
         auditTime(0, animationFrameScheduler),
-        auditTime(0),
+        auditTime(REWRITE_DELAY_MS),
         tap(([query]) => query && rewriteQuery(this.router, writeAgendaQuery(query))),
       ),
     { dispatch: false },

@@ -28,10 +28,10 @@ const selectCandidates = createSelector(
   field('search'),
   selectDay,
   field('searchTerm'),
-  (showsResults, search, day, term) =>
-    showsResults
-      ? search.sessions
-      : day.sessions.filter(({ title }) => title.toLowerCase().includes(term.toLowerCase())),
+  (showsResults, search, { sessions }, term) => {
+    if (showsResults) return search.sessions;
+    return term ? sessions.filter(({ title }) => title.toLowerCase().includes(term.toLowerCase())) : sessions;
+  },
 );
 
 const selectOnlyIds = createSelector(field('tab'), selectPersonalAgenda, (tab, personalAgenda) =>

@@ -12,9 +12,13 @@ export interface DateSeparation {
 export function separateByDate(sessions: readonly SessionWithExpanded[]): DateSeparation[] {
   const today = +startOfLocalDay(Date.now());
   const days: DateSeparation[] = [];
+  let dayEnd = -Infinity;
   for (const session of sessions) {
-    const date = +startOfLocalDay(session.slim.start);
-    if (days.at(-1)?.date !== date) days.push({ date, today: date === today, sessions: [] });
+    if (days.length === 0 || Date.parse(session.slim.start) >= dayEnd) {
+      const date = +startOfLocalDay(session.slim.start);
+      dayEnd = +startOfLocalDay(date, 1);
+      days.push({ date, today: date === today, sessions: [] });
+    }
     days.at(-1)?.sessions.push(session);
   }
   return days;

@@ -13,6 +13,7 @@ import { AgendaModuleFacadeService } from '../../data/agenda-module-facade.servi
 import { readAgendaQuery } from '../../data/agenda-query';
 import { AgendaModuleActions } from '../../data/agenda.actions';
 import { AgendaTabEnum, AgendaViewEnum, type AgendaView } from '../../data/agenda.model';
+import type { DateSeparation } from '../../data/date-separations';
 import { AgendaCalendarComponent } from '../../ui/agenda-calendar/agenda-calendar.component';
 import { AgendaModuleFooterComponent } from '../../ui/agenda-module-footer/agenda-module-footer.component';
 import { AgendaModuleHeaderComponent } from '../../ui/agenda-module-header/agenda-module-header.component';
@@ -46,6 +47,10 @@ export class AgendaModuleComponent {
   protected readonly loggedIn = toSignal(inject(AuthenticationFacadeService).isAuthenticated(), { requireSync: true });
   protected readonly inCalendar = computed(() => this.page().view === AgendaViewEnum.Calendar);
   protected readonly inMySchedule = computed(() => this.page().tab === AgendaTabEnum.MySchedule);
+  protected readonly subject = computed(() => {
+    const { currentDate, tab, searchTerm, filter } = this.page();
+    return JSON.stringify([currentDate, tab, searchTerm, filter]);
+  });
 
   constructor() {
     onModulePage({
@@ -70,16 +75,17 @@ export class AgendaModuleComponent {
       )
       .subscribe(() => this.agenda.dispatch(AgendaModuleActions.openFilter()));
 
-    const subject = computed(() => {
-      const { currentDate, tab, searchTerm, filter } = this.page();
-      return JSON.stringify([currentDate, tab, searchTerm, filter]);
-    });
     effect(() => {
-      subject();
+      this.subject();
       this.content()?.nativeElement.scrollTo({ top: 0 });
     });
 
     announceSessions(this.page, this.content);
+  }
+
+  /** Outside a search, one list serves every day. */
+  protected keyOf({ date }: DateSeparation): number {
+    return this.page().searchTerm ? date : 0;
   }
 
   protected changeView(newView: AgendaView): void {

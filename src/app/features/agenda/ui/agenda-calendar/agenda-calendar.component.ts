@@ -42,18 +42,25 @@ export class AgendaCalendarComponent {
   readonly sessionClick = output<SessionListItem>();
   readonly ticketClick = output<SessionListItem>();
 
+  private readonly ticketItems = new WeakMap<SessionListItem, SessionItem>();
+
   protected readonly groups = computed((): CalendarItemGroup<SessionItem>[] => {
     if (this.tab() === AgendaTabEnum.MySchedule) {
       return [{ items: this.sessions().map((session) => ({ ...toItem(session), location: locationLine(session) })) }];
     }
     return groupIntoColumns(this.sessions(), this.groupBy(), this.tracks()).map(({ title, sessions }) => ({
       title,
-      items: sessions.map((session) => ({
-        ...toItem(session),
-        ticket: { places: session.capacity ? session.remaining_places : undefined },
-      })),
+      items: sessions.map((session) => this.withTicket(session)),
     }));
   });
+
+  /** An unchanged session keeps its item, so that its card is not drawn again when another's places change. */
+  private withTicket(session: SessionListItem): SessionItem {
+    const item = this.ticketItems.get(session) ?? toItem(session);
+    item.ticket ??= { places: session.capacity ? session.remaining_places : undefined };
+    this.ticketItems.set(session, item);
+    return item;
+  }
 }
 
 function toItem(session: SessionListItem): SessionItem {

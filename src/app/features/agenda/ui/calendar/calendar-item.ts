@@ -4,7 +4,7 @@ import type { Track } from '../../data/session.model';
 
 /** One card of the calendar. Its owner may add to it what it wants handed back with a tap. */
 export interface CalendarItem extends Span {
-  /** Unique within its column. */
+  /** By this the owner names the items that are attended or busy. */
   id: string | number;
   title: string;
   colours?: Coloured | null;

@@ -22,6 +22,8 @@ import { HOUR_HEIGHT, type CalendarItem, type CalendarItemGroup } from './calend
 
 /** How far beyond the screen cards are drawn, in pixels. */
 const REACH = 48;
+/** In pixels, as in the style sheet. */
+const HOURS_WIDTH = 48;
 /** An ordinary day is drawn whole, for screen readers and the browser's own search. */
 const DRAWN_WHOLE_UP_TO = 30;
 
@@ -51,7 +53,7 @@ export class CalendarComponent<Item extends CalendarItem> {
 
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly span = computed(() => ({ start: this.date(), end: +startOfLocalDay(this.date(), 1) }));
-  /** The part of the grid to draw, in percent. */
+  /** The part of the grid to draw: downwards in percent, sideways in columns. */
   private readonly drawnArea = signal({ top: 0, bottom: 0, left: 0, right: 0 }, { equal: isDeepEqual });
 
   protected readonly hourHeight = HOUR_HEIGHT;
@@ -72,14 +74,17 @@ export class CalendarComponent<Item extends CalendarItem> {
     return position > 0 && position < 100 ? position : undefined;
   });
 
+  /** A card is known by its turn in its column, so another day or filter refills the cards that are there. */
   private readonly cards = computed(() =>
-    this.groups().flatMap(({ title = '', items }, column, { length }) =>
-      getItemPositions(items, this.span()).map((position) => ({
-        ...position,
-        key: `${title}/${position.item.id}`,
+    this.groups().flatMap(({ title = '', items }, column) =>
+      getItemPositions(items, this.span()).map(({ item, top, height, left, width }, turn) => ({
+        key: `${column}/${turn}`,
         column: title,
-        left: (column * 100 + position.left) / length,
-        width: position.width / length,
+        item,
+        top,
+        height,
+        left: column + left / 100,
+        width: width / 100,
       })),
     ),
   );
@@ -88,7 +93,8 @@ export class CalendarComponent<Item extends CalendarItem> {
   protected readonly drawnCards = computed(() => {
     if (this.cards().length <= DRAWN_WHOLE_UP_TO) return this.cards();
     const area = this.drawnArea();
-    const focused = this.cards().findIndex(({ key }) => key === this.focusedKey());
+    const focusedKey = this.focusedKey();
+    const focused = this.cards().findIndex(({ key }) => key === focusedKey);
     return this.cards().filter(
       ({ top, height, left, width }, index) =>
         index === 0 ||
@@ -98,7 +104,7 @@ export class CalendarComponent<Item extends CalendarItem> {
   });
 
   constructor() {
-    const contents = computed(() => [this.date(), ...this.cards().map(({ key }) => key)].join());
+    const contents = computed(() => [this.date(), ...this.cards().map(({ item }) => item.id)].join());
     let behavior: ScrollBehavior = 'instant';
     afterRenderEffect(() => {
       contents();
@@ -116,11 +122,12 @@ export class CalendarComponent<Item extends CalendarItem> {
     const { scrollTop, scrollHeight, clientHeight, scrollWidth, clientWidth } = this.host;
     // It counts down from zero when the text runs right to left.
     const scrollLeft = Math.abs(this.host.scrollLeft);
+    const columnWidth = (scrollWidth - HOURS_WIDTH) / untracked(this.groups).length;
     this.drawnArea.set({
       top: ((scrollTop - REACH) / scrollHeight) * 100,
       bottom: ((scrollTop + clientHeight + REACH) / scrollHeight) * 100,
-      left: ((scrollLeft - REACH) / scrollWidth) * 100,
-      right: ((scrollLeft + clientWidth + REACH) / scrollWidth) * 100,
+      left: (scrollLeft - REACH) / columnWidth,
+      right: (scrollLeft + clientWidth - HOURS_WIDTH + REACH) / columnWidth,
     });
   }
 

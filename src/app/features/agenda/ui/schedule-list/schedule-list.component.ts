@@ -8,30 +8,30 @@ import {
   linkedSignal,
   output,
   untracked,
+  viewChildren,
 } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { gentleScrollBehavior } from '@shared/directives/scroll-behavior';
-import { NearViewportComponent } from '@shared/near-viewport/near-viewport.component';
 import type { EnabledFeatures } from '../../data/agenda.model';
 import { isOnNow } from '../../data/session-times';
 import type { SessionListItem, SessionWithExpanded } from '../../data/session.model';
 import { AgendaCardComponent } from '../agenda-card/agenda-card.component';
+import { NearBlocks } from './near-blocks';
 
 const CARDS_IN_A_BLOCK = 4;
 
 /** Session cards, however many: only the blocks of cards near the screen are drawn. */
 @Component({
   selector: 'pv-schedule-list',
-  imports: [AgendaCardComponent, NearViewportComponent, TranslatePipe],
+  imports: [AgendaCardComponent, TranslatePipe],
   templateUrl: './schedule-list.component.html',
   styles: `
     :host {
       display: block;
       padding-block-start: var(--pv-space-1);
-      overflow-y: clip;
     }
 
-    pv-near-viewport {
+    .block {
       display: flow-root;
     }
 
@@ -54,6 +54,8 @@ export class ScheduleListComponent {
   readonly showDayDate = input(false);
   readonly scrollToFirstOn = input(false);
   readonly flatCardStyling = input(false);
+  /** What is listed, such as a day under a filter. When it changes, the list opens afresh. */
+  readonly subject = input<unknown>();
 
   readonly sessionClick = output<SessionListItem>();
   readonly sessionExpanded = output<SessionListItem>();
@@ -65,34 +67,47 @@ export class ScheduleListComponent {
 
   protected readonly blocks = computed(() => {
     const sessions = this.sessions();
-    return Array.from({ length: Math.ceil(sessions.length / CARDS_IN_A_BLOCK) }, (_, block) => {
-      const offset = block * CARDS_IN_A_BLOCK;
-      return { offset, sessions: sessions.slice(offset, offset + CARDS_IN_A_BLOCK) };
+    return Array.from({ length: Math.ceil(sessions.length / CARDS_IN_A_BLOCK) }, (_, index) => {
+      const offset = index * CARDS_IN_A_BLOCK;
+      return { index, offset, sessions: sessions.slice(offset, offset + CARDS_IN_A_BLOCK) };
     });
   });
 
   /** A session that was listed before does not pull the list to itself by coming on later. */
-  private readonly firstOn = linkedSignal<readonly SessionWithExpanded[], number | undefined>({
-    source: this.sessions,
-    computation: (sessions, previous) => {
+  private readonly firstOn = linkedSignal<
+    { sessions: readonly SessionWithExpanded[]; subject: unknown },
+    number | undefined
+  >({
+    source: () => ({ sessions: this.sessions(), subject: this.subject() }),
+    computation: ({ sessions, subject }, previous) => {
       const id = this.scrollToFirstOn() ? sessions.find(({ slim }) => isOnNow(slim))?.slim.id : undefined;
-      return previous?.source.some(({ slim }) => slim.id === id) ? previous.value : id;
+      if (!previous || previous.source.subject !== subject) return id;
+      return previous.source.sessions.some(({ slim }) => slim.id === id) ? previous.value : id;
     },
   });
 
-  /** The block at which the list opens. */
-  protected readonly firstBlock = computed(() => {
-    const index = this.sessions().findIndex(({ slim }) => slim.id === this.firstOn());
-    return Math.floor(Math.max(index, 0) / CARDS_IN_A_BLOCK);
+  /** The blocks of the cards at which the list opens. */
+  private readonly opening = computed(() => {
+    const index = Math.max(
+      this.sessions().findIndex(({ slim }) => slim.id === this.firstOn()),
+      0,
+    );
+    return [index, index + CARDS_IN_A_BLOCK - 1].map((card) => Math.floor(card / CARDS_IN_A_BLOCK));
   });
+
+  private readonly boxes = viewChildren<ElementRef<HTMLElement>>('box');
+  protected readonly near = new NearBlocks({ boxes: this.boxes, opening: this.opening, subject: this.subject });
 
   constructor() {
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     afterRenderEffect(() => {
       const id = this.firstOn();
       if (id === undefined) return;
+      this.subject();
+      // Once more when the blocks above have their real heights, which not every browser makes up for.
+      this.near.settled();
       // Gliding over blocks whose heights are still estimates would miss the card.
-      const behavior = untracked(this.firstBlock) > 1 ? 'instant' : gentleScrollBehavior();
+      const behavior = untracked(this.opening)[0] === 0 ? gentleScrollBehavior() : 'instant';
       host.querySelector(`.pv-schedule-list-item-${id}`)?.scrollIntoView({ behavior });
     });
   }

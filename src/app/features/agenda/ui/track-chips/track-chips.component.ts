@@ -5,7 +5,7 @@ import type { Track } from '../../data/session.model';
 @Component({
   selector: 'pv-track-chips',
   template: `
-    @for (track of tracks(); track track.id) {
+    @for (track of tracks(); track $index) {
       <span class="chip pv-truncate" [class]="'track-chip-' + track.id" [style]="chipColours(track.bg_colour)">
         {{ track.name }}
       </span>
