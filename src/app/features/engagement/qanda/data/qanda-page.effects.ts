@@ -7,7 +7,6 @@ import { readLatest } from '@core/loading/read-latest';
 import { QandaModel } from '@core/models/api-models';
 import { ToastService } from '@core/notifications/toast.service';
 import { pageBeyond } from '@core/paging/page-window';
-import { AUDIENCE_RELOAD_GAP_MS, coalesceReloads } from '@core/realtime/coalesce-reloads';
 import { exhaustMapBy } from '@core/streams/exhaust-map-by';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
@@ -30,6 +29,7 @@ import { QandaApiActions, QandaPageActions } from './qanda.actions';
 import type { QandaSession } from './qanda.model';
 import { qandaSelectors } from './qanda.selectors';
 import { QandaService } from './qanda.service';
+import { reloadStaleParts } from './reload-stale-parts';
 import { rereadPages } from './reread-pages';
 
 function orderingOf({ display_order }: QandaSession): string {
@@ -49,6 +49,7 @@ export class QandaPageEffects {
   private readonly toastService = inject(ToastService);
   private readonly questions = this.store.selectSignal(qandaSelectors.selectAllQuestions);
   private readonly questionWindow = this.store.selectSignal(qandaSelectors.selectQuestionWindow);
+  private readonly loaded$ = this.store.select(qandaSelectors.selectPageView).pipe(filter(Boolean));
 
   readonly listenForUpdates$ = createEffect(() =>
     this.whileOpen((qandaId) =>
@@ -98,25 +99,15 @@ export class QandaPageEffects {
     }),
   );
 
-  readonly refreshPages$ = createEffect(() =>
-    this.whileOpen(() =>
+  readonly refresh$ = createEffect(() =>
+    this.whileOpen((qandaId) =>
       this.actions$.pipe(
-        ofType(QandaPageActions.refreshCurrentPages),
-        coalesceReloads(() => this.rereadHeldPages(), AUDIENCE_RELOAD_GAP_MS),
-      ),
-    ),
-  );
-
-  readonly refreshSession$ = createEffect(() =>
-    this.whileOpen(() =>
-      this.actions$.pipe(
-        ofType(QandaPageActions.refreshSession),
-        coalesceReloads(({ qandaId }) =>
-          this.api.getQanda(this.appName(), qandaId).pipe(
-            map((qandaSession) => QandaApiActions.fetchSessionSuccess({ qandaSession })),
-            catchError((error: unknown) => of(QandaApiActions.fetchSessionFailure({ error }))),
-          ),
-        ),
+        ofType(QandaPageActions.refreshCurrentPages, QandaPageActions.refreshSession),
+        map(({ type }) => (type === QandaPageActions.refreshSession.type ? 'settings' : 'questions')),
+        reloadStaleParts(this.loaded$, {
+          questions: () => this.rereadHeldPages(),
+          settings: () => this.rereadSession(qandaId),
+        }),
       ),
     ),
   );
@@ -183,6 +174,13 @@ export class QandaPageEffects {
     return this.actions$.pipe(
       ofType(QandaPageActions.enterPage),
       switchMap(({ qandaId }) => follow(qandaId).pipe(takeUntil(left$))),
+    );
+  }
+
+  private rereadSession(qandaId: number): Observable<Action> {
+    return this.api.getQanda(this.appName(), qandaId).pipe(
+      map((qandaSession) => QandaApiActions.fetchSessionSuccess({ qandaSession })),
+      catchError((error: unknown) => of(QandaApiActions.fetchSessionFailure({ error }))),
     );
   }
 

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { provideEffects } from '@ngrx/effects';
-import { provideState } from '@ngrx/store';
+import { provideState, type Action } from '@ngrx/store';
 import { setUpStore } from '@testing/store-test-bed';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { QandaPageEffects } from './qanda-page.effects';
@@ -70,7 +70,7 @@ describe('the page', () => {
   beforeEach(() => void vi.useFakeTimers());
   afterEach(() => void vi.useRealTimers());
 
-  function openPage() {
+  function openPage(whileLoading: Action[] = []) {
     const store = setUpStore(provideState(qandaFeature), provideEffects(QandaPageEffects), {
       provide: AnalyticsService,
       useValue: { emit: () => undefined },
@@ -78,6 +78,7 @@ describe('the page', () => {
     store.dispatch(Page.enterPage({ qandaId: 1 }));
     store.answer('/qanda/1/', QANDA);
     store.answer('/qanda-votes/', []);
+    whileLoading.forEach((action) => store.dispatch(action));
     store.answer(FIRST, page([1, 2], '/after-2'));
     return {
       ...store,
@@ -95,6 +96,24 @@ describe('the page', () => {
     answer(FIRST, page([9, 1], '/after-1'));
     answer('/after-1', page([2, 3], '/after-3', '/before-2'));
     expect(held()).toEqual([9, 1, 2, 3]);
+  });
+
+  test('changes share one queue of reloads, and none is lost to the first load', () => {
+    const { dispatch, answer, requests, held } = openPage([Page.refreshCurrentPages()]);
+    answer(FIRST, page([9, 1]));
+    expect(held()).toEqual([9, 1]);
+
+    dispatch(Page.refreshSession({ qandaId: 1 }));
+    vi.advanceTimersByTime(499);
+    expect(requests('/qanda/1/')).toEqual([]);
+    vi.advanceTimersByTime(1);
+    dispatch(Page.refreshCurrentPages());
+    vi.advanceTimersByTime(2000);
+    expect(requests(FIRST)).toEqual([]);
+
+    answer('/qanda/1/', QANDA);
+    answer(FIRST, page([8, 9]));
+    expect(held()).toEqual([8, 9]);
   });
 
   test('a failed page can be asked for again, and a late refresh does not undo the scroll', () => {

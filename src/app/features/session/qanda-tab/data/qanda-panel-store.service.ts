@@ -4,7 +4,6 @@ import { injectAppName } from '@core/app-core/current-app-name';
 import type { LoadStatus } from '@core/loading/load-status';
 import { ToastService } from '@core/notifications/toast.service';
 import { openWindow, pageArrived, pageBeyond, scrollFailed, scrollStarted, windowRows } from '@core/paging/page-window';
-import { AUDIENCE_RELOAD_GAP_MS, coalesceReloads } from '@core/realtime/coalesce-reloads';
 import { exhaustMapBy } from '@core/streams/exhaust-map-by';
 import { QandaApiService } from '@features/engagement/qanda/data/qanda-api.service';
 import type {
@@ -15,14 +14,17 @@ import type {
 } from '@features/engagement/qanda/data/qanda.model';
 import { QandaService } from '@features/engagement/qanda/data/qanda.service';
 import { hasVoted, isOwnQuestion } from '@features/engagement/qanda/data/question-rules';
+import { reloadStaleParts, type QandaPart } from '@features/engagement/qanda/data/reload-stale-parts';
 import { rereadPages } from '@features/engagement/qanda/data/reread-pages';
 import {
   catchError,
   EMPTY,
   exhaustMap,
   forkJoin,
+  map,
   merge,
   onErrorResumeNextWith,
+  ReplaySubject,
   Subject,
   tap,
   type Observable,
@@ -39,6 +41,7 @@ export class QandaPanelStoreService {
 
   private readonly asked = new Subject<void>();
   private readonly bottomReached = new Subject<void>();
+  private readonly loaded = new ReplaySubject<void>(1);
   private readonly votesCast = new Subject<number>();
   private readonly state = {
     status: signal<LoadStatus>('loading'),
@@ -68,13 +71,17 @@ export class QandaPanelStoreService {
 
   initialise(qandaId: number): void {
     this.qandaId = qandaId;
+    const questionChanges$ = merge(this.asked, this.qandaService.validQuestionUpdateStream(qandaId, this.questions));
+    const staleParts$ = merge(
+      questionChanges$.pipe(map((): QandaPart => 'questions')),
+      this.qandaService.validSessionUpdateStream(qandaId).pipe(map((): QandaPart => 'settings')),
+    );
     merge(
       this.load(),
       this.bottomReached.pipe(exhaustMap(() => this.fetchNextPage())),
-      merge(this.asked, this.qandaService.validQuestionUpdateStream(qandaId, this.questions)).pipe(
-        coalesceReloads(() => this.refreshPages(), AUDIENCE_RELOAD_GAP_MS),
+      staleParts$.pipe(
+        reloadStaleParts(this.loaded, { questions: () => this.refreshPages(), settings: () => this.refreshQanda() }),
       ),
-      this.qandaService.validSessionUpdateStream(qandaId).pipe(coalesceReloads(() => this.refreshQanda())),
     )
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe();
@@ -111,6 +118,7 @@ export class QandaPanelStoreService {
         this.state.votes.set(votes);
         this.state.window.set(openWindow(page));
         this.state.status.set('loaded');
+        this.loaded.next();
       }),
       catchError((error: unknown) => {
         this.state.status.set('failed');
@@ -138,7 +146,6 @@ export class QandaPanelStoreService {
 
   private refreshPages(): Observable<unknown> {
     const count = this.window().pages.length;
-    if (count === 0) return EMPTY;
     return rereadPages(this.fetchPage(), count, (link) => this.fetchPage(link)).pipe(
       tap((pages) => this.state.window.update((held) => ({ ...held, pages: [...pages, ...held.pages.slice(count)] }))),
       onErrorResumeNextWith(),

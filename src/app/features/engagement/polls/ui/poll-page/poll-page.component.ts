@@ -8,8 +8,8 @@ import { PageComponent } from '@shared/page/page.component';
   imports: [IonContent, PageComponent],
   template: `
     <pv-page>
-      <ion-content>
-        <div class="poll-page pv-column" [class]="contentClass()">
+      <ion-content [class]="contentClass()">
+        <div class="poll-page pv-column">
           @if (heading()) {
             <h1>{{ heading() }}</h1>
           }

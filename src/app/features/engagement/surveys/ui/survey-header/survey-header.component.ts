@@ -6,7 +6,7 @@ import { TranslatePipe } from '@ngx-translate/core';
   imports: [TranslatePipe],
   template: `
     @let place = 'POLL_QUESTION_HEADER' | translate: { value: currentCount(), max: totalCount() };
-    <p>{{ place }}</p>
+    <p dir="auto">{{ place }}</p>
     <div
       class="track"
       role="progressbar"
