@@ -41,7 +41,7 @@ test("widget tiles keep the organiser's proportions and run their actions", asyn
   await visit('/demo/modules/17');
   const tile = (name: string) => page.locator('pv-widget', { hasText: name });
   const [wide, half] = [found(await tile('today').boundingBox()), found(await tile('Wi-Fi').boundingBox())];
-  expect(wide.height / wide.width).toBeCloseTo(0.56);
+  expect(wide.height / wide.width).toBeCloseTo(0.4);
   expect(half.width / wide.width).toBeCloseTo(0.5);
   expect(half.height / wide.width).toBeCloseTo(0.5);
   await expectAccessible(page);

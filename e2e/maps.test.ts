@@ -35,6 +35,11 @@ test("a session's location flies to its pin, and See all brings back the others"
   await expect(popup(page)).toBeHidden();
   await page.getByRole('button', { name: 'Zoom in' }).click();
   await expect.poll(() => planWidth(page)).toBeGreaterThan(600);
+
+  // Leaving while the map still moves must not trouble the next page.
+  await page.getByRole('button', { name: 'Zoom in' }).click();
+  await page.goBack();
+  await expect(page.getByRole('button', { name: /Harbour Hall/ })).toBeVisible();
 });
 
 test('the list is searched, and a street map opens in its frame', async ({ page, visit }) => {

@@ -4,6 +4,13 @@ import { widgetColumnsOf, widgetRowsOf } from './records';
 
 const TILES = new Map<string, [hue: number, outline: string]>([
   [
+    'calendar',
+    [
+      325,
+      'M74 62h52a8 8 0 0 1 8 8v44a8 8 0 0 1-8 8H74a8 8 0 0 1-8-8V70a8 8 0 0 1 8-8zM66 82h68M84 53v16M116 53v16M88 101l9 8 16-15',
+    ],
+  ],
+  [
     'pin',
     [175, 'M100 130C78 106 68 92 68 78a32 32 0 0 1 64 0c0 14-10 28-32 52zM90 78a10 10 0 1 0 20 0a10 10 0 1 0-20 0'],
   ],
@@ -17,11 +24,12 @@ export function widgetEndpoints({ api, site }: Routers): void {
 
   api.get('/widget-cols/', (c) => c.json(widgetColumnsOf(c.var.event)));
 
-  site.get('/pictures/tiles/:name/tile.svg', (c) => {
+  site.get('/pictures/tiles/:name/:width{\\d+}/tile.svg', (c) => {
     const [hue, outline] = found(TILES.get(c.req.param('name')));
-    const picture = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 200 200" preserveAspectRatio="none">
+    const width = Number(c.req.param('width'));
+    const picture = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="${100 - width / 2} 0 ${width} 200" preserveAspectRatio="none">
       <linearGradient id="ground" x2="1" y2="1"><stop stop-color="hsl(${hue} 68% 52%)"/><stop offset="1" stop-color="hsl(${hue + 18} 70% 34%)"/></linearGradient>
-      <rect width="200" height="200" fill="url(#ground)"/><circle cx="100" cy="89" r="62" fill="#fff" opacity=".12"/>
+      <rect x="${100 - width / 2}" width="${width}" height="200" fill="url(#ground)"/><circle cx="100" cy="89" r="62" fill="#fff" opacity=".12"/>
       <path d="${outline}" fill="none" stroke="#fff" stroke-width="6" stroke-linecap="round" stroke-linejoin="round"/></svg>`;
     return c.body(picture, 200, { 'Content-Type': 'image/svg+xml' });
   });

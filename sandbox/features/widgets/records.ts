@@ -1,18 +1,17 @@
 import type { WidgetColumn, WidgetRow } from '@features/content/widgets/data/widget.model';
 import { eventState } from '../../platform/event';
 import { MODULE_IDS } from '../../platform/module-ids';
-import { pictures } from '../../platform/pictures';
 
 const uuid = (serial: number) => `d0000000-0000-4000-8000-${String(serial).padStart(12, '0')}`;
 
 export const widgetRowsOf = eventState((): WidgetRow[] =>
-  ['56', '50', '50'].map((height, order) => ({ uuid: uuid(order), widget: MODULE_IDS.widgets, order, height })),
+  ['40', '50', '50'].map((height, order) => ({ uuid: uuid(order), widget: MODULE_IDS.widgets, order, height })),
 );
 
 export const widgetColumnsOf = eventState((event): WidgetColumn[] => {
-  const tile = (name: string) => `${event.platform.origin}/pictures/tiles/${name}/tile.svg`;
+  const tile = (name: string, width = 200) => `${event.platform.origin}/pictures/tiles/${name}/${width}/tile.svg`;
   const tiles = [
-    [0, 100, pictures(event).scene(7), 'What’s on today', 'OPEN_MODULE', MODULE_IDS.agenda],
+    [0, 100, tile('calendar', 500), 'What’s on today', 'OPEN_MODULE', MODULE_IDS.agenda],
     [1, 50, tile('pin'), 'Floor plan', 'OPEN_MAP', 1],
     [1, 50, tile('microphone'), 'Speakers', 'OPEN_MODULE', MODULE_IDS.speakers],
     [2, 50, tile('wifi'), 'Wi-Fi', 'OPEN_INFOBOOTH', 2],

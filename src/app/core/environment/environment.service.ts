@@ -71,8 +71,4 @@ export class EnvironmentService {
   get realtimeClientOptions() {
     return environment.realtimeClientOptions;
   }
-
-  get socialNetworkUrls() {
-    return environment.socialNetworkUrls;
-  }
 }

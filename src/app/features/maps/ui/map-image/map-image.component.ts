@@ -10,6 +10,8 @@ import type { MapRecord, Pindrop, Size } from '../../data/map.model';
 import { createMarkers } from './create-markers';
 
 const FOCUS_ZOOM = 3;
+/** The library ends a zoom on a timer that it never cancels, and which throws on a map that has been removed. */
+const ZOOM_SETTLED_MS = 500;
 
 /** A venue's picture to pan and zoom, with its pins. */
 @Component({
@@ -37,7 +39,7 @@ export class MapImageComponent {
       .pipe(
         filter(({ contentRect }) => contentRect.width > 0 && contentRect.height > 0),
         takeUntilDestroyed(),
-        finalize(() => this.view()?.remove()),
+        finalize(() => setTimeout(() => this.view()?.remove(), ZOOM_SETTLED_MS)),
       )
       .subscribe(() => this.view.update((view) => view?.invalidateSize() ?? this.createView()));
 
