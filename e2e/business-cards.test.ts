@@ -1,6 +1,7 @@
 import { readFile } from 'node:fs/promises';
 import type { Page } from '@playwright/test';
 import { designOf } from '@sandbox/features/business-cards/records';
+import { socialInfoOf } from '@sandbox/features/profile/records';
 import { CAST } from '@sandbox/platform/cast';
 import { personById } from '@sandbox/platform/people';
 import { toBuffer } from 'qrcode';
@@ -90,6 +91,38 @@ test('a card is sent, accepted, found, annotated, downloaded and deleted', async
   await expect(page.getByText('There are no contacts matching your search')).toBeVisible();
 });
 
+test('a contact is reached by phone, e-mail, link, call and chat, but starts no other application', async ({
+  page,
+  visit,
+  demo,
+}) => {
+  const contact = Object.assign(personById(demo, 7), {
+    phone: '+44 (20) 7946 0123',
+    email: 'contact@example.com',
+    chat_enabled: true,
+    accepts_video_calls: true,
+  });
+  for (const link of socialInfoOf(demo).filter(({ profile }) => profile === contact.id))
+    link.info = link.site === 'linkedin' ? 'https://linkedin.example/contact' : 'remote-desktop://evil.example';
+  await visit(CARDS, { as: CAST.maya });
+
+  const [call] = await Promise.all([page.waitForEvent('popup'), button(page, 'Start a video call').click()]);
+  await expect(call.getByText('You have joined the call.')).toBeVisible();
+  await call.close();
+
+  await page.evaluate('window.opened = []; window.open = (url) => void opened.push(url); undefined');
+  for (const name of ['Call this person', 'Send an email', 'instagram', 'linkedin'])
+    await selected(page).getByRole('button', { name }).click();
+  expect(await page.evaluate('opened')).toEqual([
+    'tel:+442079460123',
+    'mailto:contact@example.com',
+    'https://linkedin.example/contact',
+  ]);
+
+  await selected(page).getByRole('button', { name: 'Chat' }).click();
+  await expect(page.getByRole('dialog', { name: 'Messages' })).toContainText(contact.last_name);
+});
+
 test.describe('on a phone', () => {
   test.use(PHONE);
 
@@ -124,6 +157,29 @@ test.describe('on a phone', () => {
     await expect(button(page, 'Event')).toHaveAttribute('aria-pressed', 'true');
     for (const site of ['Twitter', 'LinkedIn', 'YouTube', 'Instagram']) await button(page, site).tap();
     await expect(button(page, 'Save Changes')).toBeDisabled();
+  });
+
+  test('an uploaded logo and background show in the preview and are saved', async ({ page, visit, demo }) => {
+    const uploaded = /\/uploads\/demo\//;
+    const card = page.locator('pv-business-card');
+    const design = Object.assign(designOf(demo, personById(demo, CAST.tom.id)), { company_logo: '' });
+    await visit(`${CARDS}/edit`, { as: CAST.tom });
+    const buffer = await card.screenshot();
+
+    for (const name of ['Company Logo', 'Custom background image']) {
+      const group = page.getByRole('group', { name });
+      const [chooser] = await Promise.all([page.waitForEvent('filechooser'), group.getByRole('button').tap()]);
+      await chooser.setFiles({ name: 'picture.png', mimeType: 'image/png', buffer });
+      await expect(group.getByRole('img')).toHaveAttribute('src', uploaded);
+    }
+    await expect(card).toHaveCSS('background-image', uploaded);
+    await expect(card.locator('img').last()).toHaveAttribute('src', uploaded);
+
+    await button(page, 'Save Changes').tap();
+    await expect(page).toHaveURL(CARDS);
+    expect(design.background).toBeNull();
+    expect(design.custom_background).toMatch(uploaded);
+    expect(design.company_logo).toMatch(uploaded);
   });
 
   test('the code on the back of a card is scanned into the contacts', async ({ page, visit, visitInSecondBrowser }) => {

@@ -10,10 +10,12 @@ import { setUpStore } from '@testing/store-test-bed';
 import { lastValueFrom, Subject, toArray } from 'rxjs';
 import { describe, expect, it, vi } from 'vitest';
 import { provideBusinessCards } from './business-cards.providers';
+import type { BusinessCardDesign } from './data/business-card-design.model';
 import type { BusinessCardRequest } from './data/business-card.model';
-import { BusinessCardsActions } from './data/business-cards.actions';
+import { BusinessCardsActions, UserBusinessCardsEditPageActions as Edit } from './data/business-cards.actions';
 import { businessCardsFeature } from './data/business-cards.reducer';
 import { UserBusinessCardsContactEffects } from './my-cards/data/contact.effects';
+import { UserBusinessCardsEditEffects } from './my-cards/data/edit.effects';
 import { UserBusinessCardsPageActions as Page } from './my-cards/data/page.actions';
 import { UserBusinessCardsPageEffects } from './my-cards/data/page.effects';
 import { userBusinessCardsFeature } from './my-cards/data/user-business-cards.reducer';
@@ -33,7 +35,7 @@ function enterPage(...providers: Parameters<typeof setUpStore>) {
   const store = setUpStore(
     provideBusinessCards(),
     provideState(userBusinessCardsFeature),
-    provideEffects(UserBusinessCardsPageEffects, UserBusinessCardsContactEffects),
+    provideEffects(UserBusinessCardsPageEffects, UserBusinessCardsContactEffects, UserBusinessCardsEditEffects),
     ...providers,
   );
   store.dispatch(Page.enterPage());
@@ -41,7 +43,7 @@ function enterPage(...providers: Parameters<typeof setUpStore>) {
 }
 
 describe('the own card', () => {
-  it('loses its links when the profile is saved, and everything when the login expires', () => {
+  it('fetches its links again when the profile is saved, and loses everything when the login expires', () => {
     const { answer, dispatch, read } = enterPage();
     answer('/me/my-card/', { background: 'teal' });
     answer('/social-info/', []);
@@ -51,8 +53,17 @@ describe('the own card', () => {
       design: { background: 'teal' },
       socialInfo: null,
     });
+    answer('/social-info/', []);
     dispatch(AuthInterceptorActions.refreshTokenFailure({ error: null }));
     expect(read(businessCardsFeature.selectDesign)).toBeNull();
+  });
+
+  it('saves what was changed while a slow save was on its way', () => {
+    const { dispatch, requests } = enterPage();
+    for (const background of ['teal', 'red'])
+      dispatch(Edit.saveMyCard({ payload: { background } as BusinessCardDesign }));
+
+    expect(requests('/me/my-card/').at(-1)?.request.body).toEqual({ background: 'red' });
   });
 
   it('is sent once to each person, with the company flag only from a company', () => {
@@ -67,12 +78,13 @@ describe('the own card', () => {
 
 describe('requests and contacts', () => {
   it('lets each answer finish, and fetches more before the list is too short to scroll', () => {
-    const { answer, dispatch, page, refuse, toasts } = enterPage();
+    const { answer, dispatch, page, refuse, requests, toasts } = enterPage();
     answer(REQUESTS, pageOf(1, 10, 11));
     answer(CONTACTS, pageOf(2, 1));
 
     for (const id of [1, 1, 2, 3]) dispatch(Page.acceptRequest({ request: exchange(id) }));
-    dispatch(Page.declineRequest({ request: exchange(4) }));
+    for (const id of [1, 4]) dispatch(Page.declineRequest({ request: exchange(id) }));
+    expect(requests('/1/decline/')).toEqual([]);
     answer('/1/accept/', exchange(1));
     answer('/2/accept/', exchange(2));
     refuse('/3/accept/');

@@ -1,4 +1,5 @@
 import { inject, Injectable } from '@angular/core';
+import { LOGIN_ENDED } from '@core/authentication/login-ended';
 import { readLatest } from '@core/loading/read-latest';
 import { ToastService } from '@core/notifications/toast.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
@@ -6,7 +7,6 @@ import { USER_ROUTE_PATHS } from '@core/routing/route-paths';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { map, mergeMap, switchMap, takeUntil, tap } from 'rxjs';
 import { BusinessCardsActions, UserBusinessCardsEditPageActions as Edit } from '../../data/business-cards.actions';
-import { writeEach } from '../../data/write-each';
 import { UserBusinessCardsApiService } from './user-business-cards-api.service';
 
 @Injectable()
@@ -43,11 +43,12 @@ export class UserBusinessCardsEditEffects {
     }),
   );
 
+  /** Each save holds the whole design, so the newest takes the place of one that is still on its way. */
   readonly saveMyCard$ = createEffect(() =>
-    writeEach({
+    readLatest({
       on: [Edit.saveMyCard],
-      key: ({ type }) => type,
-      write: ({ payload }, appName) =>
+      until: LOGIN_ENDED,
+      read: ({ payload }, appName) =>
         this.api.saveMyCard(appName, payload).pipe(
           tap({
             next: () => this.toastService.success('USER_BUSINESS_CARDS_EDIT_SAVED_SUCCESS_TOAST'),

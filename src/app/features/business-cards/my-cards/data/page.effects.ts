@@ -3,10 +3,11 @@ import { DialogService } from '@core/dialogs/dialog.service';
 import { readLatest } from '@core/loading/read-latest';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS, USER_ROUTE_PATHS } from '@core/routing/route-paths';
+import { UserProfileApiActions } from '@features/account/data/profile/user-profile.actions';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { exhaustMap, filter, map, mergeMap, takeUntil } from 'rxjs';
-import { BusinessCardsActions, UserBusinessCardsEditPageActions } from '../../data/business-cards.actions';
+import { exhaustMap, filter, map, mergeMap, startWith, switchMap, takeUntil } from 'rxjs';
+import { BusinessCardsActions, UserBusinessCardsEditPageActions as Edit } from '../../data/business-cards.actions';
 import { businessCardsFeature } from '../../data/business-cards.reducer';
 import { nameParams } from '../../data/name-params';
 import { PAGE_SIZE, type OffsetList } from '../../data/offset-list';
@@ -37,7 +38,15 @@ export class UserBusinessCardsPageEffects {
 
   readonly completeOwnCard$ = createEffect(() =>
     this.actions$.pipe(
-      ofType(Page.enterPage, UserBusinessCardsEditPageActions.enterPage),
+      ofType(Page.enterPage, Edit.enterPage),
+      // A slow profile save may drop the held links while the card is on show.
+      switchMap((entry) =>
+        this.actions$.pipe(
+          ofType(UserProfileApiActions.updateProfileSuccess, UserProfileApiActions.updateProfileFailure),
+          startWith(entry),
+          takeUntil(this.actions$.pipe(ofType(Page.leavePage, Edit.leavePage))),
+        ),
+      ),
       mergeMap(() => [
         ...(this.own().design ? [] : [BusinessCardsActions.getMyCardDesign()]),
         ...(this.own().socialInfo ? [] : [BusinessCardsActions.getSocialInfo()]),
@@ -95,23 +104,19 @@ export class UserBusinessCardsPageEffects {
     ),
   );
 
-  readonly acceptRequest$ = createEffect(() =>
+  /** One effect for both answers: while either is on its way, the request takes no other. */
+  readonly answerRequest$ = createEffect(() =>
     writeEach({
-      on: [Page.acceptRequest],
+      on: [Page.acceptRequest, Page.declineRequest],
       key: ({ request }) => request.id,
-      write: ({ request: { id } }, appName) =>
-        this.api.acceptRequest(appName, id).pipe(map((request) => Page.acceptRequestSuccess({ request }))),
-      failure: Page.acceptRequestFailure,
-    }),
-  );
-
-  readonly declineRequest$ = createEffect(() =>
-    writeEach({
-      on: [Page.declineRequest],
-      key: ({ request }) => request.id,
-      write: ({ request }, appName) =>
-        this.api.declineRequest(appName, request.id).pipe(map(() => Page.declineRequestSuccess({ request }))),
-      failure: Page.declineRequestFailure,
+      write: ({ type, request }, appName) =>
+        type === Page.acceptRequest.type
+          ? this.api
+              .acceptRequest(appName, request.id)
+              .pipe(map((contact) => Page.acceptRequestSuccess({ request: contact })))
+          : this.api.declineRequest(appName, request.id).pipe(map(() => Page.declineRequestSuccess({ request }))),
+      failure: (failure, { type }) =>
+        type === Page.acceptRequest.type ? Page.acceptRequestFailure(failure) : Page.declineRequestFailure(failure),
     }),
   );
 
