@@ -85,6 +85,19 @@ test('the popup and the page show a chat each; a draft stays with its chat; logg
   await expect(popup).toBeHidden();
 });
 
+test('chats open in the popup only above 768 px', async ({ page, visit }) => {
+  await page.setViewportSize({ width: 768, height: 900 });
+  await visit('/demo/user/chat', { as: maya });
+  const row = page.getByRole('main').getByRole('button', { name: /Tom Lindqvist/ });
+  await row.click();
+  await expect(page).toHaveURL(WITH_TOM);
+
+  await page.setViewportSize({ width: 769, height: 900 });
+  await page.goBack();
+  await row.click();
+  await expect(bubbles(popupOf(page))).toHaveCount(6);
+});
+
 test.describe('on a phone', () => {
   test.use(PHONE);
 

@@ -1,6 +1,8 @@
 import type { Page } from '@playwright/test';
+import { companiesOf } from '@sandbox/features/companies/records';
 import { peopleVisibilityOf } from '@sandbox/features/people/visibility';
 import { customValuesOf } from '@sandbox/features/profile/records';
+import { byId } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import { peopleOf, personById } from '@sandbox/platform/people';
 import { settingsOf } from '@sandbox/platform/settings';
@@ -169,13 +171,13 @@ test.describe('on a phone', () => {
     await expect(page).toHaveURL(/\/demo\/404/);
   });
 
-  test("a person's and a company's buttons open the chat and the meetings", async ({ page, visit }) => {
+  test("a person's and a company's buttons open the chat and the meeting form", async ({ page, visit, demo }) => {
     await visit('/demo/people/8', { as: CAST.maya });
     await button(page, 'Meeting').click();
-    await expect(page).toHaveURL(/user\/meetings\?personId=8/);
+    await expect(page.locator('pv-meeting-form').getByRole('listitem')).toHaveText([/Leila Haddad/]);
     await page.goto('/demo/company/2');
     await button(page, 'Schedule Meeting').click();
-    await expect(page).toHaveURL(/user\/meetings\?companyId=2/);
+    await expect(page.locator('pv-meeting-form')).toContainText(byId(companiesOf(demo), 2).company_name);
 
     for (const [path, peer] of [
       ['people/8', 'Leila Haddad'],

@@ -79,3 +79,14 @@ test('blocking asks first, and only a yes is sent', async ({ page, demo }) => {
   await expect(page.getByText('Tom has been blocked from calling you')).toBeVisible();
   expect(callsOf(demo).map(({ state }) => state)).toEqual(['ringing', 'blocked']);
 });
+
+test('an expired login stops the ringing', async ({ page, demo, sandbox }) => {
+  ringMaya(demo);
+  await expect(page.getByRole('heading', { name: tom.name })).toBeVisible();
+
+  sandbox.logins.revokeAll();
+  // Fetching a chat that is not held is what meets the refusal.
+  demo.publishTo(maya, 'chatmessage.create', { id: 1, chat: 999 });
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  expect(sounds.at(-1)).toBe('stop incoming-call');
+});

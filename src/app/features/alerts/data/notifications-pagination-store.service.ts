@@ -26,6 +26,9 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
   private readonly facade = inject(AlertsFacadeService);
   private readonly writing = new Set<string>();
 
+  /** The rows on show are about to be replaced, not added to. */
+  readonly isSearching = this.selectSignal(({ isLoading, query }) => isLoading && query.page === 1);
+
   constructor() {
     super();
     inject(AblyMessagingService)

@@ -8,7 +8,7 @@ import { VideoCallApiActions } from '@features/video-calls/data/video-call.actio
 import { VideoCallService } from '@features/video-calls/data/video-call.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { concatLatestFrom } from '@ngrx/operators';
-import { catchError, EMPTY, map, of } from 'rxjs';
+import { catchError, EMPTY, map, of, takeUntil, tap } from 'rxjs';
 import { PeopleApiService } from './people-api.service';
 import { PeopleDetailActions } from './people.actions';
 import type { ContactablePerson } from './person.model';
@@ -43,6 +43,7 @@ export class PeopleCallEffects {
         this.toastService.errorUnlessAnnounced(error);
         return of(VideoCallApiActions.inviteToCallFailure({ error }));
       }),
+      takeUntil(this.authentication.loginEnded$.pipe(tap(() => this.calls.closeWindow()))),
     );
   }
 

@@ -40,15 +40,10 @@ export class PersonActionService {
   }
 
   canUseBusinessCards(person: Other): Observable<boolean> {
-    return this.follow('businessCards', person);
-  }
-
-  canChat(person: Other): Observable<boolean> {
-    return this.follow('chat', person);
-  }
-
-  canVideoCall(person: Other): Observable<boolean> {
-    return this.follow('videoCall', person);
+    return this.context$.pipe(
+      map((context) => allowedActions(person, context).businessCards),
+      distinctUntilChanged(),
+    );
   }
 
   zoomPicture({ app_picture }: PersonIdentity): void {
@@ -68,12 +63,5 @@ export class PersonActionService {
   scheduleMeeting({ id }: PersonFlags): void {
     const extras = { queryParams: { [MEETING_BOOKING_QUERY_PARAMS.personId]: id } };
     this.store.dispatch(NavigationActions.goToAppUserPage({ urlSegments: [USER_ROUTE_PATHS.meetings], extras }));
-  }
-
-  private follow(action: keyof AllowedActions, person: Other): Observable<boolean> {
-    return this.context$.pipe(
-      map((context) => allowedActions(person, context)[action]),
-      distinctUntilChanged(),
-    );
   }
 }

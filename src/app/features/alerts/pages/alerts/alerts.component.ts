@@ -12,6 +12,7 @@ import { debounceDistinct } from '@core/streams/debounce-distinct';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
+import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { ScrollLoaderComponent } from '@shared/scroll-loader/scroll-loader.component';
 import { SearchBarComponent } from '@shared/search-bar/search-bar.component';
 import { filter } from 'rxjs';
@@ -31,6 +32,7 @@ import { NotificationListItemComponent } from '../../ui/notification-list-item/n
     AlertListFilterPanelComponent,
     AlertListItemComponent,
     IonContent,
+    LoadingSpinnerComponent,
     LoadStateComponent,
     NgTemplateOutlet,
     NotificationActionsComponent,

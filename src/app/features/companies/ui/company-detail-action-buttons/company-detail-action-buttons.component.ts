@@ -26,11 +26,6 @@ import type { CompanyActionButton, CompanyActionButtonEnum } from '../../data/co
       flex: 1 1 auto;
       margin: 0;
     }
-
-    .material-icons {
-      margin-inline-end: var(--pv-space-2);
-      font-size: 20px;
-    }
   `,
 })
 export class CompanyDetailActionButtonsComponent {

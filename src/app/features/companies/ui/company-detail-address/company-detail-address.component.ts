@@ -7,7 +7,9 @@ import { TranslatePipe } from '@ngx-translate/core';
   template: `
     <div class="row">
       <span class="material-icons" aria-hidden="true">map</span>
-      <p class="text">{{ address() }}</p>
+      <p class="text">
+        <bdi>{{ address() }}</bdi>
+      </p>
       <button
         type="button"
         class="pv-icon-button"

@@ -37,10 +37,6 @@ import type { PublicBusinessCard } from '../../data/person.model';
     ion-button {
       margin: var(--pv-space-4) 0 0;
     }
-
-    .material-icons {
-      margin-inline-end: var(--pv-space-2);
-    }
   `,
 })
 export class PersonBusinessCardExchangeComponent {

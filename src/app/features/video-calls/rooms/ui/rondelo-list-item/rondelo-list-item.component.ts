@@ -19,7 +19,7 @@ import { roomTimes } from '../../data/room-times';
         @if (opening().label; as label) {
           {{ label | translate }}
         }
-        {{ opening().times }}
+        <bdi>{{ opening().times }}</bdi>
       </p>
       <h2>
         <button type="button" class="pv-stretched" (click)="clickedRoom.emit(room().id)">{{ room().name }}</button>

@@ -1,0 +1,39 @@
+import { AppCoreActions } from '@core/app-core/app-core.actions';
+import { AuthenticationApiActions } from '@core/authentication/authentication.actions';
+import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
+import { LoginPromptService } from '@core/authentication/login-prompt.service';
+import { VideoCallService } from '@features/video-calls/data/video-call.service';
+import { provideEffects } from '@ngrx/effects';
+import { setUpStore } from '@testing/store-test-bed';
+import { expect, test, vi } from 'vitest';
+import { PeopleCallEffects } from './people-call.effects';
+import { PeopleDetailActions } from './people.actions';
+
+function call(accepts_video_calls: boolean) {
+  const calls = { closeWindow: vi.fn(), showCallerUnavailableDialog: vi.fn() };
+  const bed = setUpStore(
+    provideEffects(PeopleCallEffects),
+    { provide: VideoCallService, useValue: calls },
+    { provide: LoginPromptService, useValue: {} },
+  );
+  const person = { id: 2, first_name: 'Tom', last_name: 'Lindqvist', accepts_video_calls };
+  const authenticatedPerson = { id: 1 } as AuthenticatedPerson;
+  bed.dispatch(AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson }));
+  bed.dispatch(PeopleDetailActions.openVideoChat({ person }));
+  return { ...bed, calls, person };
+}
+
+test('someone who takes no calls is not invited, and the blank window closes', () => {
+  const { calls, person, requests } = call(false);
+  expect(requests('/invite-to-call/')).toEqual([]);
+  expect(calls.closeWindow).toHaveBeenCalled();
+  expect(calls.showCallerUnavailableDialog).toHaveBeenCalledWith(person);
+});
+
+test('an invitation on its way ends with the login, and takes its window with it', () => {
+  const { calls, dispatch, request } = call(true);
+  const invitation = request('/invite-to-call/');
+  dispatch(AppCoreActions.initialiseApp({ appName: 'other' }));
+  expect(invitation.cancelled).toBe(true);
+  expect(calls.closeWindow).toHaveBeenCalled();
+});
