@@ -8,7 +8,11 @@ import { coldVisit } from './cold-visit';
 import type { Figure, Suite } from './measure';
 import { sessionChat } from './session-chat';
 
-const SUITES: Record<string, Suite> = { 'cold-visit': coldVisit, agenda: agendaInteractions, 'session-chat': sessionChat };
+const SUITES: Record<string, Suite> = {
+  'cold-visit': coldVisit,
+  agenda: agendaInteractions,
+  'session-chat': sessionChat,
+};
 
 const options = process.argv.slice(2);
 const wanted = options.find((option) => !option.startsWith('--')) ?? '';

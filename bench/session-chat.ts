@@ -28,7 +28,9 @@ function watchArrivals(): void {
 export const sessionChat: Suite = (browser) =>
   withSandbox(async (sandbox) => {
     const event = sandbox.event('demo');
-    const history = Array.from({ length: HELD }, (_, n) => chatMessage(event, [4 + (n % 90), 1 + n / 100, `Remark ${n}`]));
+    const history = Array.from({ length: HELD }, (_, n) =>
+      chatMessage(event, [4 + (n % 90), 1 + n / 100, `Remark ${n}`]),
+    );
     chatOf(event, SESSION_ID).push(...history);
     chatSettingsOf(event).pageSize = HELD;
 

@@ -5,7 +5,7 @@ import { globSync } from 'node:fs';
 import { parseArgs } from 'node:util';
 import { ensureChromium } from './lib/chromium';
 import { buildPreview } from './lib/builds';
-import { step } from './lib/commands';
+import { attempt, step } from './lib/commands';
 
 const { values, positionals: filters } = parseArgs({ options: { only: { type: 'string' } }, allowPositionals: true });
 const whole = filters.length === 0;
@@ -14,14 +14,15 @@ const testsIn = (folder: string) =>
   globSync(`${folder}/**/*.test.ts`).filter((path) => filters.some((filter) => path.includes(filter)));
 
 if (wanted('checks') && whole) {
-  await Promise.all([
-    step('Formatting', 'prettier', '--check', '--log-level=warn', '.'),
-    step('Lint', 'eslint', '--max-warnings=0', '.'),
-    step('Layers', 'depcruise', 'src'),
-    step('Dead code', 'knip', '--no-progress'),
-    step('Texts', 'tsx', 'scripts/check-texts.ts'),
-    step('Types of the tooling', 'tsc', '--project', 'tsconfig.node.json'),
+  const passed = await Promise.all([
+    attempt('Formatting', 'prettier', '--check', '--log-level=warn', '.'),
+    attempt('Lint', 'eslint', '--max-warnings=0', '.'),
+    attempt('Layers', 'depcruise', 'src'),
+    attempt('Dead code', 'knip', '--no-progress'),
+    attempt('Texts', 'tsx', 'scripts/check-texts.ts'),
+    attempt('Types of the tooling', 'tsc', '--project', 'tsconfig.node.json'),
   ]);
+  if (passed.includes(false)) process.exit(1);
 }
 
 if (wanted('unit') && (whole || testsIn('src').length > 0)) {

@@ -17,9 +17,15 @@ export function succeeds(command: string, ...args: string[]): Promise<boolean> {
   });
 }
 
-/** Runs one named step and ends the process when it fails. */
-export async function step(name: string, command: string, ...args: string[]): Promise<void> {
+/** Runs one named command, says how it went, and resolves to whether it succeeded. */
+export async function attempt(name: string, command: string, ...args: string[]): Promise<boolean> {
   const started = Date.now();
-  if (!(await succeeds(command, ...args))) fail(`✗ ${name}`);
-  console.log(`✓ ${name} (${Math.round((Date.now() - started) / 1000)} s)`);
+  const succeeded = await succeeds(command, ...args);
+  console.log(`${succeeded ? '✓' : '✗'} ${name} (${Math.round((Date.now() - started) / 1000)} s)`);
+  return succeeded;
+}
+
+/** As `attempt`, but a failure ends the process. */
+export async function step(name: string, command: string, ...args: string[]): Promise<void> {
+  if (!(await attempt(name, command, ...args))) process.exit(1);
 }
