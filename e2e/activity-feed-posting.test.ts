@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 import { feedPostsOf } from '@sandbox/features/activity-feed/records';
 import { pendingUploadsOf } from '@sandbox/features/videos/records';
 import { CAST } from '@sandbox/platform/cast';
@@ -16,6 +16,15 @@ const video = (megabytes: number) => ({
 async function pick(page: Page, name: string, file: { name: string; mimeType: string; buffer: Buffer }): Promise<void> {
   const [chooser] = await Promise.all([page.waitForEvent('filechooser'), button(page, name).last().click()]);
   await chooser.setFiles(file);
+}
+
+async function pressByKeyboard(target: Locator, move: 'Tab' | 'Shift+Tab' = 'Tab'): Promise<void> {
+  const { keyboard } = target.page();
+  await expect(target).toBeEnabled();
+  for (let step = 0; step < 20 && !(await target.evaluate((element) => element.matches(':focus'))); step++)
+    await keyboard.press(move);
+  await expect(target).toBeFocused();
+  await keyboard.press('Enter');
 }
 
 async function mention(page: Page, name: string): Promise<void> {
@@ -105,6 +114,34 @@ test('a video goes up in chunks, with progress, and is posted', async ({ page, v
       .first()
       .getByRole('button', { name: /harbour\.mp4/ }),
   ).toBeVisible();
+});
+
+test('a video is chosen, removed, chosen again and posted by keyboard alone', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  const dialogButton = (name: string) => page.locator('ion-modal').getByRole('button', { name, exact: true });
+  const choose = async () => {
+    const [chooser] = await Promise.all([page.waitForEvent('filechooser'), pressByKeyboard(dialogButton('Add Video'))]);
+    await chooser.setFiles(video(1));
+  };
+  await visit(FEED, { as: CAST.maya });
+  await page.getByRole('button', { name: "What's on your mind?" }).press('Enter');
+  await expect(editor(page)).toBeVisible();
+
+  const release = sandbox.traffic.hold('POST /api/apps/demo/videos/');
+  await choose();
+  await pressByKeyboard(dialogButton('Remove video'), 'Shift+Tab');
+  await expect(page.getByText('Video upload cancelled').first()).toBeVisible();
+  release();
+
+  await choose();
+  await expect(page.getByText('Video uploaded successfully').first()).toBeVisible();
+  await pressByKeyboard(dialogButton('Post'), 'Shift+Tab');
+  await expect(editor(page)).toHaveCount(0);
+  expect(feedPostsOf(demo)[0]).toMatchObject({ author: { id: CAST.maya.id }, video: expect.any(Number) });
 });
 
 test('a video that is removed, refused or left behind is never posted', async ({ page, visit, demo, sandbox }) => {

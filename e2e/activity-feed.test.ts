@@ -78,16 +78,14 @@ test('the feed pages both ways without a jump, a gap or a repeat while others po
     posts.unshift(post);
     publishPost(demo, 'create', post);
   };
+  const scroller = page.locator('ion-content .inner-scroll').last();
   const shown = async () =>
     (await page.getByText(/^No\. \d+\.$/).allTextContents()).map((text) => Number(/\d+/.exec(text)));
   const turnPage = async (end: 'first' | 'last') => {
     const before = await shown();
     const edge = card(page, `No. ${before.at(end === 'first' ? 0 : -1) ?? 0}.`);
     const release = sandbox.traffic.hold('/feedposts/table/');
-    await page
-      .locator('ion-content .inner-scroll')
-      .last()
-      .evaluate((scroller, top) => scroller.scrollTo({ top }), end === 'first' ? 0 : 1e6);
+    await scroller.evaluate((element, top) => element.scrollTo({ top }), end === 'first' ? 0 : 1e6);
     await expect(page.locator('pv-scroll-loader pv-loading-spinner')).toBeVisible();
     const { y = NaN } = (await edge.boundingBox()) ?? {};
     release();
@@ -101,9 +99,13 @@ test('the feed pages both ways without a jump, a gap or a repeat while others po
   await visit(FEED, { as: CAST.maya });
   await untilListening(demo);
   await card(page, 'No. 1.').getByRole('textbox').fill('Half a thought');
+  // As in a browser that does not keep the reader's place by itself.
+  await scroller.evaluate(({ style }) => style.setProperty('overflow-anchor', 'none'));
   await turnPage('last');
+  const { y = NaN } = (await card(page, 'No. 15.').boundingBox()) ?? {};
   othersPost();
   await expect(button(page, 'New posts')).toBeInViewport();
+  expect(Math.abs(((await card(page, 'No. 15.').boundingBox())?.y ?? NaN) - y)).toBeLessThan(2);
   await turnPage('last');
   await expect(button(page, 'Check-in')).toHaveCount(0);
   othersPost();

@@ -37,7 +37,11 @@ test('a note is created, given an image and saved, and no failure loses either',
   sandbox.traffic.fail('PATCH', { times: 1 });
   await button(page, 'Save').click();
   await expect(page.getByText('There has been a problem saving the note').first()).toBeVisible();
+  const release = sandbox.traffic.hold('PATCH');
   await button(page, 'Save').click();
+  // Whatever was typed or added now would be left behind with the page.
+  await expect(page.locator('[inert] :is(textarea, pv-upload-image)')).toHaveCount(2);
+  release();
   await expect(rows(page).first()).toContainText('Expo floor');
   expect(notesOf(demo).at(-1)).toMatchObject({ body: 'Permeable paving at stand 12', images: [expect.any(String)] });
 });

@@ -8,10 +8,11 @@ import {
   input,
   output,
   type OnChanges,
+  type SimpleChanges,
 } from '@angular/core';
 import { canScroll, type PageWindow, type ScrollPosition } from '@core/paging/page-window';
 import { ScrollLoaderComponent } from '../scroll-loader/scroll-loader.component';
-import { anchorRows } from '../scrolling/scroll-anchor';
+import { anchorRows, scrollParent } from '../scrolling/scroll-anchor';
 
 /** Goes around the rows (list items) of a page window: a loader at each open end, and no jump when pages change. */
 @Component({
@@ -35,6 +36,8 @@ export class PageWindowComponent implements OnChanges {
   private readonly injector = inject(Injector);
 
   readonly window = input.required<PageWindow<unknown>>();
+  /** Whether a banner stands above the rows. It pushes them down only for a reader who is at the very top. */
+  readonly hasBanner = input(false);
   /** Never while a page is on its way. */
   readonly scrolledTo = output<ScrollPosition>();
 
@@ -42,8 +45,9 @@ export class PageWindowComponent implements OnChanges {
   protected readonly hasBelow = computed(() => canScroll(this.window(), 'bottom'));
 
   // Unlike an effect, this hook runs while the old rows are still in the document.
-  ngOnChanges(): void {
-    afterNextRender(anchorRows(this.host), { injector: this.injector });
+  ngOnChanges(changes: SimpleChanges): void {
+    if ('window' in changes || scrollParent(this.host)?.scrollTop)
+      afterNextRender(anchorRows(this.host), { injector: this.injector });
   }
 
   protected ask(position: ScrollPosition): void {

@@ -17,12 +17,17 @@ import { TranslatePipe } from '@ngx-translate/core';
       z-index: 2;
       inset-block-start: 0.5em;
       display: block;
+      // Known before the button is drawn, so that the list can make room for it at once.
+      block-size: 3em;
       overflow-anchor: none;
     }
 
     ion-button {
       --border-radius: var(--pv-radius-round);
       --box-shadow: var(--pv-shadow-raised);
+
+      block-size: 100%;
+      margin: 0;
     }
   `,
   host: { class: 'pv-fade-in' },

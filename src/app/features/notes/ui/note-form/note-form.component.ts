@@ -1,4 +1,4 @@
-import { Component, input, output, type OnInit } from '@angular/core';
+import { Component, computed, input, output, type OnInit } from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -12,19 +12,23 @@ import { buildNoteForm } from '../note-fields/note-form';
   imports: [IonButton, NoteFieldsComponent, ReactiveFormsModule, TranslatePipe],
   template: `
     <form class="pv-stack" [formGroup]="form" (ngSubmit)="submit()">
-      <pv-note-fields class="pv-card pv-card--padded" />
-      <div class="pv-card pv-card--padded"><ng-content /></div>
+      <pv-note-fields class="pv-card pv-card--padded" [inert]="submittingNote()" />
+      <div class="pv-card pv-card--padded" [inert]="submittingNote()"><ng-content /></div>
       <ion-button type="submit" [disabled]="busy()">{{ 'NOTES_SAVE' | translate }}</ion-button>
     </form>
   `,
-  styles: 'pv-note-fields { --note-rows: 9; }',
+  styles: 'pv-note-fields { --note-rows: 9; } [inert] { opacity: 0.6; }',
 })
 export class NoteFormComponent implements OnInit {
   readonly note = input.required<Note>();
-  readonly busy = input.required<boolean>();
+  /** A save ends by leaving the page, so nothing can be typed or added meanwhile: it would be lost. */
+  readonly submittingNote = input.required<boolean>();
+  /** For the same reason, saving waits for an upload. */
+  readonly uploadingImage = input.required<boolean>();
   readonly submitNote = output<{ title: string; text: string }>();
 
   protected readonly form = buildNoteForm();
+  protected readonly busy = computed(() => this.submittingNote() || this.uploadingImage());
 
   ngOnInit(): void {
     const { title, body } = this.note();
