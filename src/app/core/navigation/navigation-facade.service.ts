@@ -56,7 +56,9 @@ export class NavigationFacadeService extends StoreFacade {
     return this.settings$.pipe(
       map((settings) => settings?.menu_settings?.menu_style === MenuStyleEnum.Tabbar),
       distinctUntilChanged(),
-      switchMap((usesTabs) => (usesTabs ? this.breakpoints.matches(`(max-width: ${BREAKPOINTS.Medium}px)`) : of(false))),
+      switchMap((usesTabs) =>
+        usesTabs ? this.breakpoints.matches(`(max-width: ${BREAKPOINTS.Medium}px)`) : of(false),
+      ),
       distinctUntilChanged(),
     );
   }

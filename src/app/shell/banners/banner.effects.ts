@@ -45,7 +45,9 @@ export class BannerEffects {
   readonly getHasDismissedGlobalBanner$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AppCoreActions.initialiseAppSuccess),
-      map(() => BannerActions.setHasDismissed({ hasDismissed: this.storage.get(dismissedKey(this.appName())) === true })),
+      map(() =>
+        BannerActions.setHasDismissed({ hasDismissed: this.storage.get(dismissedKey(this.appName())) === true }),
+      ),
     ),
   );
 

@@ -65,6 +65,9 @@ test.each([
     getStatus: () => (status === 'unreadable' ? Promise.reject(new Error()) : Promise.resolve({ status })),
     requestPermission: () => Promise.resolve({ status: answer }),
   };
-  const { cookies } = await start({ platform: 'ios', trackingTransparency: Promise.resolve({ AppTrackingTransparency }) });
+  const { cookies } = await start({
+    platform: 'ios',
+    trackingTransparency: Promise.resolve({ AppTrackingTransparency }),
+  });
   expect(cookies()).toMatchObject({ cookies_dismissed: true, allow_analytics: allowed, allow_advertising: allowed });
 });

@@ -36,7 +36,8 @@ export function injectMovingToAnotherApp(): Signal<boolean> {
     } else if (comesToRest(event)) {
       const wasAbandonedHalfWay = !(event instanceof NavigationEnd) && openApp() !== appOf(router.url);
       // The other event has started already; entering the address on show again starts its own.
-      if (wasAbandonedHalfWay) void router.navigateByUrl(router.url, { onSameUrlNavigation: 'reload', replaceUrl: true });
+      if (wasAbandonedHalfWay)
+        void router.navigateByUrl(router.url, { onSameUrlNavigation: 'reload', replaceUrl: true });
       else moving.set(false);
     }
   });

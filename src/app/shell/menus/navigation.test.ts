@@ -21,7 +21,12 @@ function setUp() {
     useValue: { getMessageStream: () => messages },
   });
   const open = (appName: string) => {
-    const settings = { url_name: appName, privacy: 'public', languages: [], menu_settings: { tab_menu_items: [5, 9, 7, 2] } };
+    const settings = {
+      url_name: appName,
+      privacy: 'public',
+      languages: [],
+      menu_settings: { tab_menu_items: [5, 9, 7, 2] },
+    };
     bed.dispatch(AppCoreActions.initialiseApp({ appName }));
     bed.dispatch(AppCoreApiActions.loadAppSettingsSuccess({ appSettings: settings as unknown as AppSettings }));
     bed.dispatch(AppCoreActions.initialiseAppSuccess());

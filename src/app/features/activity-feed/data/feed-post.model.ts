@@ -1,3 +1,4 @@
+import type { ModerationModel, WireValue } from '@core/models/api-models';
 import type { PersonInline } from '@core/people/person-inline.model';
 
 interface Contribution {
@@ -8,7 +9,7 @@ interface Contribution {
   /** Person ids. */
   likes: number[];
   created: string;
-  moderation: 'pending' | 'accepted';
+  moderation: WireValue<typeof ModerationModel.ModerationEnum>;
 }
 
 export interface FeedComment extends Contribution {

@@ -20,9 +20,21 @@ const after = (actions: Action[]) => actions.reduce(reducer, reducer(undefined, 
 
 describe('the held messages', () => {
   it.each<[string, Action[], string[]]>([
-    ['keep what came before the first page, once', [live(3), live(2), ChatApi.fetchInitialMessagesSuccess(page([2, 1]))], ['u1', 'u2', 'u3']],
-    ['leave no gap after an older first page', [live(9), ChatApi.fetchInitialMessagesSuccess(page([2, 1], 'newer'))], ['u1', 'u2']],
-    ['stay deleted when a later page holds them', [live(3), Chat.newMessageDelete({ messageUuid: 'u2' }), ChatApi.fetchNextMessagesSuccess(page([2, 1]))], ['u1', 'u3']],
+    [
+      'keep what came before the first page, once',
+      [live(3), live(2), ChatApi.fetchInitialMessagesSuccess(page([2, 1]))],
+      ['u1', 'u2', 'u3'],
+    ],
+    [
+      'leave no gap after an older first page',
+      [live(9), ChatApi.fetchInitialMessagesSuccess(page([2, 1], 'newer'))],
+      ['u1', 'u2'],
+    ],
+    [
+      'stay deleted when a later page holds them',
+      [live(3), Chat.newMessageDelete({ messageUuid: 'u2' }), ChatApi.fetchNextMessagesSuccess(page([2, 1]))],
+      ['u1', 'u3'],
+    ],
   ])('%s', (_, actions, uuids) => {
     expect(after(actions).messages.map(({ uuid }) => uuid)).toEqual(uuids);
   });

@@ -33,7 +33,9 @@ describe('what a session plays', () => {
   });
 
   it('counts a call as content only when it is embedded', () => {
-    const shown = ['embedded', 'new_tab'].map((display) => hasContent(session({ video_call: 1, video_call_display: display })));
+    const shown = ['embedded', 'new_tab'].map((display) =>
+      hasContent(session({ video_call: 1, video_call_display: display })),
+    );
     expect(shown).toEqual([true, false]);
   });
 });

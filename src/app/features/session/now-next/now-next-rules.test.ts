@@ -12,10 +12,16 @@ describe('what comes next', () => {
     [[5, 20], [3], [5]],
     [[2, 4], [3], [2, 4, 3]],
     [[20, 40], [3, 30], [3]],
-    [[20, 40], [10, 50], [20, 40, 10, 50]],
+    [
+      [20, 40],
+      [10, 50],
+      [20, 40, 10, 50],
+    ],
     [[], [50], [50]],
   ])('with own items in %j minutes and sessions in %j offers %j', (own, sessions, offered) => {
-    expect(getNextItems({ scheduled_items: starting(own), sessions: starting(sessions) }, 0)).toEqual(starting(offered));
+    expect(getNextItems({ scheduled_items: starting(own), sessions: starting(sessions) }, 0)).toEqual(
+      starting(offered),
+    );
   });
 
   it('is in progress from exactly its start until its end', () => {

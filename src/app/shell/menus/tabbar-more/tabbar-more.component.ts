@@ -17,7 +17,11 @@ import { ModuleMenuComponent } from '../module-menu/module-menu.component';
         <span class="material-icons" aria-hidden="true">close</span>
       </button>
     </div>
-    <pv-module-menu [modules]="menu.modules()" [selectedModule]="menu.selectedModuleId()" (moduleClick)="onModuleClick()" />
+    <pv-module-menu
+      [modules]="menu.modules()"
+      [selectedModule]="menu.selectedModuleId()"
+      (moduleClick)="onModuleClick()"
+    />
     <pv-menu-footer
       [portalConfig]="menu.portalConfig()"
       (openTosDialog)="overlay.close('terms')"

@@ -10,7 +10,11 @@ export const PORTAL_FILTERS = {
   upcoming: 'PORTAL_FILTER_UPCOMING',
 } as const;
 
-export function passesFilter(app: Pick<PortalApp, 'featured' | 'start' | 'end'>, filterName: string, now: number): boolean {
+export function passesFilter(
+  app: Pick<PortalApp, 'featured' | 'start' | 'end'>,
+  filterName: string,
+  now: number,
+): boolean {
   const start = toDate(app.start).getTime();
   const end = toDate(app.end).getTime();
   switch (filterName) {
