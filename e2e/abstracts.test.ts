@@ -4,6 +4,7 @@ import { byId } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import { expect, expectAccessible, PHONE, test } from './support/journey';
 import { button } from './support/login-steps';
+import { pullToRefresh } from './support/pull-to-refresh';
 
 const POSTERS = '/demo/modules/14/abstracts';
 const storage = { 'experimental-mode': 'on' };
@@ -83,6 +84,23 @@ test('a picture zooms within its limits beside the feedback survey, and is liked
   await expect(like).toHaveAttribute('aria-pressed', 'true');
 });
 
+test('a link from poster to poster shows the second, and the way back the first', async ({
+  page,
+  visit,
+  sandbox,
+  demo,
+}) => {
+  byId(submissionsOf(demo), 2).description = `<a href="${sandbox.origin}${POSTERS}/4">A related study</a>`;
+  const [first, second] = [byId(submissionsOf(demo), 2).title, byId(submissionsOf(demo), 4).title];
+  await visit(`${POSTERS}/2`, { as: CAST.maya, storage });
+  await button(page, 'Zoom in').click();
+  await page.getByRole('link', { name: 'A related study' }).click();
+  await expect(page.getByRole('img', { name: second })).toBeVisible();
+  await expect(page.getByRole('slider', { name: 'Zoom' })).toHaveValue('1');
+  await page.goBack();
+  await expect(page.getByRole('img', { name: first })).toBeVisible();
+});
+
 test.describe('on a phone', () => {
   test.use(PHONE);
 
@@ -122,6 +140,15 @@ test.describe('on a phone', () => {
     await expect(position).toHaveValue('0');
     await button(page, 'Volume').click();
     await expect(page.getByRole('slider', { name: 'Volume' })).toHaveValue('0.5');
+  });
+
+  test('a poster that failed to load comes with a pull', async ({ page, visit, sandbox }) => {
+    const mend = sandbox.traffic.fail('/submissions/2/');
+    await visit(`${POSTERS}/2`, { as: CAST.maya, storage });
+    await expect(page.locator('pv-no-data')).toBeVisible();
+    mend();
+    await pullToRefresh(page);
+    await expect(page.getByRole('img', { name: 'School streets, one year on' })).toBeVisible();
   });
 
   test('broken files end their spinners and leave the rest of the page', async ({ page, visit, sandbox, demo }) => {

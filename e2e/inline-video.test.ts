@@ -45,7 +45,9 @@ test('a video that was not ready plays on the second try, without cookies', asyn
   await expect(unmute).toBeHidden();
 
   // In its own window the video must outlive the page, which rests on how the player tears itself down.
-  const media = await player.evaluateHandle((element: HTMLElement & { media: HTMLMediaElement }) => element.media);
+  const media = await player.evaluateHandle(
+    (element: HTMLElement & { media: { nativeEl: HTMLMediaElement } }) => element.media.nativeEl,
+  );
   await media.evaluate((element) => element.dispatchEvent(new Event('enterpictureinpicture')));
   await page.getByRole('link', { name: 'Documents' }).click();
   await expect(player).not.toBeAttached();

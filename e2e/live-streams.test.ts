@@ -41,15 +41,28 @@ test('streams are grouped, refreshed in place and searched; a visitor logs in to
   await expect(page).toHaveTitle(/Streets for people/);
   await expectPlaying(page);
   await expect(page.locator('mux-player')).toHaveAttribute('stream-type', 'on-demand');
+});
 
+test('a stream plays on in its own window over other pages, and leads back from there', async ({ page, visit }) => {
+  await visit('/demo/modules/11/live-stream', { as: CAST.maya });
+  await button(page, 'Go to live stream').first().click();
+  await expectPlaying(page);
+  const address = page.url();
   const media = await page
     .locator('mux-player')
-    .evaluateHandle((player: HTMLElement & { media: HTMLVideoElement }) => player.media);
-  await media.evaluate((element) => {
-    Object.assign(element, { requestPictureInPicture: () => element.setAttribute('data-popped-out', '') });
-  });
+    .evaluateHandle((player: HTMLElement & { media: HTMLVideoElement }) => Object.assign(player.media, { loop: true }));
   await button(page, 'Show in popout').click();
-  await expect.poll(() => media.evaluate((element) => element.hasAttribute('data-popped-out'))).toBe(true);
+  await expect.poll(() => page.evaluate(() => !!document.pictureInPictureElement)).toBe(true);
+
+  await page.goBack();
+  await expect(page.getByRole('searchbox')).toBeVisible();
+  const position = () => media.evaluate(({ currentTime }) => currentTime);
+  const left = await position();
+  await expect.poll(async () => Math.abs((await position()) - left)).toBeGreaterThan(1);
+
+  await page.evaluate(() => document.exitPictureInPicture());
+  await expect(page).toHaveURL(address);
+  await expect.poll(() => media.evaluate(({ readyState }) => readyState)).toBe(0);
 });
 
 test('a stream that is refused leads to the login page, and an unknown one to the not-found page', async ({

@@ -1,4 +1,6 @@
 import type { Page } from '@playwright/test';
+import { companiesOf } from '@sandbox/features/companies/records';
+import { LOCATIONS } from '@sandbox/features/maps/locations';
 import { mapsOf } from '@sandbox/features/maps/records';
 import { byId } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
@@ -31,7 +33,7 @@ test("a session's location flies to its pin, and See all brings back the others"
 
   await page.getByTitle('Canal Studio').click();
   await expect(popup(page)).toHaveText('Canal Studio');
-  await page.getByRole('button', { name: 'Close popup' }).click();
+  await page.getByRole('button', { name: 'Close', exact: true }).click();
   await expect(popup(page)).toBeHidden();
   await page.getByRole('button', { name: 'Zoom in' }).click();
   await expect.poll(() => planWidth(page)).toBeGreaterThan(600);
@@ -40,6 +42,14 @@ test("a session's location flies to its pin, and See all brings back the others"
   await page.getByRole('button', { name: 'Zoom in' }).click();
   await page.goBack();
   await expect(page.getByRole('button', { name: /Harbour Hall/ })).toBeVisible();
+});
+
+test("a company's location flies to its pin", async ({ page, visit, demo }) => {
+  const [company] = companiesOf(demo);
+  await visit(`/demo/company/${company?.id}`, { as: CAST.maya });
+  await page.getByRole('button', { name: LOCATIONS.expo.location_name }).click();
+  await expect(popup(page)).toHaveText(LOCATIONS.expo.location_name);
+  await expect(pins(page)).toHaveCount(1);
 });
 
 test('the list is searched, and a street map opens in its frame', async ({ page, visit }) => {

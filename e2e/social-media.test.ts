@@ -14,7 +14,8 @@ async function opened(control: Locator): Promise<string | undefined> {
   return window.url().split('/social/')[1];
 }
 
-test("each network's page embeds the account and leads to its site", async ({ page, visit }) => {
+test("each network's page embeds the account and leads to its site", async ({ page, visit, demo }) => {
+  socialMediaOf(demo).snapchat_username = 'a&b/c';
   await visit('/demo/modules/19');
   await expect(page.getByRole('main').getByRole('listitem')).toHaveCount(7);
   await expectAccessible(page);
@@ -28,9 +29,13 @@ test("each network's page embeds the account and leads to its site", async ({ pa
   await button(page, 'HorizonCitiesTV').click();
   await expect(page.locator('iframe')).toHaveAttribute('src', /user_uploads&list=HorizonCitiesTV&controls=0$/);
 
-  await visit('/demo/modules/19/social-media/snapchat/a%26b');
-  await expect(page.getByRole('img', { name: 'View on Snapchat' })).toHaveAttribute('src', /username=a%26b&type=PNG$/);
-  expect(await opened(button(page, 'View on Snapchat'))).toBe('snapchat/add/a%26b/');
+  await page.goBack();
+  await button(page, 'a&b/c').click();
+  await expect(page.getByRole('img', { name: 'View on Snapchat' })).toHaveAttribute(
+    'src',
+    /username=a%26b%2Fc&type=PNG$/,
+  );
+  expect(await opened(button(page, 'View on Snapchat'))).toBe('snapchat/add/a%26b%2Fc/');
 });
 
 test('tweets stand in columns, link their entities and page both ways after a first scroll', async ({

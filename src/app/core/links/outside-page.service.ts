@@ -17,6 +17,12 @@ export class OutsidePageService {
     else this.window.open(url.href, '_blank', 'noopener');
   }
 
+  /** On Safari too, for a page that would send the user straight out again on their way back. */
+  openInNewWindow(link: string): void {
+    const url = parseLink(link);
+    if (url) this.window.open(url.href, '_blank', 'noopener');
+  }
+
   /** In a native build the system's browser or mail application takes it. */
   openInSystem(link: string): void {
     const url = parseLink(link);

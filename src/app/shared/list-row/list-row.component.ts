@@ -7,7 +7,7 @@ import { Component, input, output } from '@angular/core';
     <span class="picture" aria-hidden="true"><ng-content /></span>
     <h3>
       <button type="button" class="pv-stretched" (click)="pressed.emit()">
-        {{ name() }}
+        <bdi>{{ name() }}</bdi>
         @if (hint()) {
           <span class="pv-visually-hidden">{{ hint() }}</span>
         }

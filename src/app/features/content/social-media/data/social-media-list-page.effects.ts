@@ -1,11 +1,12 @@
 import { inject, Injectable } from '@angular/core';
+import { Router } from '@angular/router';
+import { injectAppName } from '@core/app-core/current-app-name';
 import { OutsidePageService } from '@core/links/outside-page.service';
 import { readLatest } from '@core/loading/read-latest';
 import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
-import { NavigationActions } from '@core/routing/navigation.actions';
-import { MODULE_ROUTE_PATHS } from '@core/routing/route-paths';
+import { MODULE_ROUTE_PATHS, ROUTE_PATHS } from '@core/routing/route-paths';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { EMPTY, map, mergeMap, of } from 'rxjs';
+import { EMPTY, map, mergeMap, of, tap } from 'rxjs';
 import { accountsOf } from './social-accounts';
 import { SocialMediaApiService } from './social-media-api.service';
 import { getProfileUrl } from './social-media-urls';
@@ -15,8 +16,10 @@ import { SocialMediaApiActions, SocialMediaListPageActions } from './social-medi
 export class SocialMediaListPageEffects {
   private readonly actions$ = inject(Actions);
   private readonly api = inject(SocialMediaApiService);
+  private readonly appName = injectAppName();
   private readonly history = inject(NavigationHistoryService);
   private readonly outside = inject(OutsidePageService);
+  private readonly router = inject(Router);
 
   readonly getSocialMediaListPageData$ = createEffect(() =>
     readLatest({
@@ -47,17 +50,20 @@ export class SocialMediaListPageEffects {
     ),
   );
 
-  readonly goToAccount$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(SocialMediaListPageActions.goToAccount),
-      mergeMap(({ account: { network, name, segments }, moduleId, replaceUrl }) => {
-        if (!segments) {
-          this.outside.open(getProfileUrl(network, name));
-          return EMPTY;
-        }
-        const urlSegments = [moduleId, MODULE_ROUTE_PATHS.socialmedia, ...segments];
-        return of(NavigationActions.goToAppModule({ urlSegments, extras: { replaceUrl } }));
-      }),
-    ),
+  readonly goToAccount$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(SocialMediaListPageActions.goToAccount),
+        tap(({ account: { network, name, segments }, moduleId, replaceUrl }) => {
+          if (!segments) {
+            this.outside.openInNewWindow(getProfileUrl(network, name));
+            return;
+          }
+          // A navigation action would split a name that holds "/" into two segments.
+          const module = ['/', this.appName(), ROUTE_PATHS.module, moduleId, MODULE_ROUTE_PATHS.socialmedia];
+          void this.router.navigate([...module, ...segments], { replaceUrl });
+        }),
+      ),
+    { dispatch: false },
   );
 }

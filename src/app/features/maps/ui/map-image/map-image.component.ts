@@ -70,13 +70,21 @@ export class MapImageComponent {
       zoomSnap: 0.1,
       attributionControl: false,
       zoomControl: false,
-    }).addControl(
-      control.zoom({
-        position: 'bottomright',
-        zoomInTitle: this.text('MAP_ZOOM_IN'),
-        zoomOutTitle: this.text('MAP_ZOOM_OUT'),
-      }),
-    );
+    })
+      .addControl(
+        control.zoom({
+          position: 'bottomright',
+          zoomInTitle: this.text('MAP_ZOOM_IN'),
+          zoomOutTitle: this.text('MAP_ZOOM_OUT'),
+        }),
+      )
+      .on('popupopen', ({ popup }) => {
+        // The library has no setting for this label, which it writes in English.
+        popup
+          .getElement()
+          ?.querySelector('.leaflet-popup-close-button')
+          ?.setAttribute('aria-label', this.text('SHARED_CLOSE'));
+      });
   }
 
   private frame(view: Map, pin: Marker | undefined): void {

@@ -1,9 +1,9 @@
 import { Component, computed, DOCUMENT, inject, input } from '@angular/core';
 import { SafeUrlPipe } from '@core/html/safe-url.pipe';
+import { OutsidePageService } from '@core/links/outside-page.service';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ContentPageComponent } from '@shared/content-page/content-page.component';
-import { ExternalHrefDirective } from '@shared/directives/external-href.directive';
 import {
   getFacebookIframeConfig,
   getProfileUrl,
@@ -14,12 +14,14 @@ import {
 /** A network's own widget for the account in the address, and the way to its site. */
 @Component({
   selector: 'pv-network-page',
-  imports: [ContentPageComponent, ExternalHrefDirective, IonButton, SafeUrlPipe, TranslatePipe],
+  imports: [ContentPageComponent, IonButton, SafeUrlPipe, TranslatePipe],
   templateUrl: './network-page.component.html',
   styleUrl: './network-page.component.scss',
 })
 export class NetworkPageComponent {
   private readonly body = inject(DOCUMENT).body;
+
+  protected readonly outside = inject(OutsidePageService);
 
   readonly network = input.required<'facebook' | 'youtube' | 'snapchat'>();
   readonly username = input.required<string>();

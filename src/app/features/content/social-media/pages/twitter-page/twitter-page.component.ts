@@ -1,10 +1,10 @@
 import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
+import { OutsidePageService } from '@core/links/outside-page.service';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ContentPageComponent } from '@shared/content-page/content-page.component';
-import { ExternalHrefDirective } from '@shared/directives/external-href.directive';
 import { IconComponent } from '@shared/icon/icon.component';
 import { NoDataComponent } from '@shared/no-data/no-data.component';
 import { onModulePage } from '@shared/pages/on-module-page';
@@ -16,15 +16,7 @@ import { TweetListComponent } from '../../ui/tweet-list/tweet-list.component';
 
 @Component({
   selector: 'pv-twitter-page',
-  imports: [
-    ContentPageComponent,
-    ExternalHrefDirective,
-    IconComponent,
-    IonButton,
-    NoDataComponent,
-    TranslatePipe,
-    TweetListComponent,
-  ],
+  imports: [ContentPageComponent, IconComponent, IonButton, NoDataComponent, TranslatePipe, TweetListComponent],
   templateUrl: './twitter-page.component.html',
   styleUrl: './twitter-page.component.scss',
 })
@@ -33,6 +25,7 @@ export class TwitterPageComponent {
   // Each mode has a route of its own, so it never changes under a page.
   private readonly mode = inject(ActivatedRoute).snapshot.data['mode'] as TwitterPageMode;
 
+  protected readonly outside = inject(OutsidePageService);
   protected readonly moduleId = onModulePage({
     enter: (moduleId) => this.enter(moduleId),
     leave: () => this.socialMedia.dispatch(TwitterPageActions.leavePage()),

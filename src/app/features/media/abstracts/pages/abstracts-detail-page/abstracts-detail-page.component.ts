@@ -13,7 +13,7 @@ import { SessionNotAuthenticatedComponent } from '@features/agenda/ui/session-co
 import type { SessionTab } from '@features/agenda/ui/session-content/session-tab.model';
 import { SessionTitleComponent } from '@features/agenda/ui/session-content/session-title.component';
 import { TranslatePipe } from '@ngx-translate/core';
-import { LoadStateComponent } from '@shared/load-state/load-state.component';
+import { ContentPageComponent } from '@shared/content-page/content-page.component';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { PageComponent } from '@shared/page/page.component';
 import { onPage } from '@shared/pages/on-detail-page';
@@ -22,7 +22,7 @@ import type { Document } from '../../../documents/data/document.model';
 import { DocumentsService } from '../../../documents/data/documents.service';
 import { FabButtonComponent } from '../../../ui/fab-button/fab-button.component';
 import { AbstractsFacadeService } from '../../data/abstracts-facade.service';
-import { AbstractsActions } from '../../data/abstracts.actions';
+import { AbstractsActions, type SubmissionAddress } from '../../data/abstracts.actions';
 import { AbstractDetailContentComponent } from '../../ui/abstract-detail-content/abstract-detail-content.component';
 import { AbstractDetailTabsComponent } from '../../ui/abstract-detail-tabs/abstract-detail-tabs.component';
 import { AbstractTagListComponent } from '../../ui/abstract-tag-list/abstract-tag-list.component';
@@ -40,9 +40,9 @@ const HELD_SIDEWAYS = `(max-height: ${BREAKPOINTS.Small}px) and (min-aspect-rati
     AbstractsImageViewerComponent,
     AbstractsPdfViewerComponent,
     AbstractTagListComponent,
+    ContentPageComponent,
     FabButtonComponent,
     LoadingSpinnerComponent,
-    LoadStateComponent,
     PageComponent,
     SessionLayoutComponent,
     SessionNotAuthenticatedComponent,
@@ -57,16 +57,13 @@ export class AbstractsDetailPageComponent {
   private readonly breakpoints = inject(BreakpointService);
   private readonly documents = inject(DocumentsService);
   private readonly loginPrompt = inject(LoginPromptService);
-  private readonly address = onPage(
+  protected readonly address = onPage(
     (params) => ({
       moduleId: parseId(params.get(ROUTE_PARAMS.moduleId)) ?? NaN,
       submissionId: parseId(params.get('posterId')) ?? NaN,
     }),
     {
-      enter: (address) => {
-        this.abstracts.dispatch(AbstractsActions.getModule({ moduleId: address.moduleId }));
-        this.abstracts.dispatch(AbstractsActions.getDetail(address));
-      },
+      enter: (address) => this.enter(address),
       leave: () => this.abstracts.dispatch(AbstractsActions.leavePage()),
     },
   );
@@ -84,6 +81,11 @@ export class AbstractsDetailPageComponent {
     ),
     { requireSync: true },
   );
+
+  protected enter(address: SubmissionAddress): void {
+    this.abstracts.dispatch(AbstractsActions.getModule({ moduleId: address.moduleId }));
+    this.abstracts.dispatch(AbstractsActions.getDetail(address));
+  }
 
   protected toggleLiked(): void {
     const hasLiked = this.detail().submission?.has_liked;

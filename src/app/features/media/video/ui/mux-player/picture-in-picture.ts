@@ -1,7 +1,10 @@
 import { isAtOrBelow } from '@core/routing/url-below';
 
 /** The part of the player's media element that picture-in-picture needs. */
-export interface PipMedia extends EventTarget {
+export interface PipMedia {
+  /** The video inside. The element passes its events on only while it is in the document. */
+  readonly nativeEl: EventTarget;
+  readonly isConnected: boolean;
   readonly paused: boolean;
   /** The element's own teardown, which it runs when it leaves the document. */
   unload(): void;
@@ -22,13 +25,15 @@ export class PictureInPicture {
       if (!this.active) unload();
     };
 
-    media.addEventListener('enterpictureinpicture', () => (this.active = true));
-    media.addEventListener('leavepictureinpicture', () => {
+    media.nativeEl.addEventListener('enterpictureinpicture', () => (this.active = true));
+    media.nativeEl.addEventListener('leavepictureinpicture', () => {
       this.active = false;
       // Closing the window pauses the video, but only after this event.
       setTimeout(() => {
-        if (isAtOrBelow(router.url, playbackRoute.replace(/[?#].*/, ''))) return;
-        if (!media.paused) void router.navigateByUrl(playbackRoute);
+        if (media.isConnected) return;
+        // Someone who has come back meanwhile has a new player, and this one would play on unseen behind it.
+        const isAway = !isAtOrBelow(router.url, playbackRoute.replace(/[?#].*/, ''));
+        if (isAway && !media.paused) void router.navigateByUrl(playbackRoute);
         unload();
       });
     });
