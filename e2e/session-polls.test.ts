@@ -31,8 +31,18 @@ test('the poll tab answers within the session, and follows the presenter from be
   });
 
   await button(page, 'Cast them now').click();
+  const proxyChoice = (name: string) => page.locator('pv-poll-proxy-votes').getByRole('button', { name });
+  await proxyChoice('Wider pavements').click();
+  await button(page, 'Next').click();
+  await proxyChoice('Free buses').click();
+  await page.setViewportSize({ width: 820, height: 1180 });
+  await expect(page.getByRole('tab', { selected: true })).toHaveText(/Content/);
+  await tab(page, 'Poll').click();
+  await expect(proxyChoice('Free buses')).toHaveAttribute('aria-pressed', 'true');
+  await button(page, 'Next').click();
   await button(page, 'Submit answers').click();
   await expect(page.getByText('Proxy votes have been cast successfully')).toBeVisible();
+  expect(sandbox.traffic.requests('/submit-proxy/')[0]?.body).toEqual({ poll: 51, responses: [[510], [513]] });
   await expect(button(page, 'Free buses')).toHaveAttribute('aria-pressed', 'true');
   await expectAccessible(page);
 

@@ -95,7 +95,7 @@ export class GamificationPageEffects {
         this.overlays
           .openModal({
             component: () => Promise.resolve(SubmitCodeModalComponent),
-            inputs: { isAuthenticated: this.isAuthenticated() },
+            inputs: { isAuthenticated: this.isAuthenticated(), initialCode: this.gamification.unsentCode() },
             label: 'GAMIFICATION_FOUND_A_CODE',
             cssClass: MODAL_CLASSES,
           })

@@ -3,6 +3,7 @@ import { LOGIN_ENDED } from '@core/authentication/login-ended';
 import { statusOnFailure, type LoadStatus } from '@core/loading/load-status';
 import { openWindow, pageArrived, scrollFailed, scrollStarted, type PageWindow } from '@core/paging/page-window';
 import { createFeature, createReducer, on } from '@ngrx/store';
+import { outcomeOf } from './code-submission';
 import {
   ChallengePageActions,
   GamificationApiActions,
@@ -36,9 +37,17 @@ interface GamificationState {
   challengePageStatus: LoadStatus;
   /** A code is on its way. */
   submitting: boolean;
+  /** The code that has had no verdict, to be offered again. Without a challenge, it was tried on them all. */
+  unjudged: { code: string; challengeId?: number } | null;
 }
 
-const nobodyPlaying = { progress: {}, challengeAttempts: [], challengeCompletions: [], submitting: false };
+const nobodyPlaying = {
+  progress: {},
+  challengeAttempts: [],
+  challengeCompletions: [],
+  submitting: false,
+  unjudged: null,
+};
 
 const initialState: GamificationState = {
   ...nobodyPlaying,
@@ -117,14 +126,20 @@ const gamificationReducer = createReducer(
   ),
   on(GamificationApiActions.getChallengePageDataFailure, (state) => ({ ...state, challengePageStatus: 'failed' })),
 
-  on(GamificationPageActions.submitAllChallenges, ChallengePageActions.submitChallenge, (state) => ({
+  on(GamificationPageActions.submitAllChallenges, ChallengePageActions.submitChallenge, (state, action) => ({
     ...state,
     submitting: true,
+    unjudged: { code: action.answer, challengeId: 'challengeId' in action ? action.challengeId : undefined },
   })),
-  on(GamificationApiActions.submitCodeSuccess, GamificationApiActions.submitChallengeAnswerSuccess, (state) => ({
-    ...state,
-    submitting: false,
-  })),
+  on(
+    GamificationApiActions.submitCodeSuccess,
+    GamificationApiActions.submitChallengeAnswerSuccess,
+    (state, { response }) => ({
+      ...state,
+      submitting: false,
+      unjudged: outcomeOf(response) === 'error' ? state.unjudged : null,
+    }),
+  ),
 
   on(...LOGIN_ENDED, (state, { type }) =>
     type === AppCoreActions.initialiseApp.type ? initialState : { ...state, ...nobodyPlaying },

@@ -17,6 +17,7 @@ import { MeetingCreationService } from './meeting-creation.service';
 import type { MeetingCategory, MeetingRecord } from './meeting.model';
 import { MeetingService } from './meeting.service';
 import { MeetingCategoryEnum } from './meeting.wire';
+import { UnsavedNotesService } from './unsaved-notes.service';
 
 const { Upcoming, Sent } = MeetingCategoryEnum;
 const refetch = (status: MeetingCategory) => MeetingActions.fetchMeetingList({ status });
@@ -36,6 +37,7 @@ export class MeetingCommandsEffects {
   private readonly files = inject(FilesService);
   private readonly meetingService = inject(MeetingService);
   private readonly toastService = inject(ToastService);
+  private readonly unsavedNotes = inject(UnsavedNotesService);
   private readonly videoCalls = inject(VideoCallService);
   private readonly appName = injectAppName();
   private readonly left$ = this.actions$.pipe(ofType(...VISIT_ENDED));
@@ -184,7 +186,13 @@ export class MeetingCommandsEffects {
                 action.originalStart,
                 action.meeting,
               ),
-          { actions: [refetch(action.status)] },
+          {
+            actions: [refetch(action.status)],
+            failure: (failure) => {
+              this.unsavedNotes.failed(action.meeting);
+              return PageActions.httpError(failure);
+            },
+          },
         ),
       ),
       concatAll(),

@@ -21,6 +21,9 @@ export class UserMfaEffects {
   private readonly loginEnded$ = inject(AuthenticationFacadeService).loginEnded$;
   private readonly toast = inject(ToastService);
 
+  /** Names that are not stored yet, by device: after a failure the dialog offers them again. */
+  private readonly unsavedNames = new Map<number, string>();
+
   readonly fetchDevices$ = createEffect(() =>
     readLatest({
       on: [UserMfaActions.createComponent],
@@ -44,11 +47,14 @@ export class UserMfaEffects {
     this.actions$.pipe(
       ofType(UserMfaActions.openEditDeviceModal),
       exhaustMap(({ device }) =>
-        this.dialogs.openEditDeviceModal(device).pipe(
-          filter(Boolean),
-          map((device_name) => UserMfaActions.updateDevice({ deviceId: device.id, device: { device_name } })),
-          takeUntil(this.loginEnded$),
-        ),
+        this.dialogs
+          .openEditDeviceModal({ ...device, device_name: this.unsavedNames.get(device.id) ?? device.device_name })
+          .pipe(
+            filter(Boolean),
+            tap((name) => this.unsavedNames.set(device.id, name)),
+            map((device_name) => UserMfaActions.updateDevice({ deviceId: device.id, device: { device_name } })),
+            takeUntil(this.loginEnded$),
+          ),
       ),
     ),
   );
@@ -58,6 +64,7 @@ export class UserMfaEffects {
       ofType(UserMfaActions.updateDevice),
       concatMap(({ deviceId, device: patch }) =>
         this.api.updateDevice(this.appName(), deviceId, patch).pipe(
+          tap(() => this.unsavedNames.delete(deviceId)),
           tap(() => this.toast.success('ACCOUNT_SETTINGS_VERIFICATION_EDIT_MODAL_SUCCESS')),
           map((device) => UserMfaActions.updateDeviceSuccess({ device })),
           catchError((error: unknown) => of(UserMfaActions.updateDeviceFailure({ error }))),

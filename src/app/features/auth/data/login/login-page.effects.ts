@@ -77,29 +77,34 @@ export class LoginPageEffects {
   readonly submitPasscodeFailurePopup$ = createEffect(
     () =>
       this.whileOpen(AuthenticationApiActions.submitPasscodeFailure).pipe(
-        exhaustMap(() => this.dialogs.showError({ message: 'AUTHENTICATION_SUBMIT_PASSCODE_FAILURE' })),
+        exhaustMap(([{ error }]) =>
+          this.dialogs.showError(isServerError(error) ? {} : { message: 'AUTHENTICATION_SUBMIT_PASSCODE_FAILURE' }),
+        ),
       ),
     { dispatch: false },
   );
 
-  // Without a word, the user would wait for an e-mail or a QR code that is not coming.
+  // Without a word, the user would wait for an e-mail or a QR code that is not coming, or take a button for dead.
   readonly requestFailureToast$ = toastFailures(
     AuthenticationApiActions.requestResetPasswordFailure,
     AuthenticationApiActions.requestVerificationEmailFailure,
     AuthenticationApiActions.mfaSendEmailFailure,
     AuthenticationApiActions.mfaGetQrFailure,
+    AuthenticationApiActions.mfaCalibrateFailure,
+    AuthenticationApiActions.mfaValidateFailure,
+    AuthenticationApiActions.updatePasswordFailure,
   );
 
-  // A refusal brings the server's own message, but a lost connection would leave the button looking dead.
-  readonly unansweredToast$ = createEffect(
+  // A server error replaces the form, and most refusals bring a message of their own. This is for the rest.
+  readonly refusalToast$ = createEffect(
     () =>
       this.actions$.pipe(
         ofType(
-          AuthenticationApiActions.mfaCalibrateFailure,
-          AuthenticationApiActions.mfaValidateFailure,
-          AuthenticationApiActions.updatePasswordFailure,
+          AuthenticationApiActions.checkEmailAddressFailure,
+          AuthenticationApiActions.loginFailure,
+          AuthenticationApiActions.registerUserFailure,
         ),
-        filter(({ error }) => isServerError(error)),
+        filter(({ error }) => !isServerError(error)),
         tap(({ error }) => this.toast.errorUnlessAnnounced(error)),
       ),
     { dispatch: false },
@@ -125,7 +130,7 @@ export class LoginPageEffects {
     ),
   );
 
-  private whileOpen(trigger: ActionCreator) {
+  private whileOpen<Trigger extends ActionCreator>(trigger: Trigger) {
     return this.actions$.pipe(
       ofType(trigger),
       withLatestFrom(this.login.getLoginPageState()),

@@ -1,4 +1,4 @@
-import { Component, computed, input, output } from '@angular/core';
+import { Component, computed, input, output, type OnInit } from '@angular/core';
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
 import { appendDimensions } from '@core/images/image-dimensions';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -23,11 +23,12 @@ import type { Challenge, ChallengeAttempt, ChallengeCompletion } from '../../dat
   styleUrl: './challenge-detail.component.scss',
   host: { class: 'pv-stack' },
 })
-export class ChallengeDetailComponent {
+export class ChallengeDetailComponent implements OnInit {
   readonly challenge = input.required<Challenge>();
   readonly challengeCompletion = input<ChallengeCompletion>();
   readonly challengeAttempts = input.required<ChallengeAttempt[]>();
   readonly isAuthenticated = input.required<boolean>();
+  readonly initialCode = input('');
   /** A code is on its way. */
   readonly submitting = input(false);
 
@@ -40,6 +41,10 @@ export class ChallengeDetailComponent {
   protected readonly attemptsLeft = computed(() => attemptsLeft(this.challenge(), this.challengeAttempts().length));
   protected readonly isOpen = computed(() => !this.challengeCompletion() && this.attemptsLeft() > 0);
   protected readonly formatCompletionDate = formatCompletionDate;
+
+  ngOnInit(): void {
+    this.form.setValue({ code: this.initialCode() });
+  }
 
   protected picture(image: string): string {
     return appendDimensions(image, 744, 744);

@@ -1,4 +1,4 @@
-import { Component, inject, input } from '@angular/core';
+import { Component, inject, input, type OnInit } from '@angular/core';
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
 import { OverlayRef } from '@core/dialogs/overlay-ref';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -30,13 +30,18 @@ import { GamificationModalTemplateComponent } from '../gamification-modal-templa
     }
   `,
 })
-export class SubmitCodeModalComponent {
+export class SubmitCodeModalComponent implements OnInit {
   readonly overlay = inject<OverlayRef<string | true>>(OverlayRef);
   readonly isAuthenticated = input.required<boolean>();
+  readonly initialCode = input('');
 
   protected readonly form = new FormGroup({
     code: new FormControl('', { nonNullable: true, validators: Validators.required }),
   });
+
+  ngOnInit(): void {
+    this.form.setValue({ code: this.initialCode() });
+  }
 
   protected onSubmit(): void {
     if (this.form.valid) this.overlay.close(this.form.getRawValue().code);

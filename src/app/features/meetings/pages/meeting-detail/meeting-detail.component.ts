@@ -15,6 +15,7 @@ import { MeetingService } from '../../data/meeting.service';
 import { MeetingCategoryEnum } from '../../data/meeting.wire';
 import { counterpartOf } from '../../data/participants';
 import { isRecurring } from '../../data/recurrence';
+import { UnsavedNotesService } from '../../data/unsaved-notes.service';
 import { MeetingAvatarGroupComponent } from '../../ui/avatar-group/meeting-avatar-group.component';
 import { MeetingBookingFormSectionComponent } from '../../ui/booking-row/meeting-booking-form-section.component';
 import { MeetingBookingRowComponent } from '../../ui/booking-row/meeting-booking-row.component';
@@ -48,6 +49,7 @@ const SAVE_DELAY_MS = 1000;
 export class MeetingDetailComponent implements OnChanges {
   private readonly facade = inject(MeetingBookingFacadeService);
   private readonly meetingService = inject(MeetingService);
+  private readonly unsavedNotes = inject(UnsavedNotesService);
   private readonly isSameLogin = inject(CurrentLoginService).mark();
   private readonly now = injectNow(1000);
   private readonly edits$ = new Subject<{ meeting: MeetingRecord; payload: UserMeetingBody }>();
@@ -67,8 +69,10 @@ export class MeetingDetailComponent implements OnChanges {
   /** What is typed outlives a fresh copy of the same meeting. */
   protected readonly draft = linkedSignal<MeetingRecord, UserMeetingBody>({
     source: this.meeting,
-    computation: ({ id, notes, tags }, previous) =>
-      previous?.source.id === id ? previous.value : { notes: notes ?? '', tags: tags.map((tag) => tag.id) },
+    computation: (meeting, previous) =>
+      previous?.source.id === meeting.id
+        ? previous.value
+        : (this.unsavedNotes.of(meeting) ?? { notes: meeting.notes ?? '', tags: meeting.tags.map((tag) => tag.id) }),
   });
 
   constructor() {
@@ -77,9 +81,15 @@ export class MeetingDetailComponent implements OnChanges {
         debounce(() => race(timer(SAVE_DELAY_MS), this.inputsChanged$)),
         filter(this.isSameLogin),
       )
-      .subscribe((edit) => this.meetingService.updateUserMeeting({ ...edit, status: listOf(edit.meeting) }));
-    // Completing sends whatever is still waiting.
-    inject(DestroyRef).onDestroy(() => this.edits$.complete());
+      .subscribe((edit) => {
+        this.unsavedNotes.sent(edit.meeting, edit.payload);
+        this.meetingService.updateUserMeeting({ ...edit, status: listOf(edit.meeting) });
+      });
+    // Closing tries a failed save again, and completing sends whatever is still waiting.
+    inject(DestroyRef).onDestroy(() => {
+      if (this.unsavedNotes.of(this.meeting())) this.edits$.next({ meeting: this.meeting(), payload: this.draft() });
+      this.edits$.complete();
+    });
 
     this.facade
       .actionOfType(MeetingBookingActions.cancelMeetingSuccess, MeetingBookingActions.cancelRecurringMeetingSuccess)

@@ -3,6 +3,7 @@ import type { SessionRecord } from '@features/agenda/data/session.model';
 import { SessionTabBarComponent } from '@features/agenda/ui/session-content/session-tab-bar.component';
 import { SessionTabEnum, type SessionTab } from '@features/agenda/ui/session-content/session-tab.model';
 import { POLL_DRAFTS } from '@features/engagement/polls/data/poll-drafts';
+import { ProxyVoteDraft } from '@features/engagement/polls/data/proxy-vote-draft';
 import { TranslatePipe } from '@ngx-translate/core';
 import { AgendaSessionChatTabComponent } from '../../chat-tab/agenda-session-chat-tab.component';
 import { ChatDraft } from '../../chat-tab/chat-draft';
@@ -24,7 +25,7 @@ import { QandaPanelComponent } from '../../qanda-tab/ui/qanda-panel/qanda-panel.
     SessionTabBarComponent,
     TranslatePipe,
   ],
-  providers: [ChatDraft, { provide: POLL_DRAFTS, useFactory: () => new Map() }],
+  providers: [ChatDraft, ProxyVoteDraft, { provide: POLL_DRAFTS, useFactory: () => new Map() }],
   templateUrl: './session-live-stream-tabs.component.html',
   styleUrl: './session-live-stream-tabs.component.scss',
 })

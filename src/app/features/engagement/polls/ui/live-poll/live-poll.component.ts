@@ -1,10 +1,11 @@
-import { Component, computed, input, linkedSignal, output } from '@angular/core';
+import { Component, computed, effect, inject, input, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { currentIntermission, currentPollItem, type LivePollState } from '../../data/live-poll';
 import { createPollInitialValue } from '../../data/poll-items';
 import type { PollAnswer, PollSubmission, ProxyVotes } from '../../data/poll.model';
+import { ProxyVoteDraft } from '../../data/proxy-vote-draft';
 import { PollIntermissionComponent } from '../poll-intermission/poll-intermission.component';
 import { PollProxyVotesComponent } from '../poll-proxy-votes/poll-proxy-votes.component';
 import { PollComponent } from '../poll/poll.component';
@@ -20,6 +21,12 @@ import { PollComponent } from '../poll/poll.component';
     PollProxyVotesComponent,
     TranslatePipe,
   ],
+  providers: [
+    {
+      provide: ProxyVoteDraft,
+      useFactory: () => inject(ProxyVoteDraft, { skipSelf: true, optional: true }) ?? new ProxyVoteDraft(),
+    },
+  ],
   templateUrl: './live-poll.component.html',
   styleUrl: './live-poll.component.scss',
 })
@@ -31,6 +38,8 @@ export class LivePollComponent {
   readonly pollSubmit = output<PollSubmission>();
   readonly proxyVotesSubmit = output<ProxyVotes>();
   readonly backToHome = output();
+
+  protected readonly proxyDraft = inject(ProxyVoteDraft);
 
   protected readonly current = computed(() => {
     const { item, submitting, submittingProxyVotes } = this.state();
@@ -59,14 +68,20 @@ export class LivePollComponent {
     return current?.mayCastProxyVotes ? current.pollItem.poll.id : undefined;
   });
 
-  /** Null while the proxy view is closed. It outlives reloads and failures, but not its poll or the votes' storing. */
-  protected readonly accumulatedProxyVotes = linkedSignal<number | undefined, PollAnswer[] | null>({
-    source: this.proxyPollId,
-    computation: () => null,
+  protected readonly accumulatedProxyVotes = computed(() => {
+    const gathered = this.proxyDraft.gathered();
+    return gathered && gathered.pollId === this.proxyPollId() ? gathered.answers : null;
   });
 
-  protected gather({ submissionValue }: PollSubmission): void {
-    this.accumulatedProxyVotes.update((answers) => [...(answers ?? []), submissionValue]);
+  constructor() {
+    // The votes outlive reloads and failures, but not their poll or their storing.
+    effect(() => {
+      if (this.state().status === 'loaded' && !this.accumulatedProxyVotes()) this.proxyDraft.discard();
+    });
+  }
+
+  protected gather({ pollId, submissionValue }: PollSubmission): void {
+    this.proxyDraft.set(pollId, [...(this.accumulatedProxyVotes() ?? []), submissionValue]);
   }
 
   protected submitProxyVotes(pollId: number, proxyCount: number, answers: PollAnswer[]): void {

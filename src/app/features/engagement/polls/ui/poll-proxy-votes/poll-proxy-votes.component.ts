@@ -1,7 +1,8 @@
-import { afterRenderEffect, Component, input, output, viewChild, type ElementRef } from '@angular/core';
+import { afterRenderEffect, Component, inject, input, output, viewChild, type ElementRef } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { POLL_DRAFTS } from '../../data/poll-drafts';
 import type { PollItem, PollSubmission } from '../../data/poll.model';
+import { ProxyVoteDraft } from '../../data/proxy-vote-draft';
 import { PollComponent } from '../poll/poll.component';
 
 /** Asks the same question once for each proxy vote. The host gathers the answers and sends them. */
@@ -9,7 +10,7 @@ import { PollComponent } from '../poll/poll.component';
   selector: 'pv-poll-proxy-votes',
   imports: [PollComponent, TranslatePipe],
   // A copy has the id of the user's own poll, but not its answer.
-  providers: [{ provide: POLL_DRAFTS, useValue: null }],
+  providers: [{ provide: POLL_DRAFTS, useFactory: () => inject(ProxyVoteDraft).entered }],
   template: `
     @let isComplete = position() >= proxyCount();
     <p #place tabindex="-1" [class.complete]="isComplete" [class.pv-card]="isComplete">

@@ -1,0 +1,188 @@
+import type { Locator, Page } from '@playwright/test';
+import { linkDevice } from '@sandbox/features/mfa/records';
+import { driveLivePoll } from '@sandbox/features/polls/records';
+import { CAST, PASSCODE, PASSWORD } from '@sandbox/platform/cast';
+import type { Sandbox } from '@sandbox/server';
+import { card, chooseFromMenu } from './support/feed-steps';
+import { expect, test } from './support/journey';
+import { button, enterEmail, field } from './support/login-steps';
+import { cards } from './support/meetings';
+import { openAfresh, softStep } from './support/moves';
+
+type Step = (page: Page) => Promise<unknown>;
+
+interface TextInput {
+  name: string;
+  path: string;
+  /** From the page to the field. */
+  open?: Step;
+  /** Back to the field, where sending leaves it. */
+  reopen?: Step;
+  field: (page: Page) => Locator;
+  text?: string;
+  send: Step;
+  failures?: number[];
+  /** The sandbox turns it down even without a fault. */
+  isRefused?: true;
+}
+
+const WRITES = /^(POST|PUT|PATCH) /;
+/** A server in trouble, a refusal without a reason, and a connection that is cut. */
+const FAILURES = [500, 400, 0];
+/** For the login form, which gives way to a page of its own on a server error. */
+const REFUSAL = [400];
+const SESSION = 'modules/2/agenda/session/203';
+
+const box = (name?: string) => (page: Page) => page.getByRole('textbox', { name });
+const press = (name: string) => (page: Page) => button(page, name).click();
+const tab = (name: string) => (page: Page) => page.getByRole('tab', { name }).click();
+const steps =
+  (...all: Step[]): Step =>
+  async (page) => {
+    for (const step of all) await step(page);
+  };
+const inDialog = (open: Step) => ({ open, reopen: open });
+
+const postEditor = box("What's on your mind?");
+const noteBody = box('Write your notes here');
+const password = (page: Page) => field(page, 'Password');
+
+// prettier-ignore
+const INPUTS: Record<string, TextInput[]> = {
+  'the feed and the chats': [
+    { name: 'post', path: 'modules/6/feed', open: (page) => page.getByRole('button', { name: "What's on your mind?" }).click(), field: postEditor, text: 'A fine view', send: press('Post') },
+    { name: 'edited post', path: 'modules/6/feed', open: (page) => chooseFromMenu(card(page, 'A fine view'), 'Edit Post'), field: postEditor, send: press('Save Changes') },
+    { name: 'comment in the feed', path: 'modules/6/feed', field: (page) => card(page, 'Standing room').getByRole('textbox'), send: (page) => card(page, 'Standing room').getByLabel('Send comment').click() },
+    { name: 'comment on a post', path: 'modules/6/feed/2', field: box(), send: press('Post') },
+    { name: 'reply', path: 'modules/6/feed/2', open: (page) => page.getByRole('button', { name: /^Replied by/ }).first().click(), field: box('Write a reply...'), send: press('Post') },
+    { name: 'chat', path: 'chat/1', field: box('Message'), send: (page) => box('Message')(page).press('Enter') },
+    { name: "session's chat", path: 'modules/2/agenda/session/205', field: box('Say something...'), send: press('Send') },
+  ],
+  'questions, polls and challenges': [
+    { name: 'question', path: 'qanda/1', ...inDialog((page) => page.getByRole('button', { name: 'Ask A Question' }).click()), field: box('Type a question'), send: press('Submit') },
+    { name: "session's question", path: SESSION, open: tab('Q&A'), field: box('Write a question'), send: press('Submit question') },
+    { name: 'live poll', path: 'live-polling/1', field: box(), send: press('Submit') },
+    { name: "session's poll", path: SESSION, open: tab('Poll'), field: box(), send: press('Submit') },
+    { name: 'survey', path: 'poll/3', open: press('Go to next question'), field: box(), send: press('Submit') },
+    { name: "challenge's answer", path: 'challenge/3', reopen: (page) => page.goBack(), field: box('Answer'), text: 'tide', send: press('Submit') },
+    { name: 'found code', path: 'modules/10/gamification', open: press('Enter Code'), reopen: steps(press('All Challenges'), press('Enter Code')), field: box('Enter Code'), text: 'BEACON', send: press('Submit') },
+  ],
+  'notes, cards and the account': [
+    { name: 'note', path: 'note/3', field: noteBody, send: press('Save') },
+    { name: "session's note", path: SESSION, open: steps(tab('Notes'), press('New note'), (page) => box('Note title')(page).fill('Micro-hubs')), field: noteBody, send: press('Save') },
+    { name: "contact's notes", path: 'user/business-cards', ...inDialog((page) => button(page, 'Notes').first().click()), field: box('Notes for'), send: press('Save') },
+    { name: 'card exchange', path: 'people/2', ...inDialog(press('Exchange business cards')), field: box('Message'), send: press('Send') },
+    { name: 'profile', path: 'user/profile', field: box('Write something about yourself'), send: press('Save') },
+    { name: "profile's custom field", path: 'user/profile', field: box('Dietary requirements'), send: press('Save') },
+    { name: "device's name", path: 'user/account', ...inDialog(press('Edit Device')), field: box('Device Name'), send: press('Save') },
+  ],
+  meetings: [
+    { name: 'invitation', path: 'user/meetings', open: planMeeting, field: box('Meeting Subject'), send: press('Send Invitation') },
+    { name: "meeting's notes", path: 'user/meetings', ...inDialog((page) => cards(page, 'Cargo bike pilot').getByRole('button', { name: 'View meeting', exact: true }).click()), field: box('Notes'), send: (page) => page.locator('pv-meeting-detail').getByRole('button', { name: 'Close' }).click() },
+  ],
+};
+
+// prettier-ignore
+const LOGIN_INPUTS: TextInput[] = [
+  { name: 'passcode', path: '/passcode', field: (page) => field(page, 'Passcode'), text: PASSCODE, send: press('Confirm') },
+  { name: 'e-mail address', path: '/private/login', field: box('Email Address'), text: CAST.maya.email, failures: REFUSAL, send: press('Confirm') },
+  { name: 'password', path: '/mfa/login', open: (page) => enterEmail(page, CAST.maya.email), field: password, text: PASSWORD, failures: REFUSAL, send: (page) => password(page).press('Enter') },
+  { name: 'registration', path: '/private/login', open: startRegistering, field: box('Last Name'), failures: REFUSAL, send: press('Register') },
+  { name: 'new password', path: '/demo/reset?uid=1&token=x', open: (page) => field(page, 'Confirm Password').fill('Tramline28!'), field: password, text: 'Tramline28!', isRefused: true, send: press('Confirm') },
+];
+
+async function planMeeting(page: Page): Promise<void> {
+  const form = page.locator('pv-meeting-form');
+  await form.getByRole('button', { name: 'Choose a person to meet' }).click();
+  await form.getByRole('searchbox').fill('Lindqvist');
+  await form.getByRole('button', { name: CAST.tom.name }).click();
+  await form.getByRole('combobox', { name: 'Choose event location' }).selectOption('Roof Terrace');
+  await field(page, 'Date').fill('2026-06-10');
+  await form.getByRole('button', { name: /^Time/ }).click();
+  await page.getByRole('button', { name: /^16:40 -/ }).click();
+  await button(page, 'Confirm selection').click();
+  await expect(page.locator('pv-time-picker-dialog')).toHaveCount(0);
+}
+
+async function startRegistering(page: Page): Promise<void> {
+  await enterEmail(page, 'ines@example.com');
+  await field(page, 'First Name').fill('Inês');
+  for (const label of ['Password', 'Confirm Password']) await field(page, label).fill('Tramline28!');
+}
+
+/** Waits for word of a failure, as a toast, an alert or a page, and puts it away. */
+async function expectToBeTold(page: Page): Promise<void> {
+  const toasts = page.locator('pv-notification.warn');
+  const ok = page.getByRole('alertdialog').getByRole('button', { name: 'Ok' });
+  await expect(toasts.or(ok).or(page.getByText("We didn't catch your answer")).first()).toBeVisible();
+  if (await ok.isVisible()) await ok.click();
+  await expect(ok).toHaveCount(0);
+  await clearToasts(page);
+}
+
+async function clearToasts(page: Page): Promise<void> {
+  await expect(async () => {
+    await page.clock.fastForward(7000);
+    await expect(page.locator('pv-notification')).toHaveCount(0, { timeout: 1000 });
+  }).toPass({ timeout: 15_000 });
+}
+
+/** Types once, fails the send in each way, and then lets it through. */
+async function sendUnderFaults(page: Page, { traffic }: Sandbox, input: TextInput): Promise<void> {
+  const { text = `Typed as a ${input.name}`, failures = FAILURES } = input;
+  const typedInto = input.field(page);
+  const earlier = traffic.requests().length;
+  const statuses = () =>
+    traffic
+      .requests()
+      .slice(earlier)
+      .filter(({ url, body }) => `${decodeURIComponent(url)} ${JSON.stringify(body)}`.includes(text))
+      .map(({ status }) => status);
+
+  await input.open?.(page);
+  await typedInto.fill(text);
+  for (const status of failures) {
+    const lift = traffic.fail(WRITES, { status });
+    await test
+      .step(`status ${status}`, async () => {
+        await input.send(page);
+        await expect.poll(statuses).toContain(status);
+        await expectToBeTold(page);
+        await input.reopen?.(page);
+        const isRichText = (await typedInto.getAttribute('contenteditable')) !== null;
+        await (isRichText ? expect(typedInto).toHaveText(text) : expect(typedInto).toHaveValue(text));
+      })
+      .finally(lift);
+  }
+  const failed = statuses().length;
+  await input.send(page);
+  await expect.poll(() => statuses()[failed]).toBeGreaterThan(0);
+  if (!input.isRefused) expect(statuses()[failed]).toBeLessThan(300);
+}
+
+for (const [group, inputs] of Object.entries(INPUTS)) {
+  test(`a failed send is told and loses nothing: ${group}`, async ({ page, visit, sandbox, demo }) => {
+    test.slow();
+    driveLivePoll(demo, 1, { object_id: 52 });
+    await visit('/demo/404', { as: CAST.maya });
+    await expect(page.locator('pv-error404')).toBeVisible();
+    linkDevice(demo, CAST.maya);
+    for (const input of inputs) {
+      await softStep(input.name, async () => {
+        await openAfresh(page, input.path);
+        await clearToasts(page);
+        await sendUnderFaults(page, sandbox, input);
+      });
+    }
+  });
+}
+
+test('a failed send is told and loses nothing: getting in', async ({ page, visit, sandbox }) => {
+  test.slow();
+  for (const input of LOGIN_INPUTS) {
+    await softStep(input.name, async () => {
+      await visit(input.path);
+      await sendUnderFaults(page, sandbox, input);
+    });
+  }
+});

@@ -1,0 +1,21 @@
+import { expect, test, type Page } from '@playwright/test';
+
+/** Moves inside the loaded app, as the browser's Back and Forward do. */
+export async function moveTo(page: Page, address: string): Promise<void> {
+  await page.evaluate((url) => {
+    history.pushState(null, '', url);
+    dispatchEvent(new PopStateEvent('popstate'));
+  }, address);
+}
+
+/** Opens a page of `demo` by way of an empty one, so that nothing of the last page can pass for it. */
+export async function openAfresh(page: Page, path: string): Promise<void> {
+  await moveTo(page, '/demo/between-pages');
+  await expect(page.locator('pv-error404')).toBeVisible();
+  await moveTo(page, `/demo/${path}`);
+}
+
+/** A step after whose failure the journey goes on, so that one run names every row of a table that is at fault. */
+export async function softStep(name: string, body: () => Promise<void>): Promise<void> {
+  await test.step(name, body).catch((error: unknown) => expect.soft(String(error), name).toBe(''));
+}
