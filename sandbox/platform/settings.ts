@@ -18,6 +18,8 @@ export const settingsOf = eventState((event): AppSettings => {
       { language_code: 'en', title: 'English' },
       { language_code: 'fr', title: 'Français' },
       { language_code: 'de', title: 'Deutsch' },
+      { language_code: 'es', title: 'Español' },
+      { language_code: 'ja', title: '日本語' },
       { language_code: 'ar', title: 'العربية' },
     ],
     homepage: home && { id: home.id },
