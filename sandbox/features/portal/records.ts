@@ -30,7 +30,7 @@ const LISTINGS: Listing[] = [
 ];
 
 export const portalAppsOf = eventState((event) =>
-  LISTINGS.filter(({ related_app }) => related_app !== event.name).map(({ days, ...listing }, index): PortalApp => {
+  LISTINGS.map(({ days, ...listing }, index): PortalApp => {
     const picture = pictures(event).scene(listing.related_app);
     return {
       id: index + 1,
@@ -45,5 +45,5 @@ export const portalAppsOf = eventState((event) =>
       registration_link: listing.description && `${event.platform.otherOrigin}/outside/registration`,
       ...listing,
     };
-  }),
+  }).filter(({ related_app }) => related_app !== event.name),
 );

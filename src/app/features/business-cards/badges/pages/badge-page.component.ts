@@ -30,6 +30,7 @@ import { BadgeComponent } from '../ui/badge/badge.component';
   styles: `
     .stage {
       display: grid;
+      grid-template-columns: minmax(0, 1fr);
       justify-items: center;
       min-block-size: 100%;
 

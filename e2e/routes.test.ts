@@ -1,0 +1,96 @@
+import type { Locator, Page } from '@playwright/test';
+import { CAST } from '@sandbox/platform/cast';
+import { modulesOf } from '@sandbox/platform/modules';
+import { expect, expectAccessible, PHONE, test } from './support/journey';
+import { button } from './support/login-steps';
+import { addressOf, DEMO_PAGES } from './support/routes';
+import { EXPERIMENTAL, expectDrawn, expectNoSidewaysScroll, NARROWEST, openPage, walk } from './support/walk';
+
+const DESKTOP = { width: 1440, height: 900 };
+const ATTENDEE = { as: CAST.maya, storage: EXPERIMENTAL };
+const FOR_ATTENDEES = DEMO_PAGES.filter(({ only }) => only !== 'visitors');
+const WALKS = 3;
+
+async function expectAccessibleAtEverySize(page: Page): Promise<void> {
+  await expectAccessible(page);
+  await page.setViewportSize(PHONE.viewport);
+  await expectAccessible(page);
+  await page.setViewportSize(NARROWEST);
+  await expectNoSidewaysScroll(page);
+}
+
+for (let share = 0; share < WALKS; share++) {
+  test(`every page draws, is accessible and fits 320 px (${share + 1} of ${WALKS})`, async ({ page, visit }) => {
+    await visit('/demo/404', ATTENDEE);
+    await expect(button(page, 'Profile')).toBeVisible();
+    const pages = FOR_ATTENDEES.filter((_, index) => index % WALKS === share);
+    await walk(pages, async (demoPage) => {
+      await page.setViewportSize(DESKTOP);
+      await openPage(page, 'demo', demoPage);
+      await expectDrawn(page, demoPage);
+      await expectAccessibleAtEverySize(page);
+    });
+  });
+}
+
+test('every page holds right to left', async ({ page, visit }) => {
+  await visit('/rtl/404', ATTENDEE);
+  await expect(page.locator('pv-error404')).toBeVisible();
+  await walk(FOR_ATTENDEES, async (demoPage) => {
+    await page.setViewportSize(NARROWEST);
+    await openPage(page, 'rtl', demoPage);
+    await expectDrawn(page, demoPage);
+    await expect(page.getByRole('main')).toHaveCSS('direction', 'rtl');
+    await expectNoSidewaysScroll(page);
+    await page.setViewportSize(DESKTOP);
+    await expectNoSidewaysScroll(page);
+  });
+});
+
+test('a visitor sees every open page, and is asked to log in for the others', async ({ page, visit }) => {
+  await visit('/demo/404', { storage: EXPERIMENTAL });
+  await expect(button(page, 'Log In')).toBeVisible();
+  await walk(DEMO_PAGES, async (demoPage) => {
+    await page.setViewportSize(DESKTOP);
+    await openPage(page, 'demo', demoPage);
+    const { only, shows, showsVisitors = shows } = demoPage;
+    await expectDrawn(page, { shows: only === 'attendees' ? 'Email Address' : showsVisitors });
+    if (only === 'visitors') await expectAccessibleAtEverySize(page);
+  });
+});
+
+/** Follows a link, which has to lead to another of the known pages, drawn. */
+async function follow(page: Page, link: Locator): Promise<void> {
+  const from = new URL(page.url()).pathname;
+  const arrival = () => {
+    const { pathname } = new URL(page.url());
+    return DEMO_PAGES.find((demoPage) => pathname !== from && addressOf(demoPage, 'demo') === pathname);
+  };
+  await link.click();
+  await expect.poll(arrival, `${String(link)} leads to a known page`).toBeDefined();
+  await expectDrawn(page, arrival() ?? { shows: from });
+}
+
+test('every entry of both menus and every link of the home page leads somewhere', async ({ page, visit, demo }) => {
+  test.slow();
+  await visit('/demo/install', ATTENDEE);
+  const menu = page.getByRole('navigation', { name: 'Main Navigation' });
+  for (const { name } of modulesOf(demo)) await follow(page, menu.getByRole('link', { name, exact: true }));
+
+  const userPages = page.getByRole('navigation', { name: 'Profile navigation' }).getByRole('button', {
+    name: /^(My |Edit Profile|Account Settings)/,
+  });
+  await button(page, 'Profile').click();
+  await expect(userPages).toHaveCount(9);
+  await button(page, 'Close sidebar').click();
+  for (let index = 0; index < 9; index++) {
+    await button(page, 'Profile').click();
+    await follow(page, userPages.nth(index));
+  }
+  await follow(page, button(page, 'Alerts'));
+
+  for (const name of ['See what’s on today', 'Who is on stage', 'Find your way', 'Take it with you']) {
+    await follow(page, menu.getByRole('link', { name: 'Welcome' }));
+    await follow(page, page.getByRole('main').getByRole('button', { name }));
+  }
+});

@@ -1,0 +1,79 @@
+import { existsSync, readFileSync } from 'node:fs';
+import { expect, test, type Locator, type Page } from '@playwright/test';
+import { addressOf, type DemoPage } from './routes';
+
+export const NARROWEST = { width: 320, height: 568 };
+
+/** The posters open in experimental mode only. */
+export const EXPERIMENTAL = { 'experimental-mode': 'on' };
+
+/** A video's card is left out: it waits for its picture until it is scrolled into view. */
+export const spinners = (page: Page) =>
+  page.locator('pv-loading-spinner:not(pv-video-card *)').getByRole('progressbar');
+
+function textsOf(language: string): Record<string, string> {
+  const file = `src/assets/i18n/${language}.json`;
+  return existsSync(file) ? (JSON.parse(readFileSync(file, 'utf8')) as Record<string, string>) : {};
+}
+
+const [ENGLISH, ARABIC] = [textsOf('en'), textsOf('ar')];
+
+/** Moves inside the loaded app, as the browser's Back and Forward do. */
+async function moveTo(page: Page, address: string): Promise<void> {
+  await page.evaluate((url) => {
+    history.pushState(null, '', url);
+    dispatchEvent(new PopStateEvent('popstate'));
+  }, address);
+}
+
+/** Opens a page afresh, by way of an empty one, so that nothing of the last page can pass for it. */
+export async function openPage(page: Page, event: string, demoPage: DemoPage): Promise<void> {
+  const between = `/${event}/user`;
+  await moveTo(page, between);
+  const empty = await page.locator('pv-error404').elementHandle();
+  await moveTo(page, addressOf(demoPage, event));
+  // A guard that refuses puts the address back.
+  await expect
+    .poll(() => empty.evaluate((shown, path) => !shown.isConnected || location.pathname === path, between))
+    .toBe(true);
+}
+
+/** What proves that a page has drawn, in English or in its Arabic translation. */
+export function proofOf(page: Page, { shows }: Pick<DemoPage, 'shows'>): Locator {
+  const main = page.getByRole('main');
+  const translations = Object.keys(ENGLISH).flatMap((key) => (ENGLISH[key] === shows ? (ARABIC[key] ?? []) : []));
+  return [shows, ...translations]
+    .flatMap((text) => [main.getByText(text), main.getByTitle(text), main.getByAltText(text), main.getByLabel(text)])
+    .reduce((either, locator) => either.or(locator))
+    .filter({ visible: true });
+}
+
+export async function expectDrawn(page: Page, demoPage: Pick<DemoPage, 'shows'>): Promise<void> {
+  await expect(proofOf(page, demoPage).first()).toBeVisible();
+  await expect(spinners(page)).toHaveCount(0);
+}
+
+/** Runs in the page: whatever fills most of the screen and is wider inside than out, as only a row of videos may be. */
+function findOverflow(): string[] {
+  const scrollers = [...document.querySelectorAll('html, main, main :not(pv-video-row > ul)')].map(
+    (element) => [element, element.shadowRoot?.querySelector('[part=scroll]') ?? element] as const,
+  );
+  return scrollers
+    .filter(([, box]) => box.clientHeight > innerHeight / 2 && box.scrollWidth > box.clientWidth + 1)
+    .filter(([element, box]) => element.matches('html, main') || /auto|scroll/.test(getComputedStyle(box).overflowY))
+    .map(([element, box]) => `${element.localName}.${element.className}: ${box.scrollWidth} px in ${box.clientWidth}`);
+}
+
+export async function expectNoSidewaysScroll(page: Page): Promise<void> {
+  await expect.poll(() => page.evaluate(findOverflow), { message: 'sideways scroll', timeout: 5000 }).toEqual([]);
+}
+
+/** Checks each page in a step of its own, and goes on after a failure, so that one run names every page at fault. */
+export async function walk(pages: DemoPage[], check: (demoPage: DemoPage) => Promise<void>): Promise<void> {
+  test.setTimeout(test.info().timeout + pages.length * 10_000);
+  for (const demoPage of pages) {
+    await test
+      .step(demoPage.path, () => check(demoPage))
+      .catch((error: unknown) => expect.soft(String(error), demoPage.path).toBe(''));
+  }
+}
