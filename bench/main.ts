@@ -1,18 +1,17 @@
-// npm run bench [-- <suite>] [--no-build]: measures the optimised build against the sandbox.
+// npm run bench [-- <suite>] [--no-build] [--runs=N]: measures the optimised build against the sandbox.
 import { writeFileSync } from 'node:fs';
 import { chromium } from '@playwright/test';
 import { ensureChromium } from '../scripts/lib/chromium';
 import { buildPreview } from '../scripts/lib/builds';
 import { agendaInteractions } from './agenda';
 import { coldVisit } from './cold-visit';
+import { endurance } from './endurance';
+import { interactions } from './interactions';
+import { layoutShift } from './layout-shift';
 import type { Figure, Suite } from './measure';
 import { sessionChat } from './session-chat';
 
-const SUITES: Record<string, Suite> = {
-  'cold-visit': coldVisit,
-  agenda: agendaInteractions,
-  'session-chat': sessionChat,
-};
+const SUITES: Record<string, Suite> = { 'cold-visit': coldVisit, 'layout-shift': layoutShift, agenda: agendaInteractions, interactions, 'session-chat': sessionChat, endurance };
 
 const options = process.argv.slice(2);
 const wanted = options.find((option) => !option.startsWith('--')) ?? '';

@@ -1,5 +1,8 @@
 import type { Browser, Locator, Page } from '@playwright/test';
+import { CAST } from '@sandbox/platform/cast';
+import { personById } from '@sandbox/platform/people';
 import { startSandbox, type Sandbox } from '@sandbox/server';
+import { returningVisitor } from '../e2e/support/returning-visitor';
 
 export interface Figure {
   name: string;
@@ -12,9 +15,9 @@ export interface Figure {
 
 export type Suite = (browser: Browser) => Promise<Figure[]>;
 
-const RUNS = 5;
+const RUNS = Number(process.argv.find((option) => option.startsWith('--runs='))?.split('=')[1] ?? 5);
 const CPU_SLOWDOWN = 4;
-const HALL_WIFI = { offline: false, latency: 150, downloadThroughput: 1_600_000 / 8, uploadThroughput: 750_000 / 8 };
+export const HALL_WIFI = { offline: false, latency: 150, downloadThroughput: 1_600_000 / 8, uploadThroughput: 750_000 / 8 };
 
 /** Takes a set of readings several times, and gives the median of each. */
 export async function medians(read: () => Promise<Record<string, number>>): Promise<Record<string, number>> {
@@ -33,23 +36,56 @@ export async function withSandbox<Result>(use: (sandbox: Sandbox) => Promise<Res
   return use(sandbox).finally(() => sandbox.stop());
 }
 
+interface Phone {
+  onHallWifi: boolean;
+  /** False where no time is taken. */
+  slowed?: boolean;
+  serviceWorkers?: 'allow' | 'block';
+}
+
 /** A slow phone that has never seen the app. */
 export async function withPhone<Result>(
   browser: Browser,
-  { onHallWifi }: { onHallWifi: boolean },
+  { onHallWifi, slowed = true, serviceWorkers = 'block' }: Phone,
   use: (page: Page) => Promise<Result>,
 ): Promise<Result> {
-  const context = await browser.newContext({ viewport: { width: 390, height: 844 }, serviceWorkers: 'block' });
+  const context = await browser.newContext({ viewport: { width: 390, height: 844 }, serviceWorkers });
   // The TypeScript runner wraps named functions in this call, also those that are sent to the page.
   await context.addInitScript('globalThis.__name = (value) => value');
+  context.setDefaultTimeout(120_000);
   const page = await context.newPage();
   const devTools = await context.newCDPSession(page);
-  await devTools.send('Emulation.setCPUThrottlingRate', { rate: CPU_SLOWDOWN });
+  if (slowed) await devTools.send('Emulation.setCPUThrottlingRate', { rate: CPU_SLOWDOWN });
   if (onHallWifi) {
     await devTools.send('Network.enable');
     await devTools.send('Network.emulateNetworkConditions', HALL_WIFI);
   }
   return use(page).finally(() => context.close());
+}
+
+/** Makes the page arrive as an attendee who is logged in and has put the banners away. */
+export async function logIn(page: Page, sandbox: Sandbox, appName: string): Promise<void> {
+  const event = sandbox.event(appName);
+  const login = JSON.stringify(sandbox.logins.start(event, personById(event, CAST.maya.id)));
+  const records = { ...returningVisitor(appName), [`${appName}-auth-info`]: login };
+  await page.addInitScript((records) => Object.assign(localStorage, records), records);
+}
+
+/** Waits without leaving a handle, a listener or the driver's own script in the page. */
+export async function untilDrawn(page: Page, selector: string): Promise<void> {
+  await page.evaluate(
+    (selector) =>
+      new Promise<void>((resolve, reject) => {
+        const deadline = performance.now() + 60_000;
+        const look = () => {
+          if (document.querySelector(selector)) resolve();
+          else if (performance.now() > deadline) reject(new Error(`${selector} was never drawn.`));
+          else setTimeout(look, 30);
+        };
+        look();
+      }),
+    selector,
+  );
 }
 
 /** Milliseconds from a tap until the frame has been painted in which an element matching `result` is new or reads anew. */

@@ -3,6 +3,8 @@ import { dirname, join } from 'node:path';
 import { brotliCompressSync } from 'node:zlib';
 
 export const FIRST_DOWNLOAD_BUDGET_KB = 240;
+/** All script that a first visit fetches before the agenda is drawn. */
+export const AGENDA_SCRIPT_BUDGET_KB = 380;
 
 const HOST_PAGE_FILE = /(?:src|href)="([^"]+\.(?:js|css))"/g;
 const STATIC_IMPORT = /(?:from|import)\s*["'`]\.\/([^"'`]+\.js)["'`]/g;

@@ -1,5 +1,6 @@
 // Left to itself, a first visit learns of its code in waves: the main script, then the page's chunk, then that chunk's
-// imports. A small script in the host page asks for all of them at once, going by the address that was opened.
+// imports. A small script in the host page asks for all of them at once, going by the address that was opened,
+// and for the configuration file, which `AppConfigService` then finds waiting.
 import { createHash } from 'node:crypto';
 import { readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join, posix } from 'node:path';
@@ -18,6 +19,9 @@ const ROUTE_TABLES: [prefix: string, file: string, segments: Record<string, stri
   [`${ROUTE_PATHS.user}/`, 'user.routes.ts', USER_ROUTE_PATHS],
 ];
 const LAZY_PAGE = /lazyPage\(\w+\.(\w+), \(\) => import\('([^']+)'\)/g;
+
+/** Has Chromium compile a script on another thread as it arrives, not on the page's as each function is first called. */
+const COMPILE_HINT = '//# allFunctionsCalledOnLoad\n';
 
 const sha1 = (text: string) => createHash('sha1').update(text).digest('hex');
 
@@ -50,7 +54,11 @@ function preloadScript(outputs: Record<string, Output>): string {
   const places = (chunks: string[]) => chunks.map((chunk) => files.indexOf(chunk));
   return `const files = ${JSON.stringify(files)};
 const pages = new Map(${JSON.stringify(pages.map(([page, chunks]) => [page, places(chunks)]))});
-const [, , first, second, third] = location.pathname.split('/');
+const [, app, first, second, third] = location.pathname.split('/');
+const config = location.origin + '/' + app + '/assets/data/appConfig.json?cacheBuster=' + Date.now();
+globalThis.earlyConfig = fetch(config, { headers: { 'ngsw-bypass': 'true' } })
+  .then((answer) => (answer.ok ? answer.json() : undefined))
+  .catch(() => undefined);
 const page = pages.get(first + '/' + third) ?? pages.get(first + '/' + second) ?? pages.get(first) ?? [];
 for (const place of new Set([...${JSON.stringify(places(frame))}, ...page])) {
   document.head.append(Object.assign(document.createElement('link'), { rel: 'modulepreload', href: files[place] }));
@@ -58,7 +66,7 @@ for (const place of new Set([...${JSON.stringify(places(frame))}, ...page])) {
 `;
 }
 
-/** Adds the script to a build that was made with its statistics file, and tells the service worker of the change. */
+/** Adds the script to a build that was made with its statistics file, and tells the service worker of the changes. */
 export function addPreloading(outputPath: string): void {
   const statistics = join(outputPath, 'browser-stats.json');
   const inApp = (file: string) => join(outputPath, 'browser', file);
@@ -70,15 +78,21 @@ export function addPreloading(outputPath: string): void {
     '</head>',
     `<script src="${name}" type="module" async></script></head>`,
   );
+  const main = /main-[\w-]+\.js/.exec(hostPage)?.[0] ?? 'main.js';
+  const written = {
+    'index.html': hostPage,
+    [name]: script,
+    [main]: COMPILE_HINT + readFileSync(inApp(main), 'utf8'),
+  };
   const worker = JSON.parse(readFileSync(inApp('ngsw.json'), 'utf8')) as {
     assetGroups: { urls: string[] }[];
     hashTable: Record<string, string>;
   };
   worker.assetGroups[0]?.urls.push(`/${name}`);
-  Object.assign(worker.hashTable, { '/index.html': sha1(hostPage), [`/${name}`]: sha1(script) });
-
-  writeFileSync(inApp(name), script);
-  writeFileSync(inApp('index.html'), hostPage);
+  for (const [file, content] of Object.entries(written)) {
+    writeFileSync(inApp(file), content);
+    worker.hashTable[`/${file}`] = sha1(content);
+  }
   writeFileSync(inApp('ngsw.json'), JSON.stringify(worker));
   rmSync(statistics);
 }

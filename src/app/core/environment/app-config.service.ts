@@ -6,6 +6,12 @@ import { mergeInto } from './merge-into';
 
 const CONFIG_PATH = '/assets/data/appConfig.json';
 
+/** In a built app, the host page makes the first request while the main script is still on its way. */
+interface EarlyRequests {
+  /** Empty after any failure, which leaves the repeats and the fallback to the app. */
+  earlyConfig?: Promise<object | undefined>;
+}
+
 /** Loads the deployment's configuration file and merges it over the built-in environment. */
 @Service()
 export class AppConfigService {
@@ -15,11 +21,11 @@ export class AppConfigService {
 
   async loadAppConfig(): Promise<void> {
     const firstSegment = this.location.pathname.split('/')[1] ?? '';
-    this.config = await firstValueFrom(
-      this.getAppConfig(`${this.location.origin}/${firstSegment}${CONFIG_PATH}`).pipe(
-        catchError(() => this.getAppConfig(CONFIG_PATH)),
-      ),
+    const config$ = this.getAppConfig(`${this.location.origin}/${firstSegment}${CONFIG_PATH}`).pipe(
+      catchError(() => this.getAppConfig(CONFIG_PATH)),
     );
+    const { earlyConfig } = globalThis as EarlyRequests;
+    this.config = (earlyConfig && (await earlyConfig)) ?? (await firstValueFrom(config$));
     mergeInto(environment, this.config);
   }
 

@@ -55,8 +55,7 @@ describe('texts', () => {
 
     i18n.useLanguage('ar');
     file('ar').flush({ CONTAINER_BUTTON: 'دخول', CONTAINER_TITLE: '' });
-    file('en').flush({ CONTAINER_TITLE: 'Welcome' });
-    expect([text('CONTAINER_BUTTON'), text('CONTAINER_TITLE'), document.dir]).toEqual(['دخول', 'Welcome', 'rtl']);
+    expect([text('CONTAINER_BUTTON'), text('CONTAINER_TITLE'), document.dir]).toEqual(['دخول', english.CONTAINER_TITLE, 'rtl']);
 
     i18n.useLanguage('xx');
     file('xx').flush('', { status: 404, statusText: 'Not Found' });

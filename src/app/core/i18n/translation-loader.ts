@@ -1,27 +1,28 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
+import english from '@assets/i18n/en.json';
 import type { TranslateLoader } from '@ngx-translate/core';
-import { catchError, defer, forkJoin, map, of, type Observable } from 'rxjs';
+import { catchError, defer, map, of, type Observable } from 'rxjs';
 import { encodeSegment } from '../api/api-path';
 
 type TranslationTable = Record<string, string>;
 
-/** Loads a language's file over the English one. */
+/** Loads a language's file over the English one, which is built in and so never fetched. */
 @Injectable()
 export class TranslationLoader implements TranslateLoader {
   private readonly http = inject(HttpClient);
 
   getTranslation(language: string): Observable<TranslationTable> {
-    const own = language === 'en' ? of({}) : this.getFile(language);
-    return forkJoin([own, this.getFile('en')]).pipe(
-      map(([table, english]) => this.process(table, english)),
-      // An empty table shows the built-in English. A failure would leave the previous event's language in use.
-      catchError(() => of({})),
+    if (language === 'en') return of(english);
+    return this.getFile(language).pipe(
+      map((table) => this.process(table, english)),
+      // A failure would leave the previous event's language in use.
+      catchError(() => of(english)),
     );
   }
 
-  process(table: TranslationTable, english: TranslationTable): TranslationTable {
-    return { ...english, ...Object.fromEntries(Object.entries(table).filter(([, text]) => text)) };
+  process(table: TranslationTable, base: TranslationTable): TranslationTable {
+    return { ...base, ...Object.fromEntries(Object.entries(table).filter(([, text]) => text)) };
   }
 
   private getFile(language: string) {

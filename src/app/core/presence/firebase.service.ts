@@ -1,4 +1,4 @@
-import { Service } from '@angular/core';
+import { inject, Service } from '@angular/core';
 import { environment } from '@environments/environment';
 import {
   BehaviorSubject,
@@ -6,16 +6,19 @@ import {
   combineLatest,
   distinctUntilChanged,
   EMPTY,
+  firstValueFrom,
   map,
   of,
   switchMap,
   type Observable,
 } from 'rxjs';
+import { FirstPageService } from '../loading/first-page.service';
 import type { PresenceClient } from './presence-client';
 
 /** Who is online: every signed-in device keeps an entry under its id. Entries are never removed or aged. */
 @Service()
 export class FirebaseService {
+  private readonly firstPage = inject(FirstPageService);
   // Copied before the deployed configuration arrives, which may not redirect the connection.
   private readonly settings = structuredClone(environment.firebase);
   private readonly userId = new BehaviorSubject<string | undefined>(undefined);
@@ -26,6 +29,7 @@ export class FirebaseService {
 
   signInWithToken(token: string): Promise<void> {
     return this.inTurn(async () => {
+      await firstValueFrom(this.firstPage.settled$);
       this.client ??= (await import('./presence-client')).createPresenceClient(this.settings);
       this.userId.next(await this.client.signIn(token));
     });

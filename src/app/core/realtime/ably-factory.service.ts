@@ -1,9 +1,12 @@
-import { Service } from '@angular/core';
+import { inject, Service } from '@angular/core';
 import type { ClientOptions, RealtimeClient } from 'ably';
-import { defer, firstValueFrom, Observable, switchMap } from 'rxjs';
+import { firstValueFrom, Observable, switchMap } from 'rxjs';
+import { FirstPageService } from '../loading/first-page.service';
 
 @Service()
 export class AblyFactoryService {
+  private readonly firstPage = inject(FirstPageService);
+
   /**
    * Makes a client that takes its tokens from `token$`, emits it once it is connected, and completes; from then on
    * it is the caller's to close. A client that nobody waits for any more is closed here.
@@ -19,7 +22,8 @@ export class AblyFactoryService {
     const options = { authCallback, ...(clientId && { clientId }) };
     return token$.pipe(
       switchMap((token) =>
-        defer(() => import('./ably-client')).pipe(
+        this.firstPage.settled$.pipe(
+          switchMap(() => import('./ably-client')),
           switchMap(({ createClient }) => whenConnected(createClient({ ...options, token }), clientId)),
         ),
       ),

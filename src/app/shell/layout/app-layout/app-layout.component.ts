@@ -1,8 +1,11 @@
-import { Component, computed, DestroyRef, inject, input, output } from '@angular/core';
+import { Component, computed, DestroyRef, inject, input, linkedSignal, output } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { RouterOutlet } from '@angular/router';
 import type { AppSettings } from '@core/app-core/app-settings.model';
+import { BREAKPOINTS, BreakpointService } from '@core/breakpoints/breakpoint.service';
 import type { GlobalBannerConfig } from '@core/consent/banner.model';
 import { cssUrl } from '@core/links/css-url';
+import { FirstPageService } from '@core/loading/first-page.service';
 import { SidebarService } from '@core/navigation/sidebar.service';
 import { IonMenu } from '@ionic/angular/ion-menu';
 import { IonSplitPane } from '@ionic/angular/ion-split-pane';
@@ -53,6 +56,14 @@ export class AppLayoutComponent {
   protected readonly hasLeftMenu = computed(() => this.shouldShowSidebar() && this.menu.offersLeftMenu());
   protected readonly hasTabbar = computed(() => this.shouldShowTabbar() && this.hasAccess());
   protected readonly isCovered = computed(() => this.sidebar.openSide() !== undefined);
+
+  private readonly firstPageSettled = toSignal(inject(FirstPageService).settled$);
+  protected readonly isWide = toSignal(inject(BreakpointService).matches(`(min-width: ${BREAKPOINTS.ExtraLarge}px)`));
+  /** Menus that are off the screen are drawn after the first page, unless one is opened before. */
+  protected readonly drawsHiddenMenus = linkedSignal<boolean, boolean>({
+    source: () => this.firstPageSettled() ?? this.isCovered(),
+    computation: (due, previous) => due || !!previous?.value,
+  });
 
   protected readonly shouldShowBanner = computed(() => {
     const { enabled, dismissable, hasDismissed } = this.globalBannerConfig();

@@ -4,7 +4,7 @@ import { AnalyticsService } from '@core/analytics/analytics.service';
 import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { UrlUtilityService } from '@core/links/url-utility.service';
-import { catchError, EMPTY, filter, map, startWith, switchMap, type Observable } from 'rxjs';
+import { catchError, filter, of, scan, startWith, switchMap, type Observable } from 'rxjs';
 import { BannerAdApiService } from './banner-ad-api.service';
 import type { BannerAd } from './banner-ad.model';
 
@@ -17,17 +17,17 @@ export class BannerAdService {
   private readonly authentication = inject(AuthenticationFacadeService);
   private readonly urlUtility = inject(UrlUtilityService);
 
-  /** The open event's banners in order of id, fetched whenever the user gains access to it. */
-  followBanners(): Observable<BannerAd[]> {
+  /** The open event's banners in order of id, fetched whenever the user gains access to it. Absent at first. */
+  followBanners(): Observable<BannerAd[] | undefined> {
     return this.appCore.getAppName().pipe(
       filter(Boolean),
       switchMap((appName) =>
         this.authentication.hasAppAccess().pipe(
           filter(Boolean),
           // Nobody needs telling that an advert is missing.
-          switchMap(() => this.api.getBannerAds(appName).pipe(catchError(() => EMPTY))),
-          map((banners) => banners.toSorted((a, b) => a.id - b.id)),
-          startWith([]),
+          switchMap(() => this.api.getBannerAds(appName).pipe(catchError(() => of(undefined)))),
+          scan((shown: BannerAd[], fetched) => fetched?.toSorted((a, b) => a.id - b.id) ?? shown, []),
+          startWith(undefined),
         ),
       ),
     );

@@ -26,6 +26,7 @@ const ROTATION_MS = 4000;
     }
   `,
   styleUrl: './banner-ad.component.scss',
+  host: { '[class.pv-size-unknown]': '!answer()' },
 })
 export class BannerAdComponent {
   readonly moduleId = input<number>();
@@ -33,7 +34,8 @@ export class BannerAdComponent {
   private readonly bannerAds = inject(BannerAdService);
   private readonly count = toSignal(interval(ROTATION_MS).pipe(map((step) => step + 1)), { initialValue: 0 });
 
-  protected readonly banners = toSignal(this.bannerAds.followBanners(), { initialValue: [] });
+  protected readonly answer = toSignal(this.bannerAds.followBanners());
+  protected readonly banners = computed(() => this.answer() ?? []);
   protected readonly shown = computed(() => this.banners()[this.count() % this.banners().length]);
   protected readonly previous = computed(() =>
     this.banners().length > 1 ? this.banners()[(this.count() - 1) % this.banners().length] : undefined,

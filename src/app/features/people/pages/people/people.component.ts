@@ -25,7 +25,8 @@ export class PeopleComponent {
     merge(this.isWide$.pipe(take(1)), this.isWide$.pipe(debounceTime(RESIZE_SETTLES_MS))),
     { requireSync: true },
   );
-  private readonly moduleId = onModulePage({
+
+  protected readonly moduleId = onModulePage({
     enter: (moduleId) => this.people.dispatch(PeopleListActions.enterPage({ moduleId })),
     leave: () => this.people.dispatch(PeopleListActions.leavePage()),
   });

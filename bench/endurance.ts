@@ -1,0 +1,111 @@
+import type { CDPSession, Page } from '@playwright/test';
+import { MAIN_PAGES } from './main-pages';
+import { logIn, untilDrawn, withPhone, withSandbox, type Suite } from './measure';
+
+/** Runs in the page before the app: keeps the ids of the timers that have neither fired nor been cleared. */
+function trackTimers(): void {
+  const timers = new Set<number>();
+  const { setTimeout, setInterval, clearTimeout } = window;
+  const clear = (id: number) => {
+    timers.delete(id);
+    clearTimeout(id);
+  };
+  const tracked =
+    (start: typeof setTimeout, repeats: boolean) =>
+    (run: (...values: unknown[]) => void, delay?: number, ...values: unknown[]) => {
+      const id = Number(
+        start(() => {
+          if (!repeats) timers.delete(id);
+          run(...values);
+        }, delay),
+      );
+      timers.add(id);
+      return id;
+    };
+  Object.assign(window, {
+    timers,
+    setTimeout: tracked(setTimeout, false),
+    setInterval: tracked(setInterval as typeof setTimeout, true),
+    clearTimeout: clear,
+    clearInterval: clear,
+  });
+}
+
+interface HeapSnapshot {
+  snapshot: { meta: { node_fields: string[]; node_types: [string[]] } };
+  nodes: number[];
+}
+
+/** Bytes of the script's heap that are still reachable, less compiled code: the engine optimises more with each round. */
+async function heapOf(devTools: CDPSession): Promise<number> {
+  const chunks: string[] = [];
+  const collect = ({ chunk }: { chunk: string }) => chunks.push(chunk);
+  devTools.on('HeapProfiler.addHeapSnapshotChunk', collect);
+  await devTools.send('HeapProfiler.takeHeapSnapshot');
+  devTools.off('HeapProfiler.addHeapSnapshotChunk', collect);
+
+  const { snapshot, nodes } = JSON.parse(chunks.join('')) as HeapSnapshot;
+  const { node_fields: fields, node_types: [types] } = snapshot.meta;
+  const leftOut = [types.indexOf('code'), types.indexOf('native')];
+  const sizeField = fields.indexOf('self_size');
+  let bytes = 0;
+  for (let node = 0; node < nodes.length; node += fields.length) {
+    if (!leftOut.includes(nodes[node] ?? NaN)) bytes += nodes[node + sizeField] ?? 0;
+  }
+  return bytes;
+}
+
+async function goRound(page: Page, rounds: number): Promise<void> {
+  for (let round = 0; round < rounds; round++) {
+    for (const { path, content } of MAIN_PAGES) {
+      // What the Back and Forward buttons do: the app moves without being loaded again.
+      await page.evaluate((address) => {
+        history.replaceState(null, '', address);
+        dispatchEvent(new PopStateEvent('popstate'));
+      }, `/demo/${path}`);
+      await untilDrawn(page, content);
+    }
+  }
+}
+
+/** What is held after 30 rounds through the main pages, against after 3. It hardly varies, so it is run once. */
+export const endurance: Suite = (browser) =>
+  withSandbox((sandbox) =>
+    withPhone(browser, { onHallWifi: false, slowed: false }, async (page) => {
+      const devTools = await page.context().newCDPSession(page);
+      let sockets = 0;
+      page.on('websocket', (socket) => {
+        sockets++;
+        socket.on('close', () => sockets--);
+      });
+      const holdingsAfter = async (rounds: number) => {
+        await goRound(page, rounds);
+        // Outlasts the timers that end by themselves, of which a screen reader's announcement has the longest.
+        await page.waitForTimeout(6500);
+        await devTools.send('HeapProfiler.collectGarbage');
+        return {
+          heap: await heapOf(devTools),
+          sockets,
+          listeners: (await devTools.send('Memory.getDOMCounters')).jsEventListeners,
+          timers: await page.evaluate<number>('timers.size'),
+        };
+      };
+
+      await logIn(page, sandbox, 'demo');
+      await page.addInitScript(trackTimers);
+      await page.goto(`${sandbox.origin}/demo/user/notes`, { waitUntil: 'networkidle' });
+      const early = await holdingsAfter(3);
+      const late = await holdingsAfter(27);
+
+      const growth = Number((100 * (late.heap / early.heap - 1)).toFixed(1));
+      return [
+        { name: 'After 30 rounds: more heap, code aside', value: growth, unit: '%', reach: 10 },
+        ...(['sockets', 'listeners', 'timers'] as const).map((kind) => ({
+          name: `After 30 rounds: ${kind}`,
+          value: late[kind],
+          unit: '',
+          reach: early[kind],
+        })),
+      ];
+    }),
+  );

@@ -1,0 +1,31 @@
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { brotliCompressSync } from 'node:zlib';
+import { AGENDA_SCRIPT_BUDGET_KB } from '../scripts/lib/download-size';
+import { PREVIEW_FOLDER } from './support/global-setup';
+import { expect, PHONE, test, untilListening } from './support/journey';
+
+const AGENDA = '/demo/modules/2/agenda/list';
+const REQUEST_BUDGET = 9;
+
+const brotliKb = (path: string) => brotliCompressSync(readFileSync(join(PREVIEW_FOLDER, path))).length / 1000;
+
+test.use(PHONE);
+
+test('a first visit to the agenda keeps to its budgets of script and requests', async ({ page, visit, sandbox, demo }) => {
+  const paths = new Set<string>();
+  page.on('request', (request) => paths.add(new URL(request.url()).pathname));
+  // Without its token the realtime client stays away, so the sum does not depend on how fast the machine draws.
+  const release = sandbox.traffic.hold('/get-ably-token/');
+
+  await visit(AGENDA, { firstTime: true });
+  await expect(page.locator('pv-agenda-card').first()).toBeAttached();
+  const scripts = [...paths].filter((path) => path.endsWith('.js'));
+  release();
+  await untilListening(demo);
+  await expect(page.locator('pv-banner-ad img').first()).toBeAttached();
+
+  expect(scripts.reduce((sum, path) => sum + brotliKb(path), 0)).toBeLessThanOrEqual(AGENDA_SCRIPT_BUDGET_KB);
+  const requests = sandbox.traffic.requests('/api/').map(({ method, url }) => `${method} ${url}`);
+  expect(requests.length, requests.join('\n')).toBeLessThanOrEqual(REQUEST_BUDGET);
+});
