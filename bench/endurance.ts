@@ -5,27 +5,26 @@ import { logIn, untilDrawn, withPhone, withSandbox, type Suite } from './measure
 /** Runs in the page before the app: keeps the ids of the timers that have neither fired nor been cleared. */
 function trackTimers(): void {
   const timers = new Set<number>();
-  const { setTimeout, setInterval, clearTimeout } = window;
+  const stop = window.clearTimeout.bind(window);
   const clear = (id: number) => {
     timers.delete(id);
-    clearTimeout(id);
+    stop(id);
   };
   const tracked =
-    (start: typeof setTimeout, repeats: boolean) =>
+    (start: (run: () => void, delay?: number) => number, repeats: boolean) =>
     (run: (...values: unknown[]) => void, delay?: number, ...values: unknown[]) => {
-      const id = Number(
-        start(() => {
-          if (!repeats) timers.delete(id);
-          run(...values);
-        }, delay),
-      );
+      const id = start(() => {
+        if (!repeats) timers.delete(id);
+        run(...values);
+      }, delay);
       timers.add(id);
       return id;
     };
+  const browser: Window = window;
   Object.assign(window, {
     timers,
-    setTimeout: tracked(setTimeout, false),
-    setInterval: tracked(setInterval as typeof setTimeout, true),
+    setTimeout: tracked(browser.setTimeout.bind(window), false),
+    setInterval: tracked(browser.setInterval.bind(window), true),
     clearTimeout: clear,
     clearInterval: clear,
   });
@@ -45,7 +44,10 @@ async function heapOf(devTools: CDPSession): Promise<number> {
   devTools.off('HeapProfiler.addHeapSnapshotChunk', collect);
 
   const { snapshot, nodes } = JSON.parse(chunks.join('')) as HeapSnapshot;
-  const { node_fields: fields, node_types: [types] } = snapshot.meta;
+  const {
+    node_fields: fields,
+    node_types: [types],
+  } = snapshot.meta;
   const leftOut = [types.indexOf('code'), types.indexOf('native')];
   const sizeField = fields.indexOf('self_size');
   let bytes = 0;
