@@ -3,7 +3,7 @@ import { submissionsOf } from '@sandbox/features/abstracts/records';
 import { byId } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import { expect, expectAccessible, PHONE, test } from './support/journey';
-import { button } from './support/login-steps';
+import { button } from './support/locators';
 import { pullToRefresh } from './support/pull-to-refresh';
 
 const POSTERS = '/demo/modules/14/abstracts';

@@ -4,7 +4,8 @@ import { CAST, PASSWORD } from '@sandbox/platform/cast';
 import { personById } from '@sandbox/platform/people';
 import { settingsOf } from '@sandbox/platform/settings';
 import { expect, expectAccessible, test } from './support/journey';
-import { acknowledge, button, field, typeCode } from './support/login-steps';
+import { button } from './support/locators';
+import { acknowledge, field, typeCode } from './support/login-steps';
 
 const { maya } = CAST;
 const NO_DEVICE = 'You currently do not have a 2FA device set up';

@@ -4,7 +4,8 @@ import { pendingUploadsOf } from '@sandbox/features/videos/records';
 import { CAST } from '@sandbox/platform/cast';
 import { card, chooseFromMenu, FEED } from './support/feed-steps';
 import { expect, expectAccessible, test, untilListening } from './support/journey';
-import { acknowledge, button } from './support/login-steps';
+import { button } from './support/locators';
+import { acknowledge } from './support/login-steps';
 
 const editor = (page: Page) => page.getByRole('textbox', { name: "What's on your mind?" });
 const video = (megabytes: number) => ({

@@ -3,7 +3,8 @@ import { byId } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import { card, chooseFromMenu, FEED } from './support/feed-steps';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
-import { button, logIn } from './support/login-steps';
+import { button } from './support/locators';
+import { logIn } from './support/login-steps';
 
 test.use(PHONE);
 

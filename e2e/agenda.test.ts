@@ -2,12 +2,12 @@ import type { Page } from '@playwright/test';
 import { agendaSettingsOf, newSession, sessionsOf } from '@sandbox/features/agenda/records';
 import { CAST } from '@sandbox/platform/cast';
 import { expect, expectAccessible, PHONE, test } from './support/journey';
+import { button } from './support/locators';
 
 const AGENDA = '/demo/modules/2/agenda';
 const SESSIONS = 'GET /api/apps/demo/modules/2/agenda/sessions/';
 const [ADD, REMOVE] = ['Add to your event schedule', 'Remove from your event schedule'];
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const card = (page: Page, title: string) => page.locator('pv-agenda-card, pv-calendar-card').filter({ hasText: title });
 const day = (page: Page, name: string) => page.getByRole('heading', { name });
 

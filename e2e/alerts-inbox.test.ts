@@ -4,11 +4,11 @@ import { POLL_GROUP_IDS } from '@sandbox/features/polls/questions';
 import { CAST } from '@sandbox/platform/cast';
 import type { SandboxEvent } from '@sandbox/platform/event';
 import { expect, expectAccessible, test, untilListening } from './support/journey';
+import { button } from './support/locators';
 
 const { maya } = CAST;
 const INBOX = '/demo/user/alerts';
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const rows = (page: Page) => page.getByRole('list', { name: 'Alerts' }).getByRole('listitem');
 const titles = (page: Page) => rows(page).getByRole('heading');
 const press = (page: Page, title: string, name: string) =>

@@ -7,13 +7,13 @@ import { personById } from '@sandbox/platform/people';
 import { toBuffer } from 'qrcode';
 import { installCamera } from './support/camera';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
+import { button } from './support/locators';
 
 const CARDS = '/demo/user/business-cards';
 const CONNECTIONS = '/demo/user/event-connections';
 const FAILURE = 'Something went wrong';
 const NOT_A_BADGE = 'This doesn’t seem like a delegate badge QR code for this event.';
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const selected = (page: Page) => page.locator('pv-user-business-cards-contact-selected');
 const myCode = (page: Page) => page.getByRole('img', { name: 'My QR code' });
 

@@ -3,6 +3,7 @@ import { CHAT_IDS, chatsOf, postMessage } from '@sandbox/features/chat/records';
 import { byId } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
+import { button } from './support/locators';
 import { logOut } from './support/login-steps';
 import { listenToSounds } from './support/sounds';
 
@@ -10,7 +11,6 @@ const { maya, tom, priya } = CAST;
 const WITH_TOM = `/demo/chat/${CHAT_IDS.mayaAndTom}`;
 const SENDING = /POST .*\/messages\//;
 
-const button = (scope: Page | Locator, name: string) => scope.getByRole('button', { name, exact: true });
 const textArea = (scope: Page | Locator) => scope.getByRole('textbox', { name: 'Message' });
 const bubbles = (scope: Page | Locator) => scope.getByRole('log').getByRole('paragraph');
 const popupOf = (page: Page) => page.getByRole('dialog', { name: 'Messages' });

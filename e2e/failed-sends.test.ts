@@ -5,7 +5,8 @@ import { CAST, PASSCODE, PASSWORD } from '@sandbox/platform/cast';
 import type { Sandbox } from '@sandbox/server';
 import { card, chooseFromMenu } from './support/feed-steps';
 import { expect, test } from './support/journey';
-import { button, enterEmail, field } from './support/login-steps';
+import { button } from './support/locators';
+import { enterEmail, field } from './support/login-steps';
 import { cards } from './support/meetings';
 import { openAfresh, softStep } from './support/moves';
 

@@ -5,10 +5,10 @@ import { MODULE_IDS } from '../sandbox/platform/module-ids';
 import { modulesOf } from '../sandbox/platform/modules';
 import { settingsOf } from '../sandbox/platform/settings';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
+import { button } from './support/locators';
 
 const mainMenu = (page: Page) => page.getByRole('navigation', { name: 'Main Navigation' });
 const userMenu = (page: Page) => page.getByRole('navigation', { name: 'Profile navigation' });
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const HOME = /\/modules\/1\/html$/;
 const PORTAL = /\/modules\/22\/portal\/list$/;
 

@@ -1,7 +1,8 @@
 import type { Page } from '@playwright/test';
 import { CAST } from '@sandbox/platform/cast';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
-import { button, field, logIn } from './support/login-steps';
+import { button } from './support/locators';
+import { field, logIn } from './support/login-steps';
 
 const MODULE = '/demo/modules/10/gamification';
 const RIDDLE = '/demo/challenge/3';

@@ -1,7 +1,8 @@
 import type { Locator, Page } from '@playwright/test';
 import { CAST, PASSWORD } from '@sandbox/platform/cast';
 import { expect, test } from './support/journey';
-import { button, field } from './support/login-steps';
+import { button } from './support/locators';
+import { field } from './support/login-steps';
 
 /** Presses Tab until the control has the focus, as somebody without a pointer must. */
 async function tabTo(page: Page, control: Locator): Promise<void> {

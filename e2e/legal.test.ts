@@ -2,7 +2,8 @@ import { agreementsOf } from '@sandbox/features/terms/endpoints';
 import { trackingTagsOf } from '@sandbox/features/tracking/endpoints';
 import { CAST } from '@sandbox/platform/cast';
 import { expect, expectAccessible, test } from './support/journey';
-import { button, field } from './support/login-steps';
+import { button } from './support/locators';
+import { field } from './support/login-steps';
 
 const { maya } = CAST;
 

@@ -1,9 +1,8 @@
-import type { Page } from '@playwright/test';
 import { driveLivePoll, livePollingModuleOf, pollById } from '@sandbox/features/polls/records';
 import { CAST } from '@sandbox/platform/cast';
 import { expect, expectAccessible, test, untilListening } from './support/journey';
+import { button } from './support/locators';
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const SUBMIT = 'POST /api/apps/demo/pollresponses/submit/';
 const RELOAD = '/livepollgroups/1/';
 

@@ -2,7 +2,8 @@ import { liveStreamsOf } from '@sandbox/features/live-streams/records';
 import { byId } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import { expect, expectAccessible, PHONE, test } from './support/journey';
-import { button, logIn } from './support/login-steps';
+import { button } from './support/locators';
+import { logIn } from './support/login-steps';
 import { expectPlaying } from './support/player';
 import { pullToRefresh } from './support/pull-to-refresh';
 

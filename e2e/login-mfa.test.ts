@@ -4,7 +4,8 @@ import { totp } from '@sandbox/features/mfa/totp';
 import { CAST, PASSCODE } from '@sandbox/platform/cast';
 import { settingsOf } from '@sandbox/platform/settings';
 import { expect, expectAccessible, test } from './support/journey';
-import { acknowledge, button, field, lastMailed, logIn, logOut, typeCode } from './support/login-steps';
+import { button } from './support/locators';
+import { acknowledge, field, lastMailed, logIn, logOut, typeCode } from './support/login-steps';
 
 const { maya } = CAST;
 const HOME = /\/modules\/1\//;

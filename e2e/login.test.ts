@@ -2,7 +2,8 @@ import { CAST, PASSCODE, PASSWORD } from '@sandbox/platform/cast';
 import { personByEmail, personById } from '@sandbox/platform/people';
 import { settingsOf } from '@sandbox/platform/settings';
 import { expect, expectAccessible, test } from './support/journey';
-import { acknowledge, button, enterEmail, field, lastMailed, logIn } from './support/login-steps';
+import { button } from './support/locators';
+import { acknowledge, enterEmail, field, lastMailed, logIn } from './support/login-steps';
 
 const { maya } = CAST;
 

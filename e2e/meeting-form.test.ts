@@ -4,7 +4,8 @@ import { meetingsOf } from '@sandbox/features/meetings/records';
 import { CAST } from '@sandbox/platform/cast';
 import { personById } from '@sandbox/platform/people';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
-import { button, cards, chooseFromMenu, PAGE } from './support/meetings';
+import { button } from './support/locators';
+import { cards, chooseFromMenu, PAGE } from './support/meetings';
 
 const CREATE = 'POST /api/apps/demo/mbookings/meetings/';
 const SENT = 'Your meeting request has been sent';

@@ -4,7 +4,8 @@ import { CAST } from '@sandbox/platform/cast';
 import type { SandboxEvent } from '@sandbox/platform/event';
 import { personById } from '@sandbox/platform/people';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
-import { button, cards, chooseFromMenu, PAGE } from './support/meetings';
+import { button } from './support/locators';
+import { cards, chooseFromMenu, PAGE } from './support/meetings';
 
 const FAILED = 'Whoops! Something went wrong whilst carrying out your request';
 

@@ -3,10 +3,10 @@ import { notesOf } from '@sandbox/features/notes/records';
 import { byId } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import { expect, expectAccessible, PHONE, test } from './support/journey';
+import { button } from './support/locators';
 
 const NOTES = '/demo/user/notes';
 const rows = (page: Page) => page.getByRole('main').getByRole('listitem');
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 
 test('a note is created, given an image and saved, and no failure loses either', async ({
   page,

@@ -4,10 +4,10 @@ import { CAST } from '../sandbox/platform/cast';
 import { MODULE_IDS } from '../sandbox/platform/module-ids';
 import { modulesOf } from '../sandbox/platform/modules';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
+import { button } from './support/locators';
 
 const LIST = '/portal/modules/22/portal/list';
 const entries = (page: Page) => page.getByRole('main').getByRole('heading', { level: 2 });
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 
 test('events are searched and filtered', async ({ page, visit }) => {
   await visit('/portal');

@@ -1,7 +1,8 @@
 import { CAST } from '@sandbox/platform/cast';
 import { personById } from '@sandbox/platform/people';
 import { expect, expectAccessible, test } from './support/journey';
-import { button, field, logIn, logOut } from './support/login-steps';
+import { button } from './support/locators';
+import { field, logIn, logOut } from './support/login-steps';
 
 const { maya, tom } = CAST;
 const PROFILE = '/demo/user/profile';

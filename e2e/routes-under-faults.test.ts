@@ -1,7 +1,7 @@
 import type { Page, Request } from '@playwright/test';
 import { CAST } from '@sandbox/platform/cast';
 import { expect, test } from './support/journey';
-import { button } from './support/login-steps';
+import { button } from './support/locators';
 import { DEMO_PAGES, type DemoPage } from './support/routes';
 import {
   EXPERIMENTAL,

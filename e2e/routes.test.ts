@@ -2,7 +2,7 @@ import type { Locator, Page } from '@playwright/test';
 import { CAST } from '@sandbox/platform/cast';
 import { modulesOf } from '@sandbox/platform/modules';
 import { expect, expectAccessible, PHONE, test } from './support/journey';
-import { button } from './support/login-steps';
+import { button } from './support/locators';
 import { addressOf, DEMO_PAGES } from './support/routes';
 import { EXPERIMENTAL, expectDrawn, expectNoSidewaysScroll, NARROWEST, openPage, walk } from './support/walk';
 

@@ -5,8 +5,8 @@ import { byId, found } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import type { SandboxEvent } from '@sandbox/platform/event';
 import { expect, expectAccessible, test, untilListening } from './support/journey';
+import { button } from './support/locators';
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const tab = (page: Page, name: string) => page.getByRole('tab', { name });
 const keynoteId = (event: SandboxEvent) => found(sessionsOf(event).find(({ livepoll }) => livepoll === 1)).id;
 const keynotePage = (event: SandboxEvent) => `/demo/modules/2/agenda/session/${keynoteId(event)}`;

@@ -6,10 +6,10 @@ import { byId } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import { personById } from '@sandbox/platform/people';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
+import { button } from './support/locators';
 
 const AGENDA = '/demo/modules/2/agenda';
 const session = (id: number) => `${AGENDA}/session/${id}`;
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const video = (page: Page) => page.locator('mux-player video');
 const position = (page: Page) => video(page).evaluate((element: HTMLVideoElement) => element.currentTime);
 

@@ -3,8 +3,8 @@ import { actionsOf, observersOf } from '@sandbox/features/actions/records';
 import { moduleSurveysOf } from '@sandbox/features/polls/records';
 import { CAST } from '@sandbox/platform/cast';
 import { expect, expectAccessible, PHONE, test } from './support/journey';
+import { button } from './support/locators';
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const row = (page: Page, title: string) => page.getByRole('listitem').filter({ hasText: title });
 const SUMMIT = 'How is your summit going?';
 const NEXT = 'Go to next question';

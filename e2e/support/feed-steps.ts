@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import { MODULE_IDS } from '@sandbox/platform/module-ids';
-import { button } from './login-steps';
+import { button } from './locators';
 
 export const FEED = `/demo/modules/${MODULE_IDS.feed}/feed`;
 

@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test';
 import { PASSWORD } from '@sandbox/platform/cast';
 import type { Sandbox } from '@sandbox/server';
+import { button } from './locators';
 
-export const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 export const field = (page: Page, label: string) => page.getByLabel(label, { exact: true });
 
 export async function enterEmail(page: Page, email: string): Promise<void> {

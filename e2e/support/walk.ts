@@ -1,5 +1,6 @@
-import { existsSync, readFileSync } from 'node:fs';
+import { readFileSync } from 'node:fs';
 import { expect, test, type Locator, type Page } from '@playwright/test';
+import { moveTo, softStep } from './moves';
 import { addressOf, type DemoPage } from './routes';
 
 export const NARROWEST = { width: 320, height: 568 };
@@ -12,19 +13,10 @@ export const spinners = (page: Page) =>
   page.locator('pv-loading-spinner:not(pv-video-card *)').getByRole('progressbar');
 
 function textsOf(language: string): Record<string, string> {
-  const file = `src/assets/i18n/${language}.json`;
-  return existsSync(file) ? (JSON.parse(readFileSync(file, 'utf8')) as Record<string, string>) : {};
+  return JSON.parse(readFileSync(`src/assets/i18n/${language}.json`, 'utf8')) as Record<string, string>;
 }
 
 const [ENGLISH, ARABIC] = [textsOf('en'), textsOf('ar')];
-
-/** Moves inside the loaded app, as the browser's Back and Forward do. */
-async function moveTo(page: Page, address: string): Promise<void> {
-  await page.evaluate((url) => {
-    history.pushState(null, '', url);
-    dispatchEvent(new PopStateEvent('popstate'));
-  }, address);
-}
 
 /** Opens a page afresh, by way of an empty one, so that nothing of the last page can pass for it. */
 export async function openPage(page: Page, event: string, demoPage: DemoPage): Promise<void> {
@@ -71,9 +63,5 @@ export async function expectNoSidewaysScroll(page: Page): Promise<void> {
 /** Checks each page in a step of its own, and goes on after a failure, so that one run names every page at fault. */
 export async function walk(pages: DemoPage[], check: (demoPage: DemoPage) => Promise<void>): Promise<void> {
   test.setTimeout(test.info().timeout + pages.length * 10_000);
-  for (const demoPage of pages) {
-    await test
-      .step(demoPage.path, () => check(demoPage))
-      .catch((error: unknown) => expect.soft(String(error), demoPage.path).toBe(''));
-  }
+  for (const demoPage of pages) await softStep(demoPage.path, () => check(demoPage));
 }

@@ -12,7 +12,6 @@ export const API_URLS = {
   rootUrl: (path: ApiPath) => `${environment.API_URL}${renderPath(path)}`,
   downloadTokenFullUrl: () => `${environment.API_URL}users/get-download-token/`,
 
-  branding: apiPath`/theme/`,
   customFields: apiPath`/custom-fields/`,
   customValues: apiPath`/custom-values/`,
   customFieldGroups: apiPath`/custom-field-groups/`,
@@ -21,12 +20,9 @@ export const API_URLS = {
   person: (id: number) => apiPath`/peoples/${id}/`,
   peopleVisibility: apiPath`/peoplevisibility/`,
   socialMediaLinks: apiPath`/social-info/`,
-  modules: apiPath`/authorized/`,
-  pindrops: apiPath`/pindrops/`,
   maps: apiPath`/module-types/map/`,
   emailSurveys: (userId: number) => apiPath`/users/${userId}/email-survey-responses/`,
   livePollGroup: (id: number) => apiPath`/livepollgroups/${id}/`,
-  livePollGroups: apiPath`/livepollgroups/`,
   livePollingModule: (id: number) => apiPath`/modules/${id}/livepolling/`,
 };
 
