@@ -15,6 +15,9 @@ const PORTAL = /\/modules\/22\/portal\/list$/;
 test('the menu opens modules, marks the current one and follows the organiser', async ({ page, visit, demo }) => {
   await visit('/demo?from=poster');
   await expect(page).toHaveURL(HOME);
+  // A page enters the app's history after 300 ms of quiet.
+  await expect(page.getByRole('main')).toBeFocused();
+  await page.clock.runFor(300);
 
   const moreEvents = mainMenu(page).getByRole('link', { name: 'More Events' });
   await moreEvents.click();
@@ -69,6 +72,9 @@ test('only the bare address leads home', async ({ page, visit }) => {
 test('the menu collapses on a wide screen only', async ({ page, visit, demo }) => {
   Object.assign(settingsOf(demo).menu_settings ?? {}, { default_sidebar_collapsed: true });
   await visit('/demo');
+  // The home page takes the focus when it arrives.
+  await expect(page).toHaveURL(HOME);
+  await expect(page.getByRole('main')).toBeFocused();
   await expect(button(page, 'Expand')).toBeVisible();
   await expect(mainMenu(page)).toHaveCSS('width', '64px');
   await expectAccessible(page);

@@ -130,7 +130,8 @@ test('a full hall causes at most two reloads a second, and the last word counts'
   driveLivePoll(demo, 1, { object_id: 54 });
   await expect(button(page, '5 Stars')).toBeVisible();
   const seconds = (performance.now() - start) / 1000;
-  expect(sandbox.traffic.requests(RELOAD).length - before).toBeLessThanOrEqual(2 * seconds + 1);
+  // One opens the window. The page's controlled clock trails this one and then catches up, which can fit in one more.
+  expect(sandbox.traffic.requests(RELOAD).length - before).toBeLessThanOrEqual(2 * seconds + 2);
 });
 
 test('the menu entry leads to its live poll and leaves no trace, or says that it has none', async ({

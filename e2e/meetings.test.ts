@@ -166,6 +166,8 @@ test.describe('on a phone', () => {
         .map(({ start, end }) => `${start.slice(8, 16)} ${end.slice(11, 16)}`);
     await visit(`${PAGE}?initialTab=availability`, { as: CAST.maya });
     await expect(button(page, '14:00 - 14:10')).toBeDisabled();
+    // The grid spans the whole day until the event's booking hours have arrived.
+    await expect(button(page, '07:00 - 07:10')).toBeHidden();
     await button(page, '09:00 - 09:10').tap();
     await button(page, '09:10 - 09:20').press('Space');
     await expectAccessible(page);

@@ -7,7 +7,7 @@ import { MeetingTimeSegmentComponent } from '../time-segment/meeting-time-segmen
   selector: 'pv-meeting-time-picker',
   imports: [MeetingTimeSegmentComponent],
   template: `
-    @for (segment of segments(); track $index) {
+    @for (segment of segments(); track segment.start) {
       <pv-meeting-time-segment
         [id]="segment.start"
         [segment]="segment"
