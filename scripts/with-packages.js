@@ -14,7 +14,8 @@ function run(command, args) {
 const lock = createHash('sha256').update(readFileSync('package-lock.json')).digest('hex');
 if (!existsSync(STAMP) || readFileSync(STAMP, 'utf8') !== lock) {
   console.log('Installing packages…');
-  run('npm', ['ci', '--include=dev']);
+  // Quiet, or npm warns for every tool that the system's Node is too old: they run on the one being installed.
+  run('npm', ['ci', '--include=dev', '--loglevel=error']);
   writeFileSync(STAMP, lock);
 }
 
