@@ -69,7 +69,8 @@ export const interactions: Suite = (browser) =>
           await page.goto(`${sandbox.origin}/large/${path}`);
           await page.locator(content).first().waitFor();
           await page.waitForLoadState('networkidle');
-          for (const [action, step] of Object.entries(steps)) readings[`${name}: ${action}`] = await slowestEvent(page, step);
+          for (const [action, step] of Object.entries(steps))
+            readings[`${name}: ${action}`] = await slowestEvent(page, step);
         }
         return readings;
       }),

@@ -11,7 +11,14 @@ import { layoutShift } from './layout-shift';
 import type { Figure, Suite } from './measure';
 import { sessionChat } from './session-chat';
 
-const SUITES: Record<string, Suite> = { 'cold-visit': coldVisit, 'layout-shift': layoutShift, agenda: agendaInteractions, interactions, 'session-chat': sessionChat, endurance };
+const SUITES: Record<string, Suite> = {
+  'cold-visit': coldVisit,
+  'layout-shift': layoutShift,
+  agenda: agendaInteractions,
+  interactions,
+  'session-chat': sessionChat,
+  endurance,
+};
 
 const options = process.argv.slice(2);
 const wanted = options.find((option) => !option.startsWith('--')) ?? '';

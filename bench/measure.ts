@@ -17,7 +17,12 @@ export type Suite = (browser: Browser) => Promise<Figure[]>;
 
 const RUNS = Number(process.argv.find((option) => option.startsWith('--runs='))?.split('=')[1] ?? 5);
 const CPU_SLOWDOWN = 4;
-export const HALL_WIFI = { offline: false, latency: 150, downloadThroughput: 1_600_000 / 8, uploadThroughput: 750_000 / 8 };
+export const HALL_WIFI = {
+  offline: false,
+  latency: 150,
+  downloadThroughput: 1_600_000 / 8,
+  uploadThroughput: 750_000 / 8,
+};
 
 /** Takes a set of readings several times, and gives the median of each. */
 export async function medians(read: () => Promise<Record<string, number>>): Promise<Record<string, number>> {

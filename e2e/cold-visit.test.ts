@@ -12,7 +12,12 @@ const brotliKb = (path: string) => brotliCompressSync(readFileSync(join(PREVIEW_
 
 test.use(PHONE);
 
-test('a first visit to the agenda keeps to its budgets of script and requests', async ({ page, visit, sandbox, demo }) => {
+test('a first visit to the agenda keeps to its budgets of script and requests', async ({
+  page,
+  visit,
+  sandbox,
+  demo,
+}) => {
   const paths = new Set<string>();
   page.on('request', (request) => paths.add(new URL(request.url()).pathname));
   // Without its token the realtime client stays away, so the sum does not depend on how fast the machine draws.

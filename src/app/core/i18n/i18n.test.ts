@@ -55,7 +55,11 @@ describe('texts', () => {
 
     i18n.useLanguage('ar');
     file('ar').flush({ CONTAINER_BUTTON: 'دخول', CONTAINER_TITLE: '' });
-    expect([text('CONTAINER_BUTTON'), text('CONTAINER_TITLE'), document.dir]).toEqual(['دخول', english.CONTAINER_TITLE, 'rtl']);
+    expect([text('CONTAINER_BUTTON'), text('CONTAINER_TITLE'), document.dir]).toEqual([
+      'دخول',
+      english.CONTAINER_TITLE,
+      'rtl',
+    ]);
 
     i18n.useLanguage('xx');
     file('xx').flush('', { status: 404, statusText: 'Not Found' });

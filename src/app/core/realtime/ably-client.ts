@@ -10,7 +10,8 @@ export function createClient(options: ClientOptions): RealtimeClient {
   // A client never takes back its listeners on the window, which would keep one for every session that was visited.
   const closed = new AbortController();
   Object.assign(Platform?.Config ?? {}, {
-    addEventListener: (type: string, listener: () => void) => addEventListener(type, listener, { signal: closed.signal }),
+    addEventListener: (type: string, listener: () => void) =>
+      addEventListener(type, listener, { signal: closed.signal }),
   });
   const client = new BaseRealtime({
     ...options,
