@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test';
 import { CAST } from '@sandbox/platform/cast';
 import { personById } from '@sandbox/platform/people';
 import { expect, expectAccessible, test } from './support/journey';
@@ -90,16 +91,20 @@ test('a failed load ends the spinner', async ({ page, visit, sandbox }) => {
   await expect(page.getByRole('progressbar')).toBeHidden();
 });
 
-test('logging out is not held up by edits, and the next user finds none of them', async ({ page, visit }) => {
-  await visit(PROFILE, { as: maya });
-  await field(page, 'Twitter').fill('@mayaplans');
-  await logOut(page);
+async function logInAsTomAndFindHisProfile(page: Page): Promise<void> {
   await logIn(page, tom.email);
   await expect(page).toHaveURL(/\/modules\/1\//);
   await button(page, 'Profile').click();
   await page.getByText('Edit Profile').click();
   await expect(field(page, 'First Name')).toHaveValue('Tom');
   await expect(field(page, 'Twitter')).toHaveValue('tomlindqvist');
+}
+
+test('logging out is not held up by edits, and the next user finds none of them', async ({ page, visit }) => {
+  await visit(PROFILE, { as: maya });
+  await field(page, 'Twitter').fill('@mayaplans');
+  await logOut(page);
+  await logInAsTomAndFindHisProfile(page);
 });
 
 test('a login that expires under a save leaves nothing to the next user either', async ({ page, visit, sandbox }) => {
@@ -108,10 +113,5 @@ test('a login that expires under a save leaves nothing to the next user either',
   sandbox.logins.revokeAll();
   await button(page, 'Save').click();
   await expect(page.getByText('Your current session has expired.')).toBeVisible();
-  await logIn(page, tom.email);
-  await expect(page).toHaveURL(/\/modules\/1\//);
-  await button(page, 'Profile').click();
-  await page.getByText('Edit Profile').click();
-  await expect(field(page, 'First Name')).toHaveValue('Tom');
-  await expect(field(page, 'Twitter')).toHaveValue('tomlindqvist');
+  await logInAsTomAndFindHisProfile(page);
 });

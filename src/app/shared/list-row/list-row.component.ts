@@ -1,6 +1,6 @@
 import { Component, input, output } from '@angular/core';
 
-/** A card that is one button: a picture (the content, if any), a name, and a glyph for what a tap does. */
+/** A card that is one button: a picture (the content, if any), a name, and `rowEnd` or a glyph for what a tap does. */
 @Component({
   selector: 'pv-list-row',
   template: `
@@ -13,9 +13,11 @@ import { Component, input, output } from '@angular/core';
         }
       </button>
     </h3>
-    <span class="material-icons glyph" aria-hidden="true" [class.forward]="!leavesApp()">
-      {{ leavesApp() ? 'open_in_new' : 'chevron_right' }}
-    </span>
+    <ng-content select="[rowEnd]">
+      <span class="material-icons glyph" aria-hidden="true" [class.forward]="!leavesApp()">
+        {{ leavesApp() ? 'open_in_new' : 'chevron_right' }}
+      </span>
+    </ng-content>
   `,
   styleUrl: './list-row.component.scss',
   host: { class: 'pv-card' },

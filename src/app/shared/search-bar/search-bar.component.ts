@@ -7,10 +7,8 @@ import { SearchInputComponent } from '../search-input/search-input.component';
   selector: 'pv-search-bar',
   imports: [SearchInputComponent],
   template: `
-    <div class="search-bar">
-      <pv-search-input [searchControl]="search()" />
-      <ng-content />
-    </div>
+    <pv-search-input [searchControl]="search()" />
+    <ng-content />
   `,
   styleUrl: './search-bar.component.scss',
 })

@@ -16,7 +16,7 @@ const { soundNotifications, silentNotifications } = NotificationPreferenceEnum;
   imports: [IonButton, ModalComponent, ReactiveFormsModule, SettingCheckboxComponent, TranslatePipe],
   templateUrl: './notifications-modal.component.html',
   styles: `
-    @use '../../../auth/ui/dialog';
+    @use 'dialog';
 
     @include dialog.layout;
   `,

@@ -33,6 +33,8 @@ import { RichTextEditorComponent } from '@shared/rich-text-editor/rich-text-edit
     <pv-form-control-error [controlName]="path()" />
   `,
   styles: `
+    @use 'forms';
+
     label {
       display: flex;
       align-items: center;
@@ -43,10 +45,8 @@ import { RichTextEditorComponent } from '@shared/rich-text-editor/rich-text-edit
       unicode-bidi: plaintext;
     }
 
-    .required::after {
-      content: '*' / '';
-      margin-inline-start: var(--pv-space-1);
-      color: var(--pv-warn-color);
+    .required {
+      @include forms.required;
     }
   `,
   host: { class: 'pv-field' },

@@ -28,7 +28,7 @@ type DeviceSetupStep = 'qr' | 'calibration';
   ],
   templateUrl: './user-mfa-device-setup.component.html',
   styles: `
-    @use '../../../auth/ui/dialog';
+    @use 'dialog';
 
     @include dialog.layout;
 

@@ -23,6 +23,7 @@ import { LottieComponent } from '@shared/lottie/lottie.component';
 import { PoweredByComponent } from '@shared/powered-by/powered-by.component';
 import { interval, map, of, startWith, switchMap, take, takeWhile, timer } from 'rxjs';
 import { LoginStep } from '../../data/login/login-step';
+import { AuthFieldComponent } from '../auth-field/auth-field.component';
 import { ButtonLoadingSpinnerComponent } from '../button-loading-spinner/button-loading-spinner.component';
 import { MfaQrDisplayComponent } from '../mfa-qr-display/mfa-qr-display.component';
 import { MfaValidateComponent } from '../mfa-validate/mfa-validate.component';
@@ -41,6 +42,7 @@ const STEPS_WITHOUT_CANCEL = [LoginStep.CheckEmail, LoginStep.MfaPromptEmail, Lo
 @Component({
   selector: 'pv-login-form',
   imports: [
+    AuthFieldComponent,
     ButtonLoadingSpinnerComponent,
     FormFieldErrorsComponent,
     IonButton,

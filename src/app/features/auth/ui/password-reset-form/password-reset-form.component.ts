@@ -2,7 +2,7 @@ import { Component, input, output } from '@angular/core';
 import { FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
-import { FormFieldErrorsComponent } from '@shared/form-field-errors/form-field-errors.component';
+import { AuthFieldComponent } from '../auth-field/auth-field.component';
 import { ButtonLoadingSpinnerComponent } from '../button-loading-spinner/button-loading-spinner.component';
 import { createPasswordControls, PASSWORD_VALIDATION_MESSAGES } from '../password-controls';
 import { PasswordRequirementsComponent } from '../password-requirements/password-requirements.component';
@@ -10,8 +10,8 @@ import { PasswordRequirementsComponent } from '../password-requirements/password
 @Component({
   selector: 'pv-password-reset-form',
   imports: [
+    AuthFieldComponent,
     ButtonLoadingSpinnerComponent,
-    FormFieldErrorsComponent,
     IonButton,
     PasswordRequirementsComponent,
     ReactiveFormsModule,

@@ -69,7 +69,7 @@ const CHOICES: Choice[] = [
     </pv-modal>
   `,
   styles: `
-    @use '../dialog';
+    @use 'dialog';
 
     @include dialog.layout;
   `,

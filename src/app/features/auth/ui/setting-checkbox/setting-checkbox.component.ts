@@ -18,6 +18,8 @@ import { TranslatePipe } from '@ngx-translate/core';
     </label>
   `,
   styles: `
+    @use 'forms';
+
     label {
       display: flex;
       align-items: center;
@@ -40,11 +42,7 @@ import { TranslatePipe } from '@ngx-translate/core';
     }
 
     input {
-      flex: none;
-      inline-size: 22px;
-      block-size: 22px;
-      margin: 0;
-      accent-color: var(--pv-primary-color);
+      @include forms.tick;
     }
 
     .pv-muted {

@@ -5,7 +5,7 @@ import { IfAuthenticatedDirective } from '@shared/directives/if-authenticated.di
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
 import { PersonNameComponent } from '@shared/person-name/person-name.component';
-import { SearchInputComponent } from '@shared/search-input/search-input.component';
+import { SearchBarComponent } from '@shared/search-bar/search-bar.component';
 import { ChatList } from '../chat-list';
 import { ChatTimeComponent } from '../chat-time/chat-time.component';
 
@@ -18,7 +18,7 @@ import { ChatTimeComponent } from '../chat-time/chat-time.component';
     OnlineStatusComponent,
     PersonIconComponent,
     PersonNameComponent,
-    SearchInputComponent,
+    SearchBarComponent,
     TranslatePipe,
   ],
   templateUrl: './chat-v2-list.component.html',

@@ -12,7 +12,7 @@ import type { InfoPageEntry } from '../data/info-page.model';
         <li [class]="'pv-info-page-list-item-' + page.id">
           <pv-list-row [name]="page.title" (pressed)="pageAction.emit(page)">
             @if (page.icon_toggle !== 'none') {
-              <span class="avatar pv-thumbnail" [class.badge]="page.icon_toggle === 'text'">
+              <span class="pv-thumbnail pv-thumbnail--round" [class.badge]="page.icon_toggle === 'text'">
                 @if (page.icon_toggle === 'text') {
                   <span class="material-icons">{{ page.icon_text }}</span>
                 } @else if (page.icon_toggle === 'img' && page.icon_img) {
@@ -26,12 +26,6 @@ import type { InfoPageEntry } from '../data/info-page.model';
     </ul>
   `,
   styles: `
-    .avatar {
-      --pv-thumbnail-size: 40px;
-
-      border-radius: var(--pv-radius-round);
-    }
-
     .badge {
       background: var(--pv-primary-color);
       color: var(--pv-text-on-primary-color);

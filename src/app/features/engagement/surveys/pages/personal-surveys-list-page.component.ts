@@ -23,15 +23,15 @@ import { SurveysListComponent } from '../ui/surveys-list/surveys-list.component'
       <pv-surveys-list [surveys]="view().surveys" (surveyClick)="onSurveyClick($event)" />
     </pv-module-list>
     <div class="footer">
-      <div class="pv-column pv-stack">
-        <ion-button color="accent" [disabled]="!view().canEmail" (click)="onEmailSurveys()">
-          <span slot="start" class="material-icons" aria-hidden="true">mail</span>
-          {{ 'SURVEYS_EMAIL_PERSONAL' | translate }}
-        </ion-button>
-      </div>
+      <ion-button color="accent" [disabled]="!view().canEmail" (click)="onEmailSurveys()">
+        <span slot="start" class="material-icons" aria-hidden="true">mail</span>
+        {{ 'SURVEYS_EMAIL_PERSONAL' | translate }}
+      </ion-button>
     </div>
   `,
   styles: `
+    @use 'bars';
+
     :host {
       display: flex;
       flex-direction: column;
@@ -39,12 +39,7 @@ import { SurveysListComponent } from '../ui/surveys-list/surveys-list.component'
     }
 
     .footer {
-      border-block-start: 1px solid var(--pv-divider-color);
-      background: var(--pv-card-background);
-    }
-
-    .pv-column {
-      padding-block: var(--pv-space-3);
+      @include bars.buttons;
     }
   `,
 })

@@ -7,6 +7,8 @@ import { Component, input } from '@angular/core';
     <p><ng-content /></p>
   `,
   styles: `
+    @use 'colours';
+
     :host {
       display: flex;
       align-items: center;
@@ -19,7 +21,7 @@ import { Component, input } from '@angular/core';
 
     span {
       flex: none;
-      color: color-mix(in srgb, var(--tone) 72%, var(--pv-default-text-color));
+      color: colours.legible(var(--tone));
       font-size: 20px;
     }
   `,

@@ -10,7 +10,7 @@ import { FormFieldErrorsComponent } from '@shared/form-field-errors/form-field-e
   viewProviders: [{ provide: ControlContainer, useExisting: FormGroupDirective }],
   template: `
     <label class="pv-field">
-      <span>{{ 'NOTES_GENERAL_TITLE' | translate }} <span class="required" aria-hidden="true">*</span></span>
+      <span class="required">{{ 'NOTES_GENERAL_TITLE' | translate }}</span>
       <input class="pv-input" formControlName="title" dir="auto" aria-required="true" autocapitalize="sentences" />
     </label>
     <pv-form-control-error controlName="title" />
@@ -20,6 +20,8 @@ import { FormFieldErrorsComponent } from '@shared/form-field-errors/form-field-e
     </label>
   `,
   styles: `
+    @use 'forms';
+
     :host {
       display: grid;
       grid-template-columns: minmax(0, 1fr);
@@ -27,7 +29,7 @@ import { FormFieldErrorsComponent } from '@shared/form-field-errors/form-field-e
     }
 
     .required {
-      color: var(--pv-warn-color);
+      @include forms.required;
     }
 
     textarea {

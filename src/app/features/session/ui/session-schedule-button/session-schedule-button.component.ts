@@ -36,7 +36,7 @@ import { TooltipDirective } from '@shared/directives/tooltip.directive';
       gap: var(--pv-space-2);
       min-block-size: 40px;
       padding: 0 var(--pv-space-4);
-      border-radius: var(--pv-radius-round);
+      border-radius: var(--pv-radius-small);
       background: var(--pv-accent-color);
       color: var(--pv-text-on-accent-color);
       font-size: var(--pv-font-small);
@@ -51,6 +51,7 @@ import { TooltipDirective } from '@shared/directives/tooltip.directive';
       inline-size: 48px;
       block-size: 48px;
       padding: 0;
+      border-radius: var(--pv-radius-round);
     }
   `,
 })

@@ -25,7 +25,6 @@ import { PageComponent } from '@shared/page/page.component';
     }
 
     .poll-page {
-      --pv-readable-width: 720px;
       --pv-no-data-padding: 0;
 
       display: grid;

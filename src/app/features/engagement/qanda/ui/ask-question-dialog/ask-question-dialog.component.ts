@@ -8,15 +8,19 @@ import { AskQuestionFormComponent } from '../ask-question-form/ask-question-form
   selector: 'pv-qanda-ask-question-mobile-dialog',
   imports: [AskQuestionFormComponent, ModalComponent],
   template: `
-    <pv-modal header="QANDA_ASK_QUESTION_HEADER" icon="help" (closeClicked)="overlay.close()">
+    <pv-modal header="QANDA_ASK_QUESTION_HEADER" (closeClicked)="overlay.close()">
       <pv-qanda-ask-question-form [qanda]="qanda()" [draft]="draft()" (submitQuestion)="overlay.close($event)" />
     </pv-modal>
   `,
   styles: `
+    pv-modal {
+      --pv-modal-header-background: var(--pv-primary-color);
+      --pv-modal-header-color: var(--pv-text-on-primary-color);
+    }
+
     pv-qanda-ask-question-form {
       --submit-alignment: stretch;
 
-      padding-block-start: var(--pv-space-1);
       overflow: auto;
     }
   `,

@@ -1,20 +1,27 @@
 import { Component, input, output } from '@angular/core';
+import { ListRowComponent } from '@shared/list-row/list-row.component';
 import type { QandaSession } from '../../data/qanda.model';
 
 @Component({
   selector: 'pv-qanda-list',
+  imports: [ListRowComponent],
   template: `
     <ul class="pv-stack">
       @for (qanda of qandas(); track qanda.id) {
-        <li class="pv-card" [class]="'pv-qanda-list-item-' + qanda.id">
-          <span class="material-icons badge" aria-hidden="true">help</span>
-          <button type="button" class="pv-stretched" (click)="selectQanda.emit(qanda.id)">{{ qanda.name }}</button>
-          <span class="material-icons pv-mirror chevron" aria-hidden="true">chevron_right</span>
+        <li [class]="'pv-qanda-list-item-' + qanda.id">
+          <pv-list-row [name]="qanda.name" (pressed)="selectQanda.emit(qanda.id)">
+            <span class="pv-thumbnail pv-thumbnail--round"><span class="material-icons">help</span></span>
+          </pv-list-row>
         </li>
       }
     </ul>
   `,
-  styleUrl: './qanda-list.component.scss',
+  styles: `
+    .pv-thumbnail {
+      background: var(--pv-accent-color);
+      color: var(--pv-text-on-accent-color);
+    }
+  `,
 })
 export class QandaListComponent {
   readonly qandas = input.required<readonly QandaSession[]>();

@@ -1,0 +1,46 @@
+import { Component, computed, input } from '@angular/core';
+import { ControlContainer, FormGroupDirective, ReactiveFormsModule } from '@angular/forms';
+import { TranslatePipe } from '@ngx-translate/core';
+import { FormFieldErrorsComponent } from '@shared/form-field-errors/form-field-errors.component';
+
+/** A required field of the enclosing form. A button goes inside the input; other content replaces the error line. */
+@Component({
+  selector: 'pv-auth-field',
+  imports: [FormFieldErrorsComponent, ReactiveFormsModule, TranslatePipe],
+  viewProviders: [{ provide: ControlContainer, useExisting: FormGroupDirective }],
+  template: `
+    <label [for]="id()">{{ label() | translate }}</label>
+    <div class="box">
+      <input
+        class="pv-input"
+        aria-required="true"
+        [id]="id()"
+        [type]="type()"
+        [formControlName]="controlName()"
+        [readonly]="readonly()"
+        [attr.name]="controlName()"
+        [attr.autocomplete]="autocomplete()"
+        [attr.autocapitalize]="isName() ? null : 'none'"
+        [attr.spellcheck]="isName() ? null : false"
+      />
+      <ng-content select="button" />
+    </div>
+    <ng-content>
+      <pv-form-control-error [controlName]="controlName()" [validationMessages]="validationMessages()" />
+    </ng-content>
+  `,
+  styleUrl: './auth-field.component.scss',
+  host: { class: 'pv-field' },
+})
+export class AuthFieldComponent {
+  readonly controlName = input.required<string>();
+  readonly label = input.required<string>();
+  readonly type = input<'text' | 'email' | 'password'>('text');
+  readonly autocomplete = input('off');
+  readonly readonly = input(false);
+  readonly validationMessages = input<Record<string, string>>();
+
+  protected readonly id = computed(() => `auth-${this.controlName()}`);
+  /** Anything but a person's name has to arrive exactly as it was typed. */
+  protected readonly isName = computed(() => this.autocomplete().endsWith('-name'));
+}
