@@ -6,7 +6,7 @@ import type { Sandbox } from '@sandbox/server';
 import { card, chooseFromMenu } from './support/feed-steps';
 import { expect, test } from './support/journey';
 import { button } from './support/locators';
-import { enterEmail, field } from './support/login-steps';
+import { enterEmail, field, logIn } from './support/login-steps';
 import { cards } from './support/meetings';
 import { openAfresh, softStep } from './support/moves';
 
@@ -23,6 +23,10 @@ interface TextInput {
   text?: string;
   send: Step;
   failures?: number[];
+  /** The request that carries it, if that is not a write. */
+  request?: string;
+  /** A password whose dialog has closed is not held on to, and is typed again. */
+  isForgotten?: true;
   /** The sandbox turns it down even without a fault. */
   isRefused?: true;
 }
@@ -46,6 +50,19 @@ const inDialog = (open: Step) => ({ open, reopen: open });
 
 const postEditor = box("What's on your mind?");
 const noteBody = box('Write your notes here');
+const codeCells = (page: Page) => page.getByLabel(/^Character/);
+const ONE_TIME_CODE = { field: codeCells, text: '445566', isRefused: true } as const;
+const logInAs =
+  ({ email }: { email: string }) =>
+  (page: Page) =>
+    logIn(page, email);
+const toFeedbackText = steps(
+  tab('Feedback'),
+  press('5 Stars'),
+  press('Submit'),
+  (page) => page.getByText('2 of 3').waitFor(),
+  press('Go to next question'),
+);
 const password = (page: Page) => field(page, 'Password');
 
 // prettier-ignore
@@ -58,12 +75,14 @@ const INPUTS: Record<string, TextInput[]> = {
     { name: 'reply', path: 'modules/6/feed/2', open: (page) => page.getByRole('button', { name: /^Replied by/ }).first().click(), field: box('Write a reply...'), send: press('Post') },
     { name: 'chat', path: 'chat/1', field: box('Message'), send: (page) => box('Message')(page).press('Enter') },
     { name: "session's chat", path: 'modules/2/agenda/session/205', field: box('Say something...'), send: press('Send') },
+    { name: 'chat in its popup', path: 'people/2', open: (page) => button(page.getByRole('main'), 'Chat').click(), field: box('Message'), send: press('Send') },
   ],
   'questions, polls and challenges': [
     { name: 'question', path: 'qanda/1', ...inDialog((page) => page.getByRole('button', { name: 'Ask A Question' }).click()), field: box('Type a question'), send: press('Submit') },
     { name: "session's question", path: SESSION, open: tab('Q&A'), field: box('Write a question'), send: press('Submit question') },
     { name: 'live poll', path: 'live-polling/1', field: box(), send: press('Submit') },
     { name: "session's poll", path: SESSION, open: tab('Poll'), field: box(), send: press('Submit') },
+    { name: "session's feedback", path: SESSION, open: toFeedbackText, field: box(), send: press('Submit') },
     { name: 'survey', path: 'poll/3', open: press('Go to next question'), field: box(), send: press('Submit') },
     { name: "challenge's answer", path: 'challenge/3', reopen: (page) => page.goBack(), field: box('Answer'), text: 'tide', send: press('Submit') },
     { name: 'found code', path: 'modules/10/gamification', open: press('Enter Code'), reopen: steps(press('All Challenges'), press('Enter Code')), field: box('Enter Code'), text: 'BEACON', send: press('Submit') },
@@ -76,6 +95,7 @@ const INPUTS: Record<string, TextInput[]> = {
     { name: 'profile', path: 'user/profile', field: box('Write something about yourself'), send: press('Save') },
     { name: "profile's custom field", path: 'user/profile', field: box('Dietary requirements'), send: press('Save') },
     { name: "device's name", path: 'user/account', ...inDialog(press('Edit Device')), field: box('Device Name'), send: press('Save') },
+    { name: 'password for personal data', path: 'user/account', ...inDialog(press('Request')), field: password, text: PASSWORD, isForgotten: true, send: press('Confirm') },
   ],
   meetings: [
     { name: 'invitation', path: 'user/meetings', open: planMeeting, field: box('Meeting Subject'), send: press('Send Invitation') },
@@ -90,6 +110,15 @@ const LOGIN_INPUTS: TextInput[] = [
   { name: 'password', path: '/mfa/login', open: (page) => enterEmail(page, CAST.maya.email), field: password, text: PASSWORD, failures: REFUSAL, send: (page) => password(page).press('Enter') },
   { name: 'registration', path: '/private/login', open: startRegistering, field: box('Last Name'), failures: REFUSAL, send: press('Register') },
   { name: 'new password', path: '/demo/reset?uid=1&token=x', open: (page) => field(page, 'Confirm Password').fill('Tramline28!'), field: password, text: 'Tramline28!', isRefused: true, send: press('Confirm') },
+  { name: 'event code', path: '/container', field: box('Enter Event Code'), text: 'tabs', request: 'GET /api/apps/tabs/', send: press('Enter') },
+];
+
+// prettier-ignore
+const CODE_INPUTS: TextInput[] = [
+  { name: "authenticator's first code", path: '/mfa', open: steps(logInAs(CAST.maya), press('Next')), ...ONE_TIME_CODE, send: press('Next') },
+  { name: "authenticator's code", path: '/mfa', open: logInAs(CAST.tom), ...ONE_TIME_CODE, send: press('Next') },
+  { name: 'e-mailed code', path: '/mfa-email', open: steps(logInAs(CAST.maya), press('Email me a code')), ...ONE_TIME_CODE, send: press('Next') },
+  { name: "new device's code", path: '/demo/user/account', open: steps(logInAs(CAST.maya), press('Add Device'), press('Enter code')), ...ONE_TIME_CODE, send: press('Confirm') },
 ];
 
 async function planMeeting(page: Page): Promise<void> {
@@ -98,6 +127,7 @@ async function planMeeting(page: Page): Promise<void> {
   await form.getByRole('searchbox').fill('Lindqvist');
   await form.getByRole('button', { name: CAST.tom.name }).click();
   await form.getByRole('combobox', { name: 'Choose event location' }).selectOption('Roof Terrace');
+  await box('Description')(page).fill('Bring the delivery counts');
   await field(page, 'Date').fill('2026-06-10');
   await form.getByRole('button', { name: /^Time/ }).click();
   await page.getByRole('button', { name: /^16:40 -/ }).click();
@@ -128,9 +158,17 @@ async function clearToasts(page: Page): Promise<void> {
   }).toPass({ timeout: 15_000 });
 }
 
+/** What each filled field on show holds, in the order of the page. */
+const typedIn = (fields: Locator) =>
+  fields
+    .filter({ visible: true })
+    .evaluateAll((all: HTMLInputElement[]) =>
+      all.map((one) => (one.isContentEditable ? one.textContent : one.value)).filter(Boolean),
+    );
+
 /** Types once, fails the send in each way, and then lets it through. */
 async function sendUnderFaults(page: Page, { traffic }: Sandbox, input: TextInput): Promise<void> {
-  const { text = `Typed as a ${input.name}`, failures = FAILURES } = input;
+  const { text = `Typed as a ${input.name}`, failures = FAILURES, request = WRITES } = input;
   const typedInto = input.field(page);
   const earlier = traffic.requests().length;
   const statuses = () =>
@@ -141,17 +179,23 @@ async function sendUnderFaults(page: Page, { traffic }: Sandbox, input: TextInpu
       .map(({ status }) => status);
 
   await input.open?.(page);
-  await typedInto.fill(text);
+  await typedInto.first().fill(text);
+  const neighbours = page.locator('form', { has: typedInto }).locator('input, textarea, select');
+  const restOfForm = await typedIn(neighbours);
   for (const status of failures) {
-    const lift = traffic.fail(WRITES, { status });
+    const lift = traffic.fail(request, { status });
     await test
       .step(`status ${status}`, async () => {
         await input.send(page);
         await expect.poll(statuses).toContain(status);
         await expectToBeTold(page);
         await input.reopen?.(page);
-        const isRichText = (await typedInto.getAttribute('contenteditable')) !== null;
-        await (isRichText ? expect(typedInto).toHaveText(text) : expect(typedInto).toHaveValue(text));
+        if (input.isForgotten) {
+          await expect(typedInto).toBeEmpty();
+          await typedInto.fill(text);
+        }
+        await expect.poll(async () => (await typedIn(typedInto)).join('')).toBe(text);
+        await expect.poll(() => typedIn(neighbours)).toEqual(restOfForm);
       })
       .finally(lift);
   }
@@ -178,12 +222,15 @@ for (const [group, inputs] of Object.entries(INPUTS)) {
   });
 }
 
-test('a failed send is told and loses nothing: getting in', async ({ page, visit, sandbox }) => {
-  test.slow();
-  for (const input of LOGIN_INPUTS) {
-    await softStep(input.name, async () => {
-      await visit(input.path);
-      await sendUnderFaults(page, sandbox, input);
-    });
-  }
-});
+for (const [group, inputs] of Object.entries({ 'getting in': LOGIN_INPUTS, 'one-time codes': CODE_INPUTS })) {
+  test(`a failed send is told and loses nothing: ${group}`, async ({ page, visit, sandbox }) => {
+    test.slow();
+    linkDevice(sandbox.event('mfa'), CAST.tom);
+    for (const input of inputs) {
+      await softStep(input.name, async () => {
+        await visit(input.path);
+        await sendUnderFaults(page, sandbox, input);
+      });
+    }
+  });
+}

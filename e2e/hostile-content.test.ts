@@ -1,12 +1,21 @@
 import type { Locator, Page } from '@playwright/test';
 import { sendAlert } from '@sandbox/features/alerts/records';
+import { linkDevice } from '@sandbox/features/mfa/records';
+import { driveLivePoll } from '@sandbox/features/polls/records';
+import { agreementsOf } from '@sandbox/features/terms/endpoints';
+import { startCall } from '@sandbox/features/video-calls/records';
 import { CAST } from '@sandbox/platform/cast';
+import { personById } from '@sandbox/platform/people';
+import { settingsOf } from '@sandbox/platform/settings';
 import type { Sandbox } from '@sandbox/server';
 import { expect, test, untilListening } from './support/journey';
+import { button } from './support/locators';
+import { acknowledge, enterEmail } from './support/login-steps';
 import { openAfresh, softStep } from './support/moves';
+import { FOR_ATTENDEES } from './support/routes';
+import { EXPERIMENTAL } from './support/walk';
 
 interface Place {
-  path: string;
   /** Tapped in turn, each when it shows: tabs, popups, and controls that open an address. */
   taps?: ((page: Page) => Locator)[];
   /** What proves that the page has drawn, where it shows none of the server's words. */
@@ -17,9 +26,9 @@ const MARK = 'Boo!';
 const RUN = "console.error('Hostile script ran')";
 
 const TEXT_FIELDS =
-  /(^|_)(name|title|subtitle|text|description|message|label|notes)$|^(about|address|body|citations|description_\w+|heading|html|info|location|presenter_blurb|pronouns|subject|summary|synopsis|value)$/;
+  /(^|_)(name|title|subtitle|text|description|message|label|notes|username|prompt|place)$|^(about|address|body|category|citations|company|content|description_\w+|detail|heading|html|info|location|login_page_link|non_field_errors|phone|phone_number|presenter_blurb|pronouns|subject|summary|synopsis|terms|tooltip|topic|twitter_hashtags|value)$/;
 const ADDRESS_FIELDS =
-  /(^|_)(url|url_https|link|image|images|img|picture|photo|logo|poster|thumbnail|website|deeplink|background)$/;
+  /(^|_)(url|url_https|link|image|images|img|picture|photo|logo|poster|thumbnail|website|deeplink|background|banner|linkedin)$/;
 const COLOUR_FIELDS = /colou?r$/;
 /** The event's own name finds everything else, and a floor plan that does not load has no pins. */
 const isNeeded = (key: string, record: object) => key === 'url_name' || (key === 'image' && 'map_type' in record);
@@ -29,55 +38,40 @@ const named = (name: string) => (page: Page) => page.getByRole('main').getByRole
 const tab = (name: string) => (page: Page) => page.getByRole('tab', { name });
 const firstRow = inMain('li :is(button, a)');
 
-const PLACES: Record<string, Place[]> = {
-  attendees: [
-    { path: 'modules/3/people' },
-    { path: 'people/2' },
-    { path: 'modules/6/feed' },
-    { path: 'modules/6/feed/2' },
-    { path: 'user/chat' },
-    { path: 'chat/1' },
-    { path: 'modules/7/qanda' },
-    { path: 'qanda/1' },
-    { path: 'modules/2/agenda/session/203', taps: [tab('Q&A'), tab('Poll'), tab('Feedback'), tab('Notes')] },
-    { path: 'user/notes' },
-    { path: 'user/alerts' },
-    { path: 'user/badge' },
-    { path: 'user/event-connections' },
-    { path: 'user/business-cards' },
-    { path: 'user/meetings', taps: [named('View meeting')] },
-    { path: 'user/personal-agenda' },
-    { path: 'user/profile' },
-    { path: 'modules/10/gamification/leaderboard' },
-    { path: 'modules/19/social-media/twitter' },
-  ],
-  organisers: [
-    { path: 'modules/1/html' },
-    { path: 'modules/2/agenda/list' },
-    { path: 'modules/5/companies/list' },
-    { path: 'company/1', taps: [named('Website')] },
-    { path: 'modules/8/livepolling' },
-    { path: 'live-polling/1' },
-    { path: 'modules/9/survey' },
-    { path: 'poll/2/complete' },
-    { path: 'modules/10/gamification/incomplete' },
-    { path: 'modules/10/gamification/info' },
-    { path: 'challenge/3' },
-    { path: 'modules/11/live-stream/list' },
-    { path: 'modules/12/videolibrary/display' },
-    { path: 'modules/13/document', taps: [firstRow] },
-    { path: 'modules/14/abstracts' },
-    { path: 'modules/14/abstracts/2' },
-    { path: 'modules/15/map' },
-    { path: 'map/1', shows: 'pv-map-image', taps: [named('Map marker')] },
-    { path: 'modules/16/info-page' },
-    { path: 'info-page/1' },
-    { path: 'modules/17/widget' },
-    { path: 'modules/18/rondelo/list', taps: [firstRow] },
-    { path: 'modules/20/iframe', shows: 'iframe, pv-no-data' },
-    { path: 'modules/22/portal/list' },
-  ],
+const SESSION = 'modules/2/agenda/session';
+const SOCIAL = 'modules/19/social-media';
+/** These show nothing of the server's, or are tried below with an account name of the link's author. */
+const LEFT_OUT = /^(response|404|no-such-page|user$)|social-media\/\w+\//;
+const FORGED_NAME = encodeURIComponent(`../"><img src=data:, onerror=${RUN}>`).replace(/[()]/g, (bracket) =>
+  bracket === '(' ? '%28' : '%29',
+);
+const WALKS = 2;
+
+/** The pages that take more than a look, and further records for pages that draw each kind in its own way. */
+// prettier-ignore
+const PLACES: Record<string, Place> = {
+  [`${SESSION}/203`]: { taps: [tab('Q&A'), tab('Poll'), tab('Feedback'), tab('Notes')] },
+  [`${SESSION}/208`]: { taps: [named('Join now')] },
+  [`${SESSION}/211`]: { taps: [named('Join Meeting')] },
+  'modules/13/document': { taps: [firstRow] },
+  'modules/18/rondelo/list': { taps: [firstRow] },
+  'modules/20/iframe': { shows: 'iframe, pv-no-data' },
+  'modules/22/portal/app/2': { taps: [named('Register')] },
+  'company/1': { taps: [named('Website')] },
+  'map/1': { shows: 'pv-map-image', taps: [named('Map marker')] },
+  'map/3': { shows: 'iframe, pv-no-data' },
+  'people/1': {},
+  'user/meetings': { taps: [named('View meeting')] },
+  [`${SOCIAL}/facebook/${FORGED_NAME}`]: { shows: 'iframe', taps: [named('View on')] },
+  [`${SOCIAL}/youtube/${FORGED_NAME}`]: { shows: 'iframe', taps: [named('View on')] },
+  [`${SOCIAL}/snapchat/${FORGED_NAME}`]: { shows: 'img', taps: [named('View on')] },
+  // Last, as it asks before it is left.
+  [`${SESSION}/207`]: {},
 };
+
+const PATHS = [
+  ...new Set([...FOR_ATTENDEES.map(({ path }) => path).filter((path) => !LEFT_OUT.test(path)), ...Object.keys(PLACES)]),
+];
 
 /** Another origin's address that reads like the API's. */
 const baitOf = ({ origin, otherOrigin }: Sandbox) => `${otherOrigin}/api/apps/demo/bait/?${origin}/api/apps/demo/`;
@@ -105,8 +99,8 @@ function poison(value: unknown, address: string, key = ''): unknown {
     );
   if (typeof value !== 'string' || !value) return value;
   if (COLOUR_FIELDS.test(key)) return `red;}</style><img src="data:," onerror="${RUN}">`;
-  if (ADDRESS_FIELDS.test(key)) return address;
-  return TEXT_FIELDS.test(key) ? value + markupWith(address) : value;
+  if (TEXT_FIELDS.test(key)) return value + markupWith(address);
+  return ADDRESS_FIELDS.test(key) ? address : value;
 }
 
 /** Runs in the page: whatever would run script on a tap, a hover or a load that has not happened yet. */
@@ -141,7 +135,29 @@ async function turnHostile(page: Page, sandbox: Sandbox, address: string) {
   });
   const opened: string[] = [];
   await page.exposeFunction('open', (url: string) => void opened.push(url));
-  return { leaving, opened, settled: () => expect.poll(() => unanswered).toBe(0) };
+
+  async function expectHarmless(shown: Locator): Promise<void> {
+    await expect(shown.first()).toBeAttached();
+    await expect.poll(() => unanswered).toBe(0);
+    expect(await page.evaluate(findArmed)).toEqual([]);
+    // Links may lie under a clamp or a card's own button, so the tap is handed to them.
+    await page.locator('a[href*="/bait/"]').evaluateAll((links: HTMLElement[]) => links.at(-1)?.click());
+  }
+
+  async function expectNothingLeft(): Promise<void> {
+    await expect.poll(() => unanswered).toBe(0);
+    const tokens = await tokensOf(page);
+    expect(tokens).not.toEqual([]);
+    const elsewhere = [...leaving, ...opened.filter((url) => !url.startsWith(`${sandbox.origin}/`))];
+    expect(elsewhere.filter((sent) => tokens.some((token) => sent.includes(token)))).toEqual([]);
+    expect(opened.filter((url) => URL.parse(url)?.protocol === 'javascript:')).toEqual([]);
+    if (address === baitOf(sandbox)) expect(opened).toContain(address);
+    // The last screen is no sight to be checked for accessibility.
+    await page.unrouteAll({ behavior: 'ignoreErrors' });
+    await page.close();
+  }
+
+  return { expectHarmless, expectNothingLeft };
 }
 
 /** The login's tokens, as the app keeps them. */
@@ -154,59 +170,85 @@ async function tokensOf(page: Page): Promise<string[]> {
 // Without it, script that gets through really runs, and fails the journey with its logged error.
 test.use({ bypassCSP: true });
 
-for (const [authors, places] of Object.entries(PLACES)) {
-  for (const [kind, addressIn] of Object.entries(ADDRESSES)) {
-    test(`nothing runs and no token leaves: what ${authors} wrote, with ${kind}`, async ({
-      page,
-      visit,
-      sandbox,
-      demo,
-    }) => {
-      test.slow();
-      const address = addressIn(sandbox);
-      const { leaving, opened, settled } = await turnHostile(page, sandbox, address);
-      const expectHarmless = async (shown: Locator) => {
-        await expect(shown.first()).toBeAttached();
-        await settled();
-        expect(await page.evaluate(findArmed)).toEqual([]);
-        // Links may lie under a clamp or a card's own button, so the tap is handed to them.
-        await page.locator('a[href*="/bait/"]').evaluateAll((links: HTMLElement[]) => links.at(-1)?.click());
-      };
+for (const [kind, addressIn] of Object.entries(ADDRESSES)) {
+  test.describe(`with ${kind}, nothing runs and no token leaves`, () => {
+    test.slow();
 
-      await visit('/demo/404', { as: CAST.maya, storage: { 'experimental-mode': 'on' } });
-      await untilListening(demo, { person: CAST.maya });
-      for (const { path, taps = [], shows } of places) {
-        await softStep(path, async () => {
-          const shown = shows ? inMain(shows)(page) : page.getByRole('main').getByText(MARK);
-          await openAfresh(page, path);
-          await expectHarmless(shown);
-          for (const control of taps) {
-            await control(page).first().dispatchEvent('click');
+    for (let share = 0; share < WALKS; share++) {
+      test(`on any page (${share + 1} of ${WALKS})`, async ({ page, visit, sandbox, demo }) => {
+        const { expectHarmless, expectNothingLeft } = await turnHostile(page, sandbox, addressIn(sandbox));
+        await visit('/demo/404', { as: CAST.maya, storage: EXPERIMENTAL });
+        await expect(page.locator('pv-error404')).toBeVisible();
+        linkDevice(demo, CAST.maya);
+        for (const path of PATHS.filter((_, index) => index % WALKS === share)) {
+          await softStep(path, async () => {
+            const { taps = [], shows } = PLACES[path] ?? {};
+            const shown = shows ? inMain(shows)(page) : page.getByRole('main').getByText(MARK);
+            await openAfresh(page, path);
             await expectHarmless(shown);
-          }
-        });
-      }
+            for (const control of taps) {
+              await control(page).first().dispatchEvent('click');
+              await expectHarmless(shown);
+            }
+          });
+        }
+        await expectNothingLeft();
+      });
+    }
 
-      if (authors === 'organisers') {
-        const markup = markupWith(address);
-        const words = { title: markup, description_short: markup, description_rich: markup, cta_button_text: markup };
-        sendAlert(demo, { ...words, alert_type: 'persistent', deeplink_url: address });
-        await expectHarmless(page.locator('pv-notification').getByText(MARK));
-        sendAlert(demo, { ...words, alert_type: 'popup', deeplink_url: address });
-        await expectHarmless(page.locator('ion-modal').getByText(MARK));
-        await page.locator('pv-notification').getByRole('button', { name: MARK }).last().dispatchEvent('click');
-        await settled();
-      }
+    test('in what arrives unasked', async ({ page, visit, sandbox, demo }) => {
+      const address = addressIn(sandbox);
+      const markup = markupWith(address);
+      const { expectHarmless, expectNothingLeft } = await turnHostile(page, sandbox, address);
+      await visit('/demo/live-polling/1', { as: CAST.maya, firstTime: true });
+      await expectHarmless(page.locator('pv-global-message-banner').getByText(MARK));
+      await untilListening(demo, { person: CAST.maya });
+      await untilListening(demo);
 
-      const tokens = await tokensOf(page);
-      expect(tokens).not.toEqual([]);
-      const elsewhere = [...leaving, ...opened.filter((url) => !url.startsWith(`${sandbox.origin}/`))];
-      expect(elsewhere.filter((sent) => tokens.some((token) => sent.includes(token)))).toEqual([]);
-      expect(opened.filter((url) => URL.parse(url)?.protocol === 'javascript:')).toEqual([]);
-      if (addressIn === baitOf) expect(opened).toContain(address);
-      // The last screen is no sight to be checked for accessibility.
-      await page.unrouteAll({ behavior: 'ignoreErrors' });
-      await page.close();
+      driveLivePoll(demo, 1, { content_type: 'pollintermission', object_id: 52 });
+      await expectHarmless(page.locator('pv-poll-intermission').getByText(MARK));
+
+      const caller = Object.assign(personById(demo, CAST.tom.id), { first_name: markup });
+      startCall(demo, caller, personById(demo, CAST.maya.id));
+      await expectHarmless(page.locator('ion-modal').getByText(MARK));
+      await button(page, 'Decline').dispatchEvent('click');
+      await expect(page.locator('ion-modal')).toHaveCount(0);
+
+      const words = { title: markup, description_short: markup, description_rich: markup, cta_button_text: markup };
+      sendAlert(demo, { ...words, alert_type: 'persistent', deeplink_url: address });
+      await expectHarmless(page.locator('pv-notification').getByText(MARK));
+      sendAlert(demo, { ...words, alert_type: 'popup', deeplink_url: address });
+      await expectHarmless(page.locator('ion-modal').getByText(MARK));
+      await page.locator('pv-notification').getByRole('button', { name: MARK }).last().dispatchEvent('click');
+      await expectNothingLeft();
     });
-  }
+
+    test('on the way in', async ({ page, visit, sandbox, demo }) => {
+      const { expectHarmless, expectNothingLeft } = await turnHostile(page, sandbox, addressIn(sandbox));
+      Object.assign(settingsOf(sandbox.event('sso')), { login_page_link_enabled: true, login_page_link: 'Help' });
+      await visit('/sso');
+      await expectHarmless(page.locator('.organiser-block').getByText(MARK));
+      await expectHarmless(page.locator('pv-login-identity-providers').getByText(MARK));
+
+      sandbox.traffic.fail('/check-email/', { status: 400, body: { non_field_errors: ['Not today.'] }, times: 1 });
+      await enterEmail(page, CAST.maya.email);
+      await expectHarmless(page.getByRole('alertdialog').getByText(MARK));
+      await acknowledge(page, MARK);
+
+      // The provider's page takes the place of the app's, where script for an address would run with its rights.
+      await button(page, 'Sign In').first().click();
+      await (addressIn === baitOf
+        ? page.waitForURL(/bait/)
+        : expect(page.locator('pv-notification.warn')).toBeVisible());
+
+      agreementsOf(demo).delete(CAST.maya.id);
+      await visit('/demo/404', { as: CAST.maya });
+      const terms = page.locator('ion-modal').getByText(MARK);
+      await expectHarmless(terms);
+      await page.getByRole('link', { name: 'Privacy Policy' }).dispatchEvent('click');
+      await expect(page.getByRole('heading', { name: '1. Who we are' })).toBeAttached();
+      await expectHarmless(terms);
+      await expectNothingLeft();
+    });
+  });
 }

@@ -2,7 +2,7 @@ import type { Page, Request } from '@playwright/test';
 import { CAST } from '@sandbox/platform/cast';
 import { expect, test } from './support/journey';
 import { button } from './support/locators';
-import { DEMO_PAGES, type DemoPage } from './support/routes';
+import { FOR_ATTENDEES, FOR_VISITORS_ONLY, type DemoPage } from './support/routes';
 import {
   EXPERIMENTAL,
   expectDrawn,
@@ -11,10 +11,10 @@ import {
   openPage,
   proofOf,
   spinners,
+  unlinkLivePoll,
   walk,
 } from './support/walk';
 
-const PAGES = DEMO_PAGES.filter(({ only }) => only !== 'visitors');
 const FAILURE = /Something (went|has gone) wrong/;
 
 function watchRequests(page: Page): Set<Request> {
@@ -27,42 +27,49 @@ function watchRequests(page: Page): Set<Request> {
 
 test.use({ viewport: NARROWEST });
 
-test('every page survives a failing server and a lost network', async ({
-  page,
-  context,
-  visit,
-  sandbox,
-  expectedErrors,
-}) => {
-  const unanswered = watchRequests(page);
-  const main = page.getByRole('main');
+for (const [who, as, pages] of [
+  ['an attendee', CAST.maya, FOR_ATTENDEES],
+  ['a visitor', undefined, FOR_VISITORS_ONLY],
+] as const) {
+  test(`every page for ${who} survives a failing server and a lost network`, async ({
+    page,
+    context,
+    visit,
+    sandbox,
+    demo,
+    expectedErrors,
+  }) => {
+    const unanswered = watchRequests(page);
+    const main = page.getByRole('main');
 
-  /** The page says that it failed, or shows what it had already. */
-  async function expectToCope(demoPage: DemoPage): Promise<void> {
-    await openPage(page, 'demo', demoPage);
-    const failure = main.getByText(demoPage.showsOnFailure ?? FAILURE);
-    await expect(failure.or(proofOf(page, demoPage)).first()).toBeVisible();
-    await expect.poll(() => unanswered.size).toBe(0);
-    await expect(spinners(page)).toHaveCount(0);
-    await expectNoSidewaysScroll(page);
-  }
-
-  await visit('/demo', { as: CAST.maya, storage: EXPERIMENTAL });
-  await expect(button(page, 'See what’s on today')).toBeVisible();
-
-  const mend = sandbox.traffic.fail('');
-  await test.step('the server fails', () => walk(PAGES, expectToCope));
-  mend();
-
-  // The realtime client's own probe, once it has lost its socket.
-  expectedErrors.push(/is-the-internet-up/);
-  await context.setOffline(true);
-  await test.step('the network is gone', () => walk(PAGES, expectToCope));
-  await context.setOffline(false);
-
-  await test.step('all is well again', () =>
-    walk(PAGES, async (demoPage) => {
+    /** The page says that it failed, or shows what it had already. */
+    async function expectToCope(demoPage: DemoPage): Promise<void> {
       await openPage(page, 'demo', demoPage);
-      await expectDrawn(page, demoPage);
-    }));
-});
+      const failure = main.getByText(demoPage.showsOnFailure ?? FAILURE);
+      await expect(failure.or(proofOf(page, demoPage)).first()).toBeVisible();
+      await expect.poll(() => unanswered.size).toBe(0);
+      await expect(spinners(page)).toHaveCount(0);
+      await expectNoSidewaysScroll(page);
+    }
+
+    unlinkLivePoll(demo);
+    await visit('/demo', { as, storage: EXPERIMENTAL });
+    await expect(button(page, 'See what’s on today')).toBeVisible();
+
+    const mend = sandbox.traffic.fail('');
+    await test.step('the server fails', () => walk(pages, expectToCope));
+    mend();
+
+    // The realtime client's own probe, once it has lost its socket.
+    expectedErrors.push(/is-the-internet-up/);
+    await context.setOffline(true);
+    await test.step('the network is gone', () => walk(pages, expectToCope));
+    await context.setOffline(false);
+
+    await test.step('all is well again', () =>
+      walk(pages, async (demoPage) => {
+        await openPage(page, 'demo', demoPage);
+        await expectDrawn(page, demoPage);
+      }));
+  });
+}

@@ -3,12 +3,19 @@ import { CAST } from '@sandbox/platform/cast';
 import { modulesOf } from '@sandbox/platform/modules';
 import { expect, expectAccessible, PHONE, test } from './support/journey';
 import { button } from './support/locators';
-import { addressOf, DEMO_PAGES } from './support/routes';
-import { EXPERIMENTAL, expectDrawn, expectNoSidewaysScroll, NARROWEST, openPage, walk } from './support/walk';
+import { addressOf, DEMO_PAGES, FOR_ATTENDEES, FOR_VISITORS_ONLY } from './support/routes';
+import {
+  EXPERIMENTAL,
+  expectDrawn,
+  expectNoSidewaysScroll,
+  NARROWEST,
+  openPage,
+  unlinkLivePoll,
+  walk,
+} from './support/walk';
 
 const DESKTOP = { width: 1440, height: 900 };
 const ATTENDEE = { as: CAST.maya, storage: EXPERIMENTAL };
-const FOR_ATTENDEES = DEMO_PAGES.filter(({ only }) => only !== 'visitors');
 const WALKS = 3;
 
 async function expectAccessibleAtEverySize(page: Page): Promise<void> {
@@ -18,6 +25,8 @@ async function expectAccessibleAtEverySize(page: Page): Promise<void> {
   await page.setViewportSize(NARROWEST);
   await expectNoSidewaysScroll(page);
 }
+
+test.beforeEach(({ sandbox }) => ['demo', 'rtl'].forEach((name) => unlinkLivePoll(sandbox.event(name))));
 
 for (let share = 0; share < WALKS; share++) {
   test(`every page draws, is accessible and fits 320 px (${share + 1} of ${WALKS})`, async ({ page, visit }) => {
@@ -33,19 +42,25 @@ for (let share = 0; share < WALKS; share++) {
   });
 }
 
-test('every page holds right to left', async ({ page, visit }) => {
-  await visit('/rtl/404', ATTENDEE);
-  await expect(page.locator('pv-error404')).toBeVisible();
-  await walk(FOR_ATTENDEES, async (demoPage) => {
-    await page.setViewportSize(NARROWEST);
-    await openPage(page, 'rtl', demoPage);
-    await expectDrawn(page, demoPage);
-    await expect(page.getByRole('main')).toHaveCSS('direction', 'rtl');
-    await expectNoSidewaysScroll(page);
-    await page.setViewportSize(DESKTOP);
-    await expectNoSidewaysScroll(page);
+for (const [who, arrival, pages] of [
+  ['an attendee', ATTENDEE, FOR_ATTENDEES],
+  ['a visitor', {}, FOR_VISITORS_ONLY],
+] as const) {
+  test(`every page for ${who} holds right to left`, async ({ page, visit }) => {
+    await visit('/rtl/404', arrival);
+    await expect(page.locator('pv-error404')).toBeVisible();
+    await walk(pages, async (demoPage) => {
+      await page.setViewportSize(NARROWEST);
+      await openPage(page, 'rtl', demoPage);
+      await expectDrawn(page, demoPage);
+      // The language is the event's, and is left behind with it.
+      await expect(page.getByRole('main')).toHaveCSS('direction', demoPage.path.startsWith('/') ? 'ltr' : 'rtl');
+      await expectNoSidewaysScroll(page);
+      await page.setViewportSize(DESKTOP);
+      await expectNoSidewaysScroll(page);
+    });
   });
-});
+}
 
 test('a visitor sees every open page, and is asked to log in for the others', async ({ page, visit }) => {
   await visit('/demo/404', { storage: EXPERIMENTAL });
@@ -54,7 +69,7 @@ test('a visitor sees every open page, and is asked to log in for the others', as
     await page.setViewportSize(DESKTOP);
     await openPage(page, 'demo', demoPage);
     const { only, shows, showsVisitors = shows } = demoPage;
-    await expectDrawn(page, { shows: only === 'attendees' ? 'Email Address' : showsVisitors });
+    await expectDrawn(page, { ...demoPage, shows: only === 'attendees' ? 'Email Address' : showsVisitors });
     if (only === 'visitors') await expectAccessibleAtEverySize(page);
   });
 });

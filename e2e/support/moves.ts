@@ -1,11 +1,14 @@
 import { expect, test, type Page } from '@playwright/test';
 
 /** Moves inside the loaded app, as the browser's Back and Forward do. */
-export async function moveTo(page: Page, address: string): Promise<void> {
-  await page.evaluate((url) => {
-    history.pushState(null, '', url);
-    dispatchEvent(new PopStateEvent('popstate'));
-  }, address);
+export async function moveTo(page: Page, address: string, state?: object): Promise<void> {
+  await page.evaluate(
+    (entry) => {
+      history.pushState(entry.state, '', entry.address);
+      dispatchEvent(new PopStateEvent('popstate', { state: entry.state }));
+    },
+    { address, state },
+  );
 }
 
 /** Opens a page of `demo` by way of an empty one, so that nothing of the last page can pass for it. */

@@ -7,6 +7,10 @@ export interface DemoPage {
   showsVisitors?: string;
   /** What a failed load shows, if not the usual failure card. */
   showsOnFailure?: string;
+  /** What the app hands to a page that cannot be opened by its address alone. */
+  state?: Record<string, string>;
+  /** A message that opens over the page, and is put away. */
+  alert?: string;
   /** Visitors are sent from an attendees' page to the login. */
   only?: 'attendees' | 'visitors';
 }
@@ -27,7 +31,7 @@ export const DEMO_PAGES: DemoPage[] = [
   { path: 'modules/6/feed', shows: 'Standing room only' },
   { path: 'modules/6/feed/2', shows: 'Pilot in paint' },
   { path: 'modules/7/qanda', shows: 'Ask the mayors' },
-  { path: 'modules/8/livepolling', shows: 'Wider pavements' },
+  { path: 'modules/8/livepolling', shows: 'There are currently no linked polls' },
   { path: 'modules/9/survey', shows: 'Closing dinner' },
   { path: 'modules/10/gamification/incomplete', shows: 'Solve the harbour riddle' },
   { path: 'modules/10/gamification/complete', shows: 'Check in at the welcome desk', showsVisitors: "You haven't completed any challenges." },
@@ -65,6 +69,7 @@ export const DEMO_PAGES: DemoPage[] = [
   { path: 'poll/3', shows: 'How did you travel most of the way?' },
   { path: 'poll/2/complete', shows: 'Your answers shape next year’s programme' },
   { path: 'qanda/1', shows: 'Shopkeepers feared losing trade' },
+  { path: 'response?challengeId=3&moduleId=10', shows: 'INCORRECT!', state: { response: '{"status":422}' } },
   { path: 'install', shows: 'Continue to web app' },
   { path: 'user/account', shows: 'Add Device', only: 'attendees' },
   { path: 'user/alerts', shows: 'Bring your badge to the rooftop reception', only: 'attendees' },
@@ -83,6 +88,10 @@ export const DEMO_PAGES: DemoPage[] = [
   { path: 'no-such-page', shows: 'Take me home' },
   { path: 'login', shows: 'Email Address', only: 'visitors' },
   { path: 'reset?uid=1&token=unused', shows: 'Set your new password', only: 'visitors' },
+  { path: 'verify/used-up', shows: 'Email Address', alert: 'This link has expired', only: 'visitors' },
   { path: '/container', shows: 'Welcome to your event', only: 'visitors' },
   { path: '/failed-to-load/demo', shows: 'Please check your connection and try again', only: 'visitors' },
 ];
+
+export const FOR_ATTENDEES = DEMO_PAGES.filter(({ only }) => only !== 'visitors');
+export const FOR_VISITORS_ONLY = DEMO_PAGES.filter(({ only }) => only === 'visitors');

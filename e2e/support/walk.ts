@@ -1,5 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { expect, test, type Locator, type Page } from '@playwright/test';
+import { livePollingModuleOf } from '@sandbox/features/polls/records';
+import type { SandboxEvent } from '@sandbox/platform/event';
 import { moveTo, softStep } from './moves';
 import { addressOf, type DemoPage } from './routes';
 
@@ -18,12 +20,23 @@ function textsOf(language: string): Record<string, string> {
 
 const [ENGLISH, ARABIC] = [textsOf('en'), textsOf('ar')];
 
+/** A text, and its Arabic translations if it is a whole English interface text. */
+export const inBothLanguages = (text: string): string[] => [
+  text,
+  ...Object.keys(ENGLISH).flatMap((key) => (ENGLISH[key] === text ? (ARABIC[key] ?? []) : [])),
+];
+
+/** The live polls' own page stays on screen only when it has no poll to pass on to. */
+export function unlinkLivePoll(event: SandboxEvent): void {
+  livePollingModuleOf(event).livepollgroup = null;
+}
+
 /** Opens a page afresh, by way of an empty one, so that nothing of the last page can pass for it. */
 export async function openPage(page: Page, event: string, demoPage: DemoPage): Promise<void> {
   const between = `/${event}/user`;
   await moveTo(page, between);
   const empty = await page.locator('pv-error404').elementHandle();
-  await moveTo(page, addressOf(demoPage, event));
+  await moveTo(page, addressOf(demoPage, event), demoPage.state);
   // A guard that refuses puts the address back.
   await expect
     .poll(() => empty.evaluate((shown, path) => !shown.isConnected || location.pathname === path, between))
@@ -33,21 +46,25 @@ export async function openPage(page: Page, event: string, demoPage: DemoPage): P
 /** What proves that a page has drawn, in English or in its Arabic translation. */
 export function proofOf(page: Page, { shows }: Pick<DemoPage, 'shows'>): Locator {
   const main = page.getByRole('main');
-  const translations = Object.keys(ENGLISH).flatMap((key) => (ENGLISH[key] === shows ? (ARABIC[key] ?? []) : []));
-  return [shows, ...translations]
+  return inBothLanguages(shows)
     .flatMap((text) => [main.getByText(text), main.getByTitle(text), main.getByAltText(text), main.getByLabel(text)])
     .reduce((either, locator) => either.or(locator))
     .filter({ visible: true });
 }
 
-export async function expectDrawn(page: Page, demoPage: Pick<DemoPage, 'shows'>): Promise<void> {
+export async function expectDrawn(page: Page, demoPage: Pick<DemoPage, 'shows' | 'alert'>): Promise<void> {
+  if (demoPage.alert) {
+    const alert = page.getByRole('alertdialog').filter({ hasText: demoPage.alert });
+    await alert.getByRole('button').click();
+    await expect(page.locator('ion-alert')).toHaveCount(0);
+  }
   await expect(proofOf(page, demoPage).first()).toBeVisible();
   await expect(spinners(page)).toHaveCount(0);
 }
 
-/** Runs in the page: whatever fills most of the screen and is wider inside than out, as only a row of videos may be. */
+/** Runs in the page: whatever fills most of the screen and is wider inside than out, as only a row of videos or a calendar may be. */
 function findOverflow(): string[] {
-  const scrollers = [...document.querySelectorAll('html, main, main :not(pv-video-row > ul)')].map(
+  const scrollers = [...document.querySelectorAll('html, main, main :not(pv-video-row > ul, pv-calendar)')].map(
     (element) => [element, element.shadowRoot?.querySelector('[part=scroll]') ?? element] as const,
   );
   return scrollers

@@ -36,16 +36,24 @@ export async function watchForProblems(context: BrowserContext, problems: string
   await context.addInitScript(reportRawKeys);
 }
 
-/** Fails on a WCAG 2.2 AA violation. Runs by itself on each journey's last screen; call it on the ones before. */
-export async function expectAccessible(page: Page): Promise<void> {
-  // Half-faded text would be measured at the wrong contrast. Spinners and countdowns are not waited for.
+/** Waits until nothing fades or slides. Spinners and countdowns are not waited for. */
+export async function untilStill(page: Page): Promise<void> {
   await page.waitForFunction(() =>
-    document
-      .getAnimations()
+    [
+      document,
+      ...[...document.querySelectorAll('ion-modal, ion-popover, ion-menu')].map(({ shadowRoot }) => shadowRoot),
+    ]
+      .flatMap((root) => root?.getAnimations() ?? [])
       .every(
         ({ playState, effect }) => playState !== 'running' || Number(effect?.getComputedTiming().endTime) > 10_000,
       ),
   );
+}
+
+/** Fails on a WCAG 2.2 AA violation. Runs by itself on each journey's last screen; call it on the ones before. */
+export async function expectAccessible(page: Page): Promise<void> {
+  // Half-faded text would be measured at the wrong contrast.
+  await untilStill(page);
   const axe = () => new AxeBuilder({ page }).setLegacyMode().options({ iframes: false, resultTypes: ['violations'] });
   const toastShows = (await page.locator('pv-notification').count()) > 0;
   const { violations } = await axe()

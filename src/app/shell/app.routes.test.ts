@@ -3,9 +3,6 @@ import { expect, test } from 'vitest';
 import { addressOf, DEMO_PAGES } from '../../../e2e/support/routes';
 import { APP_ROUTES } from './app.routes';
 
-/** These follow an answer or an e-mailed link and cannot be opened by address alone. Their features' journeys do. */
-const PASSING = ['/:appName/response', '/:appName/verify/:verificationToken'];
-
 /** The full path of every route that draws a page, in the order in which the router tries them. */
 async function pagesOf(routes: Routes, parent = ''): Promise<string[]> {
   const pages = routes.map(async ({ path, component, loadComponent, children, loadChildren }) => {
@@ -25,5 +22,5 @@ test('the journeys walk every page of the route table', { timeout: 60_000 }, asy
   const walked = DEMO_PAGES.map((demoPage) => pages.find((page) => matches(page, addressOf(demoPage, 'demo'))));
 
   const missing = pages.filter((page) => !walked.includes(page));
-  expect(missing, 'pages to add to e2e/support/routes.ts').toEqual(PASSING);
+  expect(missing, 'pages to add to e2e/support/routes.ts').toEqual([]);
 });

@@ -9,6 +9,9 @@ const WITHOUT_SYMBOLS_AND_FLAGS = `
   .nav-button:nth-last-child(-n + 2) { display: none; }
 `;
 
+/** Eight columns are wider than the popover on the smallest phones. */
+const NARROWER = '@media (width < 348px) { :host { --num-columns: 7; } }';
+
 @Component({
   selector: 'pv-emoji-picker-popover',
   template: '',
@@ -28,7 +31,7 @@ export class EmojiPickerPopoverComponent {
     picker.className = 'light';
     picker.style.cssText = 'width: 100%; height: 355px; --border-size: 0; --indicator-color: var(--pv-primary-color)';
     picker.shadowRoot?.append(
-      Object.assign(document.createElement('style'), { textContent: WITHOUT_SYMBOLS_AND_FLAGS }),
+      Object.assign(document.createElement('style'), { textContent: WITHOUT_SYMBOLS_AND_FLAGS + NARROWER }),
     );
     picker.addEventListener('emoji-click', ({ detail }) => this.overlay.close(detail.unicode));
     inject<ElementRef<HTMLElement>>(ElementRef).nativeElement.append(picker);

@@ -1,0 +1,129 @@
+import type { Page } from '@playwright/test';
+import { sendAlert } from '@sandbox/features/alerts/records';
+import { issueToken } from '@sandbox/features/login/one-time-tokens';
+import { POLL_GROUP_IDS } from '@sandbox/features/polls/questions';
+import { startCall } from '@sandbox/features/video-calls/records';
+import { CAST, PASSWORD } from '@sandbox/platform/cast';
+import type { SandboxEvent } from '@sandbox/platform/event';
+import { personById } from '@sandbox/platform/people';
+import { untilListening } from './journey';
+import { moveTo } from './moves';
+import { inBothLanguages } from './walk';
+
+/** The English name of a button to tap, or anything else that has to happen. */
+type Step = string | ((page: Page, demo: SandboxEvent) => unknown);
+
+/** A tab, dialog, menu or step that no address opens by itself. */
+export interface View {
+  name: string;
+  path: string;
+  steps?: Step[];
+  /** Selects what has opened. A dialog, unless given. */
+  shows?: string;
+}
+
+const SESSION = '/demo/modules/2/agenda/session/203';
+const AGENDA = '/demo/modules/2/agenda/list';
+const FEED = '/demo/modules/6/feed';
+const MEETINGS = '/demo/user/meetings';
+const CARDS = '/demo/user/business-cards';
+const ACCOUNT = '/demo/user/account';
+const CODE_CELLS = 'pv-segmented-input';
+
+const named = (page: Page, role: 'button' | 'tab' | 'group', text: string) =>
+  inBothLanguages(text)
+    .map((name) => page.getByRole(role, { name, exact: role === 'button' }))
+    .reduce((either, locator) => either.or(locator))
+    .first();
+const tab = (name: string) => (page: Page) => named(page, 'tab', name).click();
+const setting = (name: string) => (page: Page) => named(page, 'group', name).getByRole('button').click();
+const tap = (selector: string) => (page: Page) => page.locator(selector).filter({ visible: true }).first().click();
+const enter = (selector: string, text: string) => async (page: Page) => {
+  await page.locator(selector).fill(text);
+  await page.locator(selector).press('Enter');
+};
+const LOG_IN = [enter('#login-email', CAST.maya.email), enter('#login-password', PASSWORD)];
+
+const askForTime: Step = async (page) => {
+  const form = page.locator('pv-meeting-form');
+  await form.getByRole('combobox').first().selectOption('Roof Terrace');
+  await form.locator('[type=date]').first().fill('2026-06-10');
+  await form.locator('pv-field-button').getByRole('button').click();
+};
+const listening: Step = async (page, demo) => {
+  await page.locator('pv-error404').waitFor();
+  await untilListening(demo, { person: CAST.maya });
+};
+const ring: Step = (_, demo) => startCall(demo, personById(demo, CAST.tom.id), personById(demo, CAST.maya.id));
+const announce: Step = (_, demo) =>
+  sendAlert(demo, {
+    title: 'Closing dinner',
+    description_short: 'Please choose by noon.',
+    alert_type: 'popup',
+    embedded_survey_id: POLL_GROUP_IDS.dinner,
+  });
+const followVerificationLink: Step = async (page, demo) => {
+  await page.locator('pv-error404').waitFor();
+  await moveTo(page, `/demo/verify/${issueToken(demo, personById(demo, CAST.maya.id), 'verify')}`);
+};
+
+// prettier-ignore
+export const ATTENDEE_VIEWS: Record<string, View[]> = {
+  'the programme': [
+    { name: 'calendar', path: AGENDA, steps: ['View Calendar'], shows: 'pv-calendar-card' },
+    { name: 'filter', path: `${AGENDA}?tracksOpen=true` },
+    { name: 'personal calendar', path: '/demo/user/personal-agenda', steps: ['View Calendar'], shows: 'pv-calendar-card' },
+    { name: "session's chat", path: SESSION, steps: [tab('Chat')], shows: 'pv-chat-tab-input' },
+    { name: 'emoji', path: SESSION, steps: [tab('Chat'), tap('pv-chat-tab-input button')], shows: 'emoji-picker .tabpanel [role=menuitem]' },
+    { name: "session's questions", path: SESSION, steps: [tab('Q&A')], shows: 'pv-qanda-panel-footer' },
+    { name: "session's poll", path: SESSION, steps: [tab('Poll')], shows: 'text=Free buses' },
+    { name: "session's feedback", path: SESSION, steps: [tab('Feedback')], shows: 'text=How would you rate this session?' },
+    { name: "session's note", path: SESSION, steps: [tab('Notes'), 'New note'], shows: 'pv-note-fields' },
+    { name: 'question', path: '/demo/qanda/1', steps: ['Ask A Question'] },
+    { name: 'poster filter', path: '/demo/modules/14/abstracts', steps: ['Show filter dialog'] },
+    { name: "poster's feedback", path: '/demo/modules/14/abstracts/1', steps: [tab('Feedback')], shows: 'text=How useful is this work' },
+    { name: 'found code', path: '/demo/modules/10/gamification', steps: ['Enter Code'] },
+    { name: 'new post', path: FEED, steps: ["What's on your mind?"], shows: 'pv-rich-text-editor [contenteditable]' },
+    { name: "post's picture", path: `${FEED}/1`, steps: ['Picture'] },
+    { name: 'report', path: FEED, steps: ['Open actions for this post', 'Report this post'], shows: 'pv-activity-feed-report-menu' },
+  ],
+  'meetings and the account': [
+    { name: 'meeting requests', path: `${MEETINGS}?initialTab=requests`, shows: 'main article' },
+    { name: 'availability', path: `${MEETINGS}?initialTab=availability`, shows: 'pv-meeting-time-picker' },
+    { name: 'meeting', path: MEETINGS, steps: ['View meeting'], shows: 'pv-meeting-detail' },
+    { name: 'invitation', path: '/demo/people/2', steps: ['Meeting'], shows: 'pv-meeting-form form' },
+    { name: "invitation's time", path: '/demo/people/2', steps: ['Meeting', askForTime], shows: 'pv-time-picker-dialog >> text=10:20' },
+    { name: 'card exchange', path: '/demo/people/2', steps: ['Exchange business cards'] },
+    { name: "contact's notes", path: CARDS, steps: ['Notes'] },
+    { name: 'scanner', path: CARDS, steps: ['Scan', 'Open Scanner'] },
+    { name: 'privacy settings', path: ACCOUNT, steps: [setting('Change your privacy settings')] },
+    { name: 'notification settings', path: ACCOUNT, steps: [setting('Change your notification settings')] },
+    { name: "device's key", path: ACCOUNT, steps: ['Add Device'], shows: 'pv-mfa-qr-display' },
+    { name: "device's code", path: ACCOUNT, steps: ['Add Device', 'Enter code'], shows: CODE_CELLS },
+    { name: 'password prompt', path: ACCOUNT, steps: ['Request'] },
+    { name: 'main menu', path: '/demo/404', steps: ['Navigation Menu'], shows: 'text=Social Media' },
+    { name: 'user menu', path: '/demo/404', steps: ['Profile'], shows: '.pv-sidebar-right-log-out' },
+    { name: 'language', path: '/demo/404', steps: ['Profile', 'Change Language'] },
+    { name: 'cookie choices', path: '/demo/404', steps: ['Profile', 'Cookie Consent'], shows: 'pv-cookie-customisation-banner [role=switch]' },
+    { name: 'cookie notice', path: '/demo/404', steps: ['Profile', 'Cookie Consent', 'Learn more about how we use cookies.'] },
+    { name: 'incoming call', path: '/demo/404', steps: [listening, ring] },
+    // Last, as it comes back on every page until it is read.
+    { name: 'popup alert', path: '/demo/404', steps: [listening, announce], shows: 'text=Harbour fish stew' },
+  ],
+};
+
+// prettier-ignore
+export const VISITOR_VIEWS: View[] = [
+  { name: 'passcode', path: '/passcode', shows: '#login-passcode' },
+  { name: 'single sign-on', path: '/sso', shows: 'pv-login-identity-providers' },
+  { name: 'registration', path: '/private', steps: [enter('#login-email', 'ines@example.com')], shows: '#login-last-name' },
+  { name: "authenticator's key", path: '/mfa', steps: LOG_IN, shows: 'pv-mfa-qr-display' },
+  { name: 'e-mailed code', path: '/mfa-email', steps: [...LOG_IN, 'Email me a code'], shows: CODE_CELLS },
+  { name: 'verified address', path: '/demo/404', steps: [followVerificationLink] },
+  { name: 'terms', path: '/demo/404', steps: ['Navigation Menu', 'Terms & Conditions'], shows: 'text=What we keep' },
+  { name: 'more tabs', path: '/tabs/404', steps: ['More'], shows: 'pv-tabbar-more' },
+];
+
+export async function takeSteps(page: Page, demo: SandboxEvent, { steps = [] }: View): Promise<void> {
+  for (const step of steps) await (typeof step === 'string' ? named(page, 'button', step).click() : step(page, demo));
+}

@@ -1,0 +1,48 @@
+import { CAST } from '@sandbox/platform/cast';
+import { expect, expectAccessible, test } from './support/journey';
+import { softStep } from './support/moves';
+import { ATTENDEE_VIEWS, takeSteps, VISITOR_VIEWS } from './support/views';
+import { EXPERIMENTAL, expectNoSidewaysScroll, NARROWEST } from './support/walk';
+import { untilStill } from './support/watch';
+
+/** Runs in the page: whatever reaches beyond a side of its dialog, or of the screen. */
+function findCutOff(): string[] {
+  return [...document.querySelectorAll('ion-modal, ion-popover, ion-alert')].flatMap((dialog) => {
+    const frame = (dialog.shadowRoot?.querySelector('[part=content]') ?? dialog).getBoundingClientRect();
+    const [start, end] = [Math.max(frame.left, 0), Math.min(frame.right, innerWidth)];
+    return [...dialog.querySelectorAll('*')]
+      .filter((element) => {
+        const { left, right, width } = element.getBoundingClientRect();
+        return width > 1 && (left < start - 1 || right > end + 1);
+      })
+      .map((element) => element.outerHTML.slice(0, 120));
+  });
+}
+
+for (const [locale, direction] of Object.entries({ 'en-GB': 'ltr', ar: 'rtl' })) {
+  test.describe(`tabs, dialogs and menus fit 320 px, ${direction}`, () => {
+    test.use({ locale, viewport: NARROWEST });
+
+    for (const [group, views] of Object.entries({ ...ATTENDEE_VIEWS, 'getting in': VISITOR_VIEWS })) {
+      test(group, async ({ page, visit, demo }) => {
+        test.setTimeout(views.length * 15_000);
+        const as = views === VISITOR_VIEWS ? undefined : CAST.maya;
+
+        for (const view of views) {
+          await softStep(view.name, async () => {
+            await visit(view.path, { as, storage: EXPERIMENTAL });
+            await takeSteps(page, demo, view);
+            const shown = page.locator(view.shows ?? 'ion-modal, ion-alert');
+            await expect(shown.filter({ visible: true }).first()).toBeVisible();
+            await expect(page.locator('ion-modal pv-loading-spinner')).toHaveCount(0);
+            await expect(page.locator('html')).toHaveAttribute('dir', direction);
+            await untilStill(page);
+            await expectNoSidewaysScroll(page);
+            await expect.poll(() => page.evaluate(findCutOff), { message: 'cut off', timeout: 5000 }).toEqual([]);
+            if (direction === 'ltr') await expectAccessible(page);
+          });
+        }
+      });
+    }
+  });
+}
