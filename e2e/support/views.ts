@@ -30,7 +30,7 @@ const CARDS = '/demo/user/business-cards';
 const ACCOUNT = '/demo/user/account';
 const CODE_CELLS = 'pv-segmented-input';
 
-const named = (page: Page, role: 'button' | 'tab' | 'group', text: string) =>
+const named = (page: Page, role: 'button' | 'tab' | 'group' | 'textbox', text: string) =>
   inBothLanguages(text)
     .map((name) => page.getByRole(role, { name, exact: role === 'button' }))
     .reduce((either, locator) => either.or(locator))
@@ -38,11 +38,12 @@ const named = (page: Page, role: 'button' | 'tab' | 'group', text: string) =>
 const tab = (name: string) => (page: Page) => named(page, 'tab', name).click();
 const setting = (name: string) => (page: Page) => named(page, 'group', name).getByRole('button').click();
 const tap = (selector: string) => (page: Page) => page.locator(selector).filter({ visible: true }).first().click();
-const enter = (selector: string, text: string) => async (page: Page) => {
-  await page.locator(selector).fill(text);
-  await page.locator(selector).press('Enter');
+const enter = (label: string, text: string) => async (page: Page) => {
+  const field = named(page, 'textbox', label);
+  await field.fill(text);
+  await field.press('Enter');
 };
-const LOG_IN = [enter('#login-email', CAST.maya.email), enter('#login-password', PASSWORD)];
+const LOG_IN = [enter('Email Address', CAST.maya.email), enter('Password', PASSWORD)];
 
 const askForTime: Step = async (page) => {
   const form = page.locator('pv-meeting-form');
@@ -114,9 +115,9 @@ export const ATTENDEE_VIEWS: Record<string, View[]> = {
 
 // prettier-ignore
 export const VISITOR_VIEWS: View[] = [
-  { name: 'passcode', path: '/passcode', shows: '#login-passcode' },
+  { name: 'passcode', path: '/passcode', shows: 'pv-login-form input' },
   { name: 'single sign-on', path: '/sso', shows: 'pv-login-identity-providers' },
-  { name: 'registration', path: '/private', steps: [enter('#login-email', 'ines@example.com')], shows: '#login-last-name' },
+  { name: 'registration', path: '/private', steps: [enter('Email Address', 'ines@example.com')], shows: '[autocomplete=family-name]' },
   { name: "authenticator's key", path: '/mfa', steps: LOG_IN, shows: 'pv-mfa-qr-display' },
   { name: 'e-mailed code', path: '/mfa-email', steps: [...LOG_IN, 'Email me a code'], shows: CODE_CELLS },
   { name: 'verified address', path: '/demo/404', steps: [followVerificationLink] },
