@@ -7,6 +7,8 @@ import { expect, PHONE, test, untilListening } from './support/journey';
 
 const AGENDA = '/demo/modules/2/agenda/list';
 const REQUEST_BUDGET = 9;
+/** The preloading script, the main one, the frame, the page's own and a few that load on first use. */
+const SCRIPT_FILE_BUDGET = 18;
 
 const brotliKb = (path: string) => brotliCompressSync(readFileSync(join(PREVIEW_FOLDER, path))).length / 1000;
 
@@ -31,6 +33,7 @@ test('a first visit to the agenda keeps to its budgets of script and requests', 
   await expect(page.locator('pv-banner-ad img').first()).toBeAttached();
 
   expect(scripts.reduce((sum, path) => sum + brotliKb(path), 0)).toBeLessThanOrEqual(AGENDA_SCRIPT_BUDGET_KB);
+  expect(scripts.length, scripts.join('\n')).toBeLessThanOrEqual(SCRIPT_FILE_BUDGET);
   const requests = sandbox.traffic.requests('/api/').map(({ method, url }) => `${method} ${url}`);
   expect(requests.length, requests.join('\n')).toBeLessThanOrEqual(REQUEST_BUDGET);
 });

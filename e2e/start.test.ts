@@ -110,11 +110,7 @@ test('a failed start offers a retry until it works', async ({ page, visit, sandb
 
 test('a start whose code does not arrive can be retried', async ({ page, visit, expectedErrors }) => {
   expectedErrors.push(/Failed to fetch dynamically imported module/);
-  await page.route('**/chunk-*.js', async (route) => {
-    const response = await route.fetch();
-    const isFrame = (await response.text()).includes('pv-app-layout');
-    await (isFrame ? route.abort() : route.fulfill({ response }));
-  });
+  await page.route('**/frame-*.js', (route) => route.abort());
   await visit('/demo');
   await expect(page).toHaveURL('/failed-to-load/demo');
 

@@ -1,9 +1,10 @@
 import { step } from './commands';
-import { addPreloading } from './preload';
+import { regroupScripts } from './regroup';
 
 async function build(name: string, configuration: string, outputPath: string): Promise<void> {
   await step(name, 'ng', 'build', `--configuration=${configuration}`, '--stats-json');
-  addPreloading(outputPath);
+  await regroupScripts(outputPath);
+  await step('List of files for the service worker', 'ngsw-config', `${outputPath}/browser`, 'ngsw-config.json');
 }
 
 export const buildApp = () => build('Build', 'production', 'dist/app');

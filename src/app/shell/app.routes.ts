@@ -5,7 +5,8 @@ import type { RouteData } from '@core/routing/route-data';
 import { ROOT_ROUTE_PATHS, ROUTE_PARAMS, ROUTE_PATHS } from '@core/routing/route-paths';
 import { sequentialGuard } from '@core/routing/sequential.guard';
 import { AppFailedComponent } from './app-failed/app-failed.component';
-import { appNameGuard, entersAnotherApp } from './guards/app-name.guard';
+import { answerTapFirst } from './guards/answer-tap-first.guard';
+import { appNameGuard, entersAnotherApp, openFirstAppEarly } from './guards/app-name.guard';
 import { deeplinkNotificationGuard } from './guards/deeplink-notification.guard';
 import { moduleGuard } from './guards/module.guard';
 import { rootRedirectGuard } from './guards/root-redirect.guard';
@@ -66,6 +67,7 @@ export const APP_ROUTES: Routes = [
       {
         path: `:${ROUTE_PARAMS.appName}`,
         loadComponent: loadAppPage,
+        canMatch: [openFirstAppEarly, answerTapFirst],
         canActivate: [sequentialGuard(appNameGuard, appAccessGuard)],
         // From the login page, Back or a link would otherwise lead into the event unchecked.
         canActivateChild: [appAccessGuard],

@@ -1,20 +1,20 @@
-import { inject, Service } from '@angular/core';
+import { inject, Injector, Service } from '@angular/core';
 import type { AppLanguage } from '@core/app-core/app-settings.model';
 import { presentOverlay } from '@core/dialogs/present-overlay';
-import { AlertController } from '@ionic/angular/alert-controller';
 import { TranslateService } from '@ngx-translate/core';
 import { map, type Observable } from 'rxjs';
 
 @Service()
 export class LanguageSelectionService {
-  private readonly alerts = inject(AlertController);
+  private readonly injector = inject(Injector);
   private readonly translate = inject(TranslateService);
 
   /** Opens the dialog on subscription, and emits the chosen language code, or nothing. */
   showLanguageSelectionDialog(languages: AppLanguage[], currentLanguage?: string): Observable<string | undefined> {
     const text = (key: string) => this.translate.instant(key) as string;
-    const create = () =>
-      this.alerts.create({
+    const create = async () => {
+      const { AlertController } = await import('@ionic/angular/alert-controller');
+      return this.injector.get(AlertController).create({
         cssClass: ['pv-dialog', 'change-language-dialog'],
         header: text('I18N_SELECT_LANGUAGE_DIALOG_HEADER'),
         inputs: languages.map(({ language_code, title }) => ({
@@ -28,6 +28,7 @@ export class LanguageSelectionService {
           { text: text('I18N_CANCEL_SUBMIT_LANGUAGE_DIALOG_HEADER'), role: 'confirm' },
         ],
       });
+    };
     return presentOverlay<{ values?: string }>(create, 'onWillDismiss').pipe(
       map(({ role, data }) => (role === 'confirm' ? data?.values : undefined)),
     );

@@ -1,0 +1,51 @@
+import { readFileSync } from 'node:fs';
+
+interface Output {
+  bytes: number;
+  entryPoint?: string;
+  imports: { path: string; kind: string }[];
+}
+
+/** The scripts of a build and what each imports, from the compiler's statistics file. */
+export class ChunkGraph {
+  private readonly outputs: Map<string, Output>;
+  readonly main: string;
+
+  constructor(statisticsFile: string) {
+    const { outputs } = JSON.parse(readFileSync(statisticsFile, 'utf8')) as { outputs: Record<string, Output> };
+    this.outputs = new Map(Object.entries(outputs).filter(([name]) => name.endsWith('.js')));
+    this.main = this.chunkOf('src/main.ts');
+  }
+
+  get chunks(): string[] {
+    return [...this.outputs.keys()];
+  }
+
+  /** The chunks that something fetches with `import()`. */
+  get lazyChunks(): string[] {
+    return [...new Set(this.chunks.flatMap((chunk) => this.importsOf(chunk, 'dynamic-import')))];
+  }
+
+  /** The chunk that a source file starts. */
+  chunkOf(source: string): string {
+    const chunk = this.chunks.find((name) => this.outputs.get(name)?.entryPoint === source);
+    if (!chunk) throw new Error(`${source} has no chunk of its own.`);
+    return chunk;
+  }
+
+  bytesOf(chunk: string): number {
+    return this.outputs.get(chunk)?.bytes ?? 0;
+  }
+
+  /** The chunk and all that must be there before it runs, apart from the main script. */
+  neededFor(chunk: string): string[] {
+    const needed = new Set([chunk]);
+    for (const name of needed) for (const imported of this.importsOf(name, 'import-statement')) needed.add(imported);
+    return [...needed].filter((name) => name !== this.main);
+  }
+
+  private importsOf(chunk: string, wanted: string): string[] {
+    const imports = this.outputs.get(chunk)?.imports ?? [];
+    return imports.filter(({ path, kind }) => kind === wanted && this.outputs.has(path)).map(({ path }) => path);
+  }
+}
