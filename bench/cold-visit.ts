@@ -4,22 +4,20 @@ import { HALL_WIFI, medians, untilDrawn, withPhone, withSandbox, type Suite } fr
 
 /** Runs in the page before the app: marks the moment at which the first session card has been painted. */
 function markFirstCard(): void {
-  const afterPaint = new MessageChannel();
-  afterPaint.port1.onmessage = () => (document.body.dataset['painted'] = String(performance.now()));
-  new MutationObserver((_, observer) => {
-    if (!document.querySelector('pv-agenda-card')) return;
-    observer.disconnect();
-    requestAnimationFrame(() => afterPaint.port2.postMessage(null));
-  }).observe(document, { childList: true, subtree: true });
+  void whenPainted(() => !!document.querySelector('pv-agenda-card')).then(
+    (time) => (document.body.dataset['painted'] = String(time)),
+  );
 }
 
 async function openAgenda(page: Page, origin: string) {
   await page.goto(`${origin}/demo/modules/2/agenda/list`, { waitUntil: 'commit' });
   await untilDrawn(page, 'body[data-painted]');
+  // A file is listed only once it has arrived.
+  await page.waitForTimeout(1500);
   return page.evaluate(() => {
     const time = Number(document.body.dataset['painted']);
     const files = performance.getEntriesByType('resource') as PerformanceResourceTiming[];
-    const scripts = files.filter(({ name, responseEnd }) => name.endsWith('.js') && responseEnd < time);
+    const scripts = files.filter(({ name, startTime }) => name.endsWith('.js') && startTime < time);
     return { time, script: scripts.reduce((sum, file) => sum + file.encodedBodySize, 0) };
   });
 }

@@ -85,10 +85,12 @@ export const endurance: Suite = (browser) =>
         // Outlasts the timers that end by themselves, of which a screen reader's announcement has the longest.
         await page.waitForTimeout(6500);
         await devTools.send('HeapProfiler.collectGarbage');
+        const { nodes, jsEventListeners } = await devTools.send('Memory.getDOMCounters');
         return {
           heap: await heapOf(devTools),
           sockets,
-          listeners: (await devTools.send('Memory.getDOMCounters')).jsEventListeners,
+          nodes,
+          listeners: jsEventListeners,
           timers: await page.evaluate<number>('timers.size'),
         };
       };
@@ -102,7 +104,7 @@ export const endurance: Suite = (browser) =>
       const growth = Number((100 * (late.heap / early.heap - 1)).toFixed(1));
       return [
         { name: 'After 30 rounds: more heap, code aside', value: growth, unit: '%', reach: 10 },
-        ...(['sockets', 'listeners', 'timers'] as const).map((kind) => ({
+        ...(['nodes', 'sockets', 'listeners', 'timers'] as const).map((kind) => ({
           name: `After 30 rounds: ${kind}`,
           value: late[kind],
           unit: '',

@@ -3,6 +3,7 @@ import { CAST } from '@sandbox/platform/cast';
 import { personById } from '@sandbox/platform/people';
 import { startSandbox, type Sandbox } from '@sandbox/server';
 import { returningVisitor } from '../e2e/support/returning-visitor';
+import { provideWhenPainted } from './when-painted';
 
 export interface Figure {
   name: string;
@@ -57,6 +58,7 @@ export async function withPhone<Result>(
   const context = await browser.newContext({ viewport: { width: 390, height: 844 }, serviceWorkers });
   // The TypeScript runner wraps named functions in this call, also those that are sent to the page.
   await context.addInitScript('globalThis.__name = (value) => value');
+  await context.addInitScript(provideWhenPainted);
   context.setDefaultTimeout(120_000);
   const page = await context.newPage();
   const devTools = await context.newCDPSession(page);
@@ -101,16 +103,9 @@ export async function timeTap(target: Locator, result: string): Promise<number> 
     const painted = new Promise<number>((resolve) => {
       const onTap = ({ timeStamp }: Event) => {
         const before = new Map([...document.querySelectorAll(selector)].map((found) => [found, found.textContent]));
-        const afterPaint = new MessageChannel();
-        afterPaint.port1.onmessage = () => resolve(performance.now() - timeStamp);
-        const look = () => {
-          const drawn = [...document.querySelectorAll(selector)].some(
-            (found) => before.get(found) !== found.textContent,
-          );
-          if (drawn) afterPaint.port2.postMessage(null);
-          else requestAnimationFrame(look);
-        };
-        requestAnimationFrame(look);
+        const isDrawn = () =>
+          [...document.querySelectorAll(selector)].some((found) => before.get(found) !== found.textContent);
+        resolve(whenPainted(isDrawn).then((time) => time - timeStamp));
       };
       addEventListener('click', onTap, { capture: true, once: true });
     });

@@ -16,10 +16,9 @@ function watchArrivals(): void {
         if (!String(data).includes('NewMessage')) return;
         const newest = () => document.querySelector('pv-chat-tab-message:last-child');
         const before = newest();
-        const afterPaint = new MessageChannel();
-        afterPaint.port1.onmessage = () => (document.body.dataset['painted'] = String(performance.now() - timeStamp));
-        const look = () => (newest() === before ? requestAnimationFrame(look) : afterPaint.port2.postMessage(null));
-        requestAnimationFrame(look);
+        void whenPainted(() => newest() !== before).then(
+          (time) => (document.body.dataset['painted'] = String(time - timeStamp)),
+        );
       });
     }
   };

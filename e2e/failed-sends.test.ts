@@ -22,6 +22,8 @@ interface TextInput {
   field: (page: Page) => Locator;
   text?: string;
   send: Step;
+  /** Where the app moves on by itself after a send, which must be over before the next input is opened. */
+  leadsTo?: RegExp;
   failures?: number[];
   /** The request that carries it, if that is not a write. */
   request?: string;
@@ -83,7 +85,7 @@ const INPUTS: Record<string, TextInput[]> = {
     { name: 'live poll', path: 'live-polling/1', field: box(), send: press('Submit') },
     { name: "session's poll", path: SESSION, open: tab('Poll'), field: box(), send: press('Submit') },
     { name: "session's feedback", path: SESSION, open: toFeedbackText, field: box(), send: press('Submit') },
-    { name: 'survey', path: 'poll/3', open: press('Go to next question'), field: box(), send: press('Submit') },
+    { name: 'survey', path: 'poll/3', open: press('Go to next question'), field: box(), send: press('Submit'), leadsTo: /complete$/ },
     { name: "challenge's answer", path: 'challenge/3', reopen: (page) => page.goBack(), field: box('Answer'), text: 'tide', send: press('Submit') },
     { name: 'found code', path: 'modules/10/gamification', open: press('Enter Code'), reopen: steps(press('All Challenges'), press('Enter Code')), field: box('Enter Code'), text: 'BEACON', send: press('Submit') },
   ],
@@ -203,6 +205,7 @@ async function sendUnderFaults(page: Page, { traffic }: Sandbox, input: TextInpu
   await input.send(page);
   await expect.poll(() => statuses()[failed]).toBeGreaterThan(0);
   if (!input.isRefused) expect(statuses()[failed]).toBeLessThan(300);
+  if (input.leadsTo) await expect(page).toHaveURL(input.leadsTo);
 }
 
 for (const [group, inputs] of Object.entries(INPUTS)) {

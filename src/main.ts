@@ -5,7 +5,7 @@ import { appConfig } from '@shell/app.config';
 
 Object.assign(globalThis, { CONFIG: environment, VERSION: environment.VERSION });
 
-// The line is idle while the app starts. Left until the first text is drawn, the fonts would hold up the page's data.
+// These travel while the app starts. Left until the first text is drawn, they would hold up the page's data.
 void Promise.allSettled(['Inter', '"Material Icons"'].map((family) => document.fonts.load(`1em ${family}`)));
 
 bootstrapApplication(AppComponent, appConfig).catch((error: unknown) => console.error(error));

@@ -6,7 +6,7 @@ import { ROOT_ROUTE_PATHS, ROUTE_PARAMS, ROUTE_PATHS } from '@core/routing/route
 import { sequentialGuard } from '@core/routing/sequential.guard';
 import { AppFailedComponent } from './app-failed/app-failed.component';
 import { answerTapFirst } from './guards/answer-tap-first.guard';
-import { appNameGuard, entersAnotherApp, openFirstAppEarly } from './guards/app-name.guard';
+import { appNameGuard, entersAnotherApp } from './guards/app-name.guard';
 import { deeplinkNotificationGuard } from './guards/deeplink-notification.guard';
 import { moduleGuard } from './guards/module.guard';
 import { rootRedirectGuard } from './guards/root-redirect.guard';
@@ -67,7 +67,7 @@ export const APP_ROUTES: Routes = [
       {
         path: `:${ROUTE_PARAMS.appName}`,
         loadComponent: loadAppPage,
-        canMatch: [openFirstAppEarly, answerTapFirst],
+        canMatch: [answerTapFirst],
         canActivate: [sequentialGuard(appNameGuard, appAccessGuard)],
         // From the login page, Back or a link would otherwise lead into the event unchecked.
         canActivateChild: [appAccessGuard],

@@ -26,6 +26,8 @@ export class NavigationHistoryEffects {
       ofType(routerNavigatedAction),
       debounceTime(QUIET_PERIOD_MS),
       filter(({ payload }) => isRecorded(payload.routerState.url)),
+      // A page that is just giving its place to another must not be there to go back to.
+      filter(() => !this.router.currentNavigation()?.extras.replaceUrl),
       map(() => NavigationHistoryActions.stamp()),
     ),
   );

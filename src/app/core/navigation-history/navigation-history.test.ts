@@ -3,6 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { provideRouter, Router } from '@angular/router';
 import { provideRouterStore, routerReducer } from '@ngrx/router-store';
 import { provideStore, Store } from '@ngrx/store';
+import { map, timer } from 'rxjs';
 import { afterEach, expect, it, vi } from 'vitest';
 import { AnalyticsService } from '../analytics/analytics.service';
 import { AppCoreActions } from '../app-core/app-core.actions';
@@ -32,7 +33,10 @@ it('records settled pages once, goes back through them, and starts afresh with e
   vi.useFakeTimers();
   TestBed.configureTestingModule({
     providers: [
-      provideRouter([{ path: '**', children: [] }]),
+      provideRouter([
+        { path: 'demo/slow', canActivate: [() => timer(100).pipe(map(() => true))], children: [] },
+        { path: '**', children: [] },
+      ]),
       provideLocationMocks(),
       provideStore({ router: routerReducer }),
       provideRouterStore(),
@@ -62,6 +66,11 @@ it('records settled pages once, goes back through them, and starts afresh with e
   history.back();
   await vi.advanceTimersByTimeAsync(300);
   expect([router.url, ...recorded()]).toEqual(Array(2).fill('/demo/modules/3/agenda/list?day=2'));
+
+  await open('/demo/poll/3', 250);
+  void router.navigateByUrl('/demo/slow', { replaceUrl: true });
+  await vi.advanceTimersByTimeAsync(500);
+  expect(recorded()).toEqual(['/demo/modules/3/agenda/list?day=2', '/demo/slow']);
 
   store.dispatch(AppCoreActions.initialiseAppSuccess());
   expect(recorded()).toEqual([]);

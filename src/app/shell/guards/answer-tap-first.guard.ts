@@ -1,14 +1,29 @@
+import { DOCUMENT, inject, Service } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import type { CanMatchFn } from '@angular/router';
+import { fromEvent } from 'rxjs';
+
+@Service()
+class CurrentTap {
+  /** Present while a tap is being handled. */
+  ended?: Promise<true>;
+
+  constructor() {
+    fromEvent(inject(DOCUMENT), 'click', { capture: true })
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => (this.ended ??= nextTask().finally(() => (this.ended = undefined))));
+  }
+}
 
 /**
  * With its code at hand, the router takes one page down and puts the next up inside the tap that asked for it, and the
  * screen stands still until then. Going on in a task of its own lets the browser show the pressed button first.
  */
-export const answerTapFirst: CanMatchFn = () =>
-  // Older browsers cannot tell whether the user has just done something.
-  !('userActivation' in navigator && navigator.userActivation.isActive) ||
-  new Promise<true>((resolve) => {
-    // Unlike a timer, a message is not held back while the tab is hidden.
+export const answerTapFirst: CanMatchFn = () => inject(CurrentTap).ended ?? true;
+
+/** Unlike a timer, a message is not held back when a tap has sent the tab to the background. */
+function nextTask(): Promise<true> {
+  return new Promise((resolve) => {
     const { port1, port2 } = new MessageChannel();
     port1.onmessage = () => {
       port1.close();
@@ -16,3 +31,4 @@ export const answerTapFirst: CanMatchFn = () =>
     };
     port2.postMessage(null);
   });
+}

@@ -1,23 +1,11 @@
 import { inject } from '@angular/core';
-import type { ActivatedRouteSnapshot, CanActivateFn, CanMatchFn } from '@angular/router';
+import type { ActivatedRouteSnapshot, CanActivateFn } from '@angular/router';
 import { AppCoreActions } from '@core/app-core/app-core.actions';
 import { AppCoreSelectors } from '@core/app-core/app-core.selectors';
 import { I18nService } from '@core/i18n/i18n.service';
 import { appNameOf } from '@core/routing/stay-or-enter-app';
 import { Store } from '@ngrx/store';
 import { filter, map, observeOn, asapScheduler } from 'rxjs';
-
-/**
- * The router fetches a page's code before it asks any other guard. With no event open there is nothing to leave,
- * so the first one's settings can travel meanwhile.
- */
-export const openFirstAppEarly: CanMatchFn = (_, [segment]) => {
-  const store = inject(Store);
-  if (segment && store.selectSignal(AppCoreSelectors.selectAppName)() === undefined) {
-    store.dispatch(AppCoreActions.initialiseApp({ appName: segment.path }));
-  }
-  return true;
-};
 
 /** Opens the event that the URL names. If that fails, the move to the failed page replaces this navigation. */
 export const appNameGuard: CanActivateFn = (route) => {
