@@ -11,7 +11,9 @@ class CurrentTap {
   constructor() {
     fromEvent(inject(DOCUMENT), 'click', { capture: true })
       .pipe(takeUntilDestroyed())
-      .subscribe(() => (this.ended ??= nextTask().finally(() => (this.ended = undefined))));
+      .subscribe(() => {
+        this.ended ??= nextTask().finally(() => (this.ended = undefined));
+      });
   }
 }
 
