@@ -128,6 +128,8 @@ describe('scrolling lists', () => {
     await update({ rows: range(10, 25) });
     expect(scroller.scrollTop).toBe(1050);
 
+    // A user's scroll is reported before a change of size in the same frame; one set by script may come after it.
+    await frames();
     scroller.scrollTop = 0;
     await frames();
     await update({ rows: range(0, 40) });
