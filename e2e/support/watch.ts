@@ -7,6 +7,8 @@ const NETWORK_NOISE = /^Failed to load resource|^WebSocket connection to/;
 
 /** Runs in the page: reports a translation key as soon as one is drawn, however briefly. */
 function reportRawKeys(): void {
+  // A frame that cannot load shows the browser's own page, whose error code looks like a key.
+  if (location.protocol === 'chrome-error:') return;
   const key = /\b[A-Z][A-Z0-9]+(?:_[A-Z0-9]+)+\b/;
   const labels = ['aria-label', 'placeholder', 'title', 'alt'];
   const inspect = (node: Node) => {
