@@ -86,11 +86,11 @@ const INPUTS: Record<string, TextInput[]> = {
     { name: "session's poll", path: SESSION, open: tab('Poll'), field: box(), send: press('Submit') },
     { name: "session's feedback", path: SESSION, open: toFeedbackText, field: box(), send: press('Submit') },
     { name: 'survey', path: 'poll/3', open: press('Go to next question'), field: box(), send: press('Submit'), leadsTo: /complete$/ },
-    { name: "challenge's answer", path: 'challenge/3', reopen: (page) => page.goBack(), field: box('Answer'), text: 'tide', send: press('Submit') },
+    { name: "challenge's answer", path: 'challenge/3', reopen: (page) => page.goBack(), field: box('Answer'), text: 'tide', send: press('Submit'), leadsTo: /\/response\?/ },
     { name: 'found code', path: 'modules/10/gamification', open: press('Enter Code'), reopen: steps(press('All Challenges'), press('Enter Code')), field: box('Enter Code'), text: 'BEACON', send: press('Submit') },
   ],
   'notes, cards and the account': [
-    { name: 'note', path: 'note/3', field: noteBody, send: press('Save') },
+    { name: 'note', path: 'note/3', field: noteBody, send: press('Save'), leadsTo: /(?<!note\/3)$/ },
     { name: "session's note", path: SESSION, open: steps(tab('Notes'), press('New note'), (page) => box('Note title')(page).fill('Micro-hubs')), field: noteBody, send: press('Save') },
     { name: "contact's notes", path: 'user/business-cards', ...inDialog((page) => button(page, 'Notes').first().click()), field: box('Notes for'), send: press('Save') },
     { name: 'card exchange', path: 'people/2', ...inDialog(press('Exchange business cards')), field: box('Message'), send: press('Send') },
