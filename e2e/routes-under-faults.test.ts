@@ -37,7 +37,6 @@ for (const [who, as, pages] of [
     visit,
     sandbox,
     demo,
-    expectedErrors,
   }) => {
     const unanswered = watchRequests(page);
     const main = page.getByRole('main');
@@ -60,8 +59,6 @@ for (const [who, as, pages] of [
     await test.step('the server fails', () => walk(pages, expectToCope));
     mend();
 
-    // The realtime client's own probe, once it has lost its socket.
-    expectedErrors.push(/is-the-internet-up/);
     await context.setOffline(true);
     await test.step('the network is gone', () => walk(pages, expectToCope));
     await context.setOffline(false);

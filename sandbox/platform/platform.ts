@@ -61,7 +61,15 @@ export class Platform {
       },
       videoStreamUrl: `${this.origin}/streams/`,
       preProductionHosts: ['localhost'],
-      realtimeClientOptions: { endpoint: 'localhost', port, tls: false, disconnectedRetryTimeout: 1000 },
+      realtimeClientOptions: {
+        endpoint: 'localhost',
+        port,
+        tls: false,
+        disconnectedRetryTimeout: 1000,
+        // A client that connects slowly would ask its maker's hosts whether the network is up.
+        disableConnectivityCheck: true,
+        wsConnectivityCheckUrl: `ws://localhost:${port}/`,
+      },
     };
     for (const [name, blueprint] of Object.entries(BLUEPRINTS)) this.addEvent(name, blueprint);
   }

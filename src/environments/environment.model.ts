@@ -58,4 +58,6 @@ export interface RealtimeClientOptions {
   port?: number;
   tls?: boolean;
   disconnectedRetryTimeout?: number;
+  disableConnectivityCheck?: boolean;
+  wsConnectivityCheckUrl?: string;
 }
