@@ -4,6 +4,7 @@ import { settingsOf } from '@sandbox/platform/settings';
 import { expect, expectAccessible, test } from './support/journey';
 import { button } from './support/locators';
 import { acknowledge, enterEmail, field, lastMailed, logIn } from './support/login-steps';
+import { openAfresh } from './support/moves';
 
 const { maya } = CAST;
 
@@ -169,6 +170,47 @@ test('a slow login says so, and one that cannot be completed fails in the open',
   release();
   await expect(page.getByText('It looks like something has gone wrong.')).toBeVisible();
   expect(await page.evaluate(() => localStorage.getItem('private-auth-info'))).toBeNull();
+});
+
+test('a refusal that is read slowly does not pass for a slow login', async ({ page, visit }) => {
+  await visit('/private');
+  await logIn(page, maya.email, 'Not-my-pa55word');
+  await expect(page.getByRole('alertdialog')).toBeVisible();
+  await page.clock.runFor(3000);
+  await expect(field(page, 'Password')).toBeVisible();
+  await acknowledge(page, 'Unable to log in');
+});
+
+test('a registration that the server fails is there at the next try, but for its password', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
+  const enterAgain = async () => {
+    await openAfresh(page, 'login');
+    await expect(button(page, 'Confirm')).toBeVisible();
+  };
+  sandbox.traffic.fail('/auth/register/');
+  await visit('/demo/login');
+  await enterEmail(page, 'ines@example.com');
+  const typed = { 'First Name': 'Inês', 'Last Name': 'Duarte', Password: PASSWORD, 'Confirm Password': PASSWORD };
+  for (const [label, text] of Object.entries(typed)) await field(page, label).fill(text);
+  await button(page, 'Register').click();
+  await expect(async () => {
+    await page.clock.fastForward(5000);
+    await expect(page.getByText('It looks like something has gone wrong.')).toBeVisible({ timeout: 200 });
+  }).toPass({ timeout: 30_000 });
+
+  await enterAgain();
+  await expect(field(page, 'Email Address')).toHaveValue('ines@example.com');
+  await button(page, 'Confirm').click();
+  await expect(field(page, 'First Name')).toHaveValue('Inês');
+  await expect(field(page, 'Last Name')).toHaveValue('Duarte');
+  await expect(field(page, 'Password')).toBeEmpty();
+
+  // A visit that was simply left leaves nothing for the next person.
+  await enterAgain();
+  await expect(field(page, 'Email Address')).toBeEmpty();
 });
 
 test('the language changes at once, and what was typed stays', async ({ page, visit }) => {

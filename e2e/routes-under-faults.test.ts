@@ -70,3 +70,27 @@ for (const [who, as, pages] of [
       }));
   });
 }
+
+// The walks above have every page's code by the time that the network goes.
+test('a page whose code does not arrive says so, and opens at the next try', async ({
+  page,
+  visit,
+  expectedErrors,
+}) => {
+  expectedErrors.push(/^TypeError: Failed to fetch dynamically imported module/);
+  await visit('/demo');
+  const documents = page.getByRole('main').getByRole('button', { name: 'Take it with you' });
+  await expect(documents).toBeVisible();
+
+  const isDocumentsCode = (code: string) => code.includes('DOCUMENTS_NO_RESULTS');
+  await page.route('**/chunk-*.js', async (route) => {
+    const response = await route.fetch();
+    await (isDocumentsCode(await response.text()) ? route.abort() : route.fulfill({ response }));
+  });
+  await documents.click();
+  await expect(page.locator('pv-notification.warn')).toBeVisible();
+
+  await page.unrouteAll({ behavior: 'wait' });
+  await documents.click();
+  await expect(page.getByText('Delegate guide')).toBeVisible();
+});

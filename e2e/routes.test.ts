@@ -1,5 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import { CAST } from '@sandbox/platform/cast';
+import { MODULE_IDS } from '@sandbox/platform/module-ids';
 import { modulesOf } from '@sandbox/platform/modules';
 import { expect, expectAccessible, PHONE, test } from './support/journey';
 import { button } from './support/locators';
@@ -74,8 +75,8 @@ test('a visitor sees every open page, and is asked to log in for the others', as
   });
 });
 
-/** Follows a link, which has to lead to another of the known pages, drawn. */
-async function follow(page: Page, link: Locator): Promise<void> {
+/** Follows a link, which has to lead to another of the known pages, drawn. Gives that page's path. */
+async function follow(page: Page, link: Locator): Promise<string> {
   const from = new URL(page.url()).pathname;
   const arrival = () => {
     const { pathname } = new URL(page.url());
@@ -84,13 +85,17 @@ async function follow(page: Page, link: Locator): Promise<void> {
   await link.click();
   await expect.poll(arrival, `${String(link)} leads to a known page`).toBeDefined();
   await expectDrawn(page, arrival() ?? { shows: from });
+  return new URL(page.url()).pathname;
 }
 
 test('every entry of both menus and every link of the home page leads somewhere', async ({ page, visit, demo }) => {
   test.slow();
   await visit('/demo/install', ATTENDEE);
   const menu = page.getByRole('navigation', { name: 'Main Navigation' });
-  for (const { name } of modulesOf(demo)) await follow(page, menu.getByRole('link', { name, exact: true }));
+  for (const { id, name } of modulesOf(demo)) {
+    const path = await follow(page, menu.getByRole('link', { name, exact: true }));
+    if (id !== MODULE_IDS.directLink) expect(path, name).toContain(`/modules/${id}/`);
+  }
 
   const userPages = page.getByRole('navigation', { name: 'Profile navigation' }).getByRole('button', {
     name: /^(My |Edit Profile|Account Settings)/,
@@ -98,10 +103,12 @@ test('every entry of both menus and every link of the home page leads somewhere'
   await button(page, 'Profile').click();
   await expect(userPages).toHaveCount(9);
   await button(page, 'Close sidebar').click();
+  const reached = new Set<string>();
   for (let index = 0; index < 9; index++) {
     await button(page, 'Profile').click();
-    await follow(page, userPages.nth(index));
+    reached.add(await follow(page, userPages.nth(index)));
   }
+  expect(reached.size, 'different user pages').toBe(9);
   await follow(page, button(page, 'Alerts'));
 
   for (const name of ['See what’s on today', 'Who is on stage', 'Find your way', 'Take it with you']) {

@@ -47,7 +47,8 @@ export const appConfig: ApplicationConfig = {
       APP_ROUTES,
       withComponentInputBinding(),
       withNavigationErrorHandler(handleNavigationError),
-      withRouterConfig({ paramsInheritanceStrategy: 'always' }),
+      // The handler above tells and reports a failure, so that no caller has to catch it.
+      withRouterConfig({ paramsInheritanceStrategy: 'always', resolveNavigationPromiseOnError: true }),
     ),
     providePwa(),
 

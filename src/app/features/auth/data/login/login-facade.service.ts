@@ -1,11 +1,15 @@
 import { Service } from '@angular/core';
 import { StoreFacade } from '@core/store/store-facade';
-import { selectLoginPageState, selectPasswordResetPageState } from './login.selectors';
+import { selectLoginDraft, selectLoginPageState, selectPasswordResetPageState } from './login.selectors';
 
 @Service()
 export class LoginFacadeService extends StoreFacade {
   getLoginPageState() {
     return this.store.select(selectLoginPageState);
+  }
+
+  getLoginDraft() {
+    return this.store.select(selectLoginDraft);
   }
 
   getPasswordResetPageState() {

@@ -26,7 +26,11 @@ export const loginReducer = createReducer<LoginState>(
     ...state,
     loginPageState: { loginStep, submitting: false, passwordVisible: false, hasHitServerError: false },
   })),
-  on(LoginPageActions.leavePage, (state) => ({ ...state, loginPageState: undefined })),
+  on(LoginPageActions.leavePage, (state) => ({
+    ...state,
+    loginPageState: undefined,
+    draft: state.loginPageState?.hasHitServerError ? state.draft : undefined,
+  })),
   on(LoginPageActions.goToLoginStep, (state, { loginStep }) => changePage(state, { loginStep })),
   on(LoginPageActions.togglePasswordVisibility, (state) =>
     changePage(state, { passwordVisible: !state.loginPageState?.passwordVisible }),
@@ -40,6 +44,13 @@ export const loginReducer = createReducer<LoginState>(
     AuthenticationActions.requestResetPassword,
     (state) => changePage(state, { submitting: true }),
   ),
+  on(AuthenticationActions.checkEmailAddress, (state, { email }) =>
+    email === state.draft?.email ? state : { ...state, draft: { email } },
+  ),
+  on(AuthenticationActions.registerUser, (state, { email, firstName, lastName }) => ({
+    ...state,
+    draft: { email, firstName, lastName },
+  })),
   on(AuthenticationApiActions.checkEmailAddressSuccess, (state, { userEmailInfo }) =>
     changePage(state, { submitting: false, loginStep: stepAfterEmailCheck(userEmailInfo) }),
   ),
@@ -62,9 +73,10 @@ export const loginReducer = createReducer<LoginState>(
   ),
   on(AuthenticationApiActions.getAuthenticatedPersonFailure, (state) => changePage(state, { hasHitServerError: true })),
   on(AuthenticationActions.completed, goTo(LoginStep.Loading)),
-  on(...LOGIN_ENDED, (state) =>
-    changePage(state, { loginStep: LoginStep.CheckEmail, passwordVisible: false, mfaQrCode: undefined }),
-  ),
+  on(...LOGIN_ENDED, (state) => ({
+    ...changePage(state, { loginStep: LoginStep.CheckEmail, passwordVisible: false, mfaQrCode: undefined }),
+    draft: undefined,
+  })),
 
   on(AuthenticationActions.mfaGoToSetupStep, goTo(LoginStep.MfaSetup)),
   on(AuthenticationActions.mfaGoToCalibrateStep, goTo(LoginStep.MfaCalibrate)),

@@ -13,6 +13,13 @@ export interface LoginPageState {
   hasHitServerError: boolean;
 }
 
+/** What was last sent from the form, but for the password. */
+export interface LoginDraft {
+  email: string;
+  firstName?: string;
+  lastName?: string;
+}
+
 export interface PasswordResetPageState {
   submitting: boolean;
 }
@@ -21,10 +28,13 @@ export interface PasswordResetPageState {
 export interface LoginState {
   loginPageState?: LoginPageState;
   passwordResetPageState?: PasswordResetPageState;
+  /** Outlives only a visit that the server failed, so that the next one need not be typed again. */
+  draft?: LoginDraft;
 }
 
 // The root effects read the slice before any of its pages has registered it.
 const selectLogin = (state: { [LOGIN_FEATURE_KEY]?: LoginState }) => state[LOGIN_FEATURE_KEY];
 
 export const selectLoginPageState = createSelector(selectLogin, (login) => login?.loginPageState);
+export const selectLoginDraft = createSelector(selectLogin, (login) => login?.draft);
 export const selectPasswordResetPageState = createSelector(selectLogin, (login) => login?.passwordResetPageState);

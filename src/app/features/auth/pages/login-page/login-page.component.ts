@@ -9,6 +9,7 @@ import { BannerFacadeService } from '@core/consent/banner-facade.service';
 import { ContainerService } from '@core/container/container.service';
 import { DialogService } from '@core/dialogs/dialog.service';
 import { SafeHtmlDirective } from '@core/html/safe-html.directive';
+import { ErrorDialogsService } from '@core/http/error-dialogs.service';
 import { I18nService } from '@core/i18n/i18n.service';
 import { PortalService } from '@core/portal/portal.service';
 import { combineLatest, from, take } from 'rxjs';
@@ -38,6 +39,8 @@ export class LoginPageComponent {
   protected readonly pageActions = LoginPageActions;
 
   protected readonly page = toSignal(this.login.getLoginPageState());
+  protected readonly draft = toSignal(this.login.getLoginDraft());
+  protected readonly refused = inject(ErrorDialogsService).holdsRefusal;
   protected readonly settings = toSignal(inject(AppCoreFacadeService).getAppSettings());
   protected readonly person = toSignal(this.authentication.getAuthenticatedPerson());
   protected readonly language = toSignal(this.i18n.language$, { initialValue: this.i18n.defaultLocale });

@@ -23,6 +23,7 @@ import { LottieComponent } from '@shared/lottie/lottie.component';
 import { PoweredByComponent } from '@shared/powered-by/powered-by.component';
 import { interval, map, of, startWith, switchMap, take, takeWhile, timer } from 'rxjs';
 import { LoginStep } from '../../data/login/login-step';
+import type { LoginDraft } from '../../data/login/login.selectors';
 import { AuthFieldComponent } from '../auth-field/auth-field.component';
 import { ButtonLoadingSpinnerComponent } from '../button-loading-spinner/button-loading-spinner.component';
 import { MfaQrDisplayComponent } from '../mfa-qr-display/mfa-qr-display.component';
@@ -62,6 +63,9 @@ const STEPS_WITHOUT_CANCEL = [LoginStep.CheckEmail, LoginStep.MfaPromptEmail, Lo
 export class LoginFormComponent {
   readonly loginStep = input.required<LoginStep>();
   readonly submitting = input(false);
+  /** The answer has come, and is being read in a dialog. */
+  readonly refused = input(false);
+  readonly draft = input<LoginDraft>();
   readonly mfaQrCode = input<MfaQrCode>();
   readonly passwordVisible = input(false);
   readonly hasHitServerError = input(false);
@@ -129,7 +133,7 @@ export class LoginFormComponent {
   );
 
   protected readonly view = computed(() => {
-    if (this.submitting() && this.isSlow()) return 'waiting';
+    if (this.submitting() && this.isSlow() && !this.refused()) return 'waiting';
     if (this.hasHitServerError()) return 'failure';
     return this.loginStep() === LoginStep.Loading ? 'loading' : 'form';
   });
@@ -177,9 +181,10 @@ export class LoginFormComponent {
   /** Only the address is carried from one step to the next, and only between steps that both show it. */
   private startStep(step: LoginStep): void {
     const carried = this.form.controls.email.enabled ? this.form.controls.email.value : '';
-    const email = carried || (step === LoginStep.VerifyEmail && this.knownEmail()) || '';
+    const draft = step === LoginStep.CheckEmail || step === LoginStep.Register ? this.draft() : undefined;
+    const email = carried || (step === LoginStep.VerifyEmail ? this.knownEmail() : draft?.email) || '';
     if (this.formDirective()?.submitted) this.formDirective()?.resetForm();
-    this.form.reset({ email });
+    this.form.reset({ ...draft, email });
     this.emailEditable.set(step === LoginStep.CheckEmail || !email);
 
     const fields: string[] = this.layout().fields;

@@ -1,0 +1,25 @@
+import { computed, inject, Injector, Service, signal } from '@angular/core';
+import { defer, finalize, type Observable } from 'rxjs';
+import { DialogService } from '../dialogs/dialog.service';
+
+/** The dialogs that show the server's own messages. */
+@Service()
+export class ErrorDialogsService {
+  // Dialogs need the translations, which are themselves fetched through the interceptors.
+  private readonly injector = inject(Injector);
+  /** By message. A dialog's stream is shared while it is open, so requests refused together stack no twins. */
+  private readonly dialogs = new Map<string | undefined, Observable<unknown>>();
+  private readonly held = signal(0);
+
+  /** A refused request waits for its dialog to be closed, and to its caller still looks unanswered. */
+  readonly holdsRefusal = computed(() => this.held() > 0);
+
+  show(message: string | undefined): Observable<unknown> {
+    const dialog$ = this.dialogs.get(message) ?? this.injector.get(DialogService).showError({ message });
+    this.dialogs.set(message, dialog$);
+    return defer(() => {
+      this.held.update((count) => count + 1);
+      return dialog$.pipe(finalize(() => this.held.update((count) => count - 1)));
+    });
+  }
+}
