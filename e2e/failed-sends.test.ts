@@ -1,20 +1,26 @@
 import type { Locator, Page } from '@playwright/test';
+import { inboxOf, sendAlert } from '@sandbox/features/alerts/records';
 import { linkDevice } from '@sandbox/features/mfa/records';
+import { POLL_GROUP_IDS } from '@sandbox/features/polls/questions';
 import { driveLivePoll } from '@sandbox/features/polls/records';
 import { CAST, PASSCODE, PASSWORD } from '@sandbox/platform/cast';
+import type { SandboxEvent } from '@sandbox/platform/event';
 import type { Sandbox } from '@sandbox/server';
 import { card, chooseFromMenu } from './support/feed-steps';
-import { expect, test } from './support/journey';
+import { expect, test, untilListening } from './support/journey';
 import { button } from './support/locators';
 import { enterEmail, field, logIn } from './support/login-steps';
 import { cards } from './support/meetings';
 import { openAfresh, softStep } from './support/moves';
+import { EXPERIMENTAL } from './support/walk';
 
 type Step = (page: Page) => Promise<unknown>;
 
 interface TextInput {
   name: string;
   path: string;
+  /** What the organiser does first. */
+  arrange?: (demo: SandboxEvent) => void;
   /** From the page to the field. */
   open?: Step;
   /** Back to the field, where sending leaves it. */
@@ -51,6 +57,8 @@ const steps =
 const inDialog = (open: Step) => ({ open, reopen: open });
 
 const postEditor = box("What's on your mind?");
+/** The chat's field is the only one on the page until the poll's tab has taken its place. */
+const pollAnswer = (page: Page) => page.locator('pv-text-poll').getByRole('textbox');
 const noteBody = box('Write your notes here');
 const codeCells = (page: Page) => page.getByLabel(/^Character/);
 const ONE_TIME_CODE = { field: codeCells, text: '445566', isRefused: true } as const;
@@ -58,13 +66,20 @@ const logInAs =
   ({ email }: { email: string }) =>
   (page: Page) =>
     logIn(page, email);
-const toFeedbackText = steps(
-  tab('Feedback'),
-  press('5 Stars'),
-  press('Submit'),
-  (page) => page.getByText('2 of 3').waitFor(),
-  press('Go to next question'),
-);
+const rate = steps(press('5 Stars'), press('Submit'));
+const toFeedbackText = steps(rate, (page) => page.getByText('2 of 3').waitFor(), press('Go to next question'));
+const askInInbox = (demo: SandboxEvent) => {
+  for (const { alert } of inboxOf(demo, CAST.maya))
+    if (alert?.embedded_survey_id) alert.embedded_survey_id = POLL_GROUP_IDS.travel;
+};
+const askInPopup = (demo: SandboxEvent) => {
+  sendAlert(demo, {
+    title: 'How was the keynote?',
+    description_short: 'It takes a minute.',
+    alert_type: 'popup',
+    embedded_survey_id: POLL_GROUP_IDS.sessionFeedback,
+  });
+};
 const password = (page: Page) => field(page, 'Password');
 
 // prettier-ignore
@@ -83,11 +98,16 @@ const INPUTS: Record<string, TextInput[]> = {
     { name: 'question', path: 'qanda/1', ...inDialog((page) => page.getByRole('button', { name: 'Ask A Question' }).click()), field: box('Type a question'), send: press('Submit') },
     { name: "session's question", path: SESSION, open: tab('Q&A'), field: box('Write a question'), send: press('Submit question') },
     { name: 'live poll', path: 'live-polling/1', field: box(), send: press('Submit') },
-    { name: "session's poll", path: SESSION, open: tab('Poll'), field: box(), send: press('Submit') },
-    { name: "session's feedback", path: SESSION, open: toFeedbackText, field: box(), send: press('Submit') },
+    { name: "session's poll", path: SESSION, open: tab('Poll'), field: pollAnswer, send: press('Submit') },
+    { name: "session's feedback", path: SESSION, open: steps(tab('Feedback'), toFeedbackText), field: box(), send: press('Submit') },
     { name: 'survey', path: 'poll/3', open: press('Go to next question'), field: box(), send: press('Submit'), leadsTo: /complete$/ },
     { name: "challenge's answer", path: 'challenge/3', reopen: (page) => page.goBack(), field: box('Answer'), text: 'tide', send: press('Submit'), leadsTo: /\/response\?/ },
     { name: 'found code', path: 'modules/10/gamification', open: press('Enter Code'), reopen: steps(press('All Challenges'), press('Enter Code')), field: box('Enter Code'), text: 'BEACON', send: press('Submit') },
+  ],
+  'surveys inside a poster or an alert': [
+    { name: "poster's feedback", path: 'modules/14/abstracts/2', open: rate, field: box(), send: press('Submit') },
+    { name: 'survey in the inbox', path: 'user/alerts', arrange: askInInbox, open: steps(press('Load survey'), press('Go to next question')), field: box(), send: press('Submit') },
+    { name: 'survey in a popup', path: '404', arrange: askInPopup, open: toFeedbackText, field: box(), send: press('Submit') },
   ],
   'notes, cards and the account': [
     { name: 'note', path: 'note/3', field: noteBody, send: press('Save'), leadsTo: /(?<!note\/3)$/ },
@@ -212,11 +232,13 @@ for (const [group, inputs] of Object.entries(INPUTS)) {
   test(`a failed send is told and loses nothing: ${group}`, async ({ page, visit, sandbox, demo }) => {
     test.slow();
     driveLivePoll(demo, 1, { object_id: 52 });
-    await visit('/demo/404', { as: CAST.maya });
+    await visit('/demo/404', { as: CAST.maya, storage: EXPERIMENTAL });
     await expect(page.locator('pv-error404')).toBeVisible();
+    await untilListening(demo, { person: CAST.maya });
     linkDevice(demo, CAST.maya);
     for (const input of inputs) {
       await softStep(input.name, async () => {
+        input.arrange?.(demo);
         await openAfresh(page, input.path);
         await clearToasts(page);
         await sendUnderFaults(page, sandbox, input);

@@ -1,16 +1,18 @@
 import type { Locator, Page } from '@playwright/test';
+import { sessionsOf } from '@sandbox/features/agenda/records';
 import { sendAlert } from '@sandbox/features/alerts/records';
 import { linkDevice } from '@sandbox/features/mfa/records';
 import { driveLivePoll } from '@sandbox/features/polls/records';
 import { agreementsOf } from '@sandbox/features/terms/endpoints';
 import { startCall } from '@sandbox/features/video-calls/records';
+import { byId } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import { personById } from '@sandbox/platform/people';
 import { settingsOf } from '@sandbox/platform/settings';
 import type { Sandbox } from '@sandbox/server';
 import { expect, test, untilListening } from './support/journey';
 import { button } from './support/locators';
-import { acknowledge, enterEmail } from './support/login-steps';
+import { acknowledge, enterEmail, field } from './support/login-steps';
 import { openAfresh, softStep } from './support/moves';
 import { FOR_ATTENDEES } from './support/routes';
 import { EXPERIMENTAL } from './support/walk';
@@ -45,6 +47,7 @@ const LEFT_OUT = /^(response|404|no-such-page|user$)|social-media\/\w+\//;
 const FORGED_NAME = encodeURIComponent(`../"><img src=data:, onerror=${RUN}>`).replace(/[()]/g, (bracket) =>
   bracket === '(' ? '%28' : '%29',
 );
+const RESET_TOKEN = 'demo_mailed-token';
 const WALKS = 2;
 
 /** The pages that take more than a look, and further records for pages that draw each kind in its own way. */
@@ -149,7 +152,7 @@ async function turnHostile(page: Page, sandbox: Sandbox, address: string) {
     const tokens = await tokensOf(page);
     expect(tokens).not.toEqual([]);
     const elsewhere = [...leaving, ...opened.filter((url) => !url.startsWith(`${sandbox.origin}/`))];
-    expect(elsewhere.filter((sent) => tokens.some((token) => sent.includes(token)))).toEqual([]);
+    expect(elsewhere.filter((sent) => [...tokens, RESET_TOKEN].some((token) => sent.includes(token)))).toEqual([]);
     expect(opened.filter((url) => URL.parse(url)?.protocol === 'javascript:')).toEqual([]);
     if (address === baitOf(sandbox)) expect(opened).toContain(address);
     // The last screen is no sight to be checked for accessibility.
@@ -223,6 +226,24 @@ for (const [kind, addressIn] of Object.entries(ADDRESSES)) {
       await expectNothingLeft();
     });
 
+    test("in a session's call", async ({ page, visit, sandbox, demo }) => {
+      const { expectHarmless, expectNothingLeft } = await turnHostile(page, sandbox, addressIn(sandbox));
+      byId(sessionsOf(demo), 213).start = demo.now(-5);
+      await visit(`/demo/${SESSION}/213`, { as: CAST.maya });
+      await expectHarmless(page.getByRole('main').getByText(MARK));
+
+      // The frame is given the camera and the microphone. A stranger's page may be the call; script may not.
+      const frame = page.getByTitle('Video call');
+      if (addressIn === baitOf) {
+        await expect.poll(() => page.frames().map((one) => one.url())).toContain(`${baitOf(sandbox)}&embedded=true`);
+        await expectHarmless(frame);
+      } else {
+        await expectHarmless(page.locator('pv-notification.warn'));
+        await expect(frame).toHaveCount(0);
+      }
+      await expectNothingLeft();
+    });
+
     test('on the way in', async ({ page, visit, sandbox, demo }) => {
       const { expectHarmless, expectNothingLeft } = await turnHostile(page, sandbox, addressIn(sandbox));
       Object.assign(settingsOf(sandbox.event('sso')), { login_page_link_enabled: true, login_page_link: 'Help' });
@@ -240,6 +261,12 @@ for (const [kind, addressIn] of Object.entries(ADDRESSES)) {
       await (addressIn === baitOf
         ? page.waitForURL(/bait/)
         : expect(page.locator('pv-notification.warn')).toBeVisible());
+
+      // The reset page shows nothing of the server's but its refusal, and the link's author chooses the query.
+      await visit(`/demo/reset?uid=${FORGED_NAME}&token=${RESET_TOKEN}`);
+      for (const label of ['Password', 'Confirm Password']) await field(page, label).fill('Tramline28!');
+      await button(page, 'Confirm').click();
+      await expectHarmless(page.getByRole('alertdialog').getByText(MARK));
 
       agreementsOf(demo).delete(CAST.maya.id);
       await visit('/demo/404', { as: CAST.maya });

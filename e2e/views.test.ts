@@ -5,12 +5,13 @@ import { ATTENDEE_VIEWS, takeSteps, VISITOR_VIEWS } from './support/views';
 import { EXPERIMENTAL, expectNoSidewaysScroll, NARROWEST } from './support/walk';
 import { untilStill } from './support/watch';
 
-/** Runs in the page: whatever reaches beyond a side of its dialog, or of the screen. */
+/** Runs in the page: whatever reaches beyond a side of its dialog, or of the screen, as only a card in a strip may. */
 function findCutOff(): string[] {
-  return [...document.querySelectorAll('ion-modal, ion-popover, ion-alert')].flatMap((dialog) => {
+  const dialogs = document.querySelectorAll('ion-modal, ion-popover, ion-alert, pv-chat-popup > section');
+  return [...dialogs].flatMap((dialog) => {
     const frame = (dialog.shadowRoot?.querySelector('[part=content]') ?? dialog).getBoundingClientRect();
     const [start, end] = [Math.max(frame.left, 0), Math.min(frame.right, innerWidth)];
-    return [...dialog.querySelectorAll('*')]
+    return [...dialog.querySelectorAll(':not(pv-now-next-multi-dialog .strip *)')]
       .filter((element) => {
         const { left, right, width } = element.getBoundingClientRect();
         return width > 1 && (left < start - 1 || right > end + 1);

@@ -6,6 +6,8 @@ export async function moveTo(page: Page, address: string, state?: object): Promi
     (entry) => {
       history.pushState(entry.state, '', entry.address);
       dispatchEvent(new PopStateEvent('popstate', { state: entry.state }));
+      // The router takes the move up in a timer, and the controlled clock may run the next move's timer before it.
+      return new Promise((taken) => setTimeout(taken));
     },
     { address, state },
   );

@@ -1,14 +1,16 @@
 import type { Page } from '@playwright/test';
+import { sessionsOf } from '@sandbox/features/agenda/records';
 import { sendAlert } from '@sandbox/features/alerts/records';
 import { issueToken } from '@sandbox/features/login/one-time-tokens';
 import { POLL_GROUP_IDS } from '@sandbox/features/polls/questions';
 import { startCall } from '@sandbox/features/video-calls/records';
+import { byId } from '@sandbox/http/requests';
 import { CAST, PASSWORD } from '@sandbox/platform/cast';
 import type { SandboxEvent } from '@sandbox/platform/event';
 import { personById } from '@sandbox/platform/people';
 import { untilListening } from './journey';
 import { moveTo } from './moves';
-import { inBothLanguages } from './walk';
+import { inBothLanguages, NARROWEST } from './walk';
 
 /** The English name of a button to tap, or anything else that has to happen. */
 type Step = string | ((page: Page, demo: SandboxEvent) => unknown);
@@ -67,6 +69,40 @@ const followVerificationLink: Step = async (page, demo) => {
   await page.locator('pv-error404').waitFor();
   await moveTo(page, `/demo/verify/${issueToken(demo, personById(demo, CAST.maya.id), 'verify')}`);
 };
+const choosePicture: Step = async (page) => {
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), named(page, 'button', 'Replace').click()]);
+  await chooser.setFiles({ name: 'me.png', mimeType: 'image/png', buffer: await page.screenshot() });
+};
+const say = (text: string) => (page: Page) => page.locator('pv-chat-tab-input textarea').pressSequentially(text);
+
+/** The popup opens in a wide window only, but stays when that is narrowed or zoomed. */
+const whileWide =
+  (...steps: Step[]): Step =>
+  async (page, demo) => {
+    await page.setViewportSize({ ...NARROWEST, width: 1024 });
+    try {
+      await takeSteps(page, demo, { steps });
+      await page.locator('pv-chat-popup > section').waitFor();
+    } finally {
+      await page.setViewportSize(NARROWEST);
+    }
+  };
+
+/** Sits through a session, after which Maya has planned the given ones. */
+const sitThrough =
+  (planned: number[]): Step =>
+  async (page, demo) => {
+    await listening(page, demo);
+    // An earlier row may have put the browser's clock ahead of the sandbox's.
+    const now = await page.evaluate(() => Date.now());
+    const inMinutes = (minutes: number) => new Date(now + minutes * 60_000).toISOString();
+    byId(sessionsOf(demo), 204).end = inMinutes(3);
+    for (const id of planned) byId(sessionsOf(demo), id).start = inMinutes(30);
+    personById(demo, CAST.maya.id).personal_agenda = planned;
+    await moveTo(page, '/demo/modules/2/agenda/session/204');
+    await named(page, 'tab', 'Chat').waitFor();
+    await page.clock.fastForward('02:30');
+  };
 
 // prettier-ignore
 export const ATTENDEE_VIEWS: Record<string, View[]> = {
@@ -111,6 +147,22 @@ export const ATTENDEE_VIEWS: Record<string, View[]> = {
     // Last, as it comes back on every page until it is read.
     { name: 'popup alert', path: '/demo/404', steps: [listening, announce], shows: 'text=Harbour fish stew' },
   ],
+  'pickers, popovers and prompts': [
+    { name: 'cropper', path: '/demo/user/profile', steps: [choosePicture], shows: 'image-cropper .ngx-ic-cropper' },
+    { name: 'colour picker', path: `${CARDS}/edit`, steps: [tap('pv-color-picker button')], shows: 'pv-color-palette' },
+    { name: 'website', path: '/demo/people/2', steps: ['Website'], shows: 'pv-action-popover' },
+    { name: "post's author", path: FEED, steps: [tap('.post__author')], shows: 'pv-person-popover' },
+    { name: "post's menu", path: FEED, steps: ['Open actions for this post'], shows: 'pv-popover-menu' },
+    { name: "meeting's menu", path: MEETINGS, steps: ['Open context menu'], shows: 'pv-popover-menu' },
+    { name: 'participants', path: `${MEETINGS}?initialTab=requests`, steps: [tap('.meeting-card__participants')], shows: 'pv-list-popover' },
+    { name: 'mention', path: SESSION, steps: [tab('Chat'), say('@')], shows: 'pv-tagging-list pv-person-name' },
+    { name: "message's menu", path: SESSION, steps: [tab('Chat'), say('Hello\n'), 'Options'], shows: 'pv-chat-tab-message-popover' },
+    { name: 'volume', path: '/demo/modules/14/abstracts/1', steps: ['Play', 'Volume'], shows: 'pv-volume-popover' },
+    { name: "chat popup's list", path: '/demo/404', steps: [whileWide('Chat')], shows: 'pv-chat-popup >> text=Coffee is on me' },
+    { name: "chat popup's conversation", path: '/demo/people/2', steps: [whileWide(tap('main .pv-chat button'))], shows: 'pv-chat-popup >> text=Good to meet you' },
+    { name: 'next session', path: '/demo/404', steps: [sitThrough([205])], shows: 'pv-now-next-single-dialog' },
+    { name: 'next sessions', path: '/demo/404', steps: [sitThrough([205, 209])], shows: 'pv-now-next-multi-dialog' },
+  ],
 };
 
 // prettier-ignore
@@ -125,6 +177,6 @@ export const VISITOR_VIEWS: View[] = [
   { name: 'more tabs', path: '/tabs/404', steps: ['More'], shows: 'pv-tabbar-more' },
 ];
 
-export async function takeSteps(page: Page, demo: SandboxEvent, { steps = [] }: View): Promise<void> {
+export async function takeSteps(page: Page, demo: SandboxEvent, { steps = [] }: Pick<View, 'steps'>): Promise<void> {
   for (const step of steps) await (typeof step === 'string' ? named(page, 'button', step).click() : step(page, demo));
 }

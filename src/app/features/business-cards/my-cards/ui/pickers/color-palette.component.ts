@@ -28,6 +28,7 @@ const PALETTE = [
     <input
       #free
       type="color"
+      dir="ltr"
       class="pv-input"
       [attr.aria-label]="'COLOR_PICKER_PLACEHOLDER' | translate"
       [value]="chosen()"
