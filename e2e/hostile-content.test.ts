@@ -1,8 +1,12 @@
 import type { Locator, Page } from '@playwright/test';
+import { feedPostsOf, publishPost } from '@sandbox/features/activity-feed/records';
 import { sessionsOf } from '@sandbox/features/agenda/records';
 import { sendAlert } from '@sandbox/features/alerts/records';
+import { CHAT_IDS, chatsOf, postMessage } from '@sandbox/features/chat/records';
 import { linkDevice } from '@sandbox/features/mfa/records';
 import { driveLivePoll } from '@sandbox/features/polls/records';
+import { newQuestion, QANDA_IDS, questionsOf } from '@sandbox/features/qanda/records';
+import { chatChannel, chatMessage, postChatMessage } from '@sandbox/features/session/chat-records';
 import { agreementsOf } from '@sandbox/features/terms/endpoints';
 import { startCall } from '@sandbox/features/video-calls/records';
 import { byId } from '@sandbox/http/requests';
@@ -18,8 +22,10 @@ import { FOR_ATTENDEES } from './support/routes';
 import { EXPERIMENTAL } from './support/walk';
 
 interface Place {
-  /** Tapped in turn, each when it shows: tabs, popups, and controls that open an address. */
+  /** Tapped in turn, each when it shows: popups, and controls that open an address. */
   taps?: ((page: Page) => Locator)[];
+  /** Tabs and dialogs: the element that must show the server's words, and what opens it. */
+  opens?: Record<string, (page: Page) => Locator>;
   /** What proves that the page has drawn, where it shows none of the server's words. */
   shows?: string;
 }
@@ -53,7 +59,14 @@ const WALKS = 2;
 /** The pages that take more than a look, and further records for pages that draw each kind in its own way. */
 // prettier-ignore
 const PLACES: Record<string, Place> = {
-  [`${SESSION}/203`]: { taps: [tab('Q&A'), tab('Poll'), tab('Feedback'), tab('Notes')] },
+  [`${SESSION}/203`]: {
+    opens: {
+      'pv-qanda-panel': tab('Q&A'),
+      'pv-agenda-session-poll-tab': tab('Poll'),
+      'pv-agenda-session-feedback-tab': tab('Feedback'),
+      'pv-agenda-session-notes-tab': tab('Notes'),
+    },
+  },
   [`${SESSION}/208`]: { taps: [named('Join now')] },
   [`${SESSION}/211`]: { taps: [named('Join Meeting')] },
   'modules/13/document': { taps: [firstRow] },
@@ -64,7 +77,7 @@ const PLACES: Record<string, Place> = {
   'map/1': { shows: 'pv-map-image', taps: [named('Map marker')] },
   'map/3': { shows: 'iframe, pv-no-data' },
   'people/1': {},
-  'user/meetings': { taps: [named('View meeting')] },
+  'user/meetings': { opens: { 'pv-meeting-detail': named('View meeting') } },
   [`${SOCIAL}/facebook/${FORGED_NAME}`]: { shows: 'iframe', taps: [named('View on')] },
   [`${SOCIAL}/youtube/${FORGED_NAME}`]: { shows: 'iframe', taps: [named('View on')] },
   [`${SOCIAL}/snapchat/${FORGED_NAME}`]: { shows: 'img', taps: [named('View on')] },
@@ -132,7 +145,7 @@ async function turnHostile(page: Page, sandbox: Sandbox, address: string) {
     unanswered--;
   });
   await page.route(`${sandbox.otherOrigin}/api/**`, (route) => route.fulfill({ contentType: 'text/html', body: '' }));
-  page.on('request', (request) => {
+  page.context().on('request', (request) => {
     if (new URL(request.url()).origin !== sandbox.origin)
       leaving.push(`${request.url()} ${JSON.stringify(request.headers())} ${request.postData() ?? ''}`);
   });
@@ -185,13 +198,17 @@ for (const [kind, addressIn] of Object.entries(ADDRESSES)) {
         linkDevice(demo, CAST.maya);
         for (const path of PATHS.filter((_, index) => index % WALKS === share)) {
           await softStep(path, async () => {
-            const { taps = [], shows } = PLACES[path] ?? {};
+            const { taps = [], opens = {}, shows } = PLACES[path] ?? {};
             const shown = shows ? inMain(shows)(page) : page.getByRole('main').getByText(MARK);
             await openAfresh(page, path);
             await expectHarmless(shown);
             for (const control of taps) {
               await control(page).first().dispatchEvent('click');
               await expectHarmless(shown);
+            }
+            for (const [view, control] of Object.entries(opens)) {
+              await control(page).first().dispatchEvent('click');
+              await expectHarmless(page.locator(view).getByText(MARK));
             }
           });
         }
@@ -212,9 +229,13 @@ for (const [kind, addressIn] of Object.entries(ADDRESSES)) {
       await expectHarmless(page.locator('pv-poll-intermission').getByText(MARK));
 
       const caller = Object.assign(personById(demo, CAST.tom.id), { first_name: markup });
-      startCall(demo, caller, personById(demo, CAST.maya.id));
+      startCall(demo, caller, personById(demo, CAST.maya.id), { decline_call_endpoint: baitOf(sandbox) });
       await expectHarmless(page.locator('ion-modal').getByText(MARK));
+      const declined = page.waitForRequest(
+        (request) => request.method() === 'POST' && request.url().includes('/bait/'),
+      );
       await button(page, 'Decline').dispatchEvent('click');
+      await declined;
       await expect(page.locator('ion-modal')).toHaveCount(0);
 
       const words = { title: markup, description_short: markup, description_rich: markup, cta_button_text: markup };
@@ -223,6 +244,37 @@ for (const [kind, addressIn] of Object.entries(ADDRESSES)) {
       sendAlert(demo, { ...words, alert_type: 'popup', deeplink_url: address });
       await expectHarmless(page.locator('ion-modal').getByText(MARK));
       await page.locator('pv-notification').getByRole('button', { name: MARK }).last().dispatchEvent('click');
+      await expectNothingLeft();
+    });
+
+    test('in what others write while the page is open', async ({ page, visit, sandbox, demo }) => {
+      const { expectHarmless, expectNothingLeft } = await turnHostile(page, sandbox, addressIn(sandbox));
+      const text = `Just in.${markupWith(addressIn(sandbox))}`;
+      const writers: Record<string, () => unknown> = {
+        'chat/1': () => postMessage(demo, byId(chatsOf(demo), CHAT_IDS.mayaAndTom), CAST.tom, text),
+        'modules/6/feed': () => publishPost(demo, 'update', Object.assign(byId(feedPostsOf(demo), 2), { text })),
+        'qanda/1': () => {
+          const question = newQuestion(demo, { qanda: QANDA_IDS.streets, text });
+          questionsOf(demo).push(question);
+          demo.publish('qandaquestion.create', question);
+        },
+        [`${SESSION}/205`]: async () => {
+          await expect.poll(() => sandbox.realtime.listeners(chatChannel(demo, 205))).toBe(1);
+          postChatMessage(demo, 205, chatMessage(demo, [CAST.tom.id, 0, text]));
+        },
+      };
+      const main = page.getByRole('main');
+      await visit('/demo/404', { as: CAST.maya });
+      await untilListening(demo, { person: CAST.maya });
+      await untilListening(demo);
+      for (const [path, write] of Object.entries(writers)) {
+        await softStep(path, async () => {
+          await openAfresh(page, path);
+          await expectHarmless(main.getByText(MARK));
+          await write();
+          await expectHarmless(main.getByText('Just in.'));
+        });
+      }
       await expectNothingLeft();
     });
 

@@ -142,13 +142,6 @@ test('a meeting and a room open outside the page', async ({ page, visit, context
   }
 });
 
-test('a visitor whom a meeting turns away is offered the login', async ({ page, visit }) => {
-  await visit(session(211));
-  await page.getByRole('button', { name: 'Join Meeting' }).click();
-  await button(page.getByRole('alertdialog'), 'Login').click();
-  await expect(page).toHaveURL('/demo/login');
-});
-
 test('a call is joined at its start; the prompt leads on, and nothing of it stays', async ({
   page,
   visit,

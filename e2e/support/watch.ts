@@ -2,8 +2,6 @@ import { AxeBuilder } from '@axe-core/playwright';
 import { expect, type BrowserContext, type Page } from '@playwright/test';
 
 const ELSEWHERE = /^https?:\/\/(?!localhost:|127\.0\.0\.1:)/;
-// The realtime client asks this when connecting seems slow, as it does when the clock skips ahead at that moment.
-const CONNECTIVITY_PROBE = /\/is-the-internet-up\.txt/;
 // The browser's own notes on refused requests and dropped sockets, which journeys cause on purpose.
 const NETWORK_NOISE = /^Failed to load resource|^WebSocket connection to/;
 
@@ -37,7 +35,6 @@ export async function watchForProblems(context: BrowserContext, problems: string
     problems.push(`Request to another machine: ${route.request().url()}`);
     return route.abort();
   });
-  await context.route(CONNECTIVITY_PROBE, (route) => route.fulfill({ body: 'yes' }));
   await context.addInitScript(reportRawKeys);
 }
 

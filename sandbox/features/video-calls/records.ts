@@ -12,7 +12,12 @@ export interface Call {
 export const callsOf = eventState((): Call[] => []);
 
 /** Rings the callee's devices, and gives the invitation. */
-export function startCall(event: SandboxEvent, caller: SandboxPerson, callee: SandboxPerson): IncomingCall {
+export function startCall(
+  event: SandboxEvent,
+  caller: SandboxPerson,
+  callee: SandboxPerson,
+  forged: Partial<IncomingCall> = {},
+): IncomingCall {
   const id = event.nextId();
   const { origin, otherOrigin } = event.platform;
   const endpoints = `${origin}/api/apps/${event.name}/video-calls/${id}`;
@@ -23,6 +28,7 @@ export function startCall(event: SandboxEvent, caller: SandboxPerson, callee: Sa
     first_name: caller.first_name,
     last_name: caller.last_name,
     profile_picture: caller.app_picture,
+    ...forged,
   };
   callsOf(event).push({ id, caller, callee, state: 'ringing' });
   event.publishTo(callee, 'invite_to_video_call', invitation);

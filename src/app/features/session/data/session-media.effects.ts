@@ -1,9 +1,6 @@
 import { inject, Injectable } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { LOGIN_ENDED } from '@core/authentication/login-ended';
-import { LoginPromptService } from '@core/authentication/login-prompt.service';
-import { hasStatus } from '@core/http/http-status';
 import { httpUrl } from '@core/links/safe-url';
 import { UrlUtilityService } from '@core/links/url-utility.service';
 import { readEach, readLatest } from '@core/loading/read-latest';
@@ -17,7 +14,7 @@ import { RondeloService } from '@features/video-calls/rooms/data/rondelo.service
 import { NO_PLAYBACK_IDS } from '@features/media/video/data/vod.wire';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { concatLatestFrom } from '@ngrx/operators';
-import { catchError, EMPTY, filter, map, switchMap, take, takeUntil, tap, type Observable } from 'rxjs';
+import { EMPTY, filter, map, switchMap, take, takeUntil, tap, type Observable } from 'rxjs';
 import { AgendaSessionFacadeService } from './agenda-session-facade.service';
 import { AgendaApiActions, AgendaSessionActions } from './agenda-session.actions';
 import { SessionCallsApiService } from './session-calls-api.service';
@@ -38,13 +35,11 @@ export class SessionMediaEffects {
   private readonly calls = inject(SessionCallsApiService);
   private readonly facade = inject(AgendaSessionFacadeService);
   private readonly links = inject(UrlUtilityService);
-  private readonly loginPrompt = inject(LoginPromptService);
   private readonly messaging = inject(AblyMessagingService);
   private readonly rooms = inject(RondeloService);
   private readonly streamNews = inject(LiveStreamAblyService);
   private readonly streams = inject(LiveStreamApiService);
   private readonly videos = inject(VideoApiService);
-  private readonly isLoggedIn = toSignal(this.authentication.isAuthenticated());
 
   readonly fetchVideoPlaybackTokens$ = createEffect(() =>
     readLatest({
@@ -106,12 +101,6 @@ export class SessionMediaEffects {
         this.join(appName).pipe(
           tap((link) => void this.links.open(link)),
           map(() => AgendaSessionActions.joinMeetingSuccess()),
-          catchError((error: unknown) => {
-            // Whether a call admits visitors is for the server to say.
-            if (!hasStatus(error, 401) || this.isLoggedIn()) throw error;
-            void this.loginPrompt.showPrompt('PEOPLE_LOGIN_TO_VIDEO_CHAT');
-            return EMPTY;
-          }),
         ),
       failure: AgendaSessionActions.joinMeetingFailure,
     }),
