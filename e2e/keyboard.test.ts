@@ -29,6 +29,8 @@ const menuEntry = (page: Page, name: string) =>
 test('the keyboard alone logs in from the toolbar and adds a session', async ({ page, visit }) => {
   await visit('/demo');
   await use(page, button(page, 'Log In'));
+  // The menu takes the focus once it is open, from wherever Tab has led by then.
+  await expect(page.getByRole('navigation', { name: 'Profile navigation' })).toBeFocused();
   await use(page, page.locator('.pv-sidebar-right-login'));
   await write(page, field(page, 'Email Address'), `${CAST.tom.email}\n`);
   await write(page, field(page, 'Password'), `${PASSWORD}\n`);
