@@ -85,6 +85,9 @@ export const endurance: Suite = (browser) =>
         // Outlasts the timers that end by themselves, of which a screen reader's announcement has the longest.
         await page.waitForTimeout(6500);
         await devTools.send('HeapProfiler.collectGarbage');
+        // One collection leaves a varying share of the last page's nodes to the next.
+        await page.waitForTimeout(300);
+        await devTools.send('HeapProfiler.collectGarbage');
         const { nodes, jsEventListeners } = await devTools.send('Memory.getDOMCounters');
         return {
           heap: await heapOf(devTools),
