@@ -1,6 +1,7 @@
 import {
   afterRenderEffect,
   Component,
+  computed,
   DestroyRef,
   effect,
   forwardRef,
@@ -46,6 +47,9 @@ export class RichTextEditorComponent implements ControlValueAccessor, OnInit {
   private readonly surface = viewChild.required<ElementRef<HTMLElement>>('surface');
   private readonly linkField = viewChild<ElementRef<HTMLInputElement>>('linkField');
   private readonly editor = signal<Editor | undefined>(undefined);
+  private readonly editorProps = computed(() => ({
+    attributes: { class: 'pv-rich-text', role: 'textbox', 'aria-multiline': 'true', 'aria-label': this.label() },
+  }));
   private loaded = '';
   private onChange?: (html: string) => void;
   private onTouched?: () => void;
@@ -54,13 +58,8 @@ export class RichTextEditorComponent implements ControlValueAccessor, OnInit {
     effect(() => {
       const editor = this.editor();
       const editable = !this.disabled();
-      const attributes = {
-        class: 'pv-rich-text',
-        role: 'textbox',
-        'aria-multiline': 'true',
-        'aria-label': this.label(),
-      };
-      untracked(() => editor?.setOptions({ editable, editorProps: { attributes } }));
+      const editorProps = this.editorProps();
+      untracked(() => editor?.setOptions({ editable, editorProps }));
     });
     afterRenderEffect(() => this.linkField()?.nativeElement.focus());
     this.destroyRef.onDestroy(() => this.editor()?.destroy());
@@ -136,6 +135,7 @@ export class RichTextEditorComponent implements ControlValueAccessor, OnInit {
       createEditor(() => this.placeholder(), {
         element: this.surface().nativeElement,
         content: this.loaded,
+        editorProps: this.editorProps(),
         onUpdate: ({ editor }) => this.onChange?.(editor.isEmpty ? '' : editor.getHTML()),
         onTransaction: ({ editor }) => this.active.set(names.filter((name) => editor.isActive(name))),
         onBlur: () => this.onTouched?.(),

@@ -7,7 +7,7 @@ import { merge, timer } from 'rxjs';
   selector: 'pv-truncated-text',
   imports: [TranslatePipe],
   template: `
-    <span #block [class.truncated]="truncated()" [style.-webkit-line-clamp]="lines()">{{ text() }}</span>
+    <span #block dir="auto" [class.truncated]="truncated()" [style.-webkit-line-clamp]="lines()">{{ text() }}</span>
     @if (overflows() || !truncated()) {
       &ngsp;
       <button type="button" [attr.aria-expanded]="!truncated()" (click)="truncated.set(!truncated())">
