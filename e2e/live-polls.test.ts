@@ -1,5 +1,6 @@
 import { driveLivePoll, livePollingModuleOf, pollById } from '@sandbox/features/polls/records';
 import { CAST } from '@sandbox/platform/cast';
+import { expectTwoReloadsASecondAtMost } from './support/full-hall';
 import { expect, expectAccessible, test, untilListening } from './support/journey';
 import { button } from './support/locators';
 
@@ -121,17 +122,14 @@ test('a full hall causes at most two reloads a second, and the last word counts'
   await untilListening(demo);
   await expect(button(page, 'Free buses')).toBeVisible();
 
-  const before = sandbox.traffic.requests(RELOAD).length;
-  const start = performance.now();
-  for (let message = 0; message < 500; message++) {
-    demo.publish('pollresponse.create', { poll: 51, person: 1000 + message });
-    await new Promise((resolve) => setTimeout(resolve, 10));
-  }
-  driveLivePoll(demo, 1, { object_id: 54 });
-  await expect(button(page, '5 Stars')).toBeVisible();
-  const seconds = (performance.now() - start) / 1000;
-  // One opens the window. The page's controlled clock trails this one and then catches up, which can fit in one more.
-  expect(sandbox.traffic.requests(RELOAD).length - before).toBeLessThanOrEqual(2 * seconds + 2);
+  await expectTwoReloadsASecondAtMost(page, {
+    each: (index) => demo.publish('pollresponse.create', { poll: 51, person: 1000 + index }),
+    untilLatest: async () => {
+      driveLivePoll(demo, 1, { object_id: 54 });
+      await expect(button(page, '5 Stars')).toBeVisible();
+    },
+    loads: () => sandbox.traffic.requests(RELOAD).length,
+  });
 });
 
 test('the menu entry leads to its live poll and leaves no trace, or says that it has none', async ({

@@ -3,6 +3,7 @@ import { newQuestion, QANDA_IDS, qandasOf, questionsOf } from '@sandbox/features
 import { byId } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import { MODULE_IDS } from '@sandbox/platform/module-ids';
+import { expectTwoReloadsASecondAtMost } from './support/full-hall';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
 
 const LIST = `/demo/modules/${MODULE_IDS.qanda}/qanda`;
@@ -80,15 +81,12 @@ test('a full hall causes two reloads a second at most, and ends on the latest', 
   await untilListening(demo);
 
   const question = byId(questionsOf(demo), 1);
-  const began = Date.now();
   demo.platform.realtime.publish(demo.name, 'qandaquestion.update', '{not json');
-  for (let vote = 0; vote < 500; vote++) {
-    question.num_votes++;
-    demo.publish('qandaquestion.update', question);
-    await new Promise((resolve) => setTimeout(resolve, 10));
-  }
-  await expect(page.getByLabel('542 votes')).toBeVisible();
-  expect(sandbox.traffic.requests('/questions/cursor/').length).toBeLessThanOrEqual((Date.now() - began) / 500 + 2);
+  await expectTwoReloadsASecondAtMost(page, {
+    each: () => demo.publish('qandaquestion.update', Object.assign(question, { num_votes: question.num_votes + 1 })),
+    untilLatest: () => expect(page.getByLabel('542 votes')).toBeVisible(),
+    loads: () => sandbox.traffic.requests('/questions/cursor/').length,
+  });
 });
 
 test('a long list scrolls both ways through two held pages', async ({ page, visit, demo }) => {
