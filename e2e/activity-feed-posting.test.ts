@@ -1,4 +1,5 @@
-import type { Locator, Page } from '@playwright/test';
+import { writeFileSync } from 'node:fs';
+import type { FileChooser, Locator, Page } from '@playwright/test';
 import { feedPostsOf } from '@sandbox/features/activity-feed/records';
 import { pendingUploadsOf } from '@sandbox/features/videos/records';
 import { CAST } from '@sandbox/platform/cast';
@@ -8,13 +9,15 @@ import { button } from './support/locators';
 import { acknowledge } from './support/login-steps';
 
 const editor = (page: Page) => page.getByRole('textbox', { name: "What's on your mind?" });
-const video = (megabytes: number) => ({
-  name: 'harbour.mp4',
-  mimeType: 'video/mp4',
-  buffer: Buffer.alloc(megabytes * 2 ** 20),
-});
 
-async function pick(page: Page, name: string, file: { name: string; mimeType: string; buffer: Buffer }): Promise<void> {
+/** On disk, as a large file takes many seconds to hand to the browser from memory. */
+function video(megabytes: number): string {
+  const path = test.info().outputPath('harbour.mp4');
+  writeFileSync(path, Buffer.alloc(megabytes * 2 ** 20));
+  return path;
+}
+
+async function pick(page: Page, name: string, file: Parameters<FileChooser['setFiles']>[0]): Promise<void> {
   const [chooser] = await Promise.all([page.waitForEvent('filechooser'), button(page, name).last().click()]);
   await chooser.setFiles(file);
 }
@@ -100,9 +103,8 @@ test('a video goes up in chunks, with progress, and is posted', async ({ page, v
   await pick(page, 'Add Video', video(31));
 
   await expect.poll(() => chunks, { timeout: 20_000 }).toBe(2);
-  expect(Number(await page.getByRole('progressbar', { name: 'Video upload' }).getAttribute('value'))).toBeGreaterThan(
-    0,
-  );
+  const progress = page.getByRole('progressbar', { name: 'Video upload' });
+  await expect.poll(async () => Number(await progress.getAttribute('value'))).toBeGreaterThan(0);
   await expect(button(page, 'Post')).toBeDisabled();
   lastChunk.resolve(undefined);
   await expect(page.getByText('Video uploaded successfully').first()).toBeVisible();

@@ -56,7 +56,7 @@ test('the digest and the app icon show the count, even when it arrives last', as
   release();
 
   await expect(page.getByText('You have 2 unread alerts waiting to be reviewed')).toBeVisible();
-  expect(await page.evaluate('window.appBadge')).toBe(2);
+  await expect.poll(() => page.evaluate('window.appBadge')).toBe(2);
 });
 
 test('popups come one at a time, oldest first, also after a read has failed', async ({
@@ -69,6 +69,7 @@ test('popups come one at a time, oldest first, also after a read has failed', as
     sendAlert(demo, { title, description_short, alert_type: 'popup', start: demo.now(minutes) });
   const closeButtonOf = (title: string) =>
     page.locator('ion-modal', { hasText: title }).getByRole('button', { name: 'Close' });
+  const sounds = await listenToSounds(page);
   popup('Third', -5);
   const first = popup('First', -10);
   sandbox.traffic.fail(`/alerts/${first.id}/read/`);
@@ -78,6 +79,7 @@ test('popups come one at a time, oldest first, also after a read has failed', as
   await expectAccessible(page);
 
   popup('Second', -20);
+  await expect.poll(() => sounds).toContain('play incoming-alert');
   for (const title of ['First', 'Second', 'Third']) {
     await expect(page.getByRole('dialog')).toHaveCount(1);
     await closeButtonOf(title).click();

@@ -12,6 +12,7 @@ import { button } from './support/locators';
 import { enterEmail, field, logIn } from './support/login-steps';
 import { cards } from './support/meetings';
 import { openAfresh, softStep } from './support/moves';
+import { openTab } from './support/tabs';
 import { EXPERIMENTAL } from './support/walk';
 
 type Step = (page: Page) => Promise<unknown>;
@@ -48,7 +49,7 @@ const SESSION = 'modules/2/agenda/session/203';
 
 const box = (name?: string) => (page: Page) => page.getByRole('textbox', { name });
 const press = (name: string) => (page: Page) => button(page, name).click();
-const tab = (name: string) => (page: Page) => page.getByRole('tab', { name }).click();
+const tab = (name: string) => (page: Page) => openTab(page, name);
 const steps =
   (...all: Step[]): Step =>
   async (page) => {

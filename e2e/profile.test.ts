@@ -110,8 +110,11 @@ test('logging out is not held up by edits, and the next user finds none of them'
 test('a login that expires under a save leaves nothing to the next user either', async ({ page, visit, sandbox }) => {
   await visit(PROFILE, { as: maya });
   await field(page, 'Twitter').fill('@mayaplans');
-  sandbox.logins.revokeAll();
+  const release = sandbox.traffic.hold(/^(?!GET).*social-info/);
   await button(page, 'Save').click();
+  await expect.poll(() => sandbox.traffic.requests(/^(?!GET).*social-info/)).toHaveLength(1);
+  sandbox.logins.revokeAll();
+  release();
   await expect(page.getByText('Your current session has expired.')).toBeVisible();
   await logInAsTomAndFindHisProfile(page);
 });

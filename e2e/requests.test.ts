@@ -49,9 +49,11 @@ for (const [status, message] of [
   test(`a refresh refused with ${status} ends the login, and says so`, async ({ page, visit, sandbox }) => {
     await visit('/demo', { as: CAST.maya });
     await expect(page).toHaveURL(HOME);
+    // A request of the open page would meet the refusal first, and its message would go with that page.
+    await page.goto('about:blank');
     sandbox.logins.expireTokens();
     sandbox.traffic.fail(REFRESH, { status });
-    await page.reload();
+    await visit('/demo');
 
     await expect(page).toHaveURL(/\/demo\/login$/);
     await expect(page.getByText(message)).toBeVisible();

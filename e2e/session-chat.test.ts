@@ -138,9 +138,12 @@ test.describe('on a phone', () => {
     sandbox,
     demo,
   }) => {
+    let received = '';
+    page.on('websocket', (socket) => socket.on('framereceived', ({ payload }) => (received += payload.toString())));
     await visit(SESSION, { as: CAST.maya });
     await expect.poll(() => sandbox.traffic.requests('chat-messages/cursor')[0]?.status).toBe(200);
     fillHistory(demo, 100);
+    await expect.poll(() => received.includes('Remark 100.')).toBe(true);
 
     await page.getByRole('tab', { name: 'Chat New activity' }).click();
     await expect(row(page, 'Remark 100.')).toBeInViewport();

@@ -1,4 +1,3 @@
-import type { Page } from '@playwright/test';
 import { sessionsOf } from '@sandbox/features/agenda/records';
 import { driveLivePoll, pollGroupsOf } from '@sandbox/features/polls/records';
 import { byId, found } from '@sandbox/http/requests';
@@ -6,8 +5,8 @@ import { CAST } from '@sandbox/platform/cast';
 import type { SandboxEvent } from '@sandbox/platform/event';
 import { expect, expectAccessible, test, untilListening } from './support/journey';
 import { button } from './support/locators';
+import { openTab } from './support/tabs';
 
-const tab = (page: Page, name: string) => page.getByRole('tab', { name });
 const keynoteId = (event: SandboxEvent) => found(sessionsOf(event).find(({ livepoll }) => livepoll === 1)).id;
 const keynotePage = (event: SandboxEvent) => `/demo/modules/2/agenda/session/${keynoteId(event)}`;
 
@@ -19,7 +18,7 @@ test('the poll tab answers within the session, and follows the presenter from be
 }) => {
   await visit(keynotePage(demo), { as: CAST.priya });
   await untilListening(demo);
-  await tab(page, 'Poll').click();
+  await openTab(page, 'Poll');
   await button(page, 'Free buses').click();
   await button(page, 'Submit').click();
   await expect(page.getByText('Response submitted!')).toBeVisible();
@@ -37,7 +36,7 @@ test('the poll tab answers within the session, and follows the presenter from be
   await proxyChoice('Free buses').click();
   await page.setViewportSize({ width: 820, height: 1180 });
   await expect(page.getByRole('tab', { selected: true })).toHaveText(/Content/);
-  await tab(page, 'Poll').click();
+  await openTab(page, 'Poll');
   await expect(proxyChoice('Free buses')).toHaveAttribute('aria-pressed', 'true');
   await button(page, 'Next').click();
   await button(page, 'Submit answers').click();
@@ -46,10 +45,10 @@ test('the poll tab answers within the session, and follows the presenter from be
   await expect(button(page, 'Free buses')).toHaveAttribute('aria-pressed', 'true');
   await expectAccessible(page);
 
-  await tab(page, 'Feedback').click();
+  await openTab(page, 'Feedback');
   driveLivePoll(demo, 1, { object_id: 54 });
-  await expect(tab(page, 'Poll').locator('.dot')).toBeVisible();
-  await tab(page, 'Poll').click();
+  await expect(page.getByRole('tab', { name: 'Poll' }).locator('.dot')).toBeVisible();
+  await openTab(page, 'Poll');
   await expect(page.getByRole('heading', { name: 'How safe do you feel cycling where you live?' })).toBeVisible();
 });
 
@@ -61,10 +60,10 @@ test('the feedback tab recovers from a failed load, keeps its place and its draf
 }) => {
   sandbox.traffic.fail('/pollgroups/1/', { times: 1 });
   await visit(keynotePage(demo), { as: CAST.tom });
-  await tab(page, 'Feedback').click();
+  await openTab(page, 'Feedback');
   await expect(page.getByRole('heading', { name: 'Something went wrong' })).toBeVisible();
-  await tab(page, 'Poll').click();
-  await tab(page, 'Feedback').click();
+  await openTab(page, 'Poll');
+  await openTab(page, 'Feedback');
 
   await button(page, '5 Stars').click();
   await button(page, 'Submit').click();
@@ -73,14 +72,14 @@ test('the feedback tab recovers from a failed load, keeps its place and its draf
     object_id: keynoteId(demo),
     content_type: 'session',
   });
-  await tab(page, 'Poll').click();
-  await tab(page, 'Feedback').click();
+  await openTab(page, 'Poll');
+  await openTab(page, 'Feedback');
   await button(page, 'Go to next question').click();
   await page.getByRole('textbox').fill('School streets');
   // Turning a tablet changes the tab.
   await page.setViewportSize({ width: 820, height: 1180 });
   await expect(page.getByRole('tab', { selected: true })).toHaveText(/Content/);
-  await tab(page, 'Feedback').click();
+  await openTab(page, 'Feedback');
   await expect(page.getByRole('textbox')).toHaveValue('School streets');
   await button(page, 'Submit').click();
   await expect(page.getByText('The speakers read every comment.')).toBeVisible();
@@ -90,6 +89,6 @@ test('the feedback tab recovers from a failed load, keeps its place and its draf
 test('feedback that needs a login says so', async ({ page, visit, demo }) => {
   byId(pollGroupsOf(demo), 1).login_required = true;
   await visit(keynotePage(demo));
-  await tab(page, 'Feedback').click();
+  await openTab(page, 'Feedback');
   await expect(page.getByText('You must be logged in to complete this survey')).toBeVisible();
 });

@@ -5,9 +5,9 @@ import { byId } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import { MODULE_IDS } from '@sandbox/platform/module-ids';
 import { expect, expectAccessible, test, untilListening } from './support/journey';
+import { openTab } from './support/tabs';
 
 const SESSION = `/demo/modules/${MODULE_IDS.agenda}/agenda/session/203`;
-const openTab = (page: Page, name: string) => page.getByRole('tab', { name }).click();
 const button = (page: Page, name: string) => page.getByRole('tabpanel').getByRole('button', { name, exact: true });
 const rows = (page: Page) => page.getByRole('tabpanel').getByRole('listitem');
 

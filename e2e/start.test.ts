@@ -99,7 +99,10 @@ test('a failed start offers a retry until it works', async ({ page, visit, sandb
   await expectAccessible(page);
 
   const retry = page.getByRole('button', { name: 'RETRY' });
+  const release = sandbox.traffic.hold(SETTINGS_REQUEST);
   await retry.dblclick();
+  await expect(retry).toBeDisabled();
+  release();
   await expect(retry).toBeEnabled();
   expect(sandbox.traffic.requests(SETTINGS_REQUEST)).toHaveLength(2);
 

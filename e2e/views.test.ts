@@ -7,7 +7,9 @@ import { untilStill } from './support/watch';
 
 /** Runs in the page: whatever reaches beyond a side of its dialog, or of the screen, as only a card in a strip may. */
 function findCutOff(): string[] {
-  const dialogs = document.querySelectorAll('ion-modal, ion-popover, ion-alert, pv-chat-popup > section');
+  const dialogs = document.querySelectorAll(
+    'ion-modal, ion-popover, ion-alert, pv-chat-popup > section, pv-cookie-banner section',
+  );
   return [...dialogs].flatMap((dialog) => {
     const frame = (dialog.shadowRoot?.querySelector('[part=content]') ?? dialog).getBoundingClientRect();
     const [start, end] = [Math.max(frame.left, 0), Math.min(frame.right, innerWidth)];
@@ -31,7 +33,7 @@ for (const [locale, direction] of Object.entries({ 'en-GB': 'ltr', ar: 'rtl' }))
 
         for (const view of views) {
           await softStep(view.name, async () => {
-            await visit(view.path, { as, storage: EXPERIMENTAL });
+            await visit(view.path, { as, storage: EXPERIMENTAL, firstTime: view.firstTime });
             await takeSteps(page, demo, view);
             const shown = page.locator(view.shows ?? 'ion-modal, ion-alert');
             await expect(shown.filter({ visible: true }).first()).toBeVisible();

@@ -3,6 +3,7 @@ import type { CastMember } from '@sandbox/platform/cast';
 import type { SandboxEvent } from '@sandbox/platform/event';
 import { personById } from '@sandbox/platform/people';
 import { startSandbox, type Sandbox } from '@sandbox/server';
+import { controlClock } from './clock';
 import { PREVIEW_FOLDER } from './global-setup';
 import { returningVisitor } from './returning-visitor';
 import { expectAccessible, watchForProblems } from './watch';
@@ -85,7 +86,7 @@ export const test = base.extend<Fixtures>({
     const problems: string[] = [];
     await use(async (context) => {
       await watchForProblems(context, problems);
-      await context.clock.install({ time: sandbox.now().toMillis() });
+      await controlClock(context, sandbox.now().toMillis());
     });
     const unexpected = problems.filter((problem) => !expectedErrors.some((pattern) => pattern.test(problem)));
     expect([...new Set(unexpected)], 'problems in the browser').toEqual([]);

@@ -22,6 +22,8 @@ export interface View {
   steps?: Step[];
   /** Selects what has opened. A dialog, unless given. */
   shows?: string;
+  /** Meets what a returning visitor has put away. Only for a group's first row, as the device remembers. */
+  firstTime?: true;
 }
 
 const SESSION = '/demo/modules/2/agenda/session/203';
@@ -167,6 +169,7 @@ export const ATTENDEE_VIEWS: Record<string, View[]> = {
 
 // prettier-ignore
 export const VISITOR_VIEWS: View[] = [
+  { name: 'cookie question', path: '/demo/404', firstTime: true, shows: 'pv-cookie-banner button' },
   { name: 'passcode', path: '/passcode', shows: 'pv-login-form input' },
   { name: 'single sign-on', path: '/sso', shows: 'pv-login-identity-providers' },
   { name: 'registration', path: '/private', steps: [enter('Email Address', 'ines@example.com')], shows: '[autocomplete=family-name]' },

@@ -54,18 +54,16 @@ export async function untilStill(page: Page): Promise<void> {
 
 /** Fails on a WCAG 2.2 AA violation. Runs by itself on each journey's last screen; call it on the ones before. */
 export async function expectAccessible(page: Page): Promise<void> {
-  // Half-faded text would be measured at the wrong contrast.
+  // Text that is dimmed while it waits, or half faded, would be measured at the wrong contrast.
+  await expect(page.locator('[aria-busy=true]:not(button)')).toHaveCount(0);
   await untilStill(page);
   const axe = () => new AxeBuilder({ page }).setLegacyMode().options({ iframes: false, resultTypes: ['violations'] });
-  const toastShows = (await page.locator('pv-notification').count()) > 0;
-  const { violations } = await axe()
-    .withTags(['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa'])
-    .disableRules(toastShows ? ['target-size'] : [])
-    .analyze();
-  if (toastShows) {
-    // A toast covers what is under it only for a moment, so targets are measured with it out of the way.
+  let { violations } = await axe().withTags(['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa']).analyze();
+  if (violations.some(({ id }) => id === 'target-size')) {
+    // A toast can come at any moment and covers things only briefly, so targets are measured with it out of the way.
     const hiding = await page.addStyleTag({ content: 'pv-notification { display: none !important }' });
-    violations.push(...(await axe().withRules('target-size').analyze()).violations);
+    const uncovered = await axe().withRules('target-size').analyze();
+    violations = [...violations.filter(({ id }) => id !== 'target-size'), ...uncovered.violations];
     await hiding.evaluate((style) => style.parentNode?.removeChild(style));
   }
   const found = violations.flatMap(({ id, nodes }) =>

@@ -1,0 +1,21 @@
+import type { BrowserContext } from '@playwright/test';
+
+/** Runs in the page, before the controlled clock, which then cannot replace these two. */
+function keepRealFrames(): void {
+  const request = requestAnimationFrame.bind(window);
+  const kept = {
+    requestAnimationFrame: (callback: FrameRequestCallback) => request(() => callback(performance.now())),
+    cancelAnimationFrame: cancelAnimationFrame.bind(window),
+  };
+  for (const [name, value] of Object.entries(kept))
+    Object.defineProperty(window, name, { get: () => value, set: () => undefined });
+}
+
+/**
+ * Puts the date and the timers under the journey's control, but not the animation frames. As timers they would wait
+ * behind the input of a busy browser, and the app could get two clicks without drawing in between.
+ */
+export async function controlClock(context: BrowserContext, time: number): Promise<void> {
+  await context.addInitScript(keepRealFrames);
+  await context.clock.install({ time });
+}
