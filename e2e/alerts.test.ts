@@ -3,6 +3,7 @@ import { CAST } from '@sandbox/platform/cast';
 import { MODULE_IDS } from '@sandbox/platform/module-ids';
 import { PEOPLE_GROUPS } from '@sandbox/platform/people';
 import { expect, expectAccessible, test, untilListening } from './support/journey';
+import { watchSockets } from './support/sockets';
 import { listenToSounds } from './support/sounds';
 
 const { maya } = CAST;
@@ -69,7 +70,7 @@ test('popups come one at a time, oldest first, also after a read has failed', as
     sendAlert(demo, { title, description_short, alert_type: 'popup', start: demo.now(minutes) });
   const closeButtonOf = (title: string) =>
     page.locator('ion-modal', { hasText: title }).getByRole('button', { name: 'Close' });
-  const sounds = await listenToSounds(page);
+  const untilReceived = watchSockets(page);
   popup('Third', -5);
   const first = popup('First', -10);
   sandbox.traffic.fail(`/alerts/${first.id}/read/`);
@@ -79,7 +80,7 @@ test('popups come one at a time, oldest first, also after a read has failed', as
   await expectAccessible(page);
 
   popup('Second', -20);
-  await expect.poll(() => sounds).toContain('play incoming-alert');
+  await untilReceived('Second');
   for (const title of ['First', 'Second', 'Third']) {
     await expect(page.getByRole('dialog')).toHaveCount(1);
     await closeButtonOf(title).click();

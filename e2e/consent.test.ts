@@ -1,6 +1,7 @@
 import { analyticsOptInsOf, bannerOf } from '../sandbox/features/banner/records';
 import { CAST } from '../sandbox/platform/cast';
 import { expect, expectAccessible, test } from './support/journey';
+import { untilHome } from './support/moves';
 
 test('the cookie answer is kept, sent to the server and can be changed', async ({ page, visit, demo }) => {
   const optIn = () => analyticsOptInsOf(demo).get(CAST.maya.id);
@@ -16,6 +17,7 @@ test('the cookie answer is kept, sent to the server and can be changed', async (
   await expect.poll(optIn).toBe(true);
 
   await page.reload();
+  await untilHome(page);
   await page.getByRole('button', { name: 'Profile', exact: true }).click();
   await page.getByRole('button', { name: 'Cookie Consent' }).click();
   await expect(page.getByRole('region', { name: 'Cookie Consent' })).toBeFocused();

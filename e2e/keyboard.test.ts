@@ -3,6 +3,7 @@ import { CAST, PASSWORD } from '@sandbox/platform/cast';
 import { expect, test } from './support/journey';
 import { button } from './support/locators';
 import { field } from './support/login-steps';
+import { untilHome } from './support/moves';
 
 /** Presses Tab until the control has the focus, as somebody without a pointer must. */
 async function tabTo(page: Page, control: Locator): Promise<void> {
@@ -28,13 +29,14 @@ const menuEntry = (page: Page, name: string) =>
 
 test('the keyboard alone logs in from the toolbar and adds a session', async ({ page, visit }) => {
   await visit('/demo');
+  await untilHome(page);
   await use(page, button(page, 'Log In'));
   // The menu takes the focus once it is open, from wherever Tab has led by then.
   await expect(page.getByRole('navigation', { name: 'Profile navigation' })).toBeFocused();
   await use(page, page.locator('.pv-sidebar-right-login'));
   await write(page, field(page, 'Email Address'), `${CAST.tom.email}\n`);
   await write(page, field(page, 'Password'), `${PASSWORD}\n`);
-  await expect(page.getByText('Let’s build cities worth living in')).toBeVisible();
+  await untilHome(page);
 
   await use(page, menuEntry(page, 'Agenda'));
   const workshop = page.locator('pv-agenda-card').filter({ hasText: 'fifteen-minute' });
@@ -44,6 +46,7 @@ test('the keyboard alone logs in from the toolbar and adds a session', async ({ 
 
 test('the keyboard alone asks a question', async ({ page, visit }) => {
   await visit('/demo', { as: CAST.maya });
+  await untilHome(page);
   await use(page, menuEntry(page, 'Q&A'));
   await use(page, page.getByRole('button', { name: 'Streets for people' }));
   const ask = page.getByRole('button', { name: 'Ask A Question' });
@@ -64,6 +67,7 @@ test('the keyboard alone answers a poll', async ({ page, visit }) => {
 
 test('the keyboard alone sends a chat', async ({ page, visit }) => {
   await visit('/demo', { as: CAST.maya });
+  await untilHome(page);
   await use(page, button(page, 'Chat'));
   const popup = page.getByRole('dialog', { name: 'Messages' });
   await use(page, popup.getByRole('button', { name: CAST.tom.name }));

@@ -3,6 +3,7 @@ import { chatChannel, chatMessage, chatOf, postChatMessage } from '@sandbox/feat
 import { CAST } from '@sandbox/platform/cast';
 import type { SandboxEvent } from '@sandbox/platform/event';
 import { expect, PHONE, test } from './support/journey';
+import { watchSockets } from './support/sockets';
 
 const SESSION_ID = 205;
 const SESSION = `/demo/modules/2/agenda/session/${SESSION_ID}`;
@@ -138,12 +139,11 @@ test.describe('on a phone', () => {
     sandbox,
     demo,
   }) => {
-    let received = '';
-    page.on('websocket', (socket) => socket.on('framereceived', ({ payload }) => (received += payload.toString())));
+    const untilReceived = watchSockets(page);
     await visit(SESSION, { as: CAST.maya });
     await expect.poll(() => sandbox.traffic.requests('chat-messages/cursor')[0]?.status).toBe(200);
     fillHistory(demo, 100);
-    await expect.poll(() => received.includes('Remark 100.')).toBe(true);
+    await untilReceived('Remark 100.');
 
     await page.getByRole('tab', { name: 'Chat New activity' }).click();
     await expect(row(page, 'Remark 100.')).toBeInViewport();

@@ -20,6 +20,12 @@ export async function openAfresh(page: Page, path: string): Promise<void> {
   await moveTo(page, `/demo/${path}`);
 }
 
+/** Waits for the home page, which takes the focus when it arrives. */
+export async function untilHome(page: Page): Promise<void> {
+  await expect(page).toHaveURL(/\/modules\/1\/html$/);
+  await expect(page.getByText('Let’s build cities worth living in')).toBeVisible();
+}
+
 /** A step after whose failure the journey goes on, so that one run names every row of a table that is at fault. */
 export async function softStep(name: string, body: () => Promise<void>): Promise<void> {
   await test.step(name, body).catch((error: unknown) => expect.soft(String(error), name).toBe(''));

@@ -52,17 +52,46 @@ export async function untilStill(page: Page): Promise<void> {
   );
 }
 
-/** Fails on a WCAG 2.2 AA violation. Runs by itself on each journey's last screen; call it on the ones before. */
-export async function expectAccessible(page: Page): Promise<void> {
+/** Runs in the page: an icon without its font passes for a word. */
+async function loadIconFonts(): Promise<void> {
+  const fonts = [...document.fonts].filter(({ family }) => family.includes('Icons'));
+  await Promise.allSettled(fonts.map((font) => font.load()));
+}
+
+/** Runs in the page: the result tells whether an element has come, gone or changed by the frame after it is asked. */
+function watchForChanges(): () => Promise<boolean> {
+  let changed = false;
+  const observer = new MutationObserver(() => (changed = true));
+  observer.observe(document.body, { subtree: true, childList: true, attributes: true });
+  return async () => {
+    await new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn)));
+    observer.disconnect();
+    return changed;
+  };
+}
+
+const axeOf = (page: Page) =>
+  new AxeBuilder({ page }).setLegacyMode().options({ iframes: false, resultTypes: ['violations'] });
+
+async function scan(page: Page) {
   // Text that is dimmed while it waits, or half faded, would be measured at the wrong contrast.
   await expect(page.locator('[aria-busy=true]:not(button)')).toHaveCount(0);
+  await page.evaluate(loadIconFonts);
   await untilStill(page);
-  const axe = () => new AxeBuilder({ page }).setLegacyMode().options({ iframes: false, resultTypes: ['violations'] });
-  let { violations } = await axe().withTags(['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa']).analyze();
+  const changes = await page.evaluateHandle(watchForChanges);
+  const { violations } = await axeOf(page).withTags(['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa']).analyze();
+  return { violations, changed: await changes.evaluate((hasChanged) => hasChanged()) };
+}
+
+/** Fails on a WCAG 2.2 AA violation. Runs by itself on each journey's last screen; call it on the ones before. */
+export async function expectAccessible(page: Page): Promise<void> {
+  const first = await scan(page);
+  // A view that arrives during the scan is seen half drawn: a deferred one has its buttons a frame before their names.
+  let { violations } = first.changed && first.violations.length > 0 ? await scan(page) : first;
   if (violations.some(({ id }) => id === 'target-size')) {
     // A toast can come at any moment and covers things only briefly, so targets are measured with it out of the way.
     const hiding = await page.addStyleTag({ content: 'pv-notification { display: none !important }' });
-    const uncovered = await axe().withRules('target-size').analyze();
+    const uncovered = await axeOf(page).withRules('target-size').analyze();
     violations = [...violations.filter(({ id }) => id !== 'target-size'), ...uncovered.violations];
     await hiding.evaluate((style) => style.parentNode?.removeChild(style));
   }
