@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { notify } from '@sandbox/features/alerts/records';
 import { callsOf, startCall } from '@sandbox/features/video-calls/records';
 import { CAST } from '@sandbox/platform/cast';
 import type { SandboxEvent } from '@sandbox/platform/event';
@@ -59,6 +60,14 @@ test('a withdrawn call stops ringing, and the earlier one rings on until it is d
   await press(page, 'Close');
   await expect(page.locator('ion-modal', { hasText: priya.name })).toHaveCount(0);
   expect(sounds).not.toContain('stop incoming-call');
+
+  // The news of one's own decline must not end the other call either.
+  ringMaya(demo, priya);
+  await page.locator('ion-modal', { hasText: priya.name }).getByRole('button', { name: 'Decline' }).click();
+  await expect.poll(() => callsOf(demo)[2]?.state).toBe('declined');
+  notify(demo, maya, { title: 'Table booked', text: 'See you there.', deeplink: '/demo' });
+  await expect(page.getByText('Table booked')).toBeVisible();
+  await expect(page.locator('ion-modal')).toHaveCount(1);
 
   await press(page, 'Decline');
   await expect.poll(() => callsOf(demo)[0]?.state).toBe('declined');

@@ -11,12 +11,14 @@ export class VideoCallIncomingModalService {
   private readonly sounds = inject(SoundService);
   /** For each call that is ringing, oldest first: what withdraws it. */
   private ringing: Subject<void>[] = [];
+  private shownLast?: Subject<void>;
 
   /** Rings for as long as the stream is followed, and emits the user's answer if there is one. */
   showIncomingVideoCallDialog(incomingCall: IncomingCall): Observable<IncomingCallResponse> {
     return defer(() => {
       const withdrawn = new Subject<void>();
       this.ringing.push(withdrawn);
+      this.shownLast = withdrawn;
       const sound = this.sounds.get(SoundName.incomingCall, 0.2);
       sound.loop = true;
       sound.play();
@@ -42,7 +44,9 @@ export class VideoCallIncomingModalService {
     });
   }
 
-  dismissIncomingVideoCallDialog(): void {
-    this.ringing.at(-1)?.next();
+  /** The news of the user's own decline finds that call gone if it was declined here, and an earlier one rings on. */
+  dismissIncomingVideoCallDialog(endedByUser: boolean): void {
+    const call = endedByUser ? this.shownLast : this.ringing.at(-1);
+    call?.next();
   }
 }

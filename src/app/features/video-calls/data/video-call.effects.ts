@@ -46,8 +46,9 @@ export class VideoCallEffects {
       this.ably.getPrivateEventStream<DeclineNotice>(VideoCallEventEnum.VideoCallDeclined).pipe(
         concatLatestFrom(() => this.authentication.getAuthenticatedPerson()),
         tap(([notice, person]) => {
-          if (person && person.id !== notice.cancelled_by) this.calls.showCallerUnavailableDialog(notice);
-          this.incoming.dismissIncomingVideoCallDialog();
+          const endedByUser = person?.id === notice.cancelled_by;
+          if (person && !endedByUser) this.calls.showCallerUnavailableDialog(notice);
+          this.incoming.dismissIncomingVideoCallDialog(endedByUser);
         }),
       ),
     { dispatch: false },
