@@ -33,6 +33,10 @@ import { RondeloListItemComponent } from '../ui/rondelo-list-item/rondelo-list-i
     </pv-page>
   `,
   styles: `
+    :host {
+      --pv-no-data-padding: 0;
+    }
+
     ul {
       display: grid;
       gap: var(--pv-space-4);
