@@ -9,6 +9,9 @@ export class HtmlSanitisePipe implements PipeTransform {
   transform(html: string | null | undefined, only = '*'): string {
     const fragment = sanitiseToFragment(html, 'attendee');
     for (const element of fragment.querySelectorAll(`:not(${only})`)) element.replaceWith(...element.childNodes);
+    // The editor writes a blank line as an empty paragraph, which a browser would fold away.
+    for (const blank of fragment.querySelectorAll('p:empty:not(:last-child)'))
+      blank.append(document.createElement('br'));
     linkTextNodes(fragment);
     return serialise(fragment);
   }

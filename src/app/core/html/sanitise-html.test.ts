@@ -48,6 +48,7 @@ describe("an attendee's markup", () => {
       'See <b><a href="https://www.a.com/x?y=1&amp;z" rel="noopener">www.a.com/x?y=1&amp;z</a></b>.',
     ],
     ['<a href="https://a.com">b.com</a>', '<a href="https://a.com">b.com</a>'],
+    ['<p>a</p><p></p><p>b</p><p></p>', '<p>a</p><p><br></p><p>b</p><p></p>'],
     ['&lt;img src=x onerror=alert(1)&gt;', '&lt;img src=x onerror=alert(1)&gt;'],
   ])('shows %s', (html, shown) => {
     expect(new HtmlSanitisePipe().transform(html)).toBe(shown);
