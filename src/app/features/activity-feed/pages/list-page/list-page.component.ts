@@ -37,6 +37,8 @@ import { FeedPage } from '../feed-page';
     @use '../../ui/feed';
 
     pv-page-window.pv-column {
+      --pv-no-data-padding: 0;
+
       @include feed.column;
 
       gap: var(--pv-space-3);
