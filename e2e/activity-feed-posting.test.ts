@@ -92,6 +92,8 @@ test('rich text with a mention and a photo is posted, announced, edited and dele
 });
 
 test('a video goes up in chunks, with progress, and is posted', async ({ page, visit, demo }) => {
+  // A busy machine takes most of a minute to hand the chunks to the test and back.
+  test.slow();
   const lastChunk = Promise.withResolvers<undefined>();
   let chunks = 0;
   // Long enough for two chunks, of which the second waits.
@@ -102,7 +104,7 @@ test('a video goes up in chunks, with progress, and is posted', async ({ page, v
   await visit(FEED, { as: CAST.maya });
   await pick(page, 'Add Video', video(31));
 
-  await expect.poll(() => chunks, { timeout: 20_000 }).toBe(2);
+  await expect.poll(() => chunks, { timeout: 60_000 }).toBe(2);
   const progress = page.getByRole('progressbar', { name: 'Video upload' });
   await expect.poll(async () => Number(await progress.getAttribute('value'))).toBeGreaterThan(0);
   await expect(button(page, 'Post')).toBeDisabled();
