@@ -51,7 +51,7 @@ describe('the media of a session', () => {
     const { answer, dispatch, read, toasts } = open({ video_call: 3 });
     dispatch(AgendaSessionActions.joinEmbeddedMeeting());
     answer('/video-calls/3/join/', { video_call_link: link });
-    expect(read(sessionPageFeature.selectEmbeddedVideoCallUrl)).toBeUndefined();
+    expect(read(sessionPageFeature.selectEmbeddedVideoCallUrl)).toBeNull();
     expect(toasts()).toHaveLength(1);
   });
 });

@@ -18,7 +18,8 @@ interface SessionPageState {
   playbackTokens: PlaybackTokens | undefined;
   playbackError: string | undefined;
   confirmNavigation: ConfirmNavigationConfig | undefined;
-  embeddedVideoCallUrl: string | undefined;
+  /** Null when the call could not be joined. */
+  embeddedVideoCallUrl: string | null | undefined;
 }
 
 const NOTHING_PLAYING = {
@@ -59,6 +60,7 @@ export const sessionPageFeature = createFeature({
     on(AgendaSessionPollTabActions.realtimeUpdate, (state) => withDot(state, SessionTabEnum.Polls)),
     on(AgendaSessionActions.addConfirmDialog, (state, { config }) => ({ ...state, confirmNavigation: config })),
     on(AgendaSessionActions.joinEmbeddedMeetingSuccess, (state, { url }) => ({ ...state, embeddedVideoCallUrl: url })),
+    on(AgendaSessionActions.joinEmbeddedMeetingFailure, (state) => ({ ...state, embeddedVideoCallUrl: null })),
     on(AgendaSessionActions.realtimeLiveStreamUpdate, (state, { liveStream }) => ({
       ...state,
       session: state.session && { ...state.session, livestream: liveStream },

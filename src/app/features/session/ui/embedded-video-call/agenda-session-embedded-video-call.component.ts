@@ -23,7 +23,7 @@ const CONFIRM_LEAVE = {
         [title]="'AGENDA_SESSION_EMBEDDED_VIDEO_CALL_FRAME_TITLE' | translate"
         [src]="url | safeUrl"
       ></iframe>
-    } @else if (message(); as message) {
+    } @else if (url() === null ? 'TOAST_WARN_MESSAGE_DEFAULT' : message(); as message) {
       <div class="message">
         <span class="material-icons" aria-hidden="true">video_call</span>
         <p>{{ message | translate }}</p>
