@@ -20,7 +20,7 @@ export function newSession(event: SandboxEvent, id: number, fields: SessionField
     id,
     agenda: MODULE_IDS.agenda,
     subtitle: '',
-    description: `<p>${[fields.title, fields.subtitle].filter(Boolean).join('. ')}. Everyone with a summit pass is welcome; please arrive a few minutes early.</p>`,
+    description: `<p>${[fields.title, fields.subtitle].filter(Boolean).join('. ').replace('?.', '?')}. Everyone with a summit pass is welcome; please arrive a few minutes early.</p>`,
     hide_start_time: false,
     hide_end_time: false,
     capacity: null,

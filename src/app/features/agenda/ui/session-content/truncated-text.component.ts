@@ -20,6 +20,7 @@ import { merge, timer } from 'rxjs';
       display: -webkit-box;
       -webkit-box-orient: vertical;
       overflow: hidden;
+      inline-size: fit-content;
     }
 
     button {

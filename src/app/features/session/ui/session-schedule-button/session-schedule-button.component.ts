@@ -36,7 +36,7 @@ import { TooltipDirective } from '@shared/directives/tooltip.directive';
       gap: var(--pv-space-2);
       min-block-size: 40px;
       padding: 0 var(--pv-space-4);
-      border-radius: var(--pv-radius-small);
+      border-radius: var(--pv-radius-round);
       background: var(--pv-accent-color);
       color: var(--pv-text-on-accent-color);
       font-size: var(--pv-font-small);
@@ -51,7 +51,6 @@ import { TooltipDirective } from '@shared/directives/tooltip.directive';
       inline-size: 48px;
       block-size: 48px;
       padding: 0;
-      border-radius: var(--pv-radius-round);
     }
   `,
 })
