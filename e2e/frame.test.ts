@@ -5,6 +5,7 @@ import { MODULE_IDS } from '../sandbox/platform/module-ids';
 import { modulesOf } from '../sandbox/platform/modules';
 import { settingsOf } from '../sandbox/platform/settings';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
+import { card, FEED } from './support/feed-steps';
 import { button } from './support/locators';
 
 const mainMenu = (page: Page) => page.getByRole('navigation', { name: 'Main Navigation' });
@@ -58,6 +59,29 @@ test('Back retraces the pages that were opened, and a deep address survives a re
   await expect(page.getByRole('heading', { name: 'What to expect' })).toBeVisible();
   await expect(page.getByRole('main')).toHaveCount(1);
   await expect(page).toHaveURL(infoPage);
+});
+
+test('Back closes what lies over a page before it leaves that page', async ({ page, visit }) => {
+  await visit('/demo', { as: CAST.maya });
+  await mainMenu(page).getByRole('link', { name: 'Activity Feed' }).click();
+  await card(page, 'Standing room').getByRole('button', { name: 'Open actions for this post' }).click();
+  await expect(page.locator('ion-popover')).toBeVisible();
+  await page.goBack();
+  await expect(page.locator('ion-popover')).toHaveCount(0);
+
+  // A tap beside the dialog would not close it either, and its text stays.
+  await button(page, "What's on your mind?").click();
+  const post = page.getByRole('textbox', { name: "What's on your mind?" });
+  await post.fill('Half a thought');
+  await page.goBack();
+  await expect(page).toHaveURL(FEED);
+  await expect(post).toHaveText('Half a thought');
+  await button(page, 'Cancel').click();
+  await expect(post).toHaveCount(0);
+
+  await expect(page).toHaveURL(FEED);
+  await page.goBack();
+  await expect(page).toHaveURL(HOME);
 });
 
 test('only the bare address leads home', async ({ page, visit }) => {

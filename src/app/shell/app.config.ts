@@ -48,7 +48,12 @@ export const appConfig: ApplicationConfig = {
       withComponentInputBinding(),
       withNavigationErrorHandler(handleNavigationError),
       // The handler above tells and reports a failure, so that no caller has to catch it.
-      withRouterConfig({ paramsInheritanceStrategy: 'always', resolveNavigationPromiseOnError: true }),
+      withRouterConfig({
+        paramsInheritanceStrategy: 'always',
+        resolveNavigationPromiseOnError: true,
+        // A refused Back must not cost the browser's history the page that it led to.
+        canceledNavigationResolution: 'computed',
+      }),
     ),
     providePwa(),
 

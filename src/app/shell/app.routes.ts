@@ -7,6 +7,7 @@ import { sequentialGuard } from '@core/routing/sequential.guard';
 import { AppFailedComponent } from './app-failed/app-failed.component';
 import { answerTapFirst } from './guards/answer-tap-first.guard';
 import { appNameGuard, entersAnotherApp } from './guards/app-name.guard';
+import { backClosesOverlay } from './guards/back-closes-overlay.guard';
 import { deeplinkNotificationGuard } from './guards/deeplink-notification.guard';
 import { moduleGuard } from './guards/module.guard';
 import { rootRedirectGuard } from './guards/root-redirect.guard';
@@ -70,7 +71,7 @@ export const APP_ROUTES: Routes = [
         canMatch: [answerTapFirst],
         canActivate: [sequentialGuard(appNameGuard, appAccessGuard)],
         // From the login page, Back or a link would otherwise lead into the event unchecked.
-        canActivateChild: [appAccessGuard],
+        canActivateChild: [sequentialGuard(backClosesOverlay, appAccessGuard)],
         runGuardsAndResolvers: entersAnotherApp,
         children: EVENT_ROUTES,
       },

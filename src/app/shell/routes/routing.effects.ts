@@ -2,10 +2,10 @@ import { DOCUMENT, ErrorHandler, inject, Injectable } from '@angular/core';
 import { Router } from '@angular/router';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { MODAL_IDS } from '@core/dialogs/modal-ids';
+import { topOverlay } from '@core/dialogs/top-overlay';
 import { NavigationActions, type NavigationTarget } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { RouterSelectors } from '@core/routing/router.selectors';
-import type { IonModal } from '@ionic/core/components/ion-modal.js';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { tap } from 'rxjs';
@@ -54,9 +54,8 @@ export class RoutingEffects {
     void this.router.navigate(['/', ...base, ...segments], extras);
   }
 
-  /** Asks the document, as the toolkit's controller does: importing that would add the modal to the first download. */
   private dismissTopModal(): void {
-    const modal = [...this.document.querySelectorAll<IonModal>('ion-modal:not(.overlay-hidden)')].at(-1);
+    const modal = topOverlay(this.document, 'ion-modal');
     if (modal && !LASTING_MODALS.includes(modal.id)) void modal.dismiss();
   }
 }

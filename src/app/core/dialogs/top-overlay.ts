@@ -1,0 +1,13 @@
+import type { ToolkitOverlay } from './present-overlay';
+
+type Overlay = HTMLElement & ToolkitOverlay & { backdropDismiss: boolean };
+
+/**
+ * The last one opened of those on show. Asks the document, as the toolkit's controllers do:
+ * importing these would add them to the first download.
+ */
+export function topOverlay(document: Document, kinds = 'ion-alert, ion-modal, ion-popover'): Overlay | undefined {
+  return [...document.querySelectorAll<Overlay>(kinds)]
+    .filter((one) => !one.classList.contains('overlay-hidden'))
+    .at(-1);
+}
