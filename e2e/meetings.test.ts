@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { tell } from '@sandbox/features/meetings/notices';
 import { meetingsOf, newMeeting, unavailableTimesOf } from '@sandbox/features/meetings/records';
 import { CAST } from '@sandbox/platform/cast';
 import type { SandboxEvent } from '@sandbox/platform/event';
@@ -247,5 +248,24 @@ test.describe('on a phone', () => {
       /no longer available/,
       /Meeting Accepted/,
     ]);
+  });
+
+  test('a notification leads to the new request, past whatever is open', async ({ page, visit, demo }) => {
+    await visit(PAGE, { as: CAST.tom });
+    await untilListening(demo, { person: CAST.tom });
+    const openRequest = async (subject: string) => {
+      mayaAsksTom(demo, subject, '15:00', '15:20');
+      tell(demo, personById(demo, CAST.maya.id), [CAST.tom.id], 'invite_sent');
+      await button(page, /Open my meetings/).tap();
+      await expect(cards(page, subject)).toBeVisible();
+      await page.clock.fastForward(10_000);
+    };
+
+    await button(cards(page, 'Cargo bike pilot'), 'View meeting').tap();
+    await expect(page.locator('pv-meeting-detail')).toBeVisible();
+    await openRequest('Kerbside survey');
+    await button(page, 'Sent').tap();
+    await expect(page.getByText('You have no sent meeting requests')).toBeVisible();
+    await openRequest('Depot visit');
   });
 });

@@ -78,6 +78,8 @@ export class MeetingBookingPageComponent {
       .queryParamMap.pipe(takeUntilDestroyed())
       .subscribe((query) => {
         this.initialTab.set(query.get(initialTab) ?? undefined);
+        // A notification that leads to a tab must not end behind the detail or the form.
+        if (this.initialTab() && !this.isLargeScreen()) this.isViewingMeetingPage.set(false);
         if (query.get(personId) || query.get(companyId)) this.openForm();
       });
   }
@@ -92,6 +94,7 @@ export class MeetingBookingPageComponent {
   }
 
   protected openDetail(meeting: MeetingRecord): void {
+    this.forgetInitialTab();
     this.open(meeting, { asDetail: true });
   }
 

@@ -1,4 +1,4 @@
-import { Component, computed, DestroyRef, inject, input, linkedSignal, output, type OnInit } from '@angular/core';
+import { Component, DestroyRef, inject, input, linkedSignal, output, type OnInit } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
@@ -21,10 +21,17 @@ import { PulseOnChangeDirective } from '../../ui/pulse-on-change.directive';
 
 const { Upcoming, Completed, Sent, Received } = MeetingCategoryEnum;
 
-const TABS: { id: MeetingBookingTab; label: string; opensOn?: MeetingCategory }[] = [
-  { id: MeetingBookingTabEnum.Upcoming, label: 'MEETINGS_TAB_UPCOMING', opensOn: Upcoming },
-  { id: MeetingBookingTabEnum.Completed, label: 'MEETINGS_TAB_COMPLETED', opensOn: Completed },
-  { id: MeetingBookingTabEnum.Requests, label: 'MEETINGS_TAB_REQUESTS', opensOn: Received },
+interface Tab {
+  id: MeetingBookingTab;
+  label: string;
+  /** The list that it shows; the availability tab has none. */
+  category?: MeetingCategory;
+}
+
+const TABS: [Tab, ...Tab[]] = [
+  { id: MeetingBookingTabEnum.Upcoming, label: 'MEETINGS_TAB_UPCOMING', category: Upcoming },
+  { id: MeetingBookingTabEnum.Completed, label: 'MEETINGS_TAB_COMPLETED', category: Completed },
+  { id: MeetingBookingTabEnum.Requests, label: 'MEETINGS_TAB_REQUESTS', category: Received },
   { id: MeetingBookingTabEnum.Availability, label: 'MEETINGS_TAB_AVAILABILITY' },
 ];
 
@@ -79,30 +86,22 @@ export class MeetingListComponent implements OnInit {
   };
   protected readonly availability = toSignal(this.facade.getAvailability(), { requireSync: true });
 
-  protected readonly currentTab = linkedSignal<string | undefined, MeetingBookingTab>({
+  /** A notification for the tab on show brings back the list that it opens on. */
+  protected readonly currentTab = linkedSignal<string | undefined, Tab>({
     source: this.initialTab,
-    computation: (wanted, previous) =>
-      TABS.find(({ id }) => id === wanted)?.id ?? previous?.value ?? MeetingBookingTabEnum.Upcoming,
+    computation: (wanted, previous) => TABS.find(({ id }) => id === wanted) ?? previous?.value ?? TABS[0],
   });
-  private readonly firstCategory = computed(() => TABS.find(({ id }) => id === this.currentTab())?.opensOn);
-  /** The list on show; none under the availability tab. */
-  protected readonly category = linkedSignal(this.firstCategory);
 
   ngOnInit(): void {
     for (const status of this.categories) this.facade.dispatch(MeetingBookingActions.fetchMeetingList({ status }));
   }
 
-  protected changeTab(tab: MeetingBookingTab): void {
+  protected changeTab(tab: Tab): void {
     this.currentTab.set(tab);
     this.tabChanged.emit();
-    const [status, date] = [this.firstCategory(), this.availability()?.date];
-    if (status) this.showList(status);
+    const date = this.availability()?.date;
+    if (tab.category) this.facade.dispatch(MeetingBookingActions.fetchMeetingList({ status: tab.category }));
     else if (date) this.facade.dispatch(MeetingBookingActions.getMyAvailability({ date }));
-  }
-
-  protected showList(status: MeetingCategory): void {
-    this.category.set(status);
-    this.facade.dispatch(MeetingBookingActions.fetchMeetingList({ status }));
   }
 
   protected goToPersonProfile(personId: number): void {
