@@ -85,9 +85,12 @@ test('an occurrence and a series are cancelled by the organiser, and declined by
   await expect(page.locator('pv-meeting-detail')).toHaveCount(0);
   await expect(cards(priya)).toHaveText([/Fri, Jun 12/]);
 
+  await chooseFromMenu(page, checkIns, 'Edit Occurrence');
+  await expect(page.getByText('Amend your meeting occurrence')).toBeVisible();
   await chooseFromMenu(page, checkIns, 'Cancel Series');
   await button(page, "I'm sure").click();
   await expect(checkIns).toHaveCount(0);
+  await expect(page.getByText('Create a new meeting')).toBeVisible();
   await expect(priya.getByText('You have no upcoming meetings')).toBeVisible();
 });
 

@@ -20,7 +20,7 @@ import { RondeloApiService } from '@features/video-calls/rooms/data/rondelo-api.
 import { PageComponent } from '@shared/page/page.component';
 import { catchError, of } from 'rxjs';
 import { MeetingBookingFacadeService } from '../../data/meeting-booking-facade.service';
-import { MeetingBookingPageActions } from '../../data/meeting-booking.actions';
+import { MeetingBookingActions, MeetingBookingPageActions } from '../../data/meeting-booking.actions';
 import type { MeetingRecord } from '../../data/meeting.model';
 import { MEETING_BOOKING_QUERY_PARAMS } from '../../data/meeting.wire';
 import { MeetingFormComponent } from '../../form/meeting-form/meeting-form.component';
@@ -82,6 +82,15 @@ export class MeetingBookingPageComponent {
         if (this.initialTab() && !this.isLargeScreen()) this.isViewingMeetingPage.set(false);
         if (query.get(personId) || query.get(companyId)) this.openForm();
       });
+
+    // A cancelled meeting is neither shown nor amended any longer, nor is an occurrence of a cancelled series.
+    this.facade
+      .actionOfType(MeetingBookingActions.cancelMeetingSuccess, MeetingBookingActions.cancelRecurringMeetingSuccess)
+      .pipe(takeUntilDestroyed())
+      .subscribe(({ meetingId }) => {
+        const { id, recurrence_parent_id } = this.viewedMeeting() ?? {};
+        if (meetingId === id || meetingId === recurrence_parent_id) this.closeMeeting();
+      });
   }
 
   /** Or the next notification for that tab would lead to the address on show, and do nothing. */
@@ -98,7 +107,7 @@ export class MeetingBookingPageComponent {
     this.open(meeting, { asDetail: true });
   }
 
-  protected closeDetail(): void {
+  protected closeMeeting(): void {
     this.isViewingMeetingDetail.set(false);
     this.viewedMeeting.set(undefined);
     this.goToMyMeetings();

@@ -1,5 +1,5 @@
 import { Component, computed, DestroyRef, inject, input, linkedSignal, output, type OnChanges } from '@angular/core';
-import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { CurrentLoginService } from '@core/authentication/current-login.service';
 import { injectNow } from '@core/time/ticker.service';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -8,7 +8,7 @@ import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
 import { PersonNameComponent } from '@shared/person-name/person-name.component';
 import { debounce, filter, race, Subject, timer } from 'rxjs';
 import { MeetingBookingFacadeService } from '../../data/meeting-booking-facade.service';
-import { MeetingBookingActions, MeetingBookingPageActions } from '../../data/meeting-booking.actions';
+import { MeetingBookingPageActions } from '../../data/meeting-booking.actions';
 import { meetingClock } from '../../data/meeting-clock';
 import type { MeetingCategory, MeetingRecord, UserMeetingBody } from '../../data/meeting.model';
 import { MeetingService } from '../../data/meeting.service';
@@ -90,14 +90,6 @@ export class MeetingDetailComponent implements OnChanges {
       if (this.unsavedNotes.of(this.meeting())) this.edits$.next({ meeting: this.meeting(), payload: this.draft() });
       this.edits$.complete();
     });
-
-    this.facade
-      .actionOfType(MeetingBookingActions.cancelMeetingSuccess, MeetingBookingActions.cancelRecurringMeetingSuccess)
-      .pipe(
-        filter(({ meetingId }) => meetingId === this.meeting().id || meetingId === this.meeting().recurrence_parent_id),
-        takeUntilDestroyed(),
-      )
-      .subscribe(() => this.closeView.emit());
   }
 
   ngOnChanges(): void {
