@@ -81,7 +81,7 @@ test('proxy votes outlive a reload and a failure, and are cast once', async ({ p
   await button(page, 'Cast them now').click();
   await expect(button(page, 'Next')).toBeDisabled();
   await button(page, 'For').click();
-  await button(page, 'Next').click();
+  await button(page, 'Next').dblclick();
 
   pollById(demo, 71).title = 'Adopt the charter?';
   demo.publish('poll.update');

@@ -80,8 +80,9 @@ export class LivePollComponent {
     });
   }
 
-  protected gather({ pollId, submissionValue }: PollSubmission): void {
-    this.proxyDraft.set(pollId, [...(this.accumulatedProxyVotes() ?? []), submissionValue]);
+  /** Takes the answers as last drawn, so that a double tap does not answer the next copy too. */
+  protected gather({ pollId, submissionValue }: PollSubmission, answers: PollAnswer[]): void {
+    this.proxyDraft.set(pollId, [...answers, submissionValue]);
   }
 
   protected submitProxyVotes(pollId: number, proxyCount: number, answers: PollAnswer[]): void {
