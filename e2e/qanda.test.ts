@@ -16,7 +16,7 @@ const submit = (page: Page) => page.getByRole('button', { name: 'Submit', exact:
 async function ask(page: Page, text: string) {
   await askButton(page).click();
   await field(page).fill(text);
-  await submit(page).click();
+  await submit(page).dblclick();
 }
 
 test('a question and a vote in one browser show in the other', async ({ page, visit, visitInSecondBrowser, demo }) => {

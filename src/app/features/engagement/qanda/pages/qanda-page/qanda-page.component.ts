@@ -66,6 +66,8 @@ export class QandaPageComponent {
   }
 
   protected submitInline(question: string): void {
+    // A double tap is quicker than the form's closing.
+    if (this.inlineDraft() === undefined) return;
     this.inlineDraft.set(undefined);
     this.inlineControl()?.nativeElement.querySelector('button')?.focus();
     this.facade.dispatch(QandaPageActions.submitQuestion({ qandaId: this.qandaId(), question }));
