@@ -58,7 +58,7 @@ test('a survey is taken forwards and backwards, resumed, completed and listed', 
 
   await expect(page.getByRole('heading', { name: 'Thank you!' })).toBeVisible();
   await expect(page).toHaveURL('/demo/poll/2/complete');
-  await button(page, 'Continue').click();
+  await button(page, 'Continue').dblclick();
   await expect(row(page, SUMMIT)).toContainText('3/4');
 });
 
