@@ -49,6 +49,7 @@ describe("an attendee's markup", () => {
     ],
     ['<a href="https://a.com">b.com</a>', '<a href="https://a.com">b.com</a>'],
     ['<p>a</p><p></p><p>b</p><p></p>', '<p>a</p><p><br></p><p>b</p><p></p>'],
+    ['2 > 1: a.com', '2 &gt; 1: <a href="https://a.com" rel="noopener">a.com</a>'],
     ['&lt;img src=x onerror=alert(1)&gt;', '&lt;img src=x onerror=alert(1)&gt;'],
   ])('shows %s', (html, shown) => {
     expect(new HtmlSanitisePipe().transform(html)).toBe(shown);

@@ -42,8 +42,16 @@ purifier.addHook('afterSanitizeAttributes', (element) => {
 
 /** Markup as nodes that cannot run script. Insert the nodes themselves: parsing their text again may change them. */
 export function sanitiseToFragment(html: string | null | undefined, profile: HtmlProfile): DocumentFragment {
+  const markup = html ?? '';
+  if (!/[<&]/.test(markup)) {
+    // Most of what people type is plain, and the purifier makes a whole document for each text that it reads.
+    const text = new DocumentFragment();
+    text.append(markup);
+    return text;
+  }
+
   const fragment =
-    purifier.sanitize(html ?? '', { ...PROFILES[profile], RETURN_DOM_FRAGMENT: true }) ?? new DocumentFragment();
+    purifier.sanitize(markup, { ...PROFILES[profile], RETURN_DOM_FRAGMENT: true }) ?? new DocumentFragment();
   for (const frame of fragment.querySelectorAll('iframe')) {
     if (!httpUrl(frame.getAttribute('src'))) frame.remove();
   }
