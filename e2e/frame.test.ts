@@ -110,6 +110,8 @@ test('the menu collapses on a wide screen only', async ({ page, visit, demo }) =
 
   await page.setViewportSize({ width: 1199, height: 800 });
   await expect(button(page, 'Navigation Menu')).toBeVisible();
+  // The app takes note of a new size a moment after the browser has.
+  await page.clock.runFor(100);
   await page.setViewportSize({ width: 1200, height: 800 });
   await expect(mainMenu(page)).toHaveCSS('width', '320px');
   await expect(button(page, 'Navigation Menu')).toBeHidden();
@@ -208,6 +210,12 @@ test.describe('on a phone', () => {
     await expect(page).toHaveURL(PORTAL);
     await expect(mainMenu(page)).toBeHidden();
     await expect(page.getByRole('main')).toBeFocused();
+
+    await button(page, 'Navigation Menu').click();
+    await expect(mainMenu(page)).toBeFocused();
+    await page.goBack();
+    await expect(mainMenu(page)).toBeHidden();
+    await expect(page).toHaveURL(PORTAL);
   });
 
   test('the tab bar stands in for the menu up to 768 px', async ({ page, visit }) => {

@@ -1,6 +1,8 @@
 import { inject, Service } from '@angular/core';
 import { Router } from '@angular/router';
-import { distinctUntilChanged, map, take, type Observable } from 'rxjs';
+import type { Action } from '@ngrx/store';
+import { distinctUntilChanged, filter, map, take, withLatestFrom, type Observable, type OperatorFunction } from 'rxjs';
+import { AppCoreActions } from '../app-core/app-core.actions';
 import { NavigationHistoryFacadeService } from './navigation-history-facade.service';
 import { NavigationHistoryActions } from './navigation-history.actions';
 
@@ -31,6 +33,16 @@ export class NavigationHistoryService {
 
   back(): void {
     this.facade.dispatch(NavigationHistoryActions.back());
+  }
+
+  /** For what asks to leave the page: back, or home if there is no page before. A double tap leaves one page only. */
+  backOrHome(): OperatorFunction<unknown, Action> {
+    return (requests$) =>
+      requests$.pipe(
+        filter(() => !this.router.currentNavigation()),
+        withLatestFrom(this.canGoBack()),
+        map(([, canGoBack]) => (canGoBack ? NavigationHistoryActions.back() : AppCoreActions.navigateHome())),
+      );
   }
 
   canGoBack(): Observable<boolean> {

@@ -1,11 +1,9 @@
 import { inject, Injectable } from '@angular/core';
 import { AnalyticsOptionsService } from '@core/analytics/analytics-options.service';
 import { AnalyticsService } from '@core/analytics/analytics.service';
-import { AppCoreActions } from '@core/app-core/app-core.actions';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { BreakpointService } from '@core/breakpoints/breakpoint.service';
 import { readLatest } from '@core/loading/read-latest';
-import { NavigationHistoryActions } from '@core/navigation-history/navigation-history.actions';
 import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
@@ -116,10 +114,6 @@ export class AgendaSessionEffects {
   );
 
   readonly leaveSession$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(AgendaSessionActions.leaveSession),
-      concatLatestFrom(() => this.history.canGoBack()),
-      map(([, canGoBack]) => (canGoBack ? NavigationHistoryActions.back() : AppCoreActions.navigateHome())),
-    ),
+    this.actions$.pipe(ofType(AgendaSessionActions.leaveSession), this.history.backOrHome()),
   );
 }

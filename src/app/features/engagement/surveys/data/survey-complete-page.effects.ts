@@ -1,11 +1,9 @@
 import { inject, Injectable } from '@angular/core';
-import { Router } from '@angular/router';
-import { AppCoreActions } from '@core/app-core/app-core.actions';
 import { readLatest } from '@core/loading/read-latest';
 import { NavigationHistoryActions } from '@core/navigation-history/navigation-history.actions';
 import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { filter, map, withLatestFrom } from 'rxjs';
+import { map } from 'rxjs';
 import { SurveysApiService } from './surveys-api.service';
 import { SurveyCompletePageActions, SurveysApiActions } from './surveys.actions';
 
@@ -14,7 +12,6 @@ export class SurveyCompletePageEffects {
   private readonly actions$ = inject(Actions);
   private readonly api = inject(SurveysApiService);
   private readonly history = inject(NavigationHistoryService);
-  private readonly router = inject(Router);
 
   readonly loadSurveyCompletePageData$ = createEffect(() =>
     readLatest({
@@ -38,12 +35,6 @@ export class SurveyCompletePageEffects {
   );
 
   readonly navigateContinue$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(SurveyCompletePageActions.navigateContinue),
-      // A double tap must not go back two pages.
-      filter(() => !this.router.currentNavigation()),
-      withLatestFrom(this.history.canGoBack()),
-      map(([, canGoBack]) => (canGoBack ? NavigationHistoryActions.back() : AppCoreActions.navigateHome())),
-    ),
+    this.actions$.pipe(ofType(SurveyCompletePageActions.navigateContinue), this.history.backOrHome()),
   );
 }
