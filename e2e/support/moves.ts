@@ -17,7 +17,9 @@ export async function moveTo(page: Page, address: string, state?: object): Promi
 export async function openAfresh(page: Page, path: string): Promise<void> {
   // With a dialog on show, or still closing, Back would leave the page where it is.
   const overlays = page.locator('ion-alert, ion-modal, ion-popover');
-  await overlays.evaluateAll((all: (Element & { dismiss(): void })[]) => all.forEach((overlay) => overlay.dismiss()));
+  await overlays.evaluateAll((all: (Element & { dismiss?(): void })[]) =>
+    all.forEach((overlay) => overlay.dismiss?.()),
+  );
   await expect(overlays).toHaveCount(0);
   await moveTo(page, '/demo/between-pages');
   await expect(page.locator('pv-error404')).toBeVisible();
