@@ -107,3 +107,17 @@ it('holds an answer only once it is stored, and never against the next poll', ()
     ['CHOICE_POLL_RESPONSE', 8],
   ]);
 });
+
+it('sends a second thought after the first answer, and a double tap once', () => {
+  const page = openPage();
+  page.show(1);
+  for (const choice of [3, 3, 8])
+    page.dispatch(LivePollPageActions.submitPoll({ submission: { pollId: 1, submissionValue: [choice] } }));
+  const sent = [3, 8].map(() => {
+    const request = page.request('/submit/');
+    request.flush({});
+    return JSON.stringify(request.request.body);
+  });
+  expect(sent).toEqual([expect.stringContaining('[3]'), expect.stringContaining('[8]')]);
+  expect(page.requests('/submit/')).toEqual([]);
+});

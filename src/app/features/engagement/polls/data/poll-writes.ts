@@ -3,7 +3,7 @@ import { injectAppName } from '@core/app-core/current-app-name';
 import { ToastService } from '@core/notifications/toast.service';
 import { exhaustMapBy } from '@core/streams/exhaust-map-by';
 import type { Action } from '@ngrx/store';
-import { catchError, map, of, type OperatorFunction } from 'rxjs';
+import { catchError, concatMap, filter, finalize, groupBy, map, mergeMap, of, tap, type OperatorFunction } from 'rxjs';
 import { LivePollingSurveysApiService } from './live-polling-surveys-api.service';
 import type { PollSubmission, ProxyVotes } from './poll.model';
 
@@ -24,20 +24,30 @@ export function submitAnswers(
   const appName = injectAppName();
   const toasts = inject(ToastService);
 
-  return exhaustMapBy(
-    ({ submission }) => submission.pollId,
-    ({ submission }) =>
-      api.submitPoll(appName(), submission).pipe(
-        map(() => {
-          if (successToast) toasts.success(successToast);
-          return outcomes.submitPollSuccess({ submission });
-        }),
-        catchError((error: unknown) => {
-          toasts.errorUnlessAnnounced(error);
-          return of(outcomes.submitPollFailure({ submission, error }));
-        }),
+  const send = ({ submission }: Answered) =>
+    api.submitPoll(appName(), submission).pipe(
+      map(() => {
+        if (successToast) toasts.success(successToast);
+        return outcomes.submitPollSuccess({ submission });
+      }),
+      catchError((error: unknown) => {
+        toasts.errorUnlessAnnounced(error);
+        return of(outcomes.submitPollFailure({ submission, error }));
+      }),
+    );
+
+  // A second thought waits until the first answer is through, so that the last one counts. A double tap is none.
+  const underWay = new Set<string>();
+  return (answers$) =>
+    answers$.pipe(
+      map((answer) => ({ answer, text: JSON.stringify(answer) })),
+      filter(({ text }) => !underWay.has(text)),
+      tap(({ text }) => underWay.add(text)),
+      groupBy(({ answer }) => answer.submission.pollId),
+      mergeMap((toOnePoll$) =>
+        toOnePoll$.pipe(concatMap(({ answer, text }) => send(answer).pipe(finalize(() => underWay.delete(text))))),
       ),
-  );
+    );
 }
 
 export function submitProxyVotes(
