@@ -6,7 +6,7 @@ import { button } from './support/locators';
 import { acknowledge, enterEmail, field, lastMailed, logIn } from './support/login-steps';
 import { openAfresh } from './support/moves';
 
-const { maya } = CAST;
+const { maya, tom } = CAST;
 
 test('the keyboard alone logs in by password, and the page first asked for opens', async ({ page, visit }) => {
   await visit('/private/user/account?from=mail');
@@ -37,11 +37,17 @@ test('the keyboard alone logs in by password, and the page first asked for opens
   await expect(page.getByRole('heading', { name: 'Account Settings' })).toBeVisible();
 });
 
-test('a redirect that leads out of the event is not followed', async ({ page, visit }) => {
+test('a redirect that leads out of the event is not followed, and Back passes the login form', async ({
+  page,
+  visit,
+}) => {
+  await visit(`/demo/people/${tom.id}`);
   await visit('/demo/login?redirect=/private/demo');
   await logIn(page, maya.email);
   await expect(page.getByText('You have logged in successfully')).toBeVisible();
   await expect(page).toHaveURL(/\/demo\/modules\/1\//);
+  await page.goBack();
+  await expect(page.getByRole('heading', { name: tom.name })).toBeVisible();
 });
 
 test('a passcode opens its event, and is remembered', async ({ page, visit }) => {

@@ -48,11 +48,13 @@ export class LoginPageEffects {
           const target = [asked].flat()[0] || remembered;
           if (target) this.login.dispatch(AuthenticationActions.setRedirectUrl({}));
           const url = urlInsideEvent(target, this.appName());
-          if (url) return void this.router.navigateByUrl(url);
+          // The browser's Back button should not lead someone who is logged in to the login form.
+          const extras = { replaceUrl: true };
+          if (url) return void this.router.navigateByUrl(url, extras);
 
           if (canGoBack) this.history.forget();
           if (person) this.toast.success('AUTHENTICATION_SUCCESS_TOAST_MESSAGE');
-          this.login.dispatch(NavigationActions.goToPage({ urlSegments: [this.appName()] }));
+          this.login.dispatch(NavigationActions.goToPage({ urlSegments: [this.appName()], extras }));
         }),
       ),
     { dispatch: false },
