@@ -109,8 +109,15 @@ test('declining the offer leads to the set-up when the server demands a code', a
   await expect(field(page, 'Email Address')).toBeVisible();
   // The organiser tightens the rule while the page is open.
   settings.mfa_security = 'authenticator';
+  const restore = sandbox.traffic.fail('/qr-code/');
   await logIn(page, maya.email);
   await button(page, 'Ask me later').click();
+  await expect(page.getByRole('heading', { name: 'Something went wrong' })).toBeVisible();
+  await expectAccessible(page);
+
+  restore();
+  await button(page, 'Cancel').click();
+  await logIn(page, maya.email);
   await expect(page.getByRole('img', { name: 'QR code' })).toBeVisible();
 });
 

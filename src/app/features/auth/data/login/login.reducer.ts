@@ -81,6 +81,8 @@ export const loginReducer = createReducer<LoginState>(
   on(AuthenticationActions.mfaGoToSetupStep, goTo(LoginStep.MfaSetup)),
   on(AuthenticationActions.mfaGoToCalibrateStep, goTo(LoginStep.MfaCalibrate)),
   on(AuthenticationActions.mfaGoToEmailValidateStep, goTo(LoginStep.MfaEmailValidate)),
+  on(AuthenticationActions.mfaGetQr, (state) => changePage(state, { mfaQrFailed: false })),
+  on(AuthenticationApiActions.mfaGetQrFailure, (state) => changePage(state, { mfaQrFailed: true })),
   on(AuthenticationApiActions.mfaGetQrSuccess, (state, { mfaQrCode }) => changePage(state, { mfaQrCode })),
 
   on(PasswordResetPageActions.enterPage, (state) => ({ ...state, passwordResetPageState: { submitting: false } })),

@@ -9,6 +9,7 @@ export interface LoginPageState {
   loginStep: LoginStep;
   passwordVisible: boolean;
   mfaQrCode?: MfaQrCode;
+  mfaQrFailed?: boolean;
   /** The server could not be reached, or failed: the page gives up for this visit. */
   hasHitServerError: boolean;
 }

@@ -18,6 +18,7 @@ import type { MfaQrCode } from '@core/authentication/mfa.model';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { FormFieldErrorsComponent } from '@shared/form-field-errors/form-field-errors.component';
+import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { LottieComponent } from '@shared/lottie/lottie.component';
 import { PoweredByComponent } from '@shared/powered-by/powered-by.component';
@@ -47,6 +48,7 @@ const STEPS_WITHOUT_CANCEL = [LoginStep.CheckEmail, LoginStep.MfaPromptEmail, Lo
     ButtonLoadingSpinnerComponent,
     FormFieldErrorsComponent,
     IonButton,
+    LoadStateComponent,
     LoadingSpinnerComponent,
     LottieComponent,
     MfaQrDisplayComponent,
@@ -67,6 +69,7 @@ export class LoginFormComponent {
   readonly refused = input(false);
   readonly draft = input<LoginDraft>();
   readonly mfaQrCode = input<MfaQrCode>();
+  readonly mfaQrFailed = input(false);
   readonly passwordVisible = input(false);
   readonly hasHitServerError = input(false);
   /** The address of a user who is logged in already and has yet to verify it. */
