@@ -133,10 +133,14 @@ for (const way of ['reload', 'goBack'] as const) {
 }
 
 test('an address that leads nowhere shows the not-found page', async ({ page, visit }) => {
-  for (const path of ['no-such-page/x', 'modules/1/no-such-type', 'modules/1login/html', 'user']) {
+  for (const path of ['no-such-page/x', 'modules/1login/html', 'user', 'modules/1/no-such-type']) {
     await visit(`/demo/${path}`);
     await expect(homeButton(page)).toBeVisible();
   }
+  // Below the home module, too, the way home is open.
+  await homeButton(page).click();
+  await expect(page).toHaveURL(HOME);
+
   await visit('/demo/404');
   await expect(page).toHaveTitle('Not Found | Horizon Cities Summit');
   await expectAccessible(page);

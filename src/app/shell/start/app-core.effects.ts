@@ -1,5 +1,4 @@
 import { inject, Injectable } from '@angular/core';
-import { Router } from '@angular/router';
 import { AppCoreApiService } from '@core/app-core/app-core-api.service';
 import { AppCoreActions, AppCoreApiActions } from '@core/app-core/app-core.actions';
 import { AppCoreSelectors } from '@core/app-core/app-core.selectors';
@@ -12,8 +11,8 @@ import { ToastService } from '@core/notifications/toast.service';
 import { PushNotificationsService } from '@core/push/push-notifications.service';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
-import { pathSegments } from '@core/routing/path-segments';
-import { ROOT_ROUTE_PATHS, ROUTE_PATHS } from '@core/routing/route-paths';
+import { ROOT_ROUTE_PATHS } from '@core/routing/route-paths';
+import { RouterSelectors } from '@core/routing/router.selectors';
 import { environment } from '@environments/environment';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
@@ -55,8 +54,8 @@ export class AppCoreEffects {
   private readonly push = inject(PushNotificationsService);
   private readonly pwaSetup = inject(PwaSetupService);
   private readonly pwaUpdate = inject(PwaUpdateService);
-  private readonly router = inject(Router);
   private readonly settings = inject(Store).selectSignal(AppCoreSelectors.selectAppSettings);
+  private readonly shownModuleId = inject(Store).selectSignal(RouterSelectors.selectCurrentModuleId);
   private readonly splashScreen = inject(SplashScreenService);
   private readonly statusBar = inject(StatusBarService);
   private readonly toast = inject(ToastService);
@@ -163,7 +162,8 @@ export class AppCoreEffects {
       ofType(AppCoreActions.navigateHome),
       map(() => this.settings()?.homepage?.id),
       filter((homeId) => homeId !== undefined),
-      filter((homeId) => !this.isShowingModule(homeId)),
+      // An address below the home module that leads nowhere shows no module, so that its page has a way out.
+      filter((homeId) => homeId !== this.shownModuleId()),
       map((homeId) => NavigationActions.goToAppModule({ urlSegments: [homeId] })),
     ),
   );
@@ -177,9 +177,4 @@ export class AppCoreEffects {
   readonly hideSplashscreen$ = createEffect(() => this.ready$.pipe(tap(() => this.splashScreen.hide())), {
     dispatch: false,
   });
-
-  private isShowingModule(moduleId: number): boolean {
-    const [appName, page, id] = pathSegments(this.router.url);
-    return appName === this.appName() && page === ROUTE_PATHS.module && id === String(moduleId);
-  }
 }
