@@ -110,8 +110,8 @@ test('the menu collapses on a wide screen only', async ({ page, visit, demo }) =
 
   await page.setViewportSize({ width: 1199, height: 800 });
   await expect(button(page, 'Navigation Menu')).toBeVisible();
-  // The app takes note of a new size a moment after the browser has.
-  await page.clock.runFor(100);
+  // The button comes by style sheet alone, before the app has heard of the new width.
+  await expect(page.locator('#split-pane')).not.toContainClass('collapsed');
   await page.setViewportSize({ width: 1200, height: 800 });
   await expect(mainMenu(page)).toHaveCSS('width', '320px');
   await expect(button(page, 'Navigation Menu')).toBeHidden();
