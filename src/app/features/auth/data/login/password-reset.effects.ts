@@ -1,4 +1,5 @@
 import { inject, Injectable } from '@angular/core';
+import type { NavigationExtras } from '@angular/router';
 import { AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import { DialogService } from '@core/dialogs/dialog.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
@@ -8,7 +9,8 @@ import { exhaustMap, filter, map, withLatestFrom } from 'rxjs';
 import { LoginFacadeService } from './login-facade.service';
 import { PasswordResetPageActions } from './login.actions';
 
-const goToLogin = () => NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.login] });
+const goToLogin = (extras?: NavigationExtras) =>
+  NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.login], extras });
 
 @Injectable()
 export class PasswordResetEffects {
@@ -17,7 +19,10 @@ export class PasswordResetEffects {
   private readonly login = inject(LoginFacadeService);
 
   readonly passwordResetCancel$ = createEffect(() =>
-    this.actions$.pipe(ofType(PasswordResetPageActions.cancelPasswordReset), map(goToLogin)),
+    this.actions$.pipe(
+      ofType(PasswordResetPageActions.cancelPasswordReset),
+      map(() => goToLogin()),
+    ),
   );
 
   readonly passwordResetSuccess$ = createEffect(() =>
@@ -26,7 +31,8 @@ export class PasswordResetEffects {
       withLatestFrom(this.login.getPasswordResetPageState()),
       filter(([, page]) => page !== undefined),
       exhaustMap(() => this.dialogs.showSuccess({ message: 'AUTHENTICATION_RESET_PASSWORD_SUCCESS' })),
-      map(goToLogin),
+      // The link has been used up, so the browser's Back button should not lead to it.
+      map(() => goToLogin({ replaceUrl: true })),
     ),
   );
 }
