@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { companiesOf } from '@sandbox/features/companies/records';
 import { peopleVisibilityOf } from '@sandbox/features/people/visibility';
-import { customValuesOf } from '@sandbox/features/profile/records';
+import { customFieldGroupsOf, customValuesOf } from '@sandbox/features/profile/records';
 import { byId } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import { peopleOf, personById } from '@sandbox/platform/people';
@@ -12,7 +12,12 @@ import { pullToRefresh } from './support/pull-to-refresh';
 const rowsOf = (page: Page) => page.getByRole('list', { name: 'People' }).getByRole('listitem');
 const button = (page: Page, name: string) => page.getByRole('main').getByRole('button', { name, exact: true });
 
-test('speakers stand in a grid on wide screens, and one opens with all that they share', async ({ page, visit }) => {
+test('speakers stand in a grid on wide screens, and one opens with all that they share', async ({
+  page,
+  visit,
+  demo,
+}) => {
+  byId(customFieldGroupsOf(demo), 1).tooltip = 'For a chat over coffee';
   await visit('/demo/modules/3/people', { as: CAST.maya });
   const rows = rowsOf(page);
   const inFirstRow = () =>
@@ -34,6 +39,8 @@ test('speakers stand in a grid on wide screens, and one opens with all that they
   ]);
   await expect(page.getByText('Ask me about: Rain gardens')).toBeVisible();
   await expect(page.getByText('Full conference pass')).toBeHidden();
+  await button(page, 'For a chat over coffee').click();
+  await expect(page.getByText('For a chat over coffee')).toBeVisible();
   await expect(page.locator('pv-person-footer').getByRole('button')).toContainText(['Video Call', 'Chat', 'Meeting']);
   await expect(button(page, 'Meeting')).toHaveCount(1);
 

@@ -7,6 +7,7 @@ const GAP = 8;
 /** A hint for the mouse and the keyboard. It is hidden from assistive technology: the host needs its own label. */
 @Directive({
   selector: '[pvTooltip]',
+  exportAs: 'pvTooltip',
   host: {
     '(pointerenter)': '$event.pointerType === "mouse" ? showSoon() : undefined',
     '(focusin)': 'onFocus()',
@@ -36,7 +37,8 @@ export class TooltipDirective {
     if (this.host.matches(':focus-visible')) this.showSoon();
   }
 
-  protected showSoon(): void {
+  /** For a button that has nothing else to do: call it on a click, which otherwise puts the hint away. */
+  showSoon(): void {
     this.hide();
     this.timer = setTimeout(() => this.show(), this.pvTooltipDelay());
   }
@@ -58,7 +60,7 @@ export class TooltipDirective {
     this.shown = new AbortController();
     const { signal } = this.shown;
     signal.addEventListener('abort', () => tip.remove());
-    for (const type of ['scroll', 'keydown']) {
+    for (const type of ['scroll', 'keydown', 'pointerdown']) {
       this.document.addEventListener(type, () => this.hide(), { capture: true, signal });
     }
   }

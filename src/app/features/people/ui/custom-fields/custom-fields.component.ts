@@ -19,11 +19,13 @@ import { CustomFieldContentComponent } from '../custom-field-content/custom-fiel
           <h2>{{ entry.key }}</h2>
           @if (entry.tooltip) {
             <button
+              #hint="pvTooltip"
               type="button"
               class="pv-icon-button"
               pvTooltipPlacement="start"
               [pvTooltip]="entry.tooltip"
               [attr.aria-label]="entry.tooltip"
+              (click)="hint.showSoon()"
             >
               <span class="material-icons" aria-hidden="true">info</span>
             </button>
