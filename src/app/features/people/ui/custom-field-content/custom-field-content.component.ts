@@ -24,7 +24,7 @@ const TYPES_IN_A_GROUP = ['text', 'url', 'paragraph'];
             [pvCompileHtml]="line.isByAttendee ? (line.value | htmlSanitise) : line.value"
           ></div>
         } @else if (attendeeLink(line.value)) {
-          <a [href]="line.value">{{ line.value }}</a>
+          <a dir="ltr" [href]="line.value">{{ line.value }}</a>
         } @else {
           {{ line.value }}
         }
