@@ -8,31 +8,40 @@ import { TranslatePipe } from '@ngx-translate/core';
   imports: [TranslatePipe],
   template: `
     <span class="material-icons" aria-hidden="true">place</span>
-    @for (location of locations(); track $index) {
-      @if (clickable() && mapTargetOf(location)) {
-        <button
-          type="button"
-          class="chip"
-          [attr.aria-label]="('LOCATION_CHIP_ARIA_LABEL' | translate) + ' ' + location.location_name"
-          (click)="locationService.openLocation(location)"
-        >
-          <span>{{ location.location_name }}</span>
-        </button>
-      } @else {
-        <span class="chip">{{ location.location_name }}</span>
+    <div class="names">
+      @for (location of locations(); track $index) {
+        @if (clickable() && mapTargetOf(location)) {
+          <button
+            type="button"
+            class="chip"
+            [attr.aria-label]="('LOCATION_CHIP_ARIA_LABEL' | translate) + ' ' + location.location_name"
+            (click)="locationService.openLocation(location)"
+          >
+            <span>{{ location.location_name }}</span>
+          </button>
+        } @else {
+          <span class="chip">{{ location.location_name }}</span>
+        }
       }
-    }
+    </div>
   `,
   styles: `
     :host {
       display: flex;
-      flex-wrap: wrap;
       align-items: center;
-      gap: 0 var(--pv-space-1);
+      gap: var(--pv-space-1);
       font-size: var(--pv-font-small);
     }
 
+    .names {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: center;
+      gap: 0 var(--pv-space-1);
+    }
+
     .material-icons {
+      flex: none;
       font-size: 18px;
     }
 
