@@ -1,7 +1,7 @@
 import { liveStreamsOf } from '@sandbox/features/live-streams/records';
 import { byId } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
-import { expect, expectAccessible, PHONE, test } from './support/journey';
+import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
 import { button } from './support/locators';
 import { logIn } from './support/login-steps';
 import { expectPlaying } from './support/player';
@@ -86,4 +86,24 @@ test('an idle stream says so, also when there are no tokens for it', async ({ pa
   await visit('/demo/stream/2', { as: CAST.maya });
   await expect(page.getByText('This stream is not live at the moment')).toBeVisible();
   await expect(page.locator('pv-mux-player')).toHaveCount(0);
+});
+
+test('newly saved settings bring the stream’s new title, and never interrupt it', async ({
+  page,
+  visit,
+  sandbox,
+  demo,
+}) => {
+  await visit('/demo/stream/1', { as: CAST.maya });
+  await expectPlaying(page);
+  await untilListening(demo);
+  const mend = sandbox.traffic.fail(/live-streams\/1\/$/);
+  demo.publish('app.update');
+  await expect.poll(() => sandbox.traffic.requests('/live-streams/1/').at(-1)?.status).toBe(500);
+
+  mend();
+  byId(liveStreamsOf(demo), 1).title = 'Streets for everyone';
+  demo.publish('app.update');
+  await expect(page.getByRole('heading', { name: 'Streets for everyone' })).toBeVisible();
+  expect(sandbox.traffic.requests('/get-playback-tokens/')).toHaveLength(1);
 });

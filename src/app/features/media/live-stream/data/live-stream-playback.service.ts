@@ -46,4 +46,12 @@ export class LiveStreamPlaybackService {
     );
     return merge(tokens$, stream$);
   }
+
+  /** The stream alone, for someone who is watching it: new tokens would start it again, and a failure changes nothing. */
+  refresh(appName: string, streamId: number): Observable<LiveStreamPlayback> {
+    return this.api.fetchSingleLiveStream(appName, streamId).pipe(
+      map((stream) => ({ stream })),
+      catchError(() => EMPTY),
+    );
+  }
 }

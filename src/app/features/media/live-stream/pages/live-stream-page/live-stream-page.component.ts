@@ -11,7 +11,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { DateFormatPipe } from '@shared/pipes/date-format.pipe';
-import { scan, startWith, Subject, switchMap, tap } from 'rxjs';
+import { distinctUntilChanged, merge, scan, skip, startWith, Subject, switchMap, tap } from 'rxjs';
 import { MuxPlayerComponent } from '../../../video/ui/mux-player/mux-player.component';
 import { LiveStreamPlaybackService, type LiveStreamPlayback } from '../../data/live-stream-playback.service';
 import { LiveStreamStatusComponent } from '../../ui/live-stream-status/live-stream-status.component';
@@ -46,7 +46,16 @@ export class LiveStreamPageComponent {
 
   private follow(streamId: number) {
     return this.settings$.pipe(
-      switchMap(({ url_name }) => this.playback.load(url_name, streamId)),
+      distinctUntilChanged((previous, current) => previous.url_name === current.url_name),
+      switchMap(({ url_name }) =>
+        merge(
+          this.playback.load(url_name, streamId),
+          this.settings$.pipe(
+            skip(1),
+            switchMap(() => this.playback.refresh(url_name, streamId)),
+          ),
+        ),
+      ),
       tap(({ stream }) => {
         if (stream) this.titles.setPageTitle(stream.title);
       }),
