@@ -182,7 +182,13 @@ test.describe('on a phone', () => {
     expect(design.company_logo).toMatch(uploaded);
   });
 
-  test('the code on the back of a card is scanned into the contacts', async ({ page, visit, visitInSecondBrowser }) => {
+  test('the code on the back of a card is scanned into the contacts, even if its face cannot load', async ({
+    page,
+    visit,
+    visitInSecondBrowser,
+    sandbox,
+  }) => {
+    sandbox.traffic.fail('GET /api/apps/demo/me/my-card/');
     const camera = await installCamera(page);
     const priya = await visitInSecondBrowser(CARDS, { as: CAST.priya });
     await button(priya, 'Scan').click();

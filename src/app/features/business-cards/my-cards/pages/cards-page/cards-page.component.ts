@@ -1,6 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl } from '@angular/forms';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { SEARCH_PAUSE_MS } from '@core/search/search.service';
 import { PersonActionService } from '@features/people/data/person-action.service';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -39,6 +40,7 @@ export class UserBusinessCardsPageComponent {
   protected readonly cards = inject(UserBusinessCardsFacadeService);
   protected readonly people = inject(PersonActionService);
 
+  protected readonly person = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
   protected readonly myCard = toSignal(inject(BusinessCardsFacadeService).getMyCard());
   protected readonly page = toSignal(this.cards.getPage(), { requireSync: true });
   protected readonly stack = toSignal(this.cards.getContactsWithoutSelected(), { requireSync: true });
