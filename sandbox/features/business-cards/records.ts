@@ -68,7 +68,7 @@ export function designOf(event: SandboxEvent, { id, company }: SandboxPerson): B
 export function cardOf(event: SandboxEvent, person: SandboxPerson): BusinessCard {
   const design = designOf(event, person);
   const details = (['phone', 'email', 'website', 'address', 'location'] as const)
-    .filter((field) => design.profile_fields.includes(field))
+    .filter((field) => design.profile_fields?.includes(field))
     .map((field) => [field, person[field]] as const);
   const { chat_enabled, accepts_video_calls } = person;
   return {
@@ -78,7 +78,7 @@ export function cardOf(event: SandboxEvent, person: SandboxPerson): BusinessCard
     },
     profile: { ...inlinePerson(person), ...Object.fromEntries(details), chat_enabled, accepts_video_calls },
     social: socialInfoOf(event).filter(
-      ({ profile, site }) => profile === person.id && design.social_fields.includes(site),
+      ({ profile, site }) => profile === person.id && design.social_fields?.includes(site),
     ),
   };
 }

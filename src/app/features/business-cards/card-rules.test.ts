@@ -51,6 +51,7 @@ it('prints only what is listed and filled in, in the order of the card', () => {
     details: ['a@b.example', 'b.example'],
   });
   expect(cardTexts(person, [...listed, 'title']).nameFontSize).toBe(14);
+  expect(cardTexts(person, null)).toMatchObject({ name: '', details: [] });
 });
 
 it.each<[Partial<BusinessCardDesign>, Partial<BusinessCardDesign>]>([

@@ -9,8 +9,8 @@ export interface BusinessCardDesign {
   /** White when empty. */
   custom_text_color: string | null;
   company_logo: string | null;
-  /** Names of person fields. */
-  profile_fields: string[];
+  /** Names of person fields. Like the social networks, they may be missing. */
+  profile_fields?: string[] | null;
   /** Names of social networks. */
-  social_fields: string[];
+  social_fields?: string[] | null;
 }

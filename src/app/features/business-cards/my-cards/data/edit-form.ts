@@ -7,8 +7,11 @@ import {
   EVENT_BACKGROUND,
 } from '../../data/card-look';
 
-const fieldList = (names: string[]) =>
-  new FormControl(names, { nonNullable: true, validators: (control: AbstractControl) => Validators.required(control) });
+const fieldList = (names: string[] | null | undefined) =>
+  new FormControl(names ?? [], {
+    nonNullable: true,
+    validators: (control: AbstractControl) => Validators.required(control),
+  });
 
 /** The form holds a background as the address of its tile. */
 export function generateEditForm(design: BusinessCardDesign) {

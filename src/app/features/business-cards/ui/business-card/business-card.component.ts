@@ -28,6 +28,6 @@ export class BusinessCardComponent {
   protected readonly look = computed(() => cardLook(this.design(), this.eventBackground()));
   protected readonly texts = computed(() => cardTexts(this.person(), this.design().profile_fields));
   protected readonly socials = computed(() =>
-    this.socialInfo().filter(({ site }) => this.design().social_fields.includes(site)),
+    this.socialInfo().filter(({ site }) => this.design().social_fields?.includes(site)),
   );
 }

@@ -1,3 +1,4 @@
+import type { BusinessCardDesign } from '../../data/business-card-design.model';
 import type { CardPerson } from '../../data/business-card.model';
 
 export function readableUrl(address: string): string {
@@ -11,8 +12,8 @@ function calculateNameFontSize({ length }: string): number {
 }
 
 /** What a card prints: the fields that its design lists and its owner has filled in, in the card's own order. */
-export function cardTexts(person: CardPerson, profileFields: readonly string[]) {
-  const field = (name: Exclude<keyof CardPerson, 'id'>) => (profileFields.includes(name) && person[name]) || '';
+export function cardTexts(person: CardPerson, profileFields: BusinessCardDesign['profile_fields']) {
+  const field = (name: Exclude<keyof CardPerson, 'id'>) => (profileFields?.includes(name) && person[name]) || '';
   const name = [field('title'), field('first_name'), field('last_name')].filter(Boolean).join(' ');
   const pronouns = field('pronouns');
   return {

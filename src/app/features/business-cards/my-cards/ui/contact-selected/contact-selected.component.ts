@@ -35,6 +35,6 @@ export class ContactSelectedComponent {
 
   protected offers(field: 'phone' | 'email'): boolean {
     const card = this.selected()?.card;
-    return !!card?.profile[field] && card.design.profile_fields.includes(field);
+    return !!(card?.profile[field] && card.design.profile_fields?.includes(field));
   }
 }

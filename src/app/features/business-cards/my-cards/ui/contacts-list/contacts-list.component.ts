@@ -46,7 +46,7 @@ export class ContactsListComponent {
   /** A design may leave the name off its card, but the card's button needs one. */
   protected unprintedName({ card: { design, profile } }: BusinessCardRequest): string {
     return (['first_name', 'last_name'] as const)
-      .filter((part) => !design.profile_fields.includes(part))
+      .filter((part) => !design.profile_fields?.includes(part))
       .map((part) => profile[part])
       .join(' ');
   }
