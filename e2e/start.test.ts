@@ -74,6 +74,7 @@ test('an event code opens its event, which stays chosen until it fails', async (
   await enter.click();
   await expect(page.getByText('Event not found. Check your shortcode and try again.')).toBeVisible();
   await page.getByRole('button', { name: 'Ok' }).click();
+  await expect(code).toBeFocused();
   await expect(code).toHaveValue('nosuch1');
 
   await code.fill('Demo');

@@ -51,7 +51,7 @@ export class ContainerPageComponent {
     this.code.set(code);
   }
 
-  protected submit(event: Event): void {
+  protected submit(event: Event, field: HTMLInputElement): void {
     event.preventDefault();
     if (!this.canSubmit()) return;
     this.loading.set(true);
@@ -66,7 +66,7 @@ export class ContainerPageComponent {
         },
         error: () => {
           this.loading.set(false);
-          this.dialogs.showError({ message: 'CONTAINER_EVENT_NOT_FOUND' }).subscribe();
+          this.dialogs.showError({ message: 'CONTAINER_EVENT_NOT_FOUND' }).subscribe(() => field.focus());
         },
       });
   }
