@@ -45,6 +45,15 @@ describe('PaginationStore', () => {
     expect(store.hasReachedEnd()).toBe(true);
   });
 
+  it('asks again for a first page that was on its way when a row arrived', () => {
+    const { store, request, answer, ids } = openList();
+    store.refreshQuery();
+    request('offset=0');
+    store.addItem({ id: 9 });
+    answer('offset=0', table(6, 9, 1));
+    expect(ids()).toEqual([9, 1]);
+  });
+
   it('fetches one page at a time, and asks again for one that failed', () => {
     const { store, answer, refuse, toasts, ids } = openList();
     store.nextPage();

@@ -114,10 +114,8 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
 
   /** Without `shiftsPages`, for a row that the server's list may not hold: counting it would skip another. */
   addItem(row: Row, { shiftsPages = true } = {}): void {
-    const { resource } = this.get();
-    const results = [row, ...resource.results.filter((held) => this.idOf(held) !== this.idOf(row))];
-    if (shiftsPages) this.replaceRows(results);
-    else this.patchState({ resource: { ...resource, results } });
+    const results = [row, ...this.rows().filter((held) => this.idOf(held) !== this.idOf(row))];
+    this.replaceRows(results, shiftsPages ? undefined : 0);
   }
 
   removeItem(isGone: (row: Row) => boolean): void {
@@ -156,11 +154,10 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
     });
   }
 
-  private replaceRows(results: Row[]): void {
+  private replaceRows(results: Row[], shift = results.length - this.rows().length): void {
     const { query, resource, offset, isLoading } = this.get();
-    const added = results.length - resource.results.length;
-    this.patchState({ resource: { count: resource.count + added, results }, offset: offset + added });
-    // The page on its way was asked for at an offset that no longer holds.
-    if (added !== 0 && isLoading && query.page > 1) this.fetchItems(query);
+    this.patchState({ resource: { count: resource.count + shift, results }, offset: offset + shift });
+    // The page on its way was asked for at an offset that no longer holds, or would undo this change.
+    if (isLoading && (shift !== 0 || query.page === 1)) this.fetchItems(query);
   }
 }
