@@ -27,7 +27,9 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
   private readonly writing = new Set<string>();
 
   /** The rows on show are about to be replaced, not added to. */
-  readonly isSearching = this.selectSignal(({ isLoading, query }) => isLoading && query.page === 1);
+  readonly isSearching = this.selectSignal(
+    ({ isLoading, query, status }) => isLoading && query.page === 1 && status !== 'loading',
+  );
 
   constructor() {
     super();
