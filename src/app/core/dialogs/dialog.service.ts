@@ -80,7 +80,8 @@ export class DialogService {
     const { name, value, isPassword } = options.field;
     return this.showAlert<{ values: Record<string, string> }>(options, (text) => {
       const label = text(options.field.label);
-      const attributes = { 'aria-label': label, autocomplete: isPassword ? 'current-password' : 'off' };
+      const autocomplete = isPassword ? 'current-password' : 'off';
+      const attributes = { 'aria-label': label, autocomplete, onKeyDown: confirmOnEnter };
       return {
         header: text(options.title),
         subHeader: options.subtitle && text(options.subtitle),
@@ -104,4 +105,10 @@ export class DialogService {
       return this.injector.get(AlertController).create({ ...describe(text), backdropDismiss, cssClass: 'pv-dialog' });
     }, 'onDidDismiss');
   }
+}
+
+/** The toolkit has no form around its fields, so Enter, or a phone's "Go", would do nothing. */
+function confirmOnEnter({ key, isComposing, target }: KeyboardEvent): void {
+  if (key !== 'Enter' || isComposing) return;
+  (target as Element).closest('ion-alert')?.querySelector<HTMLElement>('.alert-button-role-confirm')?.click();
 }

@@ -4,7 +4,7 @@ import { provideIonicAngular } from '@ionic/angular/provide';
 import { setUpStore } from '@testing/store-test-bed';
 import { firstValueFrom, toArray } from 'rxjs';
 import { afterEach, expect, test, vi } from 'vitest';
-import { page } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import { DialogService } from './dialog.service';
 import { OverlayRef } from './overlay-ref';
 import { OverlayService } from './overlay.service';
@@ -40,10 +40,13 @@ test.each([
   expect(await answer).toEqual(values);
 });
 
-test('the password dialog gives what was typed', async () => {
+test.each([
+  ['its button', () => press('Go')],
+  ['Enter', () => userEvent.keyboard('{Enter}')],
+])('the password dialog gives what was typed on %s', async (_, confirm) => {
   const answer = firstValueFrom(setUp().dialogs.showPasswordConfirm({ message: 'Password', confirmText: 'Go' }));
   await page.getByLabelText('Password', { exact: true }).fill('open sesame');
-  await press('Go');
+  await confirm();
   expect(await answer).toBe('open sesame');
 });
 
