@@ -39,6 +39,10 @@ addMissing(
     ANDROID_PERMISSIONS.map((name) => [name, `<uses-permission android:name="android.permission.${name}" />`]),
   ),
 );
+// Downloads are saved among the app's own files, which the share sheet may not read otherwise.
+addMissing('android/app/src/main/res/xml/file_paths.xml', '</paths>', {
+  'files-path': '<files-path name="files" path="." />',
+});
 edit('android/variables.gradle', (text) =>
   text.replace(/(?<=minSdkVersion = )\d+/, (version) => String(Math.max(Number(version), ANDROID_MIN_SDK))),
 );
