@@ -5,13 +5,15 @@ import { globSync } from 'node:fs';
 import { parseArgs } from 'node:util';
 import { ensureChromium } from './lib/chromium';
 import { buildPreview } from './lib/builds';
-import { attempt, step } from './lib/commands';
+import { attempt, fail, step } from './lib/commands';
 
 const { values, positionals: filters } = parseArgs({ options: { only: { type: 'string' } }, allowPositionals: true });
 const whole = filters.length === 0;
 const wanted = (stage: string) => (values.only ?? stage) === stage;
 const testsIn = (folder: string) =>
   globSync(`${folder}/**/*.test.ts`).filter((path) => filters.some((filter) => path.includes(filter)));
+
+if (!whole && testsIn('{src,e2e}').length === 0) fail(`No test's path holds "${filters.join('" or "')}".`);
 
 if (wanted('checks') && whole) {
   const passed = await Promise.all([
