@@ -48,14 +48,14 @@ export const coldVisit: Suite = (browser) =>
     const reading = (name: string) => Math.round(readings[name] ?? NaN);
     const firstDownload = Math.round(firstDownloadKb('dist/preview/browser/index.html'));
     return [
-      { name: 'First download', value: firstDownload, unit: 'KB', reach: FIRST_DOWNLOAD_BUDGET_KB },
+      { name: 'First download', value: firstDownload, unit: 'KB', limit: FIRST_DOWNLOAD_BUDGET_KB },
       {
         name: 'Script before the agenda is drawn',
         value: reading('script'),
         unit: 'KB',
-        reach: AGENDA_SCRIPT_BUDGET_KB,
+        limit: AGENDA_SCRIPT_BUDGET_KB,
       },
-      { name: 'Cold visit to the first session card', value: reading('cold'), unit: 'ms', reach: 3500 },
-      { name: 'The same, returning', value: reading('returning'), unit: 'ms', reach: 1500 },
+      { name: 'Cold visit to the first session card', value: reading('cold'), unit: 'ms', limit: 3500 },
+      { name: 'The same, returning', value: reading('returning'), unit: 'ms', limit: 1500 },
     ];
   });

@@ -106,12 +106,12 @@ export const endurance: Suite = (browser) =>
 
       const growth = Number((100 * (late.heap / early.heap - 1)).toFixed(1));
       return [
-        { name: 'After 30 rounds: more heap, code aside', value: growth, unit: '%', reach: 10 },
+        { name: 'After 30 rounds: more heap, code aside', value: growth, unit: '%', limit: 10 },
         ...(['nodes', 'sockets', 'listeners', 'timers'] as const).map((kind) => ({
           name: `After 30 rounds: ${kind}`,
           value: late[kind],
           unit: '',
-          reach: early[kind],
+          limit: early[kind],
         })),
       ];
     }),

@@ -75,5 +75,5 @@ export const interactions: Suite = (browser) =>
         return readings;
       }),
     );
-    return Object.entries(times).map(([name, value]) => ({ name, value, unit: 'ms', reach: 200 }));
+    return Object.entries(times).map(([name, value]) => ({ name, value, unit: 'ms', limit: 200 }));
   });

@@ -50,5 +50,5 @@ export const layoutShift: Suite = (browser) =>
     });
     return Object.entries(shifts)
       .sort()
-      .map(([name, shift]) => ({ name, value: Number(shift.toFixed(3)), unit: '', reach: 0.05 }));
+      .map(([name, shift]) => ({ name, value: Number(shift.toFixed(3)), unit: '', limit: 0.05 }));
   });

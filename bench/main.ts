@@ -34,7 +34,7 @@ try {
 }
 
 const rows = figures.map(
-  ({ name, value, unit, reach }) => [name, { value, reach, unit, met: value <= reach }] as const,
+  ({ name, value, unit, limit }) => [name, { value, limit, unit, met: value <= limit }] as const,
 );
 console.table(Object.fromEntries(rows));
 writeFileSync('bench/results.json', `${JSON.stringify(figures, null, 2)}\n`);

@@ -11,7 +11,7 @@ export interface Figure {
   value: number;
   unit: string;
   /** What the value should not exceed. */
-  reach: number;
+  limit: number;
 }
 
 export type Suite = (browser: Browser) => Promise<Figure[]>;

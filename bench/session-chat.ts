@@ -48,5 +48,5 @@ export const sessionChat: Suite = (browser) =>
         return { [NAME]: Math.round(Number(await page.locator('body[data-painted]').getAttribute('data-painted'))) };
       }),
     );
-    return [{ name: NAME, value: times[NAME] ?? NaN, unit: 'ms', reach: 100 }];
+    return [{ name: NAME, value: times[NAME] ?? NaN, unit: 'ms', limit: 100 }];
   });
