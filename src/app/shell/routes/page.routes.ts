@@ -21,7 +21,7 @@ export const PAGE_ROUTES: Routes = [
   lazyPage(ROUTE_PATHS.poll, () => import('@features/engagement/surveys/surveys.routes').then((m) => m.SURVEY_ROUTES), { title: { fromSelector: 'pollDetail' } }),
   lazyPage(ROUTE_PATHS.pwaInstall, () => import('../install/install.routes').then((m) => m.INSTALL_ROUTES), { title: { static: 'PAGE_TITLE_DOWNLOAD' } }),
   lazyPage(ROUTE_PATHS.qanda, () => import('@features/engagement/qanda/qanda.routes').then((m) => m.QANDA_ROUTES), { title: { fromSelector: 'qandaDetail' } }),
-  lazyPage(ROUTE_PATHS.session, () => import('@features/agenda/session-link.routes').then((m) => m.SESSION_LINK_ROUTES), { focus: false }),
   lazyPage(ROUTE_PATHS.response, () => import('@features/gamification/gamification.routes').then((m) => m.CHALLENGE_RESPONSE_ROUTES)),
+  lazyPage(ROUTE_PATHS.session, () => import('@features/agenda/session-link.routes').then((m) => m.SESSION_LINK_ROUTES), { focus: false }),
   lazyPage(ROUTE_PATHS.verifyEmail, () => import('@features/auth/auth.routes').then((m) => m.VERIFY_EMAIL_ROUTES), { title: { static: 'PAGE_TITLE_VERIFY_EMAIL' }, focus: false }),
 ];
