@@ -13,7 +13,7 @@ import { ChallengeDetailComponent } from '../ui/challenge-detail/challenge-detai
   selector: 'pv-challenge-page',
   imports: [ChallengeDetailComponent, IonContent, LoadStateComponent],
   template: `
-    <ion-content>
+    <ion-content [class]="'pv-challenge-page-' + challengeId()">
       <pv-load-state class="pv-column" [status]="view().status">
         @if (view().status === 'loaded' && view().challenge; as challenge) {
           <pv-challenge-detail
@@ -31,7 +31,6 @@ import { ChallengeDetailComponent } from '../ui/challenge-detail/challenge-detai
     </ion-content>
   `,
   styleUrl: './scrolling-page.scss',
-  host: { '[class]': '"pv-challenge-page-" + challengeId()' },
 })
 export class ChallengePageComponent {
   private readonly gamification = inject(GamificationFacadeService);
