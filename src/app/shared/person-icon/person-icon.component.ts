@@ -1,10 +1,10 @@
 import { Component, computed, input, linkedSignal, output } from '@angular/core';
-import type { PeopleVisibility } from '@core/people/people-visibility.model';
+import { injectIsDrawn } from '@core/people/people-visibility.token';
 import type { PersonIdentity } from '@core/people/person-inline.model';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ImageDimensionsPipe } from '../pipes/image-dimensions.pipe';
 
-/** A round avatar: the picture, else the initials. The screen around it names the person. */
+/** A round avatar: the picture, else the initials, as far as the event shows them. The screen names the person. */
 @Component({
   selector: 'pv-person-icon',
   imports: [ImageDimensionsPipe, TranslatePipe],
@@ -13,9 +13,9 @@ import { ImageDimensionsPipe } from '../pipes/image-dimensions.pipe';
   host: { '[class]': '"size-" + size()' },
 })
 export class PersonIconComponent {
+  private readonly isDrawn = injectIsDrawn();
+
   readonly person = input<PersonIdentity | null>();
-  /** Without it, everything that the record holds is shown. */
-  readonly peopleVisibility = input<PeopleVisibility | null>();
   /** Pixels asked of the media host. */
   readonly srcSize = input(80);
   readonly size = input<'xsmall' | 'small' | 'medium' | 'large' | 'xlarge' | 'xxlarge'>('medium');
@@ -27,18 +27,13 @@ export class PersonIconComponent {
   readonly iconButtonClicked = output();
 
   /** Cleared when it fails to load, which brings back the initials. */
-  protected readonly picture = linkedSignal(() => (this.shows('picture') ? this.person()?.app_picture : undefined));
+  protected readonly picture = linkedSignal(() => (this.isDrawn('picture') ? this.person()?.app_picture : undefined));
 
   protected readonly initials = computed(() =>
     (['first_name', 'last_name'] as const)
-      .filter((part) => this.shows(part))
+      .filter(this.isDrawn)
       .map((part) => Array.from(this.person()?.[part] ?? '')[0])
       .join('')
       .toUpperCase(),
   );
-
-  private shows(part: keyof PeopleVisibility): boolean {
-    const visibility = this.peopleVisibility();
-    return !visibility || !!visibility[part];
-  }
 }

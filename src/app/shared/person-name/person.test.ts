@@ -22,15 +22,13 @@ describe('a person', () => {
   });
 
   it('is drawn as the initials that may be shown when the picture is hidden or broken', async () => {
-    setUpStore();
-    const { element, update } = await render(PersonIconComponent, {
-      person,
-      peopleVisibility: { last_name: true },
-    });
+    const visibility = signal<PeopleVisibility | undefined>({ last_name: true });
+    setUpStore({ provide: PEOPLE_VISIBILITY, useValue: visibility });
+    const { element } = await render(PersonIconComponent, { person });
     const initials = () => element.querySelector('[data-initials]')?.getAttribute('data-initials');
     expect([initials(), element.querySelector('img')]).toEqual(['D', null]);
 
-    await update({ peopleVisibility: undefined });
+    visibility.set(undefined);
     await expect.poll(initials).toBe('AD');
   });
 });

@@ -1,4 +1,5 @@
 import { booleanAttribute, Component, computed, input, output } from '@angular/core';
+import { injectIsDrawn } from '@core/people/people-visibility.token';
 import { TranslatePipe } from '@ngx-translate/core';
 import { IfAuthenticatedDirective } from '@shared/directives/if-authenticated.directive';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
@@ -34,6 +35,7 @@ export class PeopleCardComponent {
   readonly moreButtonClicked = output<MouseEvent>();
   readonly personClicked = output();
 
+  protected readonly isDrawn = injectIsDrawn();
   protected readonly subtext = computed(() =>
     [this.person()?.job_title, this.person()?.company].filter(Boolean).join(' | '),
   );

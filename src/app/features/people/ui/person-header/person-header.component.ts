@@ -1,4 +1,5 @@
 import { Component, inject, input } from '@angular/core';
+import { injectIsDrawn } from '@core/people/people-visibility.token';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ActionPopoverDirective } from '@shared/action-popover/action-popover.directive';
 import { IfAuthenticatedDirective } from '@shared/directives/if-authenticated.directive';
@@ -30,6 +31,7 @@ export class PersonHeaderComponent {
   /** Bound to nothing, it leaves out the whole row of buttons. */
   readonly actions = input<PersonHeaderActions | null | undefined>({});
 
+  protected readonly isDrawn = injectIsDrawn();
   protected readonly Action = PersonHeaderAction;
   protected readonly personActions = inject(PersonActionService);
   protected readonly allowed = this.personActions.allowedTowards(this.person);

@@ -1,6 +1,5 @@
-import { Component, computed, inject, input, output } from '@angular/core';
+import { Component, computed, input, output } from '@angular/core';
 import { HtmlSanitisePipe } from '@core/html/html-sanitise.pipe';
-import { PEOPLE_VISIBILITY } from '@core/people/people-visibility.token';
 import { TranslatePipe } from '@ngx-translate/core';
 import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
@@ -35,7 +34,6 @@ export class ChatTabMessageComponent {
   /** The author's id. */
   readonly personClicked = output<number>();
 
-  protected readonly visibility = inject(PEOPLE_VISIBILITY);
   protected readonly isEmojiOnly = computed(() => containsOnlyEmojis(this.message().message));
   protected readonly isSubsequent = computed(() => isSubsequent(this.message(), this.previousMessage()));
   protected readonly isTimeBreak = computed(() => isTimeBreak(this.message(), this.previousMessage()));
