@@ -24,10 +24,10 @@ test('an event opens by its address, and follows its organiser live', async ({ p
   demo.publish('app.update');
   await expect(page).toHaveTitle('Welcome | Horizon Cities Week');
 
-  Object.assign(settings.theme, { background_color: '#fff7ed', app_css: 'main { letter-spacing: 1px }' });
+  Object.assign(settings.theme, { background_color: '#fff7ed', app_css: '.pv-module-1 { display: grid }' });
   demo.publish('apptheme.update');
   await expect(page.locator('body')).toHaveCSS('background-color', 'rgb(255, 247, 237)');
-  await expect(page.getByRole('main', { name: 'Main Page Content' })).toHaveCSS('letter-spacing', '1px');
+  await expect(page.locator('.pv-module-1')).toHaveCSS('display', 'grid');
   await expect(page).toHaveURL(HOME);
 });
 

@@ -40,7 +40,8 @@ export class BrandingService {
     // A script cannot run from here, but left in place it would swallow the rule that follows it.
     const rules = css.replace(SCRIPT_ELEMENT, '');
     if (this.customCss.textContent !== rules) this.customCss.textContent = rules;
-    if (!this.customCss.isConnected) this.document.head.append(this.customCss);
+    // After the body: components add their styles to the head as they are first drawn, and must not win over these.
+    if (!this.customCss.isConnected) this.document.documentElement.append(this.customCss);
   }
 
   private setIcon(address: string): void {
