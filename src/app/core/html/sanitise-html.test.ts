@@ -6,7 +6,7 @@ import { sanitiseHtml } from './sanitise-html';
 describe("an organiser's markup", () => {
   it.each([
     '<style>.a { color: red }</style><p class="a" style="margin: 0">Hello</p>',
-    '<iframe src="https://maps.example/embed" allow="fullscreen" allowfullscreen=""></iframe>',
+    '<iframe src="https://maps.example/embed" allow="fullscreen" allowfullscreen="" sandbox="allow-scripts"></iframe>',
     '<a href="tel:+4420">Call</a><a href="transit://route/4" target="_blank">Route</a>',
     '<img src="data:image/png;base64,AAAA" alt="">',
     '<pv-countdown-timer target="2026-06-11T19:00:00Z" title="Doors: soon"></pv-countdown-timer>',

@@ -13,6 +13,8 @@ const PROFILES: Record<HtmlProfile, Config> = {
       'allowfullscreen',
       'frameborder',
       'scrolling',
+      'sandbox',
+      'referrerpolicy',
       'target',
       'options',
       'videoid',
