@@ -45,4 +45,9 @@ test('a picture is cropped and uploaded, after a broken file and a failed upload
 
   await picker.getByRole('button', { name: 'Remove' }).tap();
   await expect(picker.getByRole('button', { name: /^Upload a/ })).toBeVisible();
+  // The Save bar covers part of whichever field the screen ends at, except at the end of the form.
+  await page
+    .locator('pv-user-profile-form section')
+    .last()
+    .evaluate((section) => section.scrollIntoView({ block: 'end', behavior: 'instant' }));
 });
