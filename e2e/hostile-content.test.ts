@@ -73,7 +73,7 @@ const PLACES: Record<string, Place> = {
   'modules/18/rondelo/list': { taps: [firstRow] },
   'modules/20/iframe': { shows: 'iframe, pv-no-data' },
   'modules/22/portal/app/2': { taps: [named('Register')] },
-  'company/1': { taps: [named('Website')] },
+  'company/1': { taps: [named('Website'), (page) => page.locator('pv-action-popover button').nth(1)] },
   'map/1': { shows: 'pv-map-image', taps: [named('Map marker')] },
   'map/3': { shows: 'iframe, pv-no-data' },
   'people/1': {},
