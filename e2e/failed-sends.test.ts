@@ -23,7 +23,7 @@ interface TextInput {
   /** What the organiser does first. */
   arrange?: (demo: SandboxEvent) => void;
   /** From the page to the field. */
-  open?: Step;
+  open?: (page: Page, demo: SandboxEvent) => Promise<unknown>;
   /** Back to the field, where sending leaves it. */
   reopen?: Step;
   field: (page: Page) => Locator;
@@ -73,13 +73,14 @@ const askInInbox = (demo: SandboxEvent) => {
   for (const { alert } of inboxOf(demo, CAST.maya))
     if (alert?.embedded_survey_id) alert.embedded_survey_id = POLL_GROUP_IDS.travel;
 };
-const askInPopup = (demo: SandboxEvent) => {
+const answerInPopup = (page: Page, demo: SandboxEvent) => {
   sendAlert(demo, {
     title: 'How was the keynote?',
     description_short: 'It takes a minute.',
     alert_type: 'popup',
     embedded_survey_id: POLL_GROUP_IDS.sessionFeedback,
   });
+  return toFeedbackText(page);
 };
 const password = (page: Page) => field(page, 'Password');
 
@@ -108,7 +109,7 @@ const INPUTS: Record<string, TextInput[]> = {
   'surveys inside a poster or an alert': [
     { name: "poster's feedback", path: 'modules/14/abstracts/2', open: rate, field: box(), send: press('Submit') },
     { name: 'survey in the inbox', path: 'user/alerts', arrange: askInInbox, open: steps(press('Load survey'), press('Go to next question')), field: box(), send: press('Submit') },
-    { name: 'survey in a popup', path: '404', arrange: askInPopup, open: toFeedbackText, field: box(), send: press('Submit') },
+    { name: 'survey in a popup', path: '404', open: answerInPopup, field: box(), send: press('Submit') },
   ],
   'notes, cards and the account': [
     { name: 'note', path: 'note/3', field: noteBody, send: press('Save'), leadsTo: /(?<!note\/3)$/ },
@@ -190,8 +191,9 @@ const typedIn = (fields: Locator) =>
     );
 
 /** Types once, fails the send in each way, and then lets it through. */
-async function sendUnderFaults(page: Page, { traffic }: Sandbox, input: TextInput): Promise<void> {
+async function sendUnderFaults(page: Page, sandbox: Sandbox, input: TextInput): Promise<void> {
   const { text = `Typed as a ${input.name}`, failures = FAILURES, request = WRITES } = input;
+  const { traffic } = sandbox;
   const typedInto = input.field(page);
   const earlier = traffic.requests().length;
   const statuses = () =>
@@ -201,7 +203,7 @@ async function sendUnderFaults(page: Page, { traffic }: Sandbox, input: TextInpu
       .filter(({ url, body }) => `${decodeURIComponent(url)} ${JSON.stringify(body)}`.includes(text))
       .map(({ status }) => status);
 
-  await input.open?.(page);
+  await input.open?.(page, sandbox.event('demo'));
   await typedInto.first().fill(text);
   const neighbours = page.locator('form', { has: typedInto }).locator('input, textarea, select');
   const restOfForm = await typedIn(neighbours);

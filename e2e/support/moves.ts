@@ -15,12 +15,14 @@ export async function moveTo(page: Page, address: string, state?: object): Promi
 
 /** Opens a page of `demo` by way of an empty one, so that nothing of the last page can pass for it. */
 export async function openAfresh(page: Page, path: string): Promise<void> {
-  // With a dialog on show, or still closing, Back would leave the page where it is.
+  // With a dialog on show, or still closing, Back would leave the page where it is. One may open only now, its code late.
   const overlays = page.locator('ion-alert, ion-modal, ion-popover');
-  await overlays.evaluateAll((all: (Element & { dismiss?(): void })[]) =>
-    all.forEach((overlay) => overlay.dismiss?.()),
-  );
-  await expect(overlays).toHaveCount(0);
+  await expect(async () => {
+    await overlays.evaluateAll((all: (Element & { dismiss?(): void })[]) =>
+      all.forEach((overlay) => overlay.dismiss?.()),
+    );
+    await expect(overlays).toHaveCount(0, { timeout: 1000 });
+  }).toPass({ timeout: 15_000 });
   await moveTo(page, '/demo/between-pages');
   await expect(page.locator('pv-error404')).toBeVisible();
   await moveTo(page, `/demo/${path}`);
