@@ -108,7 +108,7 @@ it('holds an answer only once it is stored, and never against the next poll', ()
   ]);
 });
 
-it('sends a second thought after the first answer, and a double tap once', () => {
+it('sends a second thought after the first answer and shows it, and sends a double tap once', () => {
   const page = openPage();
   page.show(1);
   for (const choice of [3, 3, 8])
@@ -120,4 +120,5 @@ it('sends a second thought after the first answer, and a double tap once', () =>
   });
   expect(sent).toEqual([expect.stringContaining('[3]'), expect.stringContaining('[8]')]);
   expect(page.requests('/submit/')).toEqual([]);
+  expect(page.item()?.pollResponse?.response_obj.response).toEqual([8]);
 });

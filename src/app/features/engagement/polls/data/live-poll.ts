@@ -1,3 +1,4 @@
+import { isDeepEqual } from '@core/collections/is-deep-equal';
 import type { LoadStatus } from '@core/loading/load-status';
 import { createPollItem, toPollResponse } from './poll-items';
 import type { LivePollGroup, PollGroup, PollIntermission, PollItem, PollResponse, PollSubmission } from './poll.model';
@@ -19,8 +20,8 @@ export type LivePollData = Pick<LivePollGroupItem, 'livePollGroup' | 'pollGroup'
 export interface LivePollState {
   status: LoadStatus;
   item: LivePollGroupItem | null;
-  /** The polls whose answer is on its way. */
-  submitting: number[];
+  /** The answers on their way. */
+  submitting: PollSubmission[];
   submittingProxyVotes: number[];
 }
 
@@ -64,16 +65,16 @@ interface Answered {
 }
 
 export function answerSent(state: LivePollState, { submission }: Answered): LivePollState {
-  return { ...state, submitting: [...state.submitting, submission.pollId] };
+  return { ...state, submitting: [...state.submitting, submission] };
 }
 
 export function answerEnded(state: LivePollState, { submission }: Answered): LivePollState {
-  return { ...state, submitting: state.submitting.filter((id) => id !== submission.pollId) };
+  return { ...state, submitting: state.submitting.filter((sent) => !isDeepEqual(sent, submission)) };
 }
 
 export function answerStored(state: LivePollState, { submission }: Answered): LivePollState {
   // An answer given on an earlier visit may belong to another session.
-  if (!state.submitting.includes(submission.pollId)) return state;
+  if (!state.submitting.some((sent) => isDeepEqual(sent, submission))) return state;
   return changeItem(answerEnded(state, { submission }), submission.pollId, {
     pollResponse: toPollResponse(submission),
   });

@@ -53,7 +53,7 @@ export class LivePollComponent {
       closed: !item.livePollGroup.can_answer,
       mayVote: item.allowedNumberOfResponses > 0,
       mayCastProxyVotes: proxyCount > 0 && !item.hasSubmittedProxyResponses && this.loggedIn(),
-      submitting: submitting.includes(pollItem.poll.id),
+      submitting: submitting.some(({ pollId }) => pollId === pollItem.poll.id),
       submittingProxyVotes: submittingProxyVotes.includes(pollItem.poll.id),
     };
   });
