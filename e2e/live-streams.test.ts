@@ -4,6 +4,7 @@ import { CAST } from '@sandbox/platform/cast';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
 import { button } from './support/locators';
 import { logIn } from './support/login-steps';
+import { moveTo } from './support/moves';
 import { expectPlaying } from './support/player';
 import { pullToRefresh } from './support/pull-to-refresh';
 
@@ -66,14 +67,19 @@ test('a stream plays on in its own window over other pages, and leads back from 
   await expect.poll(() => media.evaluate(({ readyState }) => readyState)).toBe(0);
 });
 
-test('a stream that is refused leads to the login page, and an unknown one to the not-found page', async ({
+test('a stream asks for a login, also when the last one has run out, and an unknown one is not found', async ({
   page,
   visit,
   sandbox,
 }) => {
-  sandbox.traffic.fail(/live-streams\/4\/$/, { status: 401, times: 1 });
-  sandbox.traffic.delay('/get-playback-tokens/', 300);
-  await visit('/demo/stream/4');
+  await visit('/demo/stream/1');
+  await logIn(page, CAST.maya.email);
+  await expectPlaying(page);
+
+  sandbox.traffic.fail('/get-playback-tokens/', { status: 401, times: 1 });
+  sandbox.traffic.fail('/refresh-token/', { status: 401, times: 1 });
+  await moveTo(page, '/demo/stream/4');
+  await expect(page.getByText('Your current session has expired.')).toBeVisible();
   await logIn(page, CAST.maya.email);
   await expect(page.getByRole('heading', { name: 'The expo floor studio' })).toBeVisible();
 

@@ -62,7 +62,7 @@ export const DEMO_PAGES: DemoPage[] = [
   { path: 'company/1', shows: 'We build neighbourhood batteries' },
   { path: 'info-page/1', shows: 'By train and tram' },
   { path: 'live-polling/1', shows: 'Wider pavements' },
-  { path: 'stream/2', shows: 'A panel on what a city may measure' },
+  { path: 'stream/2', shows: 'A panel on what a city may measure', only: 'attendees' },
   { path: 'map/1', shows: 'Harbour Exchange' },
   { path: 'note/3', shows: 'Trial first, consult after', only: 'attendees' },
   { path: 'people/2', shows: 'Tom is Transport Planner' },

@@ -1,4 +1,5 @@
 import type { Routes } from '@angular/router';
+import { authenticatedGuard } from '@core/authentication/authenticated.guard';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { LiveStreamEffects } from './data/live-stream.effects';
@@ -15,4 +16,6 @@ export const LIVE_STREAM_MODULE_ROUTES: Routes = [
   },
 ];
 
-export const LIVE_STREAM_ROUTES: Routes = [{ path: ':streamId', component: LiveStreamPageComponent }];
+export const LIVE_STREAM_ROUTES: Routes = [
+  { path: ':streamId', component: LiveStreamPageComponent, canActivate: [authenticatedGuard] },
+];
