@@ -6,6 +6,7 @@ export const MAIN_PAGES = [
   { name: 'people', path: 'modules/4/people', content: 'pv-people-list li' },
   { name: 'person', path: 'people/2', content: 'pv-person-header' },
   { name: 'companies', path: 'modules/5/companies/list', content: 'pv-company-card' },
+  { name: 'company', path: 'company/1', content: 'pv-company-detail-header' },
   { name: 'feed', path: 'modules/6/feed', content: 'pv-activity-feed-post' },
   { name: 'chats', path: 'user/chat', content: 'pv-chat-list-page li' },
   { name: 'chat', path: 'chat/1', content: '[role=log] p' },

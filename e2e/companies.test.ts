@@ -7,7 +7,7 @@ import { expect, expectAccessible, PHONE, test } from './support/journey';
 import { pullToRefresh } from './support/pull-to-refresh';
 
 const rowsOf = (page: Page) => page.getByRole('main').getByRole('listitem');
-const actionsOf = (page: Page) => page.locator('pv-company-detail-action-buttons ion-button');
+const actionsOf = (page: Page) => page.locator('pv-company-detail-action-buttons ion-button').filter({ visible: true });
 
 test.describe('on a phone', () => {
   test.use(PHONE);

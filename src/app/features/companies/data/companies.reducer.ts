@@ -69,6 +69,7 @@ const companyDetailPage = createReducer(
   on(CompaniesApiActions.getCompanyDetailPageDataSuccess, (_, { type, ...data }) => ({ ...data, status: 'loaded' })),
   on(CompaniesApiActions.getCompanyDetailPageDataFailure, loadFailed),
   on(CompaniesApiActions.getBookableRepresentativesSuccess, (state, { isBookable }) => ({ ...state, isBookable })),
+  on(CompaniesApiActions.getBookableRepresentativesFailure, (state) => ({ ...state, isBookable: false })),
 );
 
 const reducer = combineReducers({ companiesListPage, companyGroupListPage, companyDetailPage });

@@ -20,6 +20,8 @@ export interface CompanyActionButton {
   icon: string;
   /** Such a button shows a contact detail, and reports no action. */
   popover?: { type: ActionPopoverType; content: string };
+  /** Whether it may be offered is still being asked. It keeps its place, so that the others stay under the finger. */
+  isAwaited?: boolean;
 }
 
 export interface CompanyActionContext extends Pick<ActionContext, 'me' | 'app'> {
@@ -39,7 +41,7 @@ export function companyActionButtons(
     !!app?.mbookings_enabled &&
     !!meetingConfig?.delegate_to_exhibitor &&
     !!me?.meeting_booking_enabled &&
-    !!isBookable &&
+    isBookable !== false &&
     representatives.length > 0;
   const canLeaveCard = !!main_representative && !!me?.business_cards_enabled && !!me.can_exchange_business_cards;
 
@@ -63,7 +65,12 @@ export function companyActionButtons(
       icon: 'phone',
       popover: { type: 'phone', content: phone_number },
     },
-    canMeet && { type: Type.scheduleMeeting, text: 'COMPANIES_COMPANY_BUTTONS_MEETING', icon: 'event' },
+    canMeet && {
+      type: Type.scheduleMeeting,
+      text: 'COMPANIES_COMPANY_BUTTONS_MEETING',
+      icon: 'event',
+      isAwaited: isBookable === undefined,
+    },
     canLeaveCard && { type: Type.leaveBusinessCard, text: 'COMPANIES_COMPANY_BUTTONS_BUSINESS_CARD', icon: 'badge' },
   ];
   return buttons.filter((button) => button !== false);

@@ -65,7 +65,8 @@ describe("a company's buttons", () => {
     [{ main_representative: null }, {}, 'email phone event'],
     [{}, { me: { id: 1, business_cards_enabled: true } }, 'email phone'],
     [{ representatives: [] }, {}, 'email message phone badge'],
-    [{}, { isBookable: undefined }, 'email message phone badge'],
+    [{}, { isBookable: undefined }, 'email message phone (event) badge'],
+    [{}, { isBookable: false }, 'email message phone badge'],
     [{}, { meetingConfig: { delegate_to_exhibitor: false } }, 'email message phone badge'],
     [{}, { app: { ...app, mbookings_enabled: false } }, 'email message phone badge'],
   ])('%j %j', (company, context, icons) => {
@@ -74,7 +75,7 @@ describe("a company's buttons", () => {
       { email: 'hello@veloway.example', phone_number: '123' },
       { me, app, meetingConfig: { delegate_to_exhibitor: true }, isBookable: true, ...context },
     );
-    expect(buttons.map(({ icon }) => icon).join(' ')).toBe(icons);
+    expect(buttons.map(({ icon, isAwaited }) => (isAwaited ? `(${icon})` : icon)).join(' ')).toBe(icons);
   });
 });
 

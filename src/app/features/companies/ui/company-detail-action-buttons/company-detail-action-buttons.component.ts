@@ -9,7 +9,7 @@ import type { CompanyActionButton, CompanyActionButtonEnum } from '../../data/co
   imports: [IonButton, TranslatePipe],
   template: `
     @for (button of actionButtons(); track button.type) {
-      <ion-button (click)="press(button, $event)">
+      <ion-button [class.awaited]="button.isAwaited" (click)="press(button, $event)">
         <span slot="start" class="material-icons" aria-hidden="true">{{ button.icon }}</span>
         {{ button.text | translate }}
       </ion-button>
@@ -25,6 +25,10 @@ import type { CompanyActionButton, CompanyActionButtonEnum } from '../../data/co
     ion-button {
       flex: 1 1 auto;
       margin: 0;
+    }
+
+    .awaited {
+      visibility: hidden;
     }
   `,
 })

@@ -19,9 +19,20 @@ import { VideoRowComponent } from '../../ui/video-row/video-row.component';
           (nextPage)="store.nextPage()"
         />
       </section>
+    } @else if (store.isLoading()) {
+      <div></div>
     }
   `,
-  styles: 'section { margin-block-end: var(--pv-space-6); }',
+  styles: `
+    section {
+      margin-block-end: var(--pv-space-6);
+    }
+
+    // Holds the place of a row, so that the sections below stay where they are.
+    div {
+      block-size: 336px;
+    }
+  `,
 })
 export class SectionVideoCardGroupComponent implements OnInit {
   readonly section = input.required<VodSection>();
