@@ -69,6 +69,8 @@ export class MuxPlayerComponent {
   private readonly playbackRoute = this.router.url;
   private readonly player = viewChild<ElementRef<PlayerElement>>('player');
   private pip?: PictureInPicture;
+  /** Asked for while the video was still loading. */
+  private pipAwaitsVideo = false;
 
   protected readonly settings = toSignal(inject(AppCoreFacadeService).getAppSettings());
   protected readonly user = toSignal(inject(AuthenticationFacadeService).getUser());
@@ -92,7 +94,10 @@ export class MuxPlayerComponent {
   constructor() {
     toObservable(this.enterPip)
       .pipe(switchAll(), takeUntilDestroyed())
-      .subscribe(() => void this.pip?.enter());
+      .subscribe(() => {
+        if (this.pip) void this.pip.enter();
+        else this.pipAwaitsVideo = true;
+      });
     toObservable(this.pause)
       .pipe(switchAll(), takeUntilDestroyed())
       .subscribe(() => this.player()?.nativeElement.pause());
@@ -114,6 +119,8 @@ export class MuxPlayerComponent {
     const media = this.player()?.nativeElement.media;
     if (!media) return;
     if (this.pip?.media !== media) this.pip = new PictureInPicture(media, this.router, this.playbackRoute);
+    if (this.pipAwaitsVideo) void this.pip.enter();
+    this.pipAwaitsVideo = false;
     this.showUnmuteButton.set(media.muted);
   }
 
