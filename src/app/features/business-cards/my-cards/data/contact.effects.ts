@@ -8,7 +8,6 @@ import { FilesService } from '@core/native/files.service';
 import { ToastService } from '@core/notifications/toast.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type ActionCreator } from '@ngrx/store';
-import { socialProfileUrl } from '@shared/social-media/social-profile-url';
 import {
   catchError,
   concatMap,
@@ -59,15 +58,6 @@ export class UserBusinessCardsContactEffects {
     () =>
       this.selectedOn(Page.emailSelectedContact).pipe(
         tap(({ card: { profile } }) => profile.email && this.links.openEmail(profile.email)),
-      ),
-    { dispatch: false },
-  );
-
-  readonly openSocial$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(Page.openSocialSelectedContact),
-        tap(({ social }) => void this.links.open(socialProfileUrl(social))),
       ),
     { dispatch: false },
   );

@@ -1,5 +1,4 @@
 import type { TablePage } from '@core/api/api.model';
-import type { SocialInfo } from '@core/models/social-info.model';
 import { createActionGroup, emptyProps, props } from '@ngrx/store';
 import type { BusinessCardRequest } from '../../data/business-card.model';
 import type { ContactsOrdering } from './user-business-cards-api.service';
@@ -34,7 +33,6 @@ export const UserBusinessCardsPageActions = createActionGroup({
     'Open Selected Contact Notes': emptyProps(),
     'Download Selected Contact': emptyProps(),
     'Delete Selected Contact': emptyProps(),
-    'Open Social Selected Contact': props<{ social: SocialInfo }>(),
     'Process Scan Result': props<{ result: string }>(),
     'Process Scan Result Success': props<{ request: BusinessCardRequest }>(),
     'Process Scan Result Failure': props<{ error: unknown }>(),

@@ -1,10 +1,12 @@
-import { booleanAttribute, Component, computed, inject, input, output } from '@angular/core';
+import { booleanAttribute, Component, computed, inject, input } from '@angular/core';
+import { UrlUtilityService } from '@core/links/url-utility.service';
 import type { SocialInfo } from '@core/models/social-info.model';
+import { IconComponent } from '@shared/icon/icon.component';
+import { socialProfileUrl } from '@shared/social-media/social-profile-url';
 import type { BusinessCardDesign } from '../../data/business-card-design.model';
 import type { CardPerson } from '../../data/business-card.model';
 import { cardLook } from '../../data/card-look';
 import { EVENT_CARD_BACKGROUND } from '../../data/event-card-background.token';
-import { IconComponent } from '@shared/icon/icon.component';
 import { BusinessCardIconsComponent } from './business-card-icons.component';
 import { cardTexts } from './card-texts';
 
@@ -18,16 +20,20 @@ import { cardTexts } from './card-texts';
 })
 export class BusinessCardComponent {
   private readonly eventBackground = inject(EVENT_CARD_BACKGROUND);
+  private readonly links = inject(UrlUtilityService);
 
   readonly design = input.required<BusinessCardDesign>();
   readonly person = input.required<CardPerson>();
   readonly socialInfo = input<readonly SocialInfo[]>([]);
   readonly stacked = input(false, { transform: booleanAttribute });
-  readonly socialClicked = output<SocialInfo>();
 
   protected readonly look = computed(() => cardLook(this.design(), this.eventBackground()));
   protected readonly texts = computed(() => cardTexts(this.person(), this.design().profile_fields));
   protected readonly socials = computed(() =>
     this.socialInfo().filter(({ site }) => this.design().social_fields?.includes(site)),
   );
+
+  protected open(social: SocialInfo): void {
+    void this.links.open(socialProfileUrl(social));
+  }
 }

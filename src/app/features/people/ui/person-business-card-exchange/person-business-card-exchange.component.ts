@@ -1,11 +1,8 @@
-import { Component, inject, input, output } from '@angular/core';
-import { UrlUtilityService } from '@core/links/url-utility.service';
-import type { SocialInfo } from '@core/models/social-info.model';
+import { Component, input, output } from '@angular/core';
 import { BusinessCardSkeletonComponent } from '@features/business-cards/ui/business-card/business-card-skeleton.component';
 import { BusinessCardComponent } from '@features/business-cards/ui/business-card/business-card.component';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
-import { socialProfileUrl } from '@shared/social-media/social-profile-url';
 import type { PublicBusinessCard } from '../../data/person.model';
 
 @Component({
@@ -13,12 +10,7 @@ import type { PublicBusinessCard } from '../../data/person.model';
   imports: [BusinessCardComponent, BusinessCardSkeletonComponent, IonButton, TranslatePipe],
   template: `
     @if (businessCard(); as card) {
-      <pv-business-card
-        [design]="card.design"
-        [person]="card.profile"
-        [socialInfo]="card.social"
-        (socialClicked)="openProfile($event)"
-      />
+      <pv-business-card [design]="card.design" [person]="card.profile" [socialInfo]="card.social" />
     } @else {
       <pv-business-card-skeleton />
     }
@@ -40,12 +32,6 @@ import type { PublicBusinessCard } from '../../data/person.model';
   `,
 })
 export class PersonBusinessCardExchangeComponent {
-  private readonly urlUtility = inject(UrlUtilityService);
-
   readonly businessCard = input<PublicBusinessCard>();
   readonly exchangeClicked = output();
-
-  protected openProfile(link: SocialInfo): void {
-    void this.urlUtility.open(socialProfileUrl(link));
-  }
 }

@@ -1,5 +1,4 @@
 import { Component, computed, input, linkedSignal, output } from '@angular/core';
-import type { SocialInfo } from '@core/models/social-info.model';
 import type { BusinessCardRequest } from '../../../data/business-card.model';
 import { BusinessCardSkeletonComponent } from '../../../ui/business-card/business-card-skeleton.component';
 import { BusinessCardComponent } from '../../../ui/business-card/business-card.component';
@@ -17,7 +16,6 @@ export class ContactSelectedComponent {
   readonly canChat = input(false);
   readonly canVideoCall = input(false);
 
-  readonly socialClicked = output<SocialInfo>();
   readonly chatClicked = output();
   readonly phoneClicked = output();
   readonly emailClicked = output();
