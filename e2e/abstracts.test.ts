@@ -4,6 +4,7 @@ import { byId } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import { expect, expectAccessible, PHONE, test } from './support/journey';
 import { button } from './support/locators';
+import { logIn } from './support/login-steps';
 import { pullToRefresh } from './support/pull-to-refresh';
 
 const POSTERS = '/demo/modules/14/abstracts';
@@ -161,4 +162,13 @@ test.describe('on a phone', () => {
       await expect(page.getByRole('heading', { name: 'Presenters' })).toBeVisible();
     }
   });
+});
+
+test('a visitor who likes a poster is sent to log in, and back', async ({ page, visit }) => {
+  await visit(`${POSTERS}/2`, { storage });
+  const like = button(page, 'Like or unlike this abstract');
+  await like.click();
+  await logIn(page, CAST.maya.email);
+  await expect(page).toHaveURL(`${POSTERS}/2`);
+  await expect(like).toBeVisible();
 });

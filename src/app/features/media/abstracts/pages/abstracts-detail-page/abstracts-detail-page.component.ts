@@ -88,6 +88,10 @@ export class AbstractsDetailPageComponent {
   }
 
   protected toggleLiked(): void {
+    if (!this.isLoggedIn()) {
+      this.onLogin();
+      return;
+    }
     const hasLiked = this.detail().submission?.has_liked;
     this.abstracts.dispatch(
       (hasLiked ? AbstractsActions.unlikeAbstract : AbstractsActions.likeAbstract)(this.address()),
