@@ -9,6 +9,7 @@ const row = (page: Page, title: string) => page.getByRole('listitem').filter({ h
 const SUMMIT = 'How is your summit going?';
 const NEXT = 'Go to next question';
 const PREVIOUS = 'Go to previous question';
+const HOME = /\/demo\/modules\/1\//;
 
 test.use(PHONE);
 
@@ -71,6 +72,8 @@ test("a visitor's survey, opened by its address, runs the organiser's triggers a
   observersOf(demo).push({ id: 70, event_type: 'CHOICE_POLL_RESPONSE', value: '310', actions: [70] });
   await visit('/demo/poll/3');
   await button(page, PREVIOUS).click();
+  await expect(page).toHaveURL(HOME);
+  await page.goBack();
   await button(page, 'Train').click();
   await button(page, 'Submit').click();
   await expect(page.getByText('Thanks for taking the train!')).toBeVisible();
@@ -82,7 +85,7 @@ test("a visitor's survey, opened by its address, runs the organiser's triggers a
   await button(page, NEXT).click();
   await expect(page.getByText('Thank you for completing the survey')).toBeVisible();
   await button(page, 'Continue').click();
-  await expect(page).toHaveURL(/\/demo\/modules\/1\//);
+  await expect(page).toHaveURL(HOME);
 });
 
 test('my surveys are listed and e-mailed', async ({ page, visit, visitInSecondBrowser, sandbox }) => {

@@ -1,6 +1,4 @@
 import { inject, Injectable } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
-import { Router } from '@angular/router';
 import { AnalyticsOptionsService } from '@core/analytics/analytics-options.service';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { ActionsUtilityService } from '@core/event-triggers/actions-utility.service';
@@ -29,10 +27,8 @@ export class SurveyPageEffects {
   private readonly eventActions = inject(ActionsUtilityService);
   private readonly history = inject(NavigationHistoryService);
   private readonly observers = inject(ObserversUtilityService);
-  private readonly router = inject(Router);
   private readonly surveys = inject(SurveysFacadeService);
   private readonly triggers = inject(PollTriggersService);
-  private readonly canGoBack = toSignal(this.history.canGoBack());
 
   readonly loadSurveyPageData$ = createEffect(() =>
     readLatest({
@@ -69,15 +65,8 @@ export class SurveyPageEffects {
     ),
   );
 
-  readonly backOut$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(SurveysPageActions.backOut),
-        // A double tap must not go back two pages.
-        filter(() => !!this.canGoBack() && !this.router.currentNavigation()),
-        tap(() => this.history.back()),
-      ),
-    { dispatch: false },
+  readonly backOut$ = createEffect(() =>
+    this.actions$.pipe(ofType(SurveysPageActions.backOut), this.history.backOrHome()),
   );
 
   readonly sendSurveyPageViewAnalytics$ = createEffect(
