@@ -11,7 +11,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { DateFormatPipe } from '@shared/pipes/date-format.pipe';
-import { distinctUntilChanged, merge, scan, skip, startWith, Subject, switchMap, tap } from 'rxjs';
+import { distinctUntilChanged, merge, ReplaySubject, scan, skip, startWith, switchMap, tap } from 'rxjs';
 import { MuxPlayerComponent } from '../../../video/ui/mux-player/mux-player.component';
 import { LiveStreamPlaybackService, type LiveStreamPlayback } from '../../data/live-stream-playback.service';
 import { LiveStreamStatusComponent } from '../../ui/live-stream-status/live-stream-status.component';
@@ -38,7 +38,8 @@ export class LiveStreamPageComponent {
   private readonly settings$ = inject(AppCoreFacadeService).getAppSettings().pipe(filterNotNull());
   private readonly titles = inject(TitleService);
 
-  protected readonly pipRequests = new Subject<void>();
+  /** A tap may come before the player does. The browser honours it for five seconds. */
+  protected readonly pipRequests = new ReplaySubject<void>(1, 5000);
   protected readonly view = toSignal(
     inject(ActivatedRoute).paramMap.pipe(switchMap((params) => this.follow(parseId(params.get('streamId')) ?? NaN))),
     { requireSync: true },
