@@ -1,11 +1,13 @@
-import { provideHttpClient } from '@angular/common/http';
+import { provideHttpClient, withInterceptors } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import type { EnvironmentProviders, Provider } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { AppCoreActions } from '@core/app-core/app-core.actions';
 import { appCoreFeature } from '@core/app-core/app-core.reducer';
 import { authenticationFeature } from '@core/authentication/authentication.reducer';
+import { finishWritesInterceptor } from '@core/http/finish-writes.interceptor';
 import { notificationsFeature } from '@core/notifications/notifications.reducer';
+import { STORE_CONFIG } from '@core/store/store-config';
 import { provideEffects } from '@ngrx/effects';
 import { provideState, provideStore, Store, type Action } from '@ngrx/store';
 import { provideTranslateService } from '@ngx-translate/core';
@@ -17,10 +19,10 @@ import { provideTranslateService } from '@ngx-translate/core';
 export function setUpStore(...providers: (Provider | EnvironmentProviders)[]) {
   TestBed.configureTestingModule({
     providers: [
-      provideHttpClient(),
+      provideHttpClient(withInterceptors([finishWritesInterceptor])),
       provideHttpClientTesting(),
       provideTranslateService(),
-      provideStore({}, { runtimeChecks: { strictStateSerializability: true } }),
+      provideStore({}, STORE_CONFIG),
       provideState(appCoreFeature),
       provideState(authenticationFeature),
       provideState(notificationsFeature),

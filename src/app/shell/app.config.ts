@@ -17,6 +17,7 @@ import { provideNavigationHistory } from '@core/navigation-history/navigation-hi
 import { provideNotifications } from '@core/notifications/notifications.providers';
 import { provideRealtime } from '@core/realtime/realtime.providers';
 import { TitleService } from '@core/routing/title.service';
+import { STORE_CONFIG } from '@core/store/store-config';
 import { provideTagManager } from '@core/tag-manager/tag-manager.providers';
 import { provideAuthentication } from '@features/auth/data/authentication/authentication.providers';
 import { provideEffects } from '@ngrx/effects';
@@ -57,7 +58,7 @@ export const appConfig: ApplicationConfig = {
     ),
     providePwa(),
 
-    provideStore({ router: routerReducer }, { runtimeChecks: { strictStateSerializability: true } }),
+    provideStore({ router: routerReducer }, STORE_CONFIG),
     provideRouterStore(),
     ngDevMode ? provideStoreDevtools() : [],
 

@@ -1,14 +1,15 @@
 import { AppCoreActions } from '../app-core/app-core.actions';
 import { AuthInterceptorActions } from './auth-interceptor.actions';
-import { AuthenticationActions } from './authentication.actions';
+import { AuthenticationActions, AuthenticationApiActions } from './authentication.actions';
 
 /**
- * After any of these, whoever was logged in is gone: they logged out, their token could not be renewed, or an
- * event is being opened afresh. Every slice with personal data resets with `on(...LOGIN_ENDED, …)`, and what
- * runs on a user's behalf stops with `ofType(...LOGIN_ENDED)`.
+ * After any of these, whoever was logged in is gone: they logged out, their token could not be renewed, another
+ * login took its place, or an event is being opened afresh. The store then forgets what it held for them, and
+ * `readLatest`, `readLive` and `write` stop by themselves.
  */
 export const LOGIN_ENDED = [
   AuthenticationActions.logout,
   AuthInterceptorActions.refreshTokenFailure,
+  AuthenticationApiActions.exchangeAuthTokenSuccess,
   AppCoreActions.initialiseApp,
 ] as const;

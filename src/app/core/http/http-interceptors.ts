@@ -1,6 +1,7 @@
 import type { HttpInterceptorFn } from '@angular/common/http';
 import { authInterceptor } from './auth.interceptor';
 import { errorDialogInterceptor } from './error-dialog.interceptor';
+import { finishWritesInterceptor } from './finish-writes.interceptor';
 import { forbiddenInterceptor } from './forbidden.interceptor';
 import {
   acceptLanguageInterceptor,
@@ -21,4 +22,5 @@ export const HTTP_INTERCEPTOR_CHAIN: HttpInterceptorFn[] = [
   deviceIdInterceptor,
   appEntryPointInterceptor,
   authRetryInterceptor,
+  finishWritesInterceptor,
 ];

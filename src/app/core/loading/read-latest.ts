@@ -3,13 +3,14 @@ import { Actions, ofType } from '@ngrx/effects';
 import type { Action, ActionCreator } from '@ngrx/store';
 import { catchError, defer, of, switchMap, takeUntil, type Observable } from 'rxjs';
 import { injectAppName } from '../app-core/current-app-name';
+import { LOGIN_ENDED } from '../authentication/login-ended';
 import { ToastService } from '../notifications/toast.service';
 import { exhaustMapBy } from '../streams/exhaust-map-by';
 
-interface Read<Trigger extends ActionCreator> {
+export interface Read<Trigger extends ActionCreator> {
   on: readonly Trigger[];
-  /** What abandons the request: "Leave Page" at the least. */
-  until: readonly ActionCreator[];
+  /** What abandons the request, besides the end of the login: "Leave Page", if a page asks. */
+  until?: readonly ActionCreator[];
   /** The request, mapped to its success action. */
   read: (action: ReturnType<Trigger>, appName: string) => Observable<Action>;
   failure: (props: { error: unknown }, action: ReturnType<Trigger>) => Action;
@@ -34,20 +35,25 @@ export function readEach<Trigger extends ActionCreator>(
   return triggers$.pipe(exhaustMapBy(options.key, run));
 }
 
-function injectRead<Trigger extends ActionCreator>({ on, until, read, failure, quiet }: Read<Trigger>) {
+export function injectRead<Trigger extends ActionCreator>({ on, until = [], read, failure, quiet }: Read<Trigger>) {
   const actions$ = inject<Actions>(Actions);
   const toastService = inject(ToastService);
   const appName = injectAppName();
+  const ended$ = actions$.pipe(ofType(...LOGIN_ENDED, ...until));
+  const tell = (error: unknown) => toastService.errorUnlessAnnounced(error);
 
   return {
+    appName,
+    ended$,
+    tell,
     triggers$: actions$.pipe(ofType(...on)),
     run: (action: ReturnType<Trigger>) =>
       defer(() => read(action, appName())).pipe(
         catchError((error: unknown) => {
-          if (!quiet) toastService.errorUnlessAnnounced(error);
+          if (!quiet) tell(error);
           return of(failure({ error }, action));
         }),
-        takeUntil(actions$.pipe(ofType(...until))),
+        takeUntil(ended$),
       ),
   };
 }

@@ -3,6 +3,7 @@ import type { RealtimeChannel, RealtimeClient } from 'ably';
 import { defer, filter, map, mergeMap, Subject, type Observable } from 'rxjs';
 import { AblyApiService } from './ably-api.service';
 import { AblyFactoryService } from './ably-factory.service';
+import { MissedMessagesService } from './missed-messages.service';
 import { parseMessage } from './parse-message';
 import {
   RealtimeEventTypeEnum,
@@ -16,6 +17,7 @@ import {
 export class AblyMessagingService {
   private readonly api = inject(AblyApiService);
   private readonly factory = inject(AblyFactoryService);
+  private readonly missed = inject(MissedMessagesService);
   private readonly messages = new Subject<RealtimeMessage>();
   private readonly channels = new Map<string, RealtimeChannel>();
   private client?: RealtimeClient;
@@ -94,6 +96,10 @@ export class AblyMessagingService {
     if (this.channels.has(name)) return;
     const channel = this.client.channels.get(name);
     this.channels.set(name, channel);
+    // Joined for the first time, or again without what was published in between.
+    channel.on(['attached', 'update'], ({ resumed }) => {
+      if (!resumed) this.missed.notice();
+    });
     channel
       .subscribe((message) => this.messages.next({ name: message.name ?? '', data: message.data as string }))
       .catch(console.warn);

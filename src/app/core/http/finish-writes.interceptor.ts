@@ -1,0 +1,13 @@
+import type { HttpEvent, HttpInterceptorFn } from '@angular/common/http';
+import { defer, ReplaySubject } from 'rxjs';
+import { pathBelowApi } from '../api/api-urls';
+
+/** Lets a change reach the server even when nobody waits for its answer any more: leaving must not take back a save. */
+export const finishWritesInterceptor: HttpInterceptorFn = (request, next) => {
+  if (request.method === 'GET' || pathBelowApi(request.url) === undefined) return next(request);
+  return defer(() => {
+    const answer = new ReplaySubject<HttpEvent<unknown>>();
+    next(request).subscribe(answer);
+    return answer;
+  });
+};

@@ -1,0 +1,112 @@
+import { inject, Injectable } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { createEffect, provideEffects } from '@ngrx/effects';
+import { createActionGroup, createFeature, createReducer, emptyProps, on, props, provideState } from '@ngrx/store';
+import { setUpStore } from '@testing/store-test-bed';
+import { map, Subject } from 'rxjs';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { ApiClient } from '../api/api-client.service';
+import { apiPath } from '../api/api-path';
+import { MissedMessagesService } from '../realtime/missed-messages.service';
+import { initialListState, listLoaded, loadFailed } from './list-state';
+import { readLive } from './read-live';
+
+const Page = createActionGroup({
+  source: 'Queue',
+  events: {
+    'Enter Page': emptyProps(),
+    'Leave Page': emptyProps(),
+    'Load Success': props<{ names: string[] }>(),
+    'Load Failure': props<{ error: unknown }>(),
+  },
+});
+
+const queue = createFeature({
+  name: 'queue',
+  reducer: createReducer(
+    initialListState<string>(),
+    on(Page.loadSuccess, (state, { names }) => listLoaded(state, names)),
+    on(Page.loadFailure, (state) => loadFailed({ ...state, rows: [], status: 'loading' })),
+  ),
+});
+
+const changes = new Subject<string>();
+
+@Injectable()
+class QueueEffects {
+  private readonly api = inject(ApiClient);
+
+  readonly load$ = createEffect(() =>
+    readLive({
+      on: [Page.enterPage],
+      until: [Page.leavePage],
+      changes: () => changes,
+      read: (_, appName) => this.get(appName, 'all'),
+      reload: (_, appName, changed) => this.get(appName, changed.join('-') || 'missed'),
+      failure: Page.loadFailure,
+    }),
+  );
+
+  private get(appName: string, part: string) {
+    return this.api.get<string[]>(appName, apiPath`/queue/${part}/`).pipe(map((names) => Page.loadSuccess({ names })));
+  }
+}
+
+const setUp = () => setUpStore(provideState(queue), provideEffects(QueueEffects));
+
+describe('a page read with readLive', () => {
+  beforeEach(() => void vi.useFakeTimers());
+  afterEach(() => void vi.useRealTimers());
+
+  it('reads again after a change, one at a time with a pause between, until it is left', () => {
+    const { dispatch, answer, requests } = setUp();
+    dispatch(Page.enterPage());
+    ['a', 'b'].forEach((change) => changes.next(change));
+    answer('/queue/all/', []);
+    expect(requests('/queue/')).toEqual([]);
+    vi.advanceTimersByTime(500);
+    answer('/queue/a-b/', []);
+
+    changes.next('c');
+    dispatch(Page.leavePage());
+    vi.advanceTimersByTime(5000);
+    expect(requests('/queue/')).toEqual([]);
+  });
+
+  it('reads again once, within two seconds, after messages may have been missed', () => {
+    const { dispatch, answer, requests } = setUp();
+    const missed = TestBed.inject(MissedMessagesService);
+    dispatch(Page.enterPage());
+    answer('/queue/all/', []);
+    missed.notice();
+    missed.notice();
+    vi.advanceTimersByTime(2500);
+    answer('/queue/missed/', []);
+    vi.advanceTimersByTime(2500);
+    expect(requests('/queue/')).toEqual([]);
+  });
+
+  it('keeps what is on show through a failed reload, unless the record is gone, and recovers from either', () => {
+    const { dispatch, answer, refuse, read, toasts } = setUp();
+    const change = (name: string) => {
+      changes.next(name);
+      vi.advanceTimersByTime(500);
+    };
+    dispatch(Page.enterPage());
+    refuse('/queue/all/');
+    expect([read(queue.selectStatus), toasts().length]).toEqual(['failed', 1]);
+
+    change('a');
+    answer('/queue/all/', ['Maya']);
+    change('b');
+    refuse('/queue/b/');
+    expect([read(queue.selectRows), toasts().length]).toEqual([['Maya'], 1]);
+
+    change('c');
+    refuse('/queue/c/', 404);
+    expect(read(queue.selectStatus)).toBe('failed');
+    change('d');
+    answer('/queue/all/', ['Tom']);
+    expect(read(queue.selectRows)).toEqual(['Tom']);
+  });
+});

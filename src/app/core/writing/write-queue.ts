@@ -1,0 +1,85 @@
+import { inject } from '@angular/core';
+import { Actions, ofType } from '@ngrx/effects';
+import { concat, defer, EMPTY, ReplaySubject, takeUntil, toArray, type Observable } from 'rxjs';
+import { LOGIN_ENDED } from '../authentication/login-ended';
+import { isDeepEqual } from '../collections/is-deep-equal';
+import { ToastService } from '../notifications/toast.service';
+
+export interface WriteRules {
+  /**
+   * What happens to a write while another of the same record is on its way. Without it, that counts as a double tap
+   * and is dropped. With `true` it waits its turn, and with "if changed" it does so unless it equals the one before.
+   */
+  inTurn?: boolean | 'if changed';
+  /** How a failure is told: another text for the error toast, or another way. */
+  tell?: string | ((error: unknown) => void);
+  /** No error toast: the failure has a path of its own. */
+  quiet?: boolean;
+}
+
+interface Write<Result> extends WriteRules {
+  /** What is being changed. Writes of different records go out side by side. */
+  record: unknown;
+  /** What tells a second thought from a repeat. */
+  content?: unknown;
+  /** Called when the write's turn has come, so that it can start from what the one before has left. It must end. */
+  send: () => Observable<Result>;
+}
+
+/**
+ * Sends changes to the server by the rules that hold for all of them: what was sent is never abandoned, a failure is
+ * told, and what still waits when the login ends is dropped. Create one in an injection context; make it a service
+ * where several places change the same records.
+ */
+export class WriteQueue {
+  private readonly loginEnded$ = inject<Actions>(Actions).pipe(ofType(...LOGIN_ENDED));
+  private readonly toasts = inject(ToastService);
+  /** By record: the last write that is on its way or waits. */
+  private readonly last = new Map<unknown, { content: unknown; through$: Observable<never> }>();
+
+  /** Starts at once, whether or not the answer is followed. Ends without one if the write is dropped. */
+  send<Result>({ record, content, send, inTurn, tell, quiet }: Write<Result>): Observable<Result> {
+    const before = this.last.get(record);
+    if (before && (!inTurn || (inTurn === 'if changed' && isDeepEqual(before.content, content)))) return EMPTY;
+
+    const through$ = new ReplaySubject<never>();
+    const answer$ = new ReplaySubject<Result>();
+    const write = { content, through$ };
+    this.last.set(record, write);
+    const settle = () => {
+      if (this.last.get(record) === write) this.last.delete(record);
+    };
+
+    concat(before?.through$ ?? EMPTY, defer(send))
+      .pipe(toArray(), takeUntil(this.loginEnded$))
+      .subscribe({
+        next: (results) => {
+          settle();
+          results.forEach((result) => answer$.next(result));
+          through$.complete();
+        },
+        error: (error: unknown) => {
+          settle();
+          if (!quiet) this.tellFailure(error, tell);
+          answer$.error(error);
+          through$.complete();
+        },
+        // The end of a login comes here alone, so whatever waits for this write is not sent for the next user.
+        complete: () => {
+          settle();
+          answer$.complete();
+        },
+      });
+    return answer$;
+  }
+
+  /** Holds a read back until the writes are through, or it would bring what they are about to replace. */
+  letThrough<Result>(read$: Observable<Result>): Observable<Result> {
+    return defer(() => concat(...[...this.last.values()].map(({ through$ }) => through$), read$));
+  }
+
+  private tellFailure(error: unknown, tell: WriteRules['tell']): void {
+    if (typeof tell === 'function') tell(error);
+    else this.toasts.errorUnlessAnnounced(error, tell);
+  }
+}

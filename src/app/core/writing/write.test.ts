@@ -1,0 +1,110 @@
+import { inject, Injectable } from '@angular/core';
+import { createEffect, provideEffects } from '@ngrx/effects';
+import { createActionGroup, createFeature, createReducer, emptyProps, on, props, provideState } from '@ngrx/store';
+import { setUpStore } from '@testing/store-test-bed';
+import { map, mergeMap } from 'rxjs';
+import { describe, expect, it } from 'vitest';
+import { ApiClient } from '../api/api-client.service';
+import { apiPath } from '../api/api-path';
+import { AuthenticationActions } from '../authentication/authentication.actions';
+import { write } from './write';
+
+const Page = createActionGroup({
+  source: 'Notes',
+  events: {
+    Rename: props<{ id: number; title: string }>(),
+    Delete: props<{ id: number }>(),
+    Copy: emptyProps(),
+    Done: props<{ title: string }>(),
+    Failed: props<{ title: string }>(),
+  },
+});
+
+const notes = createFeature({
+  name: 'notes',
+  reducer: createReducer<{ done: string[]; failed: string[] }>(
+    { done: [], failed: [] },
+    on(Page.done, (state, { title }) => ({ ...state, done: [...state.done, title] })),
+    on(Page.failed, (state, { title }) => ({ ...state, failed: [...state.failed, title] })),
+  ),
+});
+
+@Injectable()
+class NotesEffects {
+  private readonly api = inject(ApiClient);
+
+  readonly rename$ = createEffect(() =>
+    write({
+      on: [Page.rename],
+      key: ({ id }) => id,
+      inTurn: 'if changed',
+      send: ({ id, title }, appName) =>
+        this.api.patch(appName, apiPath`/notes/${id}/`, { title }).pipe(map(() => Page.done({ title }))),
+      failure: (_, { title }) => Page.failed({ title }),
+    }),
+  );
+
+  readonly delete$ = createEffect(() =>
+    write({
+      on: [Page.delete],
+      key: ({ id }) => id,
+      send: ({ id }, appName) =>
+        this.api.delete(appName, apiPath`/notes/${id}/`).pipe(map(() => Page.done({ title: `no ${id}` }))),
+    }),
+  );
+
+  readonly copy$ = createEffect(() =>
+    write({
+      on: [Page.copy],
+      send: (_, appName) =>
+        this.api.post(appName, apiPath`/copies/`, {}).pipe(
+          mergeMap(() => this.api.post(appName, apiPath`/invitations/`, {})),
+          map(() => Page.done({ title: 'copy' })),
+        ),
+    }),
+  );
+}
+
+const setUp = () => setUpStore(provideState(notes), provideEffects(NotesEffects));
+
+describe('write', () => {
+  it('sends a double tap once, and different records side by side', () => {
+    const { dispatch, requests } = setUp();
+    [1, 1, 2].forEach((id) => dispatch(Page.delete({ id })));
+    expect(requests('/notes/').map(({ request }) => request.url.at(-2))).toEqual(['1', '2']);
+  });
+
+  it('lets a second thought wait its turn, also behind a failure, but not a repeat', () => {
+    const { dispatch, request, read, toasts } = setUp();
+    for (const title of ['a', 'a', 'b', 'a']) dispatch(Page.rename({ id: 1, title }));
+
+    for (const [title, status] of [
+      ['a', 200],
+      ['b', 500],
+      ['a', 200],
+    ] as const) {
+      const sent = request('/notes/1/');
+      expect(sent.request.body).toEqual({ title });
+      sent.flush({}, { status, statusText: 'Answer' });
+    }
+    expect(read(notes.selectNotesState)).toEqual({ done: ['a', 'a'], failed: ['b'] });
+    expect(toasts()).toEqual(['TOAST_WARN_MESSAGE_DEFAULT']);
+  });
+
+  it('takes nothing along into the next login: neither what waits, nor a second step, nor an answer', () => {
+    const { dispatch, answer, requests, read } = setUp();
+    dispatch(Page.rename({ id: 1, title: 'first' }));
+    dispatch(Page.rename({ id: 1, title: 'second' }));
+    dispatch(Page.copy());
+    dispatch(AuthenticationActions.logout());
+
+    answer('/notes/1/');
+    answer('/copies/');
+    expect(requests('/')).toEqual([]);
+    expect(read(notes.selectDone)).toEqual([]);
+
+    dispatch(Page.rename({ id: 1, title: 'third' }));
+    answer('/notes/1/');
+    expect(read(notes.selectDone)).toEqual(['third']);
+  });
+});

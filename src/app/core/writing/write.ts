@@ -1,0 +1,35 @@
+import { inject } from '@angular/core';
+import { Actions, ofType } from '@ngrx/effects';
+import type { Action, ActionCreator } from '@ngrx/store';
+import { catchError, mergeMap, type Observable } from 'rxjs';
+import { injectAppName } from '../app-core/current-app-name';
+import { WriteQueue, type WriteRules } from './write-queue';
+
+interface Write<Trigger extends ActionCreator> extends WriteRules {
+  on: readonly Trigger[];
+  /** Names the record that is changed. Without it, the effect's writes all count as writes of one. */
+  key?: (action: ReturnType<Trigger>) => unknown;
+  /** The request, mapped to its success action. */
+  send: (action: ReturnType<Trigger>, appName: string) => Observable<Action>;
+  failure?: (props: { error: unknown }, action: ReturnType<Trigger>) => Action;
+  /** For records that other effects change too. */
+  queue?: WriteQueue;
+}
+
+/**
+ * The body of an effect that sends a change: `createEffect(() => write({ … }))`. What was sent is never abandoned,
+ * a double tap sends once, a second thought waits its turn if it may, a failure is told to the user unless the HTTP
+ * layer has spoken, and nothing goes out or comes back once the login has ended.
+ */
+export function write<Trigger extends ActionCreator>(options: Write<Trigger>): Observable<Action> {
+  const { on, key, send, failure, queue = new WriteQueue(), ...rules } = options;
+  const appName = injectAppName();
+  return inject<Actions>(Actions).pipe(
+    ofType(...on),
+    mergeMap((action: ReturnType<Trigger>) =>
+      queue
+        .send({ ...rules, record: key?.(action), content: action, send: () => send(action, appName()) })
+        .pipe(catchError((error: unknown) => (failure ? [failure({ error }, action)] : []))),
+    ),
+  );
+}
