@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { injectAppName } from '@core/app-core/current-app-name';
+import { AuthenticationApiService } from '@core/authentication/authentication-api.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
@@ -43,6 +44,7 @@ export class UserProfileEffects {
   private readonly api = inject(UserProfileApiService);
   private readonly appName = injectAppName();
   private readonly authentication = inject(AuthenticationFacadeService);
+  private readonly authenticationApi = inject(AuthenticationApiService);
   private readonly customFields = inject(CustomFieldsService);
   private readonly toast = inject(ToastService);
   private readonly triggers = inject(TriggerHandlerService);
@@ -99,7 +101,7 @@ export class UserProfileEffects {
     const errors: unknown[] = [];
 
     const requests: Observable<Action>[] = [
-      this.api.patchUserProfile(app, person).pipe(
+      this.authenticationApi.patchUserProfile(app, person).pipe(
         mergeMap((authenticatedPerson) => {
           const hasNewPicture = person.app_picture && person.app_picture !== before?.app_picture;
           return [

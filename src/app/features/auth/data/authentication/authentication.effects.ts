@@ -13,7 +13,6 @@ import { NavigationHistoryActions } from '@core/navigation-history/navigation-hi
 import { ToastService } from '@core/notifications/toast.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
-import { UserProfileApiService } from '@features/account/data/user-profile-api.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import {
@@ -40,7 +39,6 @@ export class AuthenticationEffects {
   private readonly actions$ = inject(Actions);
   private readonly analytics = inject(AnalyticsService);
   private readonly api = inject(AuthenticationApiService);
-  private readonly profileApi = inject(UserProfileApiService);
   private readonly terms = inject(TosDialogService);
   private readonly toasts = inject(ToastService);
   private readonly store = inject(Store);
@@ -190,7 +188,7 @@ export class AuthenticationEffects {
         this.actions$.pipe(
           ofType(AuthenticationActions.patchAuthenticatedPerson),
           concatMap(({ patch }) =>
-            this.profileApi
+            this.api
               .patchUserProfile(this.appName(), patch)
               .pipe(
                 tap({ error: (error: unknown) => this.toasts.errorUnlessAnnounced(error) }),
