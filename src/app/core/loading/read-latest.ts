@@ -40,17 +40,15 @@ export function injectRead<Trigger extends ActionCreator>({ on, until = [], read
   const toastService = inject(ToastService);
   const appName = injectAppName();
   const ended$ = actions$.pipe(ofType(...LOGIN_ENDED, ...until));
-  const tell = (error: unknown) => toastService.errorUnlessAnnounced(error);
 
   return {
     appName,
     ended$,
-    tell,
     triggers$: actions$.pipe(ofType(...on)),
     run: (action: ReturnType<Trigger>) =>
       defer(() => read(action, appName())).pipe(
         catchError((error: unknown) => {
-          if (!quiet) tell(error);
+          if (!quiet) toastService.errorUnlessAnnounced(error);
           return of(failure({ error }, action));
         }),
         takeUntil(ended$),
