@@ -1,9 +1,10 @@
 import { inject, Injectable } from '@angular/core';
-import { LOGIN_ENDED } from '@core/authentication/login-ended';
 import { readLatest } from '@core/loading/read-latest';
-import { submitAnswers } from '@features/engagement/polls/data/poll-writes';
+import { write } from '@core/writing/write';
+import { LivePollingSurveysApiService } from '@features/engagement/polls/data/live-polling-surveys-api.service';
+import { PollAnswerQueue } from '@features/engagement/polls/data/poll-answer-queue.service';
 import { SurveysApiService } from '@features/engagement/surveys/data/surveys-api.service';
-import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { createEffect } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { EMPTY, map } from 'rxjs';
 import { AgendaSessionActions } from '../data/agenda-session.actions';
@@ -12,14 +13,15 @@ import { sessionFeedbackTabFeature } from './session-feedback-tab.reducer';
 
 @Injectable()
 export class AgendaSessionFeedbackTabEffects {
-  private readonly actions$ = inject(Actions);
+  private readonly answerQueue = inject(PollAnswerQueue);
+  private readonly answersApi = inject(LivePollingSurveysApiService);
   private readonly api = inject(SurveysApiService);
   private readonly run = inject(Store).selectSignal(sessionFeedbackTabFeature.selectRun);
 
   readonly fetchSurveyData$ = createEffect(() =>
     readLatest({
       on: [AgendaSessionFeedbackTabActions.initialiseComponent],
-      until: [AgendaSessionActions.enterPage, AgendaSessionActions.leavePage, ...LOGIN_ENDED],
+      until: [AgendaSessionActions.enterPage, AgendaSessionActions.leavePage],
       read: ({ pollGroupId }, appName) =>
         this.run()
           ? EMPTY
@@ -31,9 +33,17 @@ export class AgendaSessionFeedbackTabEffects {
   );
 
   readonly submitPoll$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(AgendaSessionFeedbackTabActions.submitPoll),
-      submitAnswers(AgendaSessionFeedbackTabApiActions),
-    ),
+    write({
+      on: [AgendaSessionFeedbackTabActions.submitPoll],
+      key: ({ submission }) => submission.pollId,
+      inTurn: 'if changed',
+      queue: this.answerQueue,
+      send: ({ submission }, appName) =>
+        this.answersApi
+          .submitPoll(appName, submission)
+          .pipe(map(() => AgendaSessionFeedbackTabApiActions.submitPollSuccess({ submission }))),
+      failure: ({ error }, { submission }) =>
+        AgendaSessionFeedbackTabApiActions.submitPollFailure({ submission, error }),
+    }),
   );
 }

@@ -1,4 +1,3 @@
-import { LOGIN_ENDED } from '@core/authentication/login-ended';
 import { loadFailed } from '@core/loading/list-state';
 import type { LoadStatus } from '@core/loading/load-status';
 import {
@@ -34,7 +33,7 @@ export const sessionFeedbackTabFeature = createFeature({
   name: 'sessionFeedbackTab',
   reducer: createReducer(
     initialState,
-    on(AgendaSessionActions.enterPage, AgendaSessionActions.leavePage, ...LOGIN_ENDED, () => initialState),
+    on(AgendaSessionActions.enterPage, AgendaSessionActions.leavePage, () => initialState),
     on(AgendaSessionFeedbackTabActions.initialiseComponent, (state) => (state.run ? state : initialState)),
     on(AgendaSessionFeedbackTabApiActions.fetchSurveyDataSuccess, (_, data) => ({
       status: 'loaded',

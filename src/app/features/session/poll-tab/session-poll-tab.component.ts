@@ -34,6 +34,8 @@ export class AgendaSessionPollTabComponent implements OnInit {
   protected readonly loggedIn = toSignal(inject(AuthenticationFacadeService).isAuthenticated(), { requireSync: true });
 
   ngOnInit(): void {
+    // Once loaded, the poll is followed from behind the other tabs too.
+    if (this.state().status === 'loaded') return;
     this.store.dispatch(AgendaSessionPollTabActions.initialiseComponent({ livePollGroupId: this.livePollGroupId() }));
   }
 

@@ -1,17 +1,16 @@
 import { inject, Injectable } from '@angular/core';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
-import { LOGIN_ENDED } from '@core/authentication/login-ended';
-import { ToastService } from '@core/notifications/toast.service';
+import { readLive } from '@core/loading/read-live';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
-import { AUDIENCE_RELOAD_GAP_MS, coalesceReloads } from '@core/realtime/coalesce-reloads';
 import type { TopicMessage } from '@core/realtime/realtime.model';
+import { write } from '@core/writing/write';
 import { injectAnonymousId } from '@features/engagement/polls/data/anonymous-id';
 import { currentIntermission, currentPollItem } from '@features/engagement/polls/data/live-poll';
 import { LivePollService } from '@features/engagement/polls/data/live-poll.service';
-import { submitAnswers, submitProxyVotes } from '@features/engagement/polls/data/poll-writes';
+import { PollAnswerQueue } from '@features/engagement/polls/data/poll-answer-queue.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { catchError, exhaustMap, filter, map, merge, of, startWith, takeUntil } from 'rxjs';
+import { filter, map, switchMap, takeUntil } from 'rxjs';
 import { AgendaSessionActions } from '../data/agenda-session.actions';
 import { sessionPageFeature } from '../data/session-page.reducer';
 import { AgendaSessionPollTabActions, AgendaSessionPollTabApiActions } from './session-poll-tab.actions';
@@ -29,70 +28,65 @@ interface ChangedRecord {
 @Injectable()
 export class AgendaSessionPollTabEffects {
   private readonly actions$ = inject(Actions);
+  private readonly answerQueue = inject(PollAnswerQueue);
   private readonly anonymousId = injectAnonymousId();
   private readonly livePoll = inject(LivePollService);
   private readonly messaging = inject(AblyMessagingService);
   private readonly store = inject(Store);
-  private readonly toasts = inject(ToastService);
   private readonly item = this.store.selectSignal(sessionPollTabFeature.selectItem);
   private readonly person = this.store.selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
   private readonly session = this.store.selectSignal(sessionPageFeature.selectSession);
-  private readonly opened$ = this.actions$.pipe(ofType(AgendaSessionPollTabActions.initialiseComponent));
-  private readonly visitEnded$ = this.actions$.pipe(
-    ofType(AgendaSessionActions.enterPage, AgendaSessionActions.leavePage, ...LOGIN_ENDED),
-  );
 
   readonly listenForUpdates$ = createEffect(() =>
-    this.opened$.pipe(
-      exhaustMap(({ livePollGroupId }) =>
+    this.actions$.pipe(
+      ofType(AgendaSessionPollTabActions.initialiseComponent),
+      switchMap(({ livePollGroupId }) =>
         this.messaging.getTopicStream<ChangedRecord>(...TOPICS).pipe(
           filter((message) => this.concernsTab(message, livePollGroupId)),
           map(() => AgendaSessionPollTabActions.realtimeUpdate()),
-          takeUntil(this.visitEnded$),
+          takeUntil(this.actions$.pipe(ofType(AgendaSessionActions.enterPage, AgendaSessionActions.leavePage))),
         ),
       ),
     ),
   );
 
   readonly fetchPollData$ = createEffect(() =>
-    this.opened$.pipe(
-      exhaustMap(({ livePollGroupId }) => {
-        let lastLoadFailed = false;
-        return merge(
-          this.actions$.pipe(ofType(AgendaSessionPollTabActions.realtimeUpdate)),
-          this.opened$.pipe(filter(() => lastLoadFailed)),
-        ).pipe(
-          startWith(null),
-          coalesceReloads(() => {
-            lastLoadFailed = false;
-            return this.livePoll.load(livePollGroupId, this.session()?.id).pipe(
-              map(AgendaSessionPollTabApiActions.getPollDataSuccess),
-              catchError((error: unknown) => {
-                lastLoadFailed = true;
-                // Nobody asked for a reload, and the poll stays on screen.
-                if (!this.item()) this.toasts.errorUnlessAnnounced(error);
-                return of(AgendaSessionPollTabApiActions.getPollDataFailure({ error }));
-              }),
-            );
-          }, AUDIENCE_RELOAD_GAP_MS),
-          takeUntil(this.visitEnded$),
-        );
-      }),
-    ),
+    readLive({
+      on: [AgendaSessionPollTabActions.initialiseComponent],
+      until: [AgendaSessionActions.enterPage, AgendaSessionActions.leavePage],
+      changes: () => this.actions$.pipe(ofType(AgendaSessionPollTabActions.realtimeUpdate)),
+      read: ({ livePollGroupId }) =>
+        this.livePoll
+          .load(livePollGroupId, this.session()?.id ?? null)
+          .pipe(map(AgendaSessionPollTabApiActions.getPollDataSuccess)),
+      failure: AgendaSessionPollTabApiActions.getPollDataFailure,
+    }),
   );
 
   readonly submitPoll$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(AgendaSessionPollTabActions.submitPoll),
-      submitAnswers(AgendaSessionPollTabApiActions, 'RESPONSE_SUBMITTED'),
-    ),
+    write({
+      on: [AgendaSessionPollTabActions.submitPoll],
+      key: ({ submission }) => submission.pollId,
+      inTurn: 'if changed',
+      queue: this.answerQueue,
+      send: ({ submission }) =>
+        this.livePoll
+          .answer(submission)
+          .pipe(map(() => AgendaSessionPollTabApiActions.submitPollSuccess({ submission }))),
+      failure: ({ error }, { submission }) => AgendaSessionPollTabApiActions.submitPollFailure({ submission, error }),
+    }),
   );
 
   readonly submitProxyVotes$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(AgendaSessionPollTabActions.submitProxyVotes),
-      submitProxyVotes(AgendaSessionPollTabApiActions),
-    ),
+    write({
+      on: [AgendaSessionPollTabActions.submitProxyVotes],
+      key: ({ pollId }) => pollId,
+      send: ({ pollId, responses }) =>
+        this.livePoll
+          .castProxyVotes({ pollId, responses })
+          .pipe(map(() => AgendaSessionPollTabApiActions.submitProxyVotesSuccess({ pollId }))),
+      failure: (_, { pollId }) => AgendaSessionPollTabApiActions.submitProxyVotesFailure({ pollId }),
+    }),
   );
 
   /** Its own live poll, the item on show, and the user's own answers. */

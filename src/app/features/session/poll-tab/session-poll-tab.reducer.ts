@@ -1,5 +1,4 @@
-import { LOGIN_ENDED } from '@core/authentication/login-ended';
-import { loadFailed } from '@core/loading/list-state';
+import { loadFailed, refreshStarted } from '@core/loading/list-state';
 import {
   answerEnded,
   answerSent,
@@ -18,10 +17,12 @@ export const sessionPollTabFeature = createFeature({
   name: 'sessionPollTab',
   reducer: createReducer(
     initialLivePollState,
-    on(AgendaSessionActions.enterPage, AgendaSessionActions.leavePage, ...LOGIN_ENDED, () => initialLivePollState),
+    on(AgendaSessionActions.enterPage, AgendaSessionActions.leavePage, () => initialLivePollState),
     on(AgendaSessionPollTabActions.initialiseComponent, (state) => (state.item ? state : initialLivePollState)),
     on(AgendaSessionPollTabApiActions.getPollDataSuccess, livePollLoaded),
-    on(AgendaSessionPollTabApiActions.getPollDataFailure, loadFailed),
+    // A held poll counts as refreshing until a reload has succeeded.
+    on(AgendaSessionPollTabActions.realtimeUpdate, (state) => (state.item ? refreshStarted(state) : state)),
+    on(AgendaSessionPollTabApiActions.getPollDataFailure, (state) => (state.item ? state : loadFailed(state))),
     on(AgendaSessionPollTabActions.submitPoll, answerSent),
     on(AgendaSessionPollTabApiActions.submitPollSuccess, answerStored),
     on(AgendaSessionPollTabApiActions.submitPollFailure, answerEnded),

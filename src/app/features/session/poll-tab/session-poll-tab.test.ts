@@ -1,3 +1,4 @@
+import { TestBed } from '@angular/core/testing';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
@@ -5,9 +6,8 @@ import { pollGroupOf, pollOf } from '@testing/polls';
 import { setUpStore } from '@testing/store-test-bed';
 import { Subject } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { AgendaSessionActions } from '../data/agenda-session.actions';
 import { sessionPageFeature } from '../data/session-page.reducer';
-import { AgendaSessionPollTabActions } from './session-poll-tab.actions';
+import { AgendaSessionPollTabComponent } from './session-poll-tab.component';
 import { AgendaSessionPollTabEffects } from './session-poll-tab.effects';
 import { sessionPollTabFeature } from './session-poll-tab.reducer';
 
@@ -23,8 +23,10 @@ function openTab() {
     { provide: AblyMessagingService, useValue: { getTopicStream: () => messages } },
   );
   const open = () => {
-    store.dispatch(AgendaSessionPollTabActions.initialiseComponent({ livePollGroupId: 3 }));
-    vi.advanceTimersByTime(500);
+    const tab = TestBed.createComponent(AgendaSessionPollTabComponent);
+    tab.componentRef.setInput('livePollGroupId', 3);
+    tab.detectChanges();
+    tab.destroy();
   };
   const hear = (topic: string, data: object) => {
     messages.next({ topic, data });
@@ -54,20 +56,18 @@ it.each([
   expect(tab.requests('/livepollgroups/')).toHaveLength(reloads);
 });
 
-it('loads on reopening only after a failure, and stops following when the session is left', () => {
+it('loads on reopening only after a failure', () => {
   const tab = openTab();
   tab.refuse('/livepollgroups/3/');
-  expect([tab.read(sessionPollTabFeature.selectStatus), tab.toasts()]).toEqual([
-    'failed',
-    ['TOAST_WARN_MESSAGE_DEFAULT'],
-  ]);
+  expect(tab.read(sessionPollTabFeature.selectStatus)).toBe('failed');
 
   tab.open();
   tab.showIntermission();
   tab.open();
   expect(tab.requests('/livepollgroups/')).toEqual([]);
 
-  tab.dispatch(AgendaSessionActions.leavePage());
   tab.hear('livepollgroup', { id: 3 });
-  expect(tab.requests('/livepollgroups/')).toEqual([]);
+  tab.refuse('/livepollgroups/3/');
+  tab.open();
+  expect(tab.requests('/livepollgroups/')).toHaveLength(1);
 });

@@ -1,21 +1,19 @@
 import { inject, Injectable } from '@angular/core';
 import { AnalyticsOptionsService } from '@core/analytics/analytics-options.service';
 import { AnalyticsService } from '@core/analytics/analytics.service';
-import { LOGIN_ENDED } from '@core/authentication/login-ended';
-import { hasStatus } from '@core/http/http-status';
+import { readLive } from '@core/loading/read-live';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
-import { AUDIENCE_RELOAD_GAP_MS, coalesceReloads } from '@core/realtime/coalesce-reloads';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { RouterSelectors } from '@core/routing/router.selectors';
+import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { catchError, EMPTY, map, of, startWith, switchMap, takeUntil, tap } from 'rxjs';
+import { map, tap } from 'rxjs';
 import { LivePollService } from './live-poll.service';
 import { LivepollingApiActions, LivePollPageActions } from './live-polling.actions';
-import { livePollingFeature } from './live-polling.reducer';
+import { PollAnswerQueue } from './poll-answer-queue.service';
 import { pollContextOf } from './poll-context';
 import { PollTriggersService } from './poll-triggers.service';
-import { submitAnswers, submitProxyVotes } from './poll-writes';
 
 const TOPICS = [
   'pollgroup',
@@ -33,32 +31,37 @@ export class LivePollPageEffects {
   private readonly actions$ = inject(Actions);
   private readonly analytics = inject(AnalyticsService);
   private readonly analyticsOptions = inject(AnalyticsOptionsService);
+  private readonly answerQueue = inject(PollAnswerQueue);
   private readonly livePoll = inject(LivePollService);
   private readonly messaging = inject(AblyMessagingService);
-  private readonly store = inject(Store);
   private readonly triggers = inject(PollTriggersService);
-  private readonly page = this.store.selectSignal(livePollingFeature.selectLivePollPage);
-  private readonly queryParams = this.store.selectSignal(RouterSelectors.selectQueryParams);
+  private readonly queryParams = inject(Store).selectSignal(RouterSelectors.selectQueryParams);
 
   /** Any message about any poll reloads the page, so a full hall makes a steady stream of them. */
   readonly pageData$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(LivePollPageActions.enterPage),
-      switchMap(({ livePollGroupId }) =>
-        this.messaging.getMessageStream(TOPICS).pipe(
-          startWith(null),
-          coalesceReloads(() => this.load(livePollGroupId), AUDIENCE_RELOAD_GAP_MS),
-          takeUntil(this.actions$.pipe(ofType(LivePollPageActions.leavePage, ...LOGIN_ENDED))),
-        ),
-      ),
-    ),
+    readLive({
+      on: [LivePollPageActions.enterPage],
+      until: [LivePollPageActions.leavePage],
+      changes: () => this.messaging.getMessageStream(TOPICS),
+      read: ({ livePollGroupId }) =>
+        this.livePoll
+          .load(livePollGroupId, pollContextOf({ ...this.queryParams() }).objectId)
+          .pipe(map(LivepollingApiActions.getLivepollPageDataSuccess)),
+      failure: LivepollingApiActions.getLivepollPageDataFailure,
+      quiet: true,
+    }),
   );
 
   readonly submitPoll$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(LivePollPageActions.submitPoll),
-      submitAnswers(LivepollingApiActions, 'RESPONSE_SUBMITTED'),
-    ),
+    write({
+      on: [LivePollPageActions.submitPoll],
+      key: ({ submission }) => submission.pollId,
+      inTurn: 'if changed',
+      queue: this.answerQueue,
+      send: ({ submission }) =>
+        this.livePoll.answer(submission).pipe(map(() => LivepollingApiActions.submitPollSuccess({ submission }))),
+      failure: ({ error }, { submission }) => LivepollingApiActions.submitPollFailure({ submission, error }),
+    }),
   );
 
   readonly handleTriggers$ = createEffect(
@@ -71,7 +74,15 @@ export class LivePollPageEffects {
   );
 
   readonly submitProxyVotes$ = createEffect(() =>
-    this.actions$.pipe(ofType(LivePollPageActions.submitProxyVotes), submitProxyVotes(LivepollingApiActions)),
+    write({
+      on: [LivePollPageActions.submitProxyVotes],
+      key: ({ pollId }) => pollId,
+      send: ({ pollId, responses }) =>
+        this.livePoll
+          .castProxyVotes({ pollId, responses })
+          .pipe(map(() => LivepollingApiActions.submitProxyVotesSuccess({ pollId }))),
+      failure: (_, { pollId }) => LivepollingApiActions.submitProxyVotesFailure({ pollId }),
+    }),
   );
 
   readonly pageView$ = createEffect(
@@ -89,17 +100,4 @@ export class LivePollPageEffects {
       map(() => NavigationActions.goToAppPage({ urlSegments: [] })),
     ),
   );
-
-  private load(livePollGroupId: number) {
-    const { objectId } = pollContextOf({ ...this.queryParams() });
-    return this.livePoll.load(livePollGroupId, objectId ?? undefined).pipe(
-      map(LivepollingApiActions.getLivepollPageDataSuccess),
-      catchError((error: unknown) => {
-        const isGone = !this.page().item || hasStatus(error, 404);
-        if (isGone) return of(LivepollingApiActions.getLivepollPageDataFailure({ error }));
-        console.warn('The live poll could not be reloaded.', error);
-        return EMPTY;
-      }),
-    );
-  }
 }

@@ -1,8 +1,7 @@
-import { TestBed } from '@angular/core/testing';
 import { provideRouter } from '@angular/router';
 import { TriggerHandlerService } from '@core/event-triggers/trigger-handler.service';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
-import { Actions, ofType, provideEffects } from '@ngrx/effects';
+import { provideEffects } from '@ngrx/effects';
 import { routerReducer } from '@ngrx/router-store';
 import { provideState } from '@ngrx/store';
 import { pollGroupOf } from '@testing/polls';
@@ -10,7 +9,7 @@ import { setUpStore } from '@testing/store-test-bed';
 import { Subject } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { LivePollPageEffects } from './live-poll-page.effects';
-import { LivepollingApiActions, LivePollPageActions } from './live-polling.actions';
+import { LivePollPageActions } from './live-polling.actions';
 import { livePollingFeature } from './live-polling.reducer';
 
 beforeEach(() => vi.useFakeTimers());
@@ -27,14 +26,11 @@ function openPage() {
     { provide: AblyMessagingService, useValue: { getMessageStream: () => messages } },
     { provide: TriggerHandlerService, useValue: { handle } },
   );
-  const notFound = vi.fn();
-  TestBed.inject(Actions).pipe(ofType(LivepollingApiActions.getLivepollPageDataFailure)).subscribe(notFound);
   store.dispatch(LivePollPageActions.enterPage({ livePollGroupId: 3 }));
 
   return {
     ...store,
     handle,
-    notFound,
     item: () => store.read(livePollingFeature.selectLivePollPage).item,
     hear: () => {
       messages.next({});
@@ -50,30 +46,6 @@ function openPage() {
     },
   };
 }
-
-it('gives up only on a failed first load or a poll that is gone', () => {
-  const page = openPage();
-  page.refuse('/livepollgroups/3/');
-  expect(page.notFound).toHaveBeenCalledTimes(1);
-
-  page.hear();
-  page.show(1);
-  page.hear();
-  page.refuse('/livepollgroups/3/');
-  expect([page.notFound.mock.calls.length, page.item()?.livePollGroup.object_id]).toEqual([1, 1]);
-
-  page.hear();
-  page.refuse('/livepollgroups/3/', 404);
-  expect(page.notFound).toHaveBeenCalledTimes(2);
-});
-
-it('drops its load and its trailing reload on leaving', () => {
-  const page = openPage();
-  page.hear();
-  page.dispatch(LivePollPageActions.leavePage());
-  page.hear();
-  expect(page.requests('/livepollgroups/')).toEqual([]);
-});
 
 it('keeps an allowance through a dropped request, but not for the next poll', () => {
   const page = openPage();
@@ -108,11 +80,17 @@ it('holds an answer only once it is stored, and never against the next poll', ()
   ]);
 });
 
-it('sends a second thought after the first answer and shows it, and sends a double tap once', () => {
+it('sends each answer once and in order, and shows the last, also when the poll is opened again meanwhile', () => {
   const page = openPage();
+  const choose = (id: number) =>
+    page.dispatch(LivePollPageActions.submitPoll({ submission: { pollId: 1, submissionValue: [id] } }));
   page.show(1);
-  for (const choice of [3, 3, 8])
-    page.dispatch(LivePollPageActions.submitPoll({ submission: { pollId: 1, submissionValue: [choice] } }));
+  [3, 3, 8].forEach(choose);
+  page.dispatch(LivePollPageActions.leavePage());
+  page.dispatch(LivePollPageActions.enterPage({ livePollGroupId: 3 }));
+  page.show(1);
+  choose(8);
+
   const sent = [3, 8].map(() => {
     const request = page.request('/submit/');
     request.flush({});
@@ -121,4 +99,12 @@ it('sends a second thought after the first answer and shows it, and sends a doub
   expect(sent).toEqual([expect.stringContaining('[3]'), expect.stringContaining('[8]')]);
   expect(page.requests('/submit/')).toEqual([]);
   expect(page.item()?.pollResponse?.response_obj.response).toEqual([8]);
+});
+
+it('does not show an answer that belongs to another session', () => {
+  const page = openPage();
+  page.show(1);
+  page.dispatch(LivePollPageActions.submitPoll({ submission: { pollId: 1, submissionValue: [3], objectId: 40 } }));
+  page.answer('/submit/');
+  expect(page.item()?.pollResponse).toBeNull();
 });

@@ -1,4 +1,3 @@
-import { isDeepEqual } from '@core/collections/is-deep-equal';
 import type { LoadStatus } from '@core/loading/load-status';
 import { createPollItem, toPollResponse } from './poll-items';
 import type { LivePollGroup, PollGroup, PollIntermission, PollItem, PollResponse, PollSubmission } from './poll.model';
@@ -11,17 +10,20 @@ export interface LivePollGroupItem {
   /** The user's own vote and the proxy votes together. With 0 the user may not vote. */
   allowedNumberOfResponses: number;
   hasSubmittedProxyResponses: boolean;
+  /** The session that the user's answer belongs to. */
+  sessionId: number | null;
 }
 
 /** One load's result. What could not be found out about the user is absent. */
-export type LivePollData = Pick<LivePollGroupItem, 'livePollGroup' | 'pollGroup'> & Partial<LivePollGroupItem>;
+export type LivePollData = Pick<LivePollGroupItem, 'livePollGroup' | 'pollGroup' | 'sessionId'> &
+  Partial<LivePollGroupItem>;
 
 /** The state of a screen that shows a live poll. The functions below are its reducer steps. */
 export interface LivePollState {
   status: LoadStatus;
   item: LivePollGroupItem | null;
-  /** The answers on their way. */
-  submitting: PollSubmission[];
+  /** The polls whose answer is on its way. */
+  submitting: number[];
   submittingProxyVotes: number[];
 }
 
@@ -55,9 +57,13 @@ export function livePollLoaded(state: LivePollState, data: LivePollData): LivePo
     pollResponse = held?.pollResponse ?? null,
     allowedNumberOfResponses = held?.allowedNumberOfResponses ?? 1,
     hasSubmittedProxyResponses = held?.hasSubmittedProxyResponses ?? false,
+    sessionId,
   } = data;
-  const item = { livePollGroup, pollGroup, pollResponse, allowedNumberOfResponses, hasSubmittedProxyResponses };
-  return { ...state, status: 'loaded', item };
+  return {
+    ...state,
+    status: 'loaded',
+    item: { livePollGroup, pollGroup, pollResponse, allowedNumberOfResponses, hasSubmittedProxyResponses, sessionId },
+  };
 }
 
 interface Answered {
@@ -65,19 +71,18 @@ interface Answered {
 }
 
 export function answerSent(state: LivePollState, { submission }: Answered): LivePollState {
-  return { ...state, submitting: [...state.submitting, submission] };
+  return { ...state, submitting: [...state.submitting, submission.pollId] };
 }
 
 export function answerEnded(state: LivePollState, { submission }: Answered): LivePollState {
-  return { ...state, submitting: state.submitting.filter((sent) => !isDeepEqual(sent, submission)) };
+  return { ...state, submitting: state.submitting.filter((id) => id !== submission.pollId) };
 }
 
 export function answerStored(state: LivePollState, { submission }: Answered): LivePollState {
+  const ended = answerEnded(state, { submission });
   // An answer given on an earlier visit may belong to another session.
-  if (!state.submitting.some((sent) => isDeepEqual(sent, submission))) return state;
-  return changeItem(answerEnded(state, { submission }), submission.pollId, {
-    pollResponse: toPollResponse(submission),
-  });
+  if (state.item?.sessionId !== (submission.objectId ?? null)) return ended;
+  return changeItem(ended, submission.pollId, { pollResponse: toPollResponse(submission) });
 }
 
 export function proxyVotesSent(state: LivePollState, { pollId }: { pollId: number }): LivePollState {

@@ -24,7 +24,7 @@ export class LivePollingApiService {
   }
 
   /** An anonymous answer is looked up by the device's token alone, whatever the session. */
-  getPollResponse(appName: string, pollId: number, sessionId?: number): Observable<PollResponse> {
+  getPollResponse(appName: string, pollId: number, sessionId: number | null): Observable<PollResponse> {
     const anonymous_id = this.anonymousId();
     const query = sessionId && !anonymous_id ? { content_type: 'session', object_id: sessionId } : { anonymous_id };
     return this.api.get(appName, POLL_API_PATHS.pollResponse(pollId), query);

@@ -1,5 +1,4 @@
 import { inject, Injectable } from '@angular/core';
-import { LOGIN_ENDED } from '@core/authentication/login-ended';
 import { readLatest } from '@core/loading/read-latest';
 import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
@@ -21,7 +20,6 @@ export class LivePollingLandingPageEffects {
   readonly moduleData$ = createEffect(() =>
     readLatest({
       on: [LivePollingLandingPageActions.enterPage],
-      until: LOGIN_ENDED,
       read: ({ livePollingModuleId }, appName) =>
         this.api
           .getLivePollingModule(appName, livePollingModuleId)

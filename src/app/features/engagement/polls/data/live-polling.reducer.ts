@@ -1,4 +1,3 @@
-import { LOGIN_ENDED } from '@core/authentication/login-ended';
 import { loadFailed } from '@core/loading/list-state';
 import type { LoadStatus } from '@core/loading/load-status';
 import { combineReducers, createFeature, createReducer, createSelector, on } from '@ngrx/store';
@@ -17,7 +16,7 @@ import type { LivePollingModuleSettings } from './poll.model';
 
 const livePollPage = createReducer(
   initialLivePollState,
-  on(LivePollPageActions.enterPage, ...LOGIN_ENDED, () => initialLivePollState),
+  on(LivePollPageActions.enterPage, () => initialLivePollState),
   on(LivepollingApiActions.getLivepollPageDataSuccess, livePollLoaded),
   on(LivePollPageActions.submitPoll, answerSent),
   on(LivepollingApiActions.submitPollSuccess, answerStored),
@@ -37,7 +36,6 @@ const initialLandingPage: LandingPageState = { status: 'loading', livePollingMod
 
 const landingPage = createReducer(
   initialLandingPage,
-  on(...LOGIN_ENDED, () => initialLandingPage),
   on(LivePollingLandingPageActions.enterPage, (state) => ({ ...state, status: 'loading' })),
   on(
     LivepollingApiActions.getLivepollingLandingPageDataSuccess,

@@ -2,15 +2,15 @@ import { inject, Injectable } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { AnalyticsOptionsService } from '@core/analytics/analytics-options.service';
 import { AnalyticsService } from '@core/analytics/analytics.service';
-import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { DialogService } from '@core/dialogs/dialog.service';
 import { readLatest } from '@core/loading/read-latest';
 import { ToastService } from '@core/notifications/toast.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
+import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { catchError, exhaustMap, filter, forkJoin, ignoreElements, map, of, switchMap, tap } from 'rxjs';
+import { EMPTY, forkJoin, ignoreElements, map, of, switchMap, tap } from 'rxjs';
 import { LivePollingSurveysApiService } from '../../polls/data/live-polling-surveys-api.service';
 import { SurveysApiService } from './surveys-api.service';
 import { PersonalSurveysListPageActions, SurveysApiActions, SurveysListPageActions } from './surveys.actions';
@@ -22,7 +22,6 @@ export class SurveyListsEffects {
   private readonly analyticsOptions = inject(AnalyticsOptionsService);
   private readonly answersApi = inject(LivePollingSurveysApiService);
   private readonly api = inject(SurveysApiService);
-  private readonly appName = injectAppName();
   private readonly authentication = inject(AuthenticationFacadeService);
   private readonly dialogs = inject(DialogService);
   private readonly toasts = inject(ToastService);
@@ -69,20 +68,17 @@ export class SurveyListsEffects {
   );
 
   readonly emailSurveys$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(PersonalSurveysListPageActions.emailSurveys),
-      map(() => this.person()),
-      filter(Boolean),
-      exhaustMap(({ user, email }) =>
-        this.answersApi.emailSurveys(this.appName(), user).pipe(
-          tap({
-            next: () => this.toasts.success('SURVEYS_EMAIL_TOAST', { translateParams: { email } }),
-            error: (error: unknown) => this.toasts.errorUnlessAnnounced(error),
-          }),
+    write({
+      on: [PersonalSurveysListPageActions.emailSurveys],
+      send: (_, appName) => {
+        const person = this.person();
+        if (!person) return EMPTY;
+        return this.answersApi.emailSurveys(appName, person.user).pipe(
+          tap(() => this.toasts.success('SURVEYS_EMAIL_TOAST', { translateParams: { email: person.email } })),
           map(() => SurveysApiActions.emailSurveysSuccess()),
-          catchError((error: unknown) => of(SurveysApiActions.emailSurveysFailure({ error }))),
-        ),
-      ),
-    ),
+        );
+      },
+      failure: SurveysApiActions.emailSurveysFailure,
+    }),
   );
 }

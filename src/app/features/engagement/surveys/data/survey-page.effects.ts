@@ -7,10 +7,12 @@ import { readLatest } from '@core/loading/read-latest';
 import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
+import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { distinctUntilChanged, filter, forkJoin, map, tap } from 'rxjs';
+import { LivePollingSurveysApiService } from '../../polls/data/live-polling-surveys-api.service';
+import { PollAnswerQueue } from '../../polls/data/poll-answer-queue.service';
 import { PollTriggersService } from '../../polls/data/poll-triggers.service';
-import { submitAnswers } from '../../polls/data/poll-writes';
 import { isSurveyComplete } from './survey-run';
 import { SurveysApiService } from './surveys-api.service';
 import { SurveysFacadeService } from './surveys-facade.service';
@@ -23,6 +25,8 @@ export class SurveyPageEffects {
   private readonly actions$ = inject(Actions);
   private readonly analytics = inject(AnalyticsService);
   private readonly analyticsOptions = inject(AnalyticsOptionsService);
+  private readonly answerQueue = inject(PollAnswerQueue);
+  private readonly answersApi = inject(LivePollingSurveysApiService);
   private readonly api = inject(SurveysApiService);
   private readonly eventActions = inject(ActionsUtilityService);
   private readonly history = inject(NavigationHistoryService);
@@ -46,7 +50,17 @@ export class SurveyPageEffects {
   );
 
   readonly submitPoll$ = createEffect(() =>
-    this.actions$.pipe(ofType(SurveysPageActions.submitPoll), submitAnswers(SurveysApiActions)),
+    write({
+      on: [SurveysPageActions.submitPoll],
+      key: ({ submission }) => submission.pollId,
+      inTurn: 'if changed',
+      queue: this.answerQueue,
+      send: ({ submission }, appName) =>
+        this.answersApi
+          .submitPoll(appName, submission)
+          .pipe(map(() => SurveysApiActions.submitPollSuccess({ submission }))),
+      failure: ({ error }, { submission }) => SurveysApiActions.submitPollFailure({ submission, error }),
+    }),
   );
 
   /** The completion page takes the survey's place, so that going back does not start it again. */

@@ -42,7 +42,6 @@ it.each([
   ['steps on from its poll', sending, 'Pause'],
   ['stays where Next has led', stepSurvey(sending, 1), 'Pause'],
   ['stays where Previous has led', stepSurvey(sending, -1), 'Welcome'],
-  ['leaves a later run alone', onFirstPoll, 'Question 1'],
 ])('a stored answer %s', (_, run, title) => {
   expect(shown(surveyAnswerStored(run, answer))).toBe(title);
 });

@@ -51,14 +51,12 @@ export function surveyAnswerSent(run: SurveyRun, { pollId }: PollSubmission): Su
 }
 
 export function surveyAnswerFailed(run: SurveyRun, submission: PollSubmission): SurveyRun {
-  if (!run.submitting.includes(submission.pollId)) return run;
   const settled = settle(run, submission);
   return { ...settled, unsent: [...settled.unsent, submission] };
 }
 
-/** Steps on, unless the user has moved meanwhile. An answer sent on an earlier run changes nothing. */
+/** Steps on, unless the user has moved meanwhile. */
 export function surveyAnswerStored(run: SurveyRun, submission: PollSubmission): SurveyRun {
-  if (!run.submitting.includes(submission.pollId)) return run;
   const others = run.pollResponses.filter(({ poll }) => poll !== submission.pollId);
   const stored = { ...settle(run, submission), pollResponses: [...others, toPollResponse(submission)] };
   return currentStep(run).pollItem?.poll.id === submission.pollId ? stepSurvey(stored, SurveyStepEnum.Next) : stored;

@@ -4,6 +4,7 @@ import { injectAppName } from '@core/app-core/current-app-name';
 import { wasAnnounced } from '@core/http/announced-errors';
 import { ToastService } from '@core/notifications/toast.service';
 import { LivePollingSurveysApiService } from '../../polls/data/live-polling-surveys-api.service';
+import { PollAnswerQueue } from '../../polls/data/poll-answer-queue.service';
 import type { PollSubmission } from '../../polls/data/poll.model';
 import {
   startSurvey,
@@ -19,6 +20,7 @@ import { SurveysApiService } from './surveys-api.service';
 /** The state of one embedded survey. */
 @Injectable()
 export class SurveyStoreService {
+  private readonly answers = inject(PollAnswerQueue);
   private readonly answersApi = inject(LivePollingSurveysApiService);
   private readonly api = inject(SurveysApiService);
   private readonly appName = injectAppName();
@@ -48,15 +50,21 @@ export class SurveyStoreService {
 
   /** The answer goes through even if the survey is closed meanwhile. */
   submitPollItem(submission: PollSubmission): void {
-    if (this.run()?.submitting.includes(submission.pollId)) return;
     this.change(surveyAnswerSent, submission);
-    this.answersApi.submitPoll(this.appName(), submission).subscribe({
-      next: () => this.change(surveyAnswerStored, submission),
-      error: (error: unknown) => {
-        this.change(surveyAnswerFailed, submission);
-        if (!wasAnnounced(error)) this.toasts.errorFromHttp(error);
-      },
-    });
+    this.answers
+      .send({
+        record: submission.pollId,
+        content: submission,
+        inTurn: 'if changed',
+        send: () => this.answersApi.submitPoll(this.appName(), submission),
+        tell: (error) => {
+          if (!wasAnnounced(error)) this.toasts.errorFromHttp(error);
+        },
+      })
+      .subscribe({
+        next: () => this.change(surveyAnswerStored, submission),
+        error: () => this.change(surveyAnswerFailed, submission),
+      });
   }
 
   private change<Value>(change: (run: SurveyRun, value: Value) => SurveyRun, value: Value): void {

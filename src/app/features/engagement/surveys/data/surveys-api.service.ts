@@ -3,6 +3,7 @@ import { ApiClient } from '@core/api/api-client.service';
 import { forkJoin, type Observable } from 'rxjs';
 import { injectAnonymousId } from '../../polls/data/anonymous-id';
 import { LivePollingApiService } from '../../polls/data/live-polling-api.service';
+import { PollAnswerQueue } from '../../polls/data/poll-answer-queue.service';
 import { POLL_API_PATHS } from '../../polls/data/poll-api-paths';
 import type { PollGroup, PollGroupSummary, PollResponse } from '../../polls/data/poll.model';
 import type { SurveyData } from './survey-run';
@@ -10,6 +11,7 @@ import type { SurveyData } from './survey-run';
 @Service()
 export class SurveysApiService {
   private readonly api = inject(ApiClient);
+  private readonly answers = inject(PollAnswerQueue);
   private readonly anonymousId = injectAnonymousId();
   private readonly pollsApi = inject(LivePollingApiService);
 
@@ -33,11 +35,12 @@ export class SurveysApiService {
     return this.api.get(appName, POLL_API_PATHS.pollResponses, { anonymous_id: this.anonymousId() });
   }
 
-  /** All that it takes to run a survey. */
+  /** All that it takes to run a survey. One that is opened again waits for the answers of the run before. */
   getSurvey(appName: string, pollGroupId: number): Observable<SurveyData> {
-    return forkJoin({
+    const survey = {
       pollGroupDetail: this.getPollGroupDetail(appName, pollGroupId),
       pollResponses: this.getPollResponses(appName),
-    });
+    };
+    return this.answers.letThrough(forkJoin(survey));
   }
 }

@@ -1,5 +1,4 @@
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
-import { LOGIN_ENDED } from '@core/authentication/login-ended';
 import { filterItemsByTerm } from '@core/collections/filter-items';
 import {
   initialListState,
@@ -38,7 +37,7 @@ const initialList: SurveysListState = { ...initialListState(), pollResponses: []
 /** Serves both list pages, which are never open together. */
 const list = createReducer(
   initialList,
-  on(SurveysListPageActions.enterPage, PersonalSurveysListPageActions.enterPage, ...LOGIN_ENDED, () => initialList),
+  on(SurveysListPageActions.enterPage, PersonalSurveysListPageActions.enterPage, () => initialList),
   on(SurveysListPageActions.refreshPageData, PersonalSurveysListPageActions.refreshPageData, refreshStarted),
   on(SurveysListPageActions.submitSearch, PersonalSurveysListPageActions.submitSearch, listSearched),
   on(
@@ -55,7 +54,7 @@ const list = createReducer(
 
 const run = createReducer<SurveyRun | null>(
   null,
-  on(SurveysPageActions.enterPage, SurveysPageActions.leavePage, ...LOGIN_ENDED, () => null),
+  on(SurveysPageActions.enterPage, SurveysPageActions.leavePage, () => null),
   on(SurveysApiActions.getSurveyPageDataSuccess, (_, data) => startSurvey(data)),
   on(SurveysPageActions.nextPoll, (state) => state && stepSurvey(state, SurveyStepEnum.Next)),
   on(SurveysPageActions.previousPoll, (state) => state && stepSurvey(state, SurveyStepEnum.Prev)),

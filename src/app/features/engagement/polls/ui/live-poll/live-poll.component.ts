@@ -1,4 +1,5 @@
 import { Component, computed, effect, inject, input, output } from '@angular/core';
+import { holdsData } from '@core/loading/load-status';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
@@ -53,7 +54,7 @@ export class LivePollComponent {
       closed: !item.livePollGroup.can_answer,
       mayVote: item.allowedNumberOfResponses > 0,
       mayCastProxyVotes: proxyCount > 0 && !item.hasSubmittedProxyResponses && this.loggedIn(),
-      submitting: submitting.some(({ pollId }) => pollId === pollItem.poll.id),
+      submitting: submitting.includes(pollItem.poll.id),
       submittingProxyVotes: submittingProxyVotes.includes(pollItem.poll.id),
     };
   });
@@ -76,7 +77,7 @@ export class LivePollComponent {
   constructor() {
     // The votes outlive reloads and failures, but not their poll or their storing.
     effect(() => {
-      if (this.state().status === 'loaded' && !this.accumulatedProxyVotes()) this.proxyDraft.discard();
+      if (holdsData(this.state().status) && !this.accumulatedProxyVotes()) this.proxyDraft.discard();
     });
   }
 

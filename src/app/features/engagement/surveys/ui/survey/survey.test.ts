@@ -55,3 +55,15 @@ it('traps nobody: a failed load can be repeated, and an empty survey is complete
   await survey.update({ showCompleteButton: false });
   expect(survey.element.querySelector('button')).toBeNull();
 });
+
+it('waits, when it is opened again, for the answer that is still on its way', async () => {
+  const survey = await embed();
+  await survey.load({ polls: [pollOf(1)] });
+  await survey.press('ion-button');
+  survey.destroy();
+
+  await render(SurveyComponent, { pollGroupId: 5 });
+  expect(survey.requests('/pollgroups/')).toEqual([]);
+  survey.answer('/submit/');
+  expect(survey.requests('/pollgroups/')).toHaveLength(1);
+});
