@@ -35,9 +35,7 @@ export class AgendaSessionFeedbackTabEffects {
   readonly submitPoll$ = createEffect(() =>
     write({
       on: [AgendaSessionFeedbackTabActions.submitPoll],
-      key: ({ submission }) => submission.pollId,
-      inTurn: 'if changed',
-      queue: this.answerQueue,
+      ...this.answerQueue.rules,
       send: ({ submission }, appName) =>
         this.answersApi
           .submitPoll(appName, submission)

@@ -66,9 +66,7 @@ export class AgendaSessionPollTabEffects {
   readonly submitPoll$ = createEffect(() =>
     write({
       on: [AgendaSessionPollTabActions.submitPoll],
-      key: ({ submission }) => submission.pollId,
-      inTurn: 'if changed',
-      queue: this.answerQueue,
+      ...this.answerQueue.rules,
       send: ({ submission }) =>
         this.livePoll
           .answer(submission)

@@ -55,9 +55,7 @@ export class LivePollPageEffects {
   readonly submitPoll$ = createEffect(() =>
     write({
       on: [LivePollPageActions.submitPoll],
-      key: ({ submission }) => submission.pollId,
-      inTurn: 'if changed',
-      queue: this.answerQueue,
+      ...this.answerQueue.rules,
       send: ({ submission }) =>
         this.livePoll.answer(submission).pipe(map(() => LivepollingApiActions.submitPollSuccess({ submission }))),
       failure: ({ error }, { submission }) => LivepollingApiActions.submitPollFailure({ submission, error }),

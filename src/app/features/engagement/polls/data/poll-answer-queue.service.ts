@@ -1,6 +1,14 @@
 import { Service } from '@angular/core';
 import { WriteQueue } from '@core/writing/write-queue';
+import type { PollSubmission } from './poll.model';
 
 /** One for all places that show polls: of two answers to a poll, the one given last must also arrive last. */
 @Service()
-export class PollAnswerQueue extends WriteQueue {}
+export class PollAnswerQueue extends WriteQueue {
+  /** For the effects that send answers: `write({ on: [submitPoll], ...answerQueue.rules, … })`. */
+  readonly rules = {
+    queue: this,
+    key: ({ submission }: { submission: PollSubmission }) => submission.pollId,
+    inTurn: 'if changed',
+  } as const;
+}

@@ -52,9 +52,7 @@ export class SurveyPageEffects {
   readonly submitPoll$ = createEffect(() =>
     write({
       on: [SurveysPageActions.submitPoll],
-      key: ({ submission }) => submission.pollId,
-      inTurn: 'if changed',
-      queue: this.answerQueue,
+      ...this.answerQueue.rules,
       send: ({ submission }, appName) =>
         this.answersApi
           .submitPoll(appName, submission)
