@@ -1,35 +1,22 @@
 import { inject, Injectable } from '@angular/core';
 import { AnalyticsOptionsService } from '@core/analytics/analytics-options.service';
 import { AnalyticsService } from '@core/analytics/analytics.service';
-import { injectAppName } from '@core/app-core/current-app-name';
 import { LoginPromptService } from '@core/authentication/login-prompt.service';
 import { readLatest } from '@core/loading/read-latest';
+import { readLive } from '@core/loading/read-live';
 import { QandaModel } from '@core/models/api-models';
 import { ToastService } from '@core/notifications/toast.service';
 import { pageBeyond } from '@core/paging/page-window';
-import { exhaustMapBy } from '@core/streams/exhaust-map-by';
+import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import {
-  catchError,
-  EMPTY,
-  filter,
-  forkJoin,
-  map,
-  merge,
-  mergeMap,
-  of,
-  switchMap,
-  takeUntil,
-  tap,
-  type Observable,
-} from 'rxjs';
+import { EMPTY, filter, forkJoin, map, merge, switchMap, tap, type Observable } from 'rxjs';
 import { QandaApiService } from './qanda-api.service';
+import { rereadParts } from './qanda-parts';
 import { QandaApiActions, QandaPageActions } from './qanda.actions';
 import type { QandaSession } from './qanda.model';
 import { qandaSelectors } from './qanda.selectors';
 import { QandaService } from './qanda.service';
-import { reloadStaleParts } from './reload-stale-parts';
 import { rereadPages } from './reread-pages';
 
 function orderingOf({ display_order }: QandaSession): string {
@@ -42,32 +29,26 @@ export class QandaPageEffects {
   private readonly analytics = inject(AnalyticsService);
   private readonly analyticsOptions = inject(AnalyticsOptionsService);
   private readonly api = inject(QandaApiService);
-  private readonly appName = injectAppName();
   private readonly loginPrompt = inject(LoginPromptService);
   private readonly qandaService = inject(QandaService);
   private readonly store = inject(Store);
   private readonly toastService = inject(ToastService);
   private readonly questions = this.store.selectSignal(qandaSelectors.selectAllQuestions);
   private readonly questionWindow = this.store.selectSignal(qandaSelectors.selectQuestionWindow);
-  private readonly loaded$ = this.store.select(qandaSelectors.selectPageView).pipe(filter(Boolean));
-
-  readonly listenForUpdates$ = createEffect(() =>
-    this.whileOpen((qandaId) =>
-      merge(
-        this.qandaService
-          .validQuestionUpdateStream(qandaId, this.questions)
-          .pipe(map(() => QandaPageActions.refreshCurrentPages())),
-        this.qandaService
-          .validSessionUpdateStream(qandaId)
-          .pipe(map(() => QandaPageActions.refreshSession({ qandaId }))),
-      ),
-    ),
-  );
 
   readonly fetchQandaPageData$ = createEffect(() =>
-    readLatest({
+    readLive({
       on: [QandaPageActions.enterPage],
       until: [QandaPageActions.leavePage],
+      changes: ({ qandaId }) =>
+        merge(
+          this.qandaService.changedParts(qandaId, this.questions),
+          this.actions$.pipe(
+            ofType(QandaApiActions.submitQuestionSuccess),
+            filter((asked) => asked.qandaId === qandaId),
+            map(() => 'questions' as const),
+          ),
+        ),
       read: ({ qandaId }, appName) =>
         forkJoin({
           qandaSession: this.api.getQanda(appName, qandaId),
@@ -80,6 +61,14 @@ export class QandaPageEffects {
           ),
           map(QandaApiActions.getQandaPageDataSuccess),
         ),
+      reload: ({ qandaId }, appName, changed) =>
+        rereadParts(changed, {
+          questions: () => this.rereadHeldPages(),
+          settings: () =>
+            this.api
+              .getQanda(appName, qandaId)
+              .pipe(map((qandaSession) => QandaApiActions.fetchSessionSuccess({ qandaSession }))),
+        }),
       failure: QandaApiActions.getQandaPageDataFailure,
       quiet: true,
     }),
@@ -99,56 +88,31 @@ export class QandaPageEffects {
     }),
   );
 
-  readonly refresh$ = createEffect(() =>
-    this.whileOpen((qandaId) =>
-      this.actions$.pipe(
-        ofType(QandaPageActions.refreshCurrentPages, QandaPageActions.refreshSession),
-        map(({ type }) => (type === QandaPageActions.refreshSession.type ? 'settings' : 'questions')),
-        reloadStaleParts(this.loaded$, {
-          questions: () => this.rereadHeldPages(),
-          settings: () => this.rereadSession(qandaId),
-        }),
-      ),
-    ),
-  );
-
-  readonly refreshOnSubmit$ = createEffect(() =>
-    this.whileOpen((openId) =>
-      this.actions$.pipe(
-        ofType(QandaApiActions.submitQuestionSuccess),
-        filter(({ qandaId }) => qandaId === openId),
-        map(() => QandaPageActions.refreshCurrentPages()),
-      ),
-    ),
-  );
-
   readonly submitQuestion$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(QandaPageActions.submitQuestion),
-      mergeMap(({ qandaId, question }) =>
-        this.qandaService.ask(qandaId, question).pipe(
-          map(() => QandaApiActions.submitQuestionSuccess({ qandaId })),
-          catchError((error: unknown) => of(QandaApiActions.submitQuestionFailure({ error }))),
-        ),
-      ),
-    ),
+    write({
+      on: [QandaPageActions.submitQuestion],
+      inTurn: true,
+      send: ({ qandaId, question }) =>
+        this.qandaService.ask(qandaId, question).pipe(map(() => QandaApiActions.submitQuestionSuccess({ qandaId }))),
+      tell: this.qandaService.tellFailure,
+      failure: QandaApiActions.submitQuestionFailure,
+    }),
   );
 
   readonly submitVote$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(QandaPageActions.submitVote),
-      exhaustMapBy(
-        ({ questionId }) => questionId,
-        ({ qandaId, questionId }) => {
-          const votesBefore = this.questions().find(({ id }) => id === questionId)?.num_votes ?? 0;
-          return this.qandaService.vote(qandaId, questionId).pipe(
-            tap(() => this.toastService.success('QANDA_QUESTION_UPVOTE_TOAST')),
-            map((qandaVote) => QandaApiActions.submitVoteSuccess({ questionId, qandaVote, votesBefore })),
-            catchError((error: unknown) => of(QandaApiActions.submitVoteFailure({ error }))),
-          );
-        },
-      ),
-    ),
+    write({
+      on: [QandaPageActions.submitVote],
+      key: ({ questionId }) => questionId,
+      send: ({ qandaId, questionId }) => {
+        const votesBefore = this.questions().find(({ id }) => id === questionId)?.num_votes ?? 0;
+        return this.qandaService.vote(qandaId, questionId).pipe(
+          tap(() => this.toastService.success('QANDA_QUESTION_UPVOTE_TOAST')),
+          map((qandaVote) => QandaApiActions.submitVoteSuccess({ questionId, qandaVote, votesBefore })),
+        );
+      },
+      tell: this.qandaService.tellFailure,
+      failure: QandaApiActions.submitVoteFailure,
+    }),
   );
 
   readonly navigateToLoginPage$ = createEffect(
@@ -169,21 +133,6 @@ export class QandaPageEffects {
     { dispatch: false },
   );
 
-  private whileOpen(follow: (qandaId: number) => Observable<Action>): Observable<Action> {
-    const left$ = this.actions$.pipe(ofType(QandaPageActions.leavePage));
-    return this.actions$.pipe(
-      ofType(QandaPageActions.enterPage),
-      switchMap(({ qandaId }) => follow(qandaId).pipe(takeUntil(left$))),
-    );
-  }
-
-  private rereadSession(qandaId: number): Observable<Action> {
-    return this.api.getQanda(this.appName(), qandaId).pipe(
-      map((qandaSession) => QandaApiActions.fetchSessionSuccess({ qandaSession })),
-      catchError((error: unknown) => of(QandaApiActions.fetchSessionFailure({ error }))),
-    );
-  }
-
   private rereadHeldPages(): Observable<Action> {
     const replacing = this.questionWindow().pages.flatMap(({ currentUrl }) => currentUrl ?? []);
     const [firstUrl] = replacing;
@@ -191,7 +140,6 @@ export class QandaPageEffects {
     const fetchPage = (url: string) => this.api.getQandaCursorFromUrl(url);
     return rereadPages(fetchPage(firstUrl), replacing.length, fetchPage).pipe(
       map((pages) => QandaApiActions.refreshPagesSuccess({ pages, replacing })),
-      catchError((error: unknown) => of(QandaApiActions.refreshPagesFailure({ error }))),
     );
   }
 }

@@ -21,8 +21,6 @@ export const QandaPageActions = createActionGroup({
     'Submit Question': props<{ qandaId: number; question: string }>(),
     'Submit Vote': props<{ qandaId: number; questionId: number }>(),
     'Go To Login': emptyProps(),
-    'Refresh Current Pages': emptyProps(),
-    'Refresh Session': props<{ qandaId: number }>(),
     'Scroll To': props<{ position: ScrollPosition }>(),
   },
 });
@@ -47,8 +45,6 @@ export const QandaApiActions = createActionGroup({
     'Fetch Cursor Page Failure': props<{ error: unknown }>(),
     /** Each page takes the place of the one that was fetched from the URL at the same index of `replacing`. */
     'Refresh Pages Success': props<{ pages: QandaQuestionPage[]; replacing: string[] }>(),
-    'Refresh Pages Failure': props<{ error: unknown }>(),
     'Fetch Session Success': props<{ qandaSession: QandaSession }>(),
-    'Fetch Session Failure': props<{ error: unknown }>(),
   },
 });

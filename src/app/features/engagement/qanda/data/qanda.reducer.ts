@@ -1,4 +1,3 @@
-import { LOGIN_ENDED } from '@core/authentication/login-ended';
 import { listSearched, loadFailed, refreshStarted } from '@core/loading/list-state';
 import type { LoadStatus } from '@core/loading/load-status';
 import {
@@ -55,8 +54,6 @@ export const qandaFeature = createFeature({
   name: 'qanda',
   reducer: createReducer(
     initialState,
-    on(...LOGIN_ENDED, () => initialState),
-
     on(QandaListPageActions.enterPage, QandaListPageActions.leavePage, (state) =>
       changeList(state, () => initialState.qandaListPageState),
     ),

@@ -1,8 +1,11 @@
 import { TestBed } from '@angular/core/testing';
 import { AnalyticsService } from '@core/analytics/analytics.service';
+import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
+import { MissedMessagesService } from '@core/realtime/missed-messages.service';
 import { provideEffects } from '@ngrx/effects';
-import { provideState, type Action } from '@ngrx/store';
+import { provideState } from '@ngrx/store';
 import { setUpStore } from '@testing/store-test-bed';
+import { filter, Subject } from 'rxjs';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { QandaPageEffects } from './qanda-page.effects';
 import { QandaPageActions as Page } from './qanda.actions';
@@ -70,59 +73,66 @@ describe('the page', () => {
   beforeEach(() => void vi.useFakeTimers());
   afterEach(() => void vi.useRealTimers());
 
-  function openPage(whileLoading: Action[] = []) {
-    const store = setUpStore(provideState(qandaFeature), provideEffects(QandaPageEffects), {
-      provide: AnalyticsService,
-      useValue: { emit: () => undefined },
-    });
+  function openPage() {
+    const messages = new Subject<{ topic: string; action: string; data: object }>();
+    const getTopicStream = (topic: string) => messages.pipe(filter((message) => message.topic === topic));
+    const store = setUpStore(
+      provideState(qandaFeature),
+      provideEffects(QandaPageEffects),
+      { provide: AnalyticsService, useValue: { emit: () => undefined } },
+      { provide: AblyMessagingService, useValue: { getTopicStream } },
+    );
     store.dispatch(Page.enterPage({ qandaId: 1 }));
     store.answer('/qanda/1/', QANDA);
     store.answer('/qanda-votes/', []);
-    whileLoading.forEach((action) => store.dispatch(action));
     store.answer(FIRST, page([1, 2], '/after-2'));
     return {
       ...store,
       held: () => store.read(qandaSelectors.selectAllQuestions).map(({ id }) => id),
+      /** Somebody has voted. */
+      hearVote: () => {
+        messages.next({ topic: 'qandaquestion', action: 'update', data: question(1) });
+        vi.advanceTimersByTime(500);
+      },
       scrollDown: () => store.dispatch(Page.scrollTo({ position: 'bottom' })),
     };
   }
 
   test('a refresh keeps the ordering, and skips no question that was pushed to the next page', () => {
-    const { dispatch, answer, held, scrollDown } = openPage();
+    const { hearVote, answer, held, scrollDown } = openPage();
     scrollDown();
     answer('/after-2', page([3, 4], null, '/before-3'));
 
-    dispatch(Page.refreshCurrentPages());
+    hearVote();
     answer(FIRST, page([9, 1], '/after-1'));
     answer('/after-1', page([2, 3], '/after-3', '/before-2'));
     expect(held()).toEqual([9, 1, 2, 3]);
   });
 
-  test('changes share one queue of reloads, and none is lost to the first load', () => {
-    const { dispatch, answer, requests, held } = openPage([Page.refreshCurrentPages()]);
-    answer(FIRST, page([9, 1]));
-    expect(held()).toEqual([9, 1]);
+  test('missed messages bring the settings and the held pages up to date, and leave the reader in their place', () => {
+    const { answer, requests, held, read, scrollDown } = openPage();
+    scrollDown();
+    answer('/after-2', page([3, 4], '/after-4', '/before-3'));
+    scrollDown();
+    answer('/after-4', page([5], null, '/before-5'));
 
-    dispatch(Page.refreshSession({ qandaId: 1 }));
-    vi.advanceTimersByTime(499);
-    expect(requests('/qanda/1/')).toEqual([]);
-    vi.advanceTimersByTime(1);
-    dispatch(Page.refreshCurrentPages());
+    TestBed.inject(MissedMessagesService).notice();
     vi.advanceTimersByTime(2000);
+    answer('/after-2', page([3, 4], '/after-4', '/before-3'));
+    answer('/after-4', page([5, 6], null, '/before-5'));
+    answer('/qanda/1/', { ...QANDA, name: 'Renamed' });
+    expect(held()).toEqual([3, 4, 5, 6]);
+    expect(read(qandaSelectors.selectPageView)?.qanda.name).toBe('Renamed');
     expect(requests(FIRST)).toEqual([]);
-
-    answer('/qanda/1/', QANDA);
-    answer(FIRST, page([8, 9]));
-    expect(held()).toEqual([8, 9]);
   });
 
   test('a failed page can be asked for again, and a late refresh does not undo the scroll', () => {
-    const { dispatch, answer, refuse, request, held, scrollDown, toasts } = openPage();
+    const { hearVote, answer, refuse, request, held, scrollDown, toasts } = openPage();
     scrollDown();
     refuse('/after-2');
     expect(toasts()).toEqual(['TOAST_WARN_MESSAGE_DEFAULT']);
 
-    dispatch(Page.refreshCurrentPages());
+    hearVote();
     const refresh = request(FIRST);
     scrollDown();
     answer('/after-2', page([3, 4], '/after-4', '/before-3'));
@@ -133,26 +143,22 @@ describe('the page', () => {
   });
 
   test('a double tap votes once, and a refresh that beats the answer does not count it twice', () => {
-    const { dispatch, answer, request, read } = openPage();
+    const { dispatch, hearVote, answer, request, read } = openPage();
     dispatch(Page.submitVote({ qandaId: 1, questionId: 1 }));
     dispatch(Page.submitVote({ qandaId: 1, questionId: 1 }));
     const vote = request('/vote/');
 
-    dispatch(Page.refreshCurrentPages());
+    hearVote();
     answer(FIRST, { ...page([]), results: [question(1, { num_votes: 1 })] });
     vote.flush({ question: 1, person: null, anonymous_id: 'device' });
     expect(read(qandaSelectors.selectAllQuestions)[0]?.num_votes).toBe(1);
     expect(read(qandaFeature.selectQandaVotes)).toHaveLength(1);
   });
 
-  test('leaving abandons reads but not a question, whose text is kept if it fails', () => {
-    const { dispatch, refuse, requests, scrollDown, toasts } = openPage();
-    scrollDown();
-    dispatch(Page.refreshCurrentPages());
+  test('a question outlives its page, and its text is kept if it fails', () => {
+    const { dispatch, refuse, toasts } = openPage();
     dispatch(Page.submitQuestion({ qandaId: 1, question: ' Why? ' }));
     dispatch(Page.leavePage());
-
-    expect([...requests('/after-2'), ...requests(FIRST)]).toEqual([]);
     refuse('/questions/', 400, { detail: 'Too late.' });
     expect(toasts()).toEqual(['Too late.']);
     expect(TestBed.inject(QandaService).takeDraft(1)).toBe(' Why? ');

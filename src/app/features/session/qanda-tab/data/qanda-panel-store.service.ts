@@ -1,11 +1,13 @@
 import { computed, DestroyRef, inject, Injectable, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { injectAppName } from '@core/app-core/current-app-name';
+import { LiveReader } from '@core/loading/live-reader.service';
 import type { LoadStatus } from '@core/loading/load-status';
 import { ToastService } from '@core/notifications/toast.service';
 import { openWindow, pageArrived, pageBeyond, scrollFailed, scrollStarted, windowRows } from '@core/paging/page-window';
-import { exhaustMapBy } from '@core/streams/exhaust-map-by';
+import { WriteQueue } from '@core/writing/write-queue';
 import { QandaApiService } from '@features/engagement/qanda/data/qanda-api.service';
+import { rereadParts, type QandaPart } from '@features/engagement/qanda/data/qanda-parts';
 import type {
   QandaQuestion,
   QandaQuestionBundle,
@@ -14,21 +16,8 @@ import type {
 } from '@features/engagement/qanda/data/qanda.model';
 import { QandaService } from '@features/engagement/qanda/data/qanda.service';
 import { hasVoted, isOwnQuestion } from '@features/engagement/qanda/data/question-rules';
-import { reloadStaleParts, type QandaPart } from '@features/engagement/qanda/data/reload-stale-parts';
 import { rereadPages } from '@features/engagement/qanda/data/reread-pages';
-import {
-  catchError,
-  EMPTY,
-  exhaustMap,
-  forkJoin,
-  map,
-  merge,
-  onErrorResumeNextWith,
-  ReplaySubject,
-  Subject,
-  tap,
-  type Observable,
-} from 'rxjs';
+import { forkJoin, merge, onErrorResumeNextWith, Subject, tap, type Observable } from 'rxjs';
 
 /** One panel's Q&A. It lists every question of every page that it has loaded, and leaves the rules to the server. */
 @Injectable()
@@ -36,13 +25,13 @@ export class QandaPanelStoreService {
   private readonly api = inject(QandaApiService);
   private readonly appName = injectAppName();
   private readonly destroyRef = inject(DestroyRef);
+  private readonly liveReader = inject(LiveReader);
   private readonly qandaService = inject(QandaService);
   private readonly toastService = inject(ToastService);
 
-  private readonly asked = new Subject<void>();
-  private readonly bottomReached = new Subject<void>();
-  private readonly loaded = new ReplaySubject<void>(1);
-  private readonly votesCast = new Subject<number>();
+  private readonly writes = new WriteQueue();
+
+  private readonly asked = new Subject<QandaPart>();
   private readonly state = {
     status: signal<LoadStatus>('loading'),
     qanda: signal<QandaSession | undefined>(undefined),
@@ -71,40 +60,53 @@ export class QandaPanelStoreService {
 
   initialise(qandaId: number): void {
     this.qandaId = qandaId;
-    const questionChanges$ = merge(this.asked, this.qandaService.validQuestionUpdateStream(qandaId, this.questions));
-    const staleParts$ = merge(
-      questionChanges$.pipe(map((): QandaPart => 'questions')),
-      this.qandaService.validSessionUpdateStream(qandaId).pipe(map((): QandaPart => 'settings')),
-    );
-    merge(
-      this.load(),
-      this.bottomReached.pipe(exhaustMap(() => this.fetchNextPage())),
-      staleParts$.pipe(
-        reloadStaleParts(this.loaded, { questions: () => this.refreshPages(), settings: () => this.refreshQanda() }),
-      ),
-    )
+    this.liveReader
+      .follow<QandaPart, unknown>({
+        changes$: merge(this.asked, this.qandaService.changedParts(qandaId, this.questions)),
+        read: () => this.load(),
+        reload: (changed) =>
+          rereadParts(changed, { questions: () => this.rereadPages(), settings: () => this.rereadSettings() }),
+        failure: () => this.state.status.set('failed'),
+      })
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe();
-
-    // Writes are not tied to the panel's life.
-    const castVote = (questionId: number) => this.qandaService.vote(qandaId, questionId).pipe(onErrorResumeNextWith());
-    this.votesCast
-      .pipe(exhaustMapBy((questionId) => questionId, castVote))
-      .subscribe((vote) => this.state.votes.update((votes) => [...votes, vote]));
   }
 
   nextPage(): void {
-    this.bottomReached.next();
+    const { url } = pageBeyond(this.window(), 'bottom');
+    if (!url || this.window().pending) return;
+    this.state.window.update((held) => scrollStarted(held, 'bottom'));
+    this.fetchPage(url)
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe({
+        next: (page) => this.state.window.update((held) => pageArrived(held, page, Infinity)),
+        error: (error: unknown) => {
+          this.state.window.update(scrollFailed);
+          this.toastService.errorUnlessAnnounced(error);
+        },
+      });
   }
 
   submitQuestion(text: string): void {
-    this.qandaService
-      .ask(this.qandaId, text)
-      .subscribe({ next: () => this.asked.next(), error: () => this.refused.next() });
+    this.writes
+      .send({
+        record: 'questions',
+        inTurn: true,
+        send: () => this.qandaService.ask(this.qandaId, text),
+        tell: this.qandaService.tellFailure,
+      })
+      .subscribe({ next: () => this.asked.next('questions'), error: () => this.refused.next() });
   }
 
   submitQuestionVote(questionId: number): void {
-    this.votesCast.next(questionId);
+    this.writes
+      .send({
+        record: questionId,
+        send: () => this.qandaService.vote(this.qandaId, questionId),
+        tell: this.qandaService.tellFailure,
+      })
+      .pipe(onErrorResumeNextWith())
+      .subscribe((vote) => this.state.votes.update((votes) => [...votes, vote]));
   }
 
   private load(): Observable<unknown> {
@@ -118,45 +120,19 @@ export class QandaPanelStoreService {
         this.state.votes.set(votes);
         this.state.window.set(openWindow(page));
         this.state.status.set('loaded');
-        this.loaded.next();
-      }),
-      catchError((error: unknown) => {
-        this.state.status.set('failed');
-        this.toastService.errorUnlessAnnounced(error);
-        return EMPTY;
       }),
     );
   }
 
-  private fetchNextPage(): Observable<unknown> {
-    const { url } = pageBeyond(this.window(), 'bottom');
-    if (!url) return EMPTY;
-    this.state.window.update((held) => scrollStarted(held, 'bottom'));
-    return this.fetchPage(url).pipe(
-      tap((page) => this.state.window.update((held) => pageArrived(held, page, Infinity))),
-      catchError((error: unknown) => {
-        this.state.window.update(scrollFailed);
-        this.toastService.errorUnlessAnnounced(error);
-        return EMPTY;
-      }),
-    );
-  }
-
-  // Nobody asked for a refresh, so one that fails only leaves what is shown until the next.
-
-  private refreshPages(): Observable<unknown> {
+  private rereadPages(): Observable<unknown> {
     const count = this.window().pages.length;
     return rereadPages(this.fetchPage(), count, (link) => this.fetchPage(link)).pipe(
       tap((pages) => this.state.window.update((held) => ({ ...held, pages: [...pages, ...held.pages.slice(count)] }))),
-      onErrorResumeNextWith(),
     );
   }
 
-  private refreshQanda(): Observable<unknown> {
-    return this.api.getQanda(this.appName(), this.qandaId).pipe(
-      tap((qanda) => this.state.qanda.set(qanda)),
-      onErrorResumeNextWith(),
-    );
+  private rereadSettings(): Observable<unknown> {
+    return this.api.getQanda(this.appName(), this.qandaId).pipe(tap((qanda) => this.state.qanda.set(qanda)));
   }
 
   private fetchPage(link = '') {

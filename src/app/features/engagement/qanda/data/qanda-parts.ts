@@ -1,0 +1,14 @@
+import { concat, type Observable } from 'rxjs';
+
+const PARTS = ['questions', 'settings'] as const;
+
+export type QandaPart = (typeof PARTS)[number];
+
+/** Reads the changed parts of a Q&A again, or all of it if none is named. The questions do not wait for the settings. */
+export function rereadParts<Result>(
+  changed: readonly QandaPart[],
+  reread: Record<QandaPart, () => Observable<Result>>,
+): Observable<Result> {
+  const stale = PARTS.filter((part) => changed.length === 0 || changed.includes(part));
+  return concat(...stale.map((part) => reread[part]()));
+}
