@@ -1,8 +1,8 @@
 import { Component, input, output } from '@angular/core';
 import type { FormControl } from '@angular/forms';
 import { TranslatePipe } from '@ngx-translate/core';
-import { InfiniteScrollDirective } from '@shared/directives/infinite-scroll.directive';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
+import { ScrollLoaderComponent } from '@shared/scroll-loader/scroll-loader.component';
 import { SearchInputComponent } from '@shared/search-input/search-input.component';
 import type { BusinessCardRequest } from '../../../data/business-card.model';
 import { BusinessCardSkeletonComponent } from '../../../ui/business-card/business-card-skeleton.component';
@@ -19,9 +19,9 @@ import { ListHeadingComponent } from '../list-heading.component';
     BusinessCardComponent,
     BusinessCardSkeletonComponent,
     GlyphButtonComponent,
-    InfiniteScrollDirective,
     ListHeadingComponent,
     LoadStateComponent,
+    ScrollLoaderComponent,
     SearchInputComponent,
     TranslatePipe,
   ],
