@@ -164,6 +164,31 @@ test('what an attendee wrote can neither run nor restyle the page', async ({ pag
   await expect(page.getByRole('link', { name: 'intent://scan' })).toHaveCount(0);
 });
 
+test('Back from a person who could not be loaded leads to the list, not to the failure again', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
+  await visit('/demo/modules/3/people', { as: CAST.maya });
+  const speaker = rowsOf(page).filter({ hasText: 'Dr Amara Mensah' });
+  await speaker.waitFor();
+  // A page enters the app's history after 300 ms of quiet.
+  await page.clock.runFor(300);
+
+  const failing = /GET .*\/peoples\/\d+\/(\?|$)/;
+  sandbox.traffic.fail(failing);
+  const release = sandbox.traffic.hold(failing);
+  await speaker.click();
+  await expect.poll(() => sandbox.traffic.requests(failing)).toHaveLength(1);
+  await page.clock.runFor(300);
+  release();
+  await expect(page).toHaveURL('/demo/404');
+  await page.clock.runFor(300);
+  await page.getByRole('button', { name: 'Navigation Back' }).click();
+  await expect(speaker).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Navigation Back' })).toBeHidden();
+});
+
 test.describe('on a phone', () => {
   test.use(PHONE);
 

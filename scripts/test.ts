@@ -22,6 +22,7 @@ if (wanted('checks') && whole) {
     attempt('Layers', 'depcruise', 'src'),
     attempt('Dead code', 'knip', '--no-progress'),
     attempt('Texts', 'tsx', 'scripts/check-texts.ts'),
+    attempt('Types of the app and its templates', 'ngc', '--project', 'tsconfig.test.json', '--noEmit'),
     attempt('Types of the tooling', 'tsc', '--project', 'tsconfig.node.json'),
   ]);
   if (passed.includes(false)) process.exit(1);

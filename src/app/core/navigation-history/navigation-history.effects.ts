@@ -5,7 +5,6 @@ import { routerNavigatedAction } from '@ngrx/router-store';
 import { Store } from '@ngrx/store';
 import { debounceTime, filter, map, mergeMap, tap } from 'rxjs';
 import { AnalyticsService } from '../analytics/analytics.service';
-import { lastNavigationWasRewrite } from '../routing/rewrite-query';
 import { isRecorded } from './is-recorded';
 import { NavigationHistoryActions } from './navigation-history.actions';
 import type { NavigationHistoryItem } from './navigation-history.model';
@@ -26,9 +25,22 @@ export class NavigationHistoryEffects {
       ofType(routerNavigatedAction),
       debounceTime(QUIET_PERIOD_MS),
       filter(({ payload }) => isRecorded(payload.routerState.url)),
-      // A page that is just giving its place to another must not be there to go back to.
-      filter(() => !this.router.currentNavigation()?.extras.replaceUrl),
       map(() => NavigationHistoryActions.stamp()),
+    ),
+  );
+
+  /**
+   * Whoever navigates with `replaceUrl` replaces the page here too, or going back would only lead forward again. A page
+   * that was not open for long enough to be recorded has no entry to give up.
+   */
+  readonly replace$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(routerNavigatedAction),
+      filter(() => this.hasReplacedNewest()),
+      mergeMap(({ payload }) => [
+        NavigationHistoryActions.forget(),
+        ...(isRecorded(payload.routerState.url) ? [NavigationHistoryActions.stamp()] : []),
+      ]),
     ),
   );
 
@@ -38,10 +50,7 @@ export class NavigationHistoryEffects {
       map((): NavigationHistoryItem => ({ name: this.router.url, params: {}, data: {} })),
       tap(({ params }) => this.analytics.setItemsFromNavigation(params)),
       filter(({ name }) => name !== this.newest()?.name),
-      mergeMap((item) => [
-        ...(this.replacesNewest(item) ? [NavigationHistoryActions.forget()] : []),
-        NavigationHistoryActions.stampSuccess({ item }),
-      ]),
+      map((item) => NavigationHistoryActions.stampSuccess({ item })),
     ),
   );
 
@@ -56,7 +65,10 @@ export class NavigationHistoryEffects {
     { dispatch: false },
   );
 
-  private replacesNewest({ name }: NavigationHistoryItem): boolean {
-    return lastNavigationWasRewrite(this.router) && name.split('?')[0] === this.newest()?.name.split('?')[0];
+  private hasReplacedNewest(): boolean {
+    const navigation = this.router.lastSuccessfulNavigation();
+    // The router marks the browser's own Back and Forward in the same way, but these replace nothing.
+    if (!navigation?.extras.replaceUrl || navigation.trigger !== 'imperative') return false;
+    return navigation.previousNavigation?.finalUrl?.toString() === this.newest()?.name;
   }
 }

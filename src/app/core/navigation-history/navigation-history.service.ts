@@ -1,7 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { Router } from '@angular/router';
 import type { Action } from '@ngrx/store';
-import { distinctUntilChanged, filter, map, take, withLatestFrom, type Observable, type OperatorFunction } from 'rxjs';
+import { distinctUntilChanged, filter, map, withLatestFrom, type Observable, type OperatorFunction } from 'rxjs';
 import { AppCoreActions } from '../app-core/app-core.actions';
 import { NavigationHistoryFacadeService } from './navigation-history-facade.service';
 import { NavigationHistoryActions } from './navigation-history.actions';
@@ -16,19 +16,9 @@ export class NavigationHistoryService {
     this.facade.dispatch(NavigationHistoryActions.stamp());
   }
 
-  /** Drops the newest entry, so that the next page takes its place. */
+  /** Drops the newest entry, so that the next page takes its place. A navigation with `replaceUrl` does so by itself. */
   forget(): void {
     this.facade.dispatch(NavigationHistoryActions.forget());
-  }
-
-  /** As `forget`, for a page that may be left before it was recorded: the newest entry is then the page before. */
-  forgetOpenPage(): void {
-    this.facade
-      .getCurrentState()
-      .pipe(take(1))
-      .subscribe((newest) => {
-        if (newest?.name === this.router.url) this.forget();
-      });
   }
 
   back(): void {

@@ -1,12 +1,14 @@
+import { Location } from '@angular/common';
 import { provideLocationMocks } from '@angular/common/testing';
 import { TestBed } from '@angular/core/testing';
-import { provideRouter, Router } from '@angular/router';
+import { provideRouter, Router, type NavigationBehaviorOptions } from '@angular/router';
 import { provideRouterStore, routerReducer } from '@ngrx/router-store';
 import { provideStore, Store } from '@ngrx/store';
 import { map, timer } from 'rxjs';
 import { afterEach, expect, it, vi } from 'vitest';
 import { AnalyticsService } from '../analytics/analytics.service';
 import { AppCoreActions } from '../app-core/app-core.actions';
+import { rewriteQuery } from '../routing/rewrite-query';
 import { isRecorded } from './is-recorded';
 import { provideNavigationHistory } from './navigation-history.providers';
 import { navigationHistoryFeature } from './navigation-history.reducer';
@@ -29,7 +31,7 @@ it.each([
   expect(isRecorded(url)).toBe(recorded);
 });
 
-it('records settled pages once, goes back through them, and starts afresh with each event', async () => {
+function setUpHistory() {
   vi.useFakeTimers();
   TestBed.configureTestingModule({
     providers: [
@@ -51,11 +53,15 @@ it('records settled pages once, goes back through them, and starts afresh with e
     store
       .selectSignal(navigationHistoryFeature.selectHistory)()
       .map(({ name }) => name);
-  const open = (url: string, stayMs = 300) => {
-    void router.navigateByUrl(url);
+  const open = (url: string, stayMs = 300, extras?: NavigationBehaviorOptions) => {
+    void router.navigateByUrl(url, extras);
     return vi.advanceTimersByTimeAsync(stayMs);
   };
+  return { router, store, history, recorded, open };
+}
 
+it('records settled pages once, goes back through them, and starts afresh with each event', async () => {
+  const { router, store, history, recorded, open } = setUpHistory();
   await open('/demo/modules/3/agenda', 100);
   await open('/demo/modules/3/agenda/list?day=2');
   await open('/demo/people/12');
@@ -67,11 +73,39 @@ it('records settled pages once, goes back through them, and starts afresh with e
   await vi.advanceTimersByTimeAsync(300);
   expect([router.url, ...recorded()]).toEqual(Array(2).fill('/demo/modules/3/agenda/list?day=2'));
 
-  await open('/demo/poll/3', 250);
-  void router.navigateByUrl('/demo/slow', { replaceUrl: true });
-  await vi.advanceTimersByTimeAsync(500);
-  expect(recorded()).toEqual(['/demo/modules/3/agenda/list?day=2', '/demo/slow']);
-
   store.dispatch(AppCoreActions.initialiseAppSuccess());
   expect(recorded()).toEqual([]);
+});
+
+it('gives the entry of a page that is replaced to the page that follows, however late that comes', async () => {
+  const { router, recorded, open } = setUpHistory();
+  const replaceUrl = true;
+  await open('/demo/people');
+  await open('/demo/people/12', 100);
+  await open('/demo/404', 300, { replaceUrl });
+  expect(recorded()).toEqual(['/demo/people', '/demo/404']);
+
+  // Through an address that is never recorded, and through a slow guard.
+  await open('/demo', 50, { replaceUrl });
+  await open('/demo/poll/3', 250, { replaceUrl });
+  await open('/demo/slow', 500, { replaceUrl });
+  expect(recorded()).toEqual(['/demo/people', '/demo/slow']);
+
+  // A page's own rewrite of its query keeps its entry, by which it is found when it gives way at once.
+  await open('/demo/meetings?person=12');
+  rewriteQuery(router, {});
+  await vi.advanceTimersByTimeAsync(50);
+  expect(recorded()).toEqual(['/demo/people', '/demo/slow', '/demo/meetings']);
+  await open('/demo/slow', 500, { replaceUrl });
+  expect(recorded()).toEqual(['/demo/people', '/demo/slow']);
+});
+
+it('takes nothing away when the browser itself goes back', async () => {
+  const { router, recorded, open } = setUpHistory();
+  router.setUpLocationChangeListener();
+  await open('/demo/people');
+  await open('/demo/people/12');
+  TestBed.inject(Location).back();
+  await vi.advanceTimersByTimeAsync(400);
+  expect(recorded()).toEqual(['/demo/people', '/demo/people/12', '/demo/people']);
 });

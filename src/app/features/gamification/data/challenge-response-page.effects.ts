@@ -1,5 +1,4 @@
 import { inject, Injectable } from '@angular/core';
-import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
 import { NavigationActions, type NavigationTarget } from '@core/routing/navigation.actions';
 import { MODULE_ROUTE_PATHS, ROUTE_PATHS } from '@core/routing/route-paths';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
@@ -9,7 +8,6 @@ import { ChallengeResponsePageActions } from './gamification.actions';
 @Injectable()
 export class ChallengeResponsePageEffects {
   private readonly actions$ = inject(Actions);
-  private readonly history = inject(NavigationHistoryService);
 
   readonly goToChallengePage$ = createEffect(() =>
     this.actions$.pipe(
@@ -32,9 +30,8 @@ export class ChallengeResponsePageEffects {
     ),
   );
 
-  /** The page leaves both histories: going back to it would only send the user forward again. */
+  /** Going back to the page would only send the user forward again. */
   private giveWayTo(...urlSegments: NavigationTarget['urlSegments']): NavigationTarget {
-    this.history.forgetOpenPage();
     return { urlSegments, extras: { replaceUrl: true } };
   }
 }

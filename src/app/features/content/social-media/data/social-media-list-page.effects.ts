@@ -3,7 +3,6 @@ import { Router } from '@angular/router';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { OutsidePageService } from '@core/links/outside-page.service';
 import { readLatest } from '@core/loading/read-latest';
-import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
 import { MODULE_ROUTE_PATHS, ROUTE_PATHS } from '@core/routing/route-paths';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { EMPTY, map, mergeMap, of, tap } from 'rxjs';
@@ -17,7 +16,6 @@ export class SocialMediaListPageEffects {
   private readonly actions$ = inject(Actions);
   private readonly api = inject(SocialMediaApiService);
   private readonly appName = injectAppName();
-  private readonly history = inject(NavigationHistoryService);
   private readonly outside = inject(OutsidePageService);
   private readonly router = inject(Router);
 
@@ -41,8 +39,7 @@ export class SocialMediaListPageEffects {
       mergeMap(({ socialMediaModule }) => {
         const [account, another] = accountsOf(socialMediaModule);
         if (!account || another) return EMPTY;
-        // The list leaves both histories, or going back would only come forward again.
-        this.history.forgetOpenPage();
+        // The list gives its place away, or going back would only come forward again.
         return of(
           SocialMediaListPageActions.goToAccount({ account, moduleId: socialMediaModule.id, replaceUrl: true }),
         );

@@ -1,10 +1,9 @@
 import { inject, Injectable } from '@angular/core';
 import { readLatest } from '@core/loading/read-latest';
-import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { distinctUntilChanged, filter, map, switchMap, takeUntil, tap } from 'rxjs';
+import { distinctUntilChanged, filter, map, switchMap, takeUntil } from 'rxjs';
 import { LivePollingApiService } from './live-polling-api.service';
 import { LivePollingFacadeService } from './live-polling-facade.service';
 import { LivepollingApiActions, LivePollingLandingPageActions } from './live-polling.actions';
@@ -14,7 +13,6 @@ export class LivePollingLandingPageEffects {
   private readonly actions$ = inject(Actions);
   private readonly api = inject(LivePollingApiService);
   private readonly facade = inject(LivePollingFacadeService);
-  private readonly history = inject(NavigationHistoryService);
 
   // Leaving does not cancel this: a visit that is sent on at once still has to refresh the settings it went by.
   readonly moduleData$ = createEffect(() =>
@@ -43,7 +41,6 @@ export class LivePollingLandingPageEffects {
           takeUntil(this.actions$.pipe(ofType(LivePollingLandingPageActions.leavePage))),
         ),
       ),
-      tap(() => this.history.forgetOpenPage()),
       map((id) =>
         NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.livePoll, id], extras: { replaceUrl: true } }),
       ),

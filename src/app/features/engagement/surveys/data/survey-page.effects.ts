@@ -67,7 +67,6 @@ export class SurveyPageEffects {
       map((run) => (run && isSurveyComplete(run) ? run.pollGroupDetail.id : undefined)),
       distinctUntilChanged(),
       filter((id) => id !== undefined),
-      tap(() => this.history.forgetOpenPage()),
       map((id) =>
         NavigationActions.goToAppPage({
           urlSegments: [ROUTE_PATHS.poll, id, SURVEY_ROUTE_PATHS.complete],
