@@ -1,5 +1,29 @@
 const forbid = (name, comment, from, to) => ({ name, comment, severity: 'error', from, to });
 
+/** The folders of `features`, each above those that it may import from. */
+const FEATURE_ORDER = [
+  'session',
+  'alerts',
+  'activity-feed',
+  'gamification',
+  'meetings',
+  'companies',
+  'business-cards',
+  'chat',
+  'people',
+  'agenda',
+  'media',
+  'session-content',
+  'maps',
+  'account',
+  'auth',
+  'notes',
+  'video-calls',
+  'engagement',
+  'content',
+];
+const anyOf = (features) => `^src/app/features/(${features.join('|')})/`;
+
 /** Imports point one way: shell -> features -> shared -> core. */
 export default {
   forbidden: [
@@ -21,6 +45,20 @@ export default {
       'What features read of the frame belongs in core.',
       { path: '^src/app/features/' },
       { path: '^src/app/shell/' },
+    ),
+    forbid(
+      'features-are-in-the-order',
+      'Give the folder its place in FEATURE_ORDER.',
+      { path: '^src/app/features/', pathNot: anyOf(FEATURE_ORDER) },
+      {},
+    ),
+    ...FEATURE_ORDER.map((feature, place) =>
+      forbid(
+        `${feature}-knows-only-features-below`,
+        'Move what both need down: to a lower feature, to shared or to core.',
+        { path: anyOf([feature]) },
+        { path: '^src/app/features/', pathNot: anyOf(FEATURE_ORDER.slice(place)) },
+      ),
     ),
     forbid(
       'pages-are-private',

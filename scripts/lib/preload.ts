@@ -3,7 +3,7 @@
 // and for the configuration file, which `AppConfigService` then finds waiting.
 import { readFileSync } from 'node:fs';
 import { join, posix } from 'node:path';
-import { MODULE_ROUTE_PATHS, ROUTE_PATHS, USER_ROUTE_PATHS } from '@core/routing/route-paths';
+import { MODULE_ROUTE_PATHS, MODULE_SUBPAGE_PATHS, ROUTE_PATHS, USER_ROUTE_PATHS } from '@core/routing/route-paths';
 
 export interface BuiltScripts {
   main: string;
@@ -15,7 +15,7 @@ export interface BuiltScripts {
 const ROUTES_FOLDER = 'src/app/shell/routes';
 const ROUTE_TABLES: [prefix: string, file: string, segments: Record<string, string>][] = [
   ['', 'page.routes.ts', ROUTE_PATHS],
-  [`${ROUTE_PATHS.module}/`, 'module.routes.ts', MODULE_ROUTE_PATHS],
+  [`${ROUTE_PATHS.module}/`, 'module.routes.ts', { ...MODULE_ROUTE_PATHS, ...MODULE_SUBPAGE_PATHS }],
   [`${ROUTE_PATHS.user}/`, 'user.routes.ts', USER_ROUTE_PATHS],
 ];
 const LAZY_PAGE = /lazyPage\(\w+\.(\w+), \(\) => import\('([^']+)'\)/g;
@@ -38,13 +38,13 @@ export function preloadScript({ main, frame, filesFor }: BuiltScripts): string {
   const places = pages.map(([page, needed]) => [page, needed.map((file) => files.indexOf(file))]);
   return `const files = ${JSON.stringify(files)};
 const pages = new Map(${JSON.stringify(places)});
-const [, app, first, second, third] = location.pathname.split('/');
+const [, app, first, second, third, fourth] = location.pathname.split('/');
 const config = location.origin + '/' + app + '/assets/data/appConfig.json?cacheBuster=' + Date.now();
 globalThis.earlyConfig = fetch(config, { headers: { 'ngsw-bypass': 'true' } })
   .then((answer) => (answer.ok ? answer.json() : undefined))
   .catch(() => undefined);
 
-const page = pages.get(first + '/' + third) ?? pages.get(first + '/' + second) ?? pages.get(first) ?? [];
+const page = pages.get([first, third, fourth].join('/')) ?? pages.get(first + '/' + third) ?? pages.get(first + '/' + second) ?? pages.get(first) ?? [];
 function preload() {
   for (const href of ['${frame}', ...page.map((place) => files[place])]) {
     document.head.append(Object.assign(document.createElement('link'), { rel: 'modulepreload', href }));

@@ -1,9 +1,9 @@
-import type { BusinessCardDesign } from '@features/business-cards/data/business-card-design.model';
 import type {
   BusinessCard,
   BusinessCardRequest,
   BusinessCardSettings,
 } from '@features/business-cards/data/business-card.model';
+import type { BusinessCardDesign } from '@shared/business-card/business-card-design.model';
 import { CAST } from '../../platform/cast';
 import { eventState, type SandboxEvent } from '../../platform/event';
 import { EMPLOYERS, inlinePerson, personById, type SandboxPerson } from '../../platform/people';

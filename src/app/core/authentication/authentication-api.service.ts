@@ -71,6 +71,10 @@ export class AuthenticationApiService {
   getAuthenticatedPerson(app: string) {
     return this.api.get<AuthenticatedPerson>(app, API_URLS.editProfile);
   }
+
+  patchUserProfile(app: string, patch: Partial<AuthenticatedPerson>) {
+    return this.api.patch<AuthenticatedPerson>(app, API_URLS.editProfile, patch);
+  }
 }
 
 /** The server's clock decides expiry, so shift it by how far this device is off. */

@@ -75,3 +75,15 @@ export const MODULE_ROUTE_PATHS = {
   videolibrary: 'videolibrary',
   abstracts: 'abstracts',
 } as const;
+
+/** Pages below a module that are fetched apart from it. */
+export const MODULE_SUBPAGE_PATHS = {
+  session: `${MODULE_ROUTE_PATHS.agenda}/${ROUTE_PATHS.session}`,
+} as const;
+
+/** What the meetings page takes from its address. */
+export const MEETING_BOOKING_QUERY_PARAMS = {
+  personId: 'personId',
+  companyId: 'companyId',
+  initialTab: 'initialTab',
+} as const;

@@ -1,5 +1,4 @@
 import type { Routes } from '@angular/router';
-import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { AgendaFilterEffects } from './data/agenda-filter.effects';
@@ -10,21 +9,13 @@ import { agendaFeature } from './data/agenda.reducer';
 import { AgendaModuleComponent } from './pages/agenda-module/agenda-module.component';
 
 export const AGENDA_ROUTES: Routes = [
+  { path: '', pathMatch: 'full', redirectTo: 'list' },
   {
-    path: '',
-    // The user's schedule serves every page under an agenda.
-    providers: [provideState(agendaFeature), provideEffects(AgendaSharedEffects)],
-    children: [
-      { path: '', pathMatch: 'full', redirectTo: 'list' },
-      {
-        path: 'list',
-        component: AgendaModuleComponent,
-        providers: [provideEffects(AgendaModuleEffects, AgendaFilterEffects, AgendaUrlEffects)],
-      },
-      {
-        path: ROUTE_PATHS.session,
-        loadChildren: () => import('@features/session/session.routes').then((m) => m.SESSION_ROUTES),
-      },
+    path: 'list',
+    component: AgendaModuleComponent,
+    providers: [
+      provideState(agendaFeature),
+      provideEffects(AgendaSharedEffects, AgendaModuleEffects, AgendaFilterEffects, AgendaUrlEffects),
     ],
   },
 ];

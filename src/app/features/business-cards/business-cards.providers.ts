@@ -1,9 +1,9 @@
 import { inject } from '@angular/core';
 import { provideEffects } from '@ngrx/effects';
 import { provideState, Store } from '@ngrx/store';
+import { EVENT_CARD_BACKGROUND } from '@shared/business-card/event-card-background.token';
 import { BusinessCardsEffects } from './data/business-cards.effects';
 import { businessCardsFeature } from './data/business-cards.reducer';
-import { EVENT_CARD_BACKGROUND } from './data/event-card-background.token';
 
 export function provideBusinessCards() {
   return [

@@ -1,9 +1,9 @@
+import type { BusinessCardDesign } from '@shared/business-card/business-card-design.model';
+import { cardLook } from '@shared/business-card/card-look';
+import { cardTexts } from '@shared/business-card/card-texts';
 import { expect, it } from 'vitest';
 import { getQrData } from './badges/data/badge-qr-data';
-import type { BusinessCardDesign } from './data/business-card-design.model';
-import { cardLook } from './data/card-look';
 import { designToSave, generateEditForm } from './my-cards/data/edit-form';
-import { cardTexts } from './ui/business-card/card-texts';
 
 const DESIGN: BusinessCardDesign = {
   background: 'navy',

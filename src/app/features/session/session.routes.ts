@@ -2,6 +2,8 @@ import type { Routes } from '@angular/router';
 import { provideNotFoundOn } from '@core/routing/not-found-failures';
 import type { RouteData } from '@core/routing/route-data';
 import { provideTitleSelector } from '@core/routing/title-selectors';
+import { AgendaSharedEffects } from '@features/agenda/data/agenda-shared.effects';
+import { agendaFeature } from '@features/agenda/data/agenda.reducer';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { canDeactivateGuard } from '@shared/pages/can-deactivate.guard';
@@ -28,6 +30,9 @@ export const SESSION_ROUTES: Routes = [
     canDeactivate: [canDeactivateGuard],
     data: { title: { fromSelector: 'sessionDetail' } } satisfies RouteData,
     providers: [
+      // The user's schedule, which the agenda's own pages register too.
+      provideState(agendaFeature),
+      provideEffects(AgendaSharedEffects),
       provideState(sessionPageFeature),
       provideEffects(AgendaSessionEffects, SessionMediaEffects, NowNextEffects),
       provideState(sessionChatTabFeature),

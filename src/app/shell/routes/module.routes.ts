@@ -1,11 +1,12 @@
 import type { Routes } from '@angular/router';
-import { MODULE_ROUTE_PATHS } from '@core/routing/route-paths';
+import { MODULE_ROUTE_PATHS, MODULE_SUBPAGE_PATHS } from '@core/routing/route-paths';
 import { lazyPage } from './lazy-page';
 
 /** The pages at `/{app}/modules/{moduleId}/…`, which take the module's name as title. Sorted, a `lazyPage` a line. */
 // prettier-ignore
 export const MODULE_ROUTES: Routes = [
   lazyPage(MODULE_ROUTE_PATHS.abstracts, () => import('@features/media/abstracts/abstracts.routes').then((m) => m.ABSTRACTS_ROUTES)),
+  lazyPage(MODULE_SUBPAGE_PATHS.session, () => import('@features/session/session.routes').then((m) => m.SESSION_ROUTES)),
   lazyPage(MODULE_ROUTE_PATHS.agenda, () => import('@features/agenda/agenda.routes').then((m) => m.AGENDA_ROUTES)),
   lazyPage(MODULE_ROUTE_PATHS.challenge, () => import('@features/gamification/gamification.routes').then((m) => m.GAMIFICATION_ROUTES)),
   lazyPage(MODULE_ROUTE_PATHS.companies, () => import('@features/companies/companies-list.routes').then((m) => m.COMPANIES_LIST_ROUTES)),

@@ -2,17 +2,12 @@ import { inject, Service } from '@angular/core';
 import { ApiClient } from '@core/api/api-client.service';
 import { apiPath } from '@core/api/api-path';
 import { API_URLS } from '@core/api/api-urls';
-import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
 import type { CustomValue } from '@core/models/custom-field.model';
 import type { SocialInfo } from '@core/models/social-info.model';
 
 @Service()
 export class UserProfileApiService {
   private readonly api = inject(ApiClient);
-
-  patchUserProfile(app: string, patch: Partial<AuthenticatedPerson>) {
-    return this.api.patch<AuthenticatedPerson>(app, API_URLS.editProfile, patch);
-  }
 
   /** May hold the links of other people too. */
   getSocialInfo(app: string) {

@@ -10,8 +10,8 @@ import type { ReportReason } from './report-reason.wire';
 export class ActivityFeedApiService {
   private readonly api = inject(ApiClient);
 
-  getPaginatedPosts(appName: string, moduleId: number, page: number, limit: number): Observable<TablePage<FeedPost>> {
-    return this.api.get(appName, apiPath`/feedposts/table/`, { module__module: moduleId, offset: page * limit, limit });
+  getPaginatedPosts(appName: string, moduleId: number, offset: number, limit: number): Observable<TablePage<FeedPost>> {
+    return this.api.get(appName, apiPath`/feedposts/table/`, { module__module: moduleId, offset, limit });
   }
 
   getFeedModule(appName: string, moduleId: number): Observable<FeedModuleSettings> {

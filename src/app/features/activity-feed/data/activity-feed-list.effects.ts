@@ -2,13 +2,14 @@ import { inject, Injectable } from '@angular/core';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { LoginPromptService } from '@core/authentication/login-prompt.service';
 import { readLatest } from '@core/loading/read-latest';
+import { readLive } from '@core/loading/read-live';
 import { pageBeyond, type ScrollPosition } from '@core/paging/page-window';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { MODULE_ROUTE_PATHS } from '@core/routing/route-paths';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import { EMPTY, forkJoin, map, mergeMap, of, switchMap, takeUntil, tap, type Observable } from 'rxjs';
+import { EMPTY, forkJoin, map, mergeMap, NEVER, of, switchMap, takeUntil, tap, type Observable } from 'rxjs';
 import { ActivityFeedApiService } from './activity-feed-api.service';
 import { ActivityFeedApiActions, ActivityFeedListActions } from './activity-feed.actions';
 import { activityFeedFeature } from './activity-feed.feature';
@@ -28,9 +29,11 @@ export class ActivityFeedListEffects {
   private readonly person = this.store.selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
 
   readonly activityFeedPageData$ = createEffect(() =>
-    readLatest({
+    readLive({
       on: [ActivityFeedListActions.enterPage, ...LIST_RESTARTS],
       until: [ActivityFeedListActions.leavePage],
+      // A message changes one post in place or announces a new one, so only missed messages ask for a reload.
+      changes: () => NEVER,
       read: (_, appName) => {
         const { moduleId } = this.list();
         if (moduleId === undefined) return EMPTY;
@@ -39,6 +42,7 @@ export class ActivityFeedListEffects {
           module: this.api.getFeedModule(appName, moduleId),
         }).pipe(map(ActivityFeedApiActions.getActivityFeedPageDataSuccess));
       },
+      reload: (_, appName) => this.catchUp(appName),
       failure: ActivityFeedApiActions.getActivityFeedPageDataFailure,
     }),
   );
@@ -86,10 +90,35 @@ export class ActivityFeedListEffects {
     { dispatch: false },
   );
 
+  /** Does what the missed messages would have done: the held posts change where they stand, and new ones are announced. */
+  private catchUp(appName: string): Observable<Action> {
+    const { moduleId, window, count, newestCreated } = this.list();
+    if (moduleId === undefined) return EMPTY;
+
+    return this.api.getPaginatedPosts(appName, moduleId, 0, PAGE_SIZE).pipe(
+      switchMap((top) => {
+        // The held posts have moved down by as many as have come since.
+        const offset = Math.max(0, window.first * PAGE_SIZE + top.count - count);
+        const held$ =
+          offset === 0 && window.pages.length === 1
+            ? of(top)
+            : this.api.getPaginatedPosts(appName, moduleId, offset, window.pages.length * PAGE_SIZE);
+        return held$.pipe(
+          mergeMap((held) => [
+            ActivityFeedApiActions.refreshPostsSuccess({ posts: held.results }),
+            ...top.results
+              .filter(({ created, author }) => created > newestCreated && author.id !== this.person()?.id)
+              .map(({ id }) => ActivityFeedListActions.realtimePostCreation({ postId: id })),
+          ]),
+        );
+      }),
+    );
+  }
+
   private readBeyond(appName: string, position: ScrollPosition): Observable<Action> {
     const { moduleId, window, count } = this.list();
     if (moduleId === undefined || window.pending !== position) return EMPTY;
-    const read = (page: number) => this.api.getPaginatedPosts(appName, moduleId, page, PAGE_SIZE);
+    const read = (page: number) => this.api.getPaginatedPosts(appName, moduleId, page * PAGE_SIZE, PAGE_SIZE);
     const { page } = pageBeyond(window, position);
 
     return read(page).pipe(

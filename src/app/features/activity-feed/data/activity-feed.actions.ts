@@ -71,7 +71,6 @@ export const ActivityFeedPostPageActions = createActionGroup({
     'Click Image': props<{ imageUrl: string }>(),
     'Delete Comment': props<{ comment: FeedComment }>(),
     'Realtime Comment Update': props<{ commentId: number; likes: number[] }>(),
-    'Realtime New Comment': emptyProps(),
   },
 });
 
@@ -90,6 +89,7 @@ export const ActivityFeedApiActions = createActionGroup({
   events: {
     'Get Activity Feed Page Data Success': props<{ module: FeedModuleSettings; posts: TablePage<FeedPost> }>(),
     'Get Activity Feed Page Data Failure': props<{ error: unknown }>(),
+    'Refresh Posts Success': props<{ posts: FeedPost[] }>(),
     'Fetch Pagination Success': props<{ paginatedResponse: TablePage<FeedPost> }>(),
     'Fetch Shifted Pages Success': props<{ first: number; pages: [TablePage<FeedPost>, TablePage<FeedPost>] }>(),
     'Fetch Pagination Failure': props<{ error: unknown }>(),

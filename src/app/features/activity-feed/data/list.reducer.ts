@@ -30,11 +30,19 @@ interface ActivityFeedListState {
   window: PageWindow<FeedPost>;
   /** How many posts the feed had when the held pages were read. */
   count: number;
+  /** When the newest post was made, as the list was loaded. */
+  newestCreated: string;
   /** What others have posted since the list was loaded. */
   newPosts: number[];
 }
 
-const initialState: ActivityFeedListState = { status: 'loading', window: openWindow(), count: 0, newPosts: [] };
+const initialState: ActivityFeedListState = {
+  status: 'loading',
+  window: openWindow(),
+  count: 0,
+  newestCreated: '',
+  newPosts: [],
+};
 
 function changePost(state: ActivityFeedListState, postId: number, change: (post: FeedPost) => FeedPost) {
   // Messages come for the whole feed, and most are about posts that are not held.
@@ -54,10 +62,15 @@ export const listReducer = createReducer(
     status: 'loaded',
     window: openWindow(posts),
     count: posts.count,
+    newestCreated: posts.results[0]?.created ?? '',
   })),
   on(ActivityFeedApiActions.getActivityFeedPageDataFailure, (state): ActivityFeedListState => ({
     ...state,
     status: 'failed',
+  })),
+  on(ActivityFeedApiActions.refreshPostsSuccess, (state, { posts }) => ({
+    ...state,
+    window: changeRows(state.window, (held) => held.map((post) => posts.find(({ id }) => id === post.id) ?? post)),
   })),
   on(ActivityFeedListActions.scrollTo, (state, { position }) => ({
     ...state,

@@ -1,4 +1,3 @@
-import { LOGIN_ENDED } from '@core/authentication/login-ended';
 import { createReducer, on } from '@ngrx/store';
 import { ActivityFeedActions, ActivityFeedApiActions, ActivityFeedPostPageActions } from './activity-feed.actions';
 import { EMPTY_DRAFT, restoreDraft, type CommentDraft } from './comment-draft';
@@ -26,7 +25,6 @@ function withoutOne(ids: number[], id: number | undefined): number[] {
 
 export const unsentReducer = createReducer(
   initialState,
-  on(...LOGIN_ENDED, () => initialState),
   on(ActivityFeedActions.typeComment, (state, { postId, draft }) => ({
     ...state,
     drafts: { ...state.drafts, [postId]: draft },

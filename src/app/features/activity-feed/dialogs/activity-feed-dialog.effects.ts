@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { injectAppName } from '@core/app-core/current-app-name';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
-import { LOGIN_ENDED } from '@core/authentication/login-ended';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { ImageViewerService } from '@shared/image-viewer/image-viewer.service';
@@ -23,7 +23,7 @@ export class ActivityFeedDialogEffects {
   private readonly store = inject(Store);
   private readonly moduleId = this.store.selectSignal(activityFeedFeature.selectModuleId);
   private readonly person = this.store.selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
-  private readonly loginEnded$ = this.actions$.pipe(ofType(...LOGIN_ENDED));
+  private readonly loginEnded$ = inject(AuthenticationFacadeService).loginEnded$;
   private readonly pageLeft$ = this.actions$.pipe(
     ofType(ActivityFeedListActions.leavePage, ActivityFeedPostPageActions.leavePage),
   );

@@ -1,6 +1,6 @@
 import type { SessionModel, WireValue } from '@core/models/api-models';
 import type { Location } from '@features/maps/data/location.model';
-import type { Document } from '@features/media/documents/data/document.model';
+import type { Document } from '@core/models/document.model';
 import type { LiveStream } from '@features/media/live-stream/data/live-stream.model';
 import type { Video } from '@features/media/video/data/video.model';
 import type { PersonInline } from '@core/people/person-inline.model';

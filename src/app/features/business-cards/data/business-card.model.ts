@@ -1,15 +1,6 @@
 import type { SocialInfo } from '@core/models/social-info.model';
-import type { PersonInline } from '@core/people/person-inline.model';
-import type { BusinessCardDesign } from './business-card-design.model';
-
-/** Whatever of a person a card can print. */
-export interface CardPerson extends PersonInline {
-  phone?: string | null;
-  email?: string | null;
-  website?: string | null;
-  address?: string | null;
-  location?: string | null;
-}
+import type { BusinessCardDesign } from '@shared/business-card/business-card-design.model';
+import type { CardPerson } from '@shared/business-card/card-person.model';
 
 export interface BusinessCard {
   design: BusinessCardDesign;

@@ -2,7 +2,7 @@ import { inject, Service } from '@angular/core';
 import { ApiClient } from '@core/api/api-client.service';
 import { apiPath } from '@core/api/api-path';
 import type { SocialInfo } from '@core/models/social-info.model';
-import type { BusinessCardDesign } from './business-card-design.model';
+import type { BusinessCardDesign } from '@shared/business-card/business-card-design.model';
 
 export const BUSINESS_CARD_PATHS = {
   myCard: apiPath`/me/my-card/`,

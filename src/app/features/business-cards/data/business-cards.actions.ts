@@ -1,6 +1,6 @@
 import type { SocialInfo } from '@core/models/social-info.model';
 import { createActionGroup, emptyProps, props } from '@ngrx/store';
-import type { BusinessCardDesign } from './business-card-design.model';
+import type { BusinessCardDesign } from '@shared/business-card/business-card-design.model';
 import type { BusinessCardSettings } from './business-card.model';
 
 export const BusinessCardsActions = createActionGroup({
@@ -13,8 +13,6 @@ export const BusinessCardsActions = createActionGroup({
     'Get Social Info': emptyProps(),
     'Get Social Info Success': props<{ socialInfo: SocialInfo[] }>(),
     'Get Social Info Failure': props<{ error: unknown }>(),
-    /** The one entry point for other features. */
-    'Open Exchange Modal': props<{ personId: number; isCompany?: boolean }>(),
     'Exchange Business Card': props<{ personId: number; message: string; isCompany?: boolean }>(),
     'Exchange Business Card Success': emptyProps(),
     'Exchange Business Card Failure': props<{ error: unknown }>(),

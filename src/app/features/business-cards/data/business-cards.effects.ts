@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { LOGIN_ENDED } from '@core/authentication/login-ended';
 import { readEach, readLatest } from '@core/loading/read-latest';
 import { ToastService } from '@core/notifications/toast.service';
+import { openExchangeModal } from '@core/people/contact.actions';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { exhaustMap, filter, map, takeUntil, tap } from 'rxjs';
 import { BusinessCardsApiService } from './business-cards-api.service';
@@ -43,7 +44,7 @@ export class BusinessCardsEffects {
 
   readonly openExchangeModal$ = createEffect(() =>
     this.actions$.pipe(
-      ofType(BusinessCardsActions.openExchangeModal),
+      ofType(openExchangeModal),
       exhaustMap(({ personId, isCompany }) =>
         this.modals.openExchangeBusinessCardModal(this.unsentMessages.get(personId)).pipe(
           filter(Boolean),

@@ -2,7 +2,7 @@ import { AuthenticationSelectors } from '@core/authentication/authentication.sel
 import type { SocialInfo } from '@core/models/social-info.model';
 import { UserProfileApiActions } from '@features/account/data/profile/user-profile.actions';
 import { createFeature, createReducer, createSelector, on } from '@ngrx/store';
-import type { BusinessCardDesign } from './business-card-design.model';
+import type { BusinessCardDesign } from '@shared/business-card/business-card-design.model';
 import { BusinessCardsActions, UserBusinessCardsEditPageActions } from './business-cards.actions';
 
 interface BusinessCardsState {

@@ -4,6 +4,7 @@ import { AuthInterceptorActions } from '@core/authentication/auth-interceptor.ac
 import { AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
 import { AppModel } from '@core/models/api-models';
+import { openChat } from '@core/people/contact.actions';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { SoundService } from '@core/sound/sound.service';
 import { setUpStore } from '@testing/store-test-bed';
@@ -11,7 +12,7 @@ import { Subject } from 'rxjs';
 import { expect, test, vi } from 'vitest';
 import { provideChat } from '../chat.providers';
 import { hasTimeBreak, searchedChats } from './chat-rules';
-import { ChatActions, ChatDetailActions, ChatListActions } from './chat.actions';
+import { ChatDetailActions, ChatListActions } from './chat.actions';
 import type { ChatMessage, ChatPlace, ChatRecord } from './chat.model';
 import { chatFeature } from './chat.reducer';
 import { ChatSelectors } from './chat.selectors';
@@ -175,7 +176,7 @@ test('a failed list is told, does not hold up a chat, and loads again when a lis
 
 test('a chat is created once for a double tap, and not at all when it is held', () => {
   const bed = setUp([chat(2)]);
-  for (const personId of [2, 3, 3]) bed.dispatch(ChatActions.openChat({ personId }));
+  for (const personId of [2, 3, 3]) bed.dispatch(openChat({ personId }));
   expect(bed.request('/chats/?').request.body).toEqual({ app: 'demo', peers: [3, 1] });
 });
 

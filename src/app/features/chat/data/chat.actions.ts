@@ -7,7 +7,6 @@ export const ChatActions = createActionGroup({
   events: {
     'Fetch Chats': emptyProps(),
     'Realtime New Message': props<{ message: ChatMessage }>(),
-    'Open Chat': props<{ personId: number }>(),
     'Clear Chat': emptyProps(),
   },
 });

@@ -7,6 +7,7 @@ import { LoginPromptService } from '@core/authentication/login-prompt.service';
 import { ChatPopupToggleActions } from '@core/chat-popup/chat-popup-toggle.actions';
 import { readLatest } from '@core/loading/read-latest';
 import { toastFailures } from '@core/notifications/toast-failures';
+import { openChat } from '@core/people/contact.actions';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { RealtimeEventTypeEnum } from '@core/realtime/realtime.model';
 import { NavigationActions } from '@core/routing/navigation.actions';
@@ -106,7 +107,7 @@ export class ChatEffects {
 
   readonly createChat$ = createEffect(() =>
     this.actions$.pipe(
-      ofType(ChatActions.openChat),
+      ofType(openChat),
       concatLatestFrom(() => [this.authentication.getAuthenticatedPerson(), this.facade.getChats()]),
       exhaustMapBy(
         ([{ personId }]) => personId,

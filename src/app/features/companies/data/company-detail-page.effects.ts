@@ -3,15 +3,13 @@ import { AnalyticsOptionsService } from '@core/analytics/analytics-options.servi
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { UrlUtilityService } from '@core/links/url-utility.service';
 import { readLatest } from '@core/loading/read-latest';
+import { openChat, openExchangeModal } from '@core/people/contact.actions';
 import { NavigationActions } from '@core/routing/navigation.actions';
-import { ROUTE_PATHS, USER_ROUTE_PATHS } from '@core/routing/route-paths';
+import { MEETING_BOOKING_QUERY_PARAMS, ROUTE_PATHS, USER_ROUTE_PATHS } from '@core/routing/route-paths';
 import { filterNotNull } from '@core/streams/filter-not-null';
 import { environment } from '@environments/environment';
-import { BusinessCardsActions } from '@features/business-cards/data/business-cards.actions';
-import { ChatActions } from '@features/chat/data/chat.actions';
 import { LocationService } from '@features/maps/data/location.service';
 import { DocumentsService } from '@features/media/documents/data/documents.service';
-import { MEETING_BOOKING_QUERY_PARAMS } from '@features/meetings/data/meeting.wire';
 import { PEOPLE_ANALYTICS_KEYS } from '@features/people/data/people-analytics-keys';
 import { PeopleApiService } from '@features/people/data/people-api.service';
 import { PeopleDetailActions } from '@features/people/data/people.actions';
@@ -81,7 +79,7 @@ export class CompanyDetailPageEffects {
 
   readonly mainRepresentativeChat$ = createEffect(() =>
     this.fieldOn(CompanyDetailPageActions.mainRepresentativeChat, 'main_representative').pipe(
-      map((personId) => ChatActions.openChat({ personId })),
+      map((personId) => openChat({ personId })),
     ),
   );
 
@@ -98,7 +96,7 @@ export class CompanyDetailPageEffects {
 
   readonly openExchangeBusinessCardModal$ = createEffect(() =>
     this.fieldOn(CompanyDetailPageActions.openExchangeBusinessCardModal, 'main_representative').pipe(
-      map((personId) => BusinessCardsActions.openExchangeModal({ personId, isCompany: true })),
+      map((personId) => openExchangeModal({ personId, isCompany: true })),
     ),
   );
 
@@ -115,7 +113,7 @@ export class CompanyDetailPageEffects {
   readonly messageRepresentative$ = createEffect(() =>
     this.actions$.pipe(
       ofType(CompanyDetailPageActions.messageRepresentative),
-      map(({ personId }) => ChatActions.openChat({ personId })),
+      map(({ personId }) => openChat({ personId })),
     ),
   );
 

@@ -1,9 +1,9 @@
 import type { OrderingConfig } from '@core/collections/ordering.model';
 import type { CompaniesSettingsModel, WireValue } from '@core/models/api-models';
 import type { CustomField, CustomValue } from '@core/models/custom-field.model';
+import type { Document } from '@core/models/document.model';
 import type { SocialInfo } from '@core/models/social-info.model';
 import type { Location } from '@features/maps/data/location.model';
-import type { Document } from '@features/media/documents/data/document.model';
 import type { ContactablePerson } from '@features/people/data/person.model';
 
 export interface CompanyGroup {

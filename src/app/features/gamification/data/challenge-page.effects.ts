@@ -2,15 +2,14 @@ import { inject, Injectable } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { AnalyticsOptionsService } from '@core/analytics/analytics-options.service';
 import { AnalyticsService } from '@core/analytics/analytics.service';
-import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { LOGIN_ENDED } from '@core/authentication/login-ended';
 import { readLatest } from '@core/loading/read-latest';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
+import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { exhaustMap, forkJoin, map, of, takeUntil, tap } from 'rxjs';
-import { resultState, toSubmissionResult } from './code-submission';
+import { forkJoin, map, of, tap } from 'rxjs';
+import { resultOf, resultOfFailure, resultState } from './code-submission';
 import { GamificationApiService } from './gamification-api.service';
 import { ChallengePageActions, GamificationApiActions } from './gamification.actions';
 
@@ -20,14 +19,12 @@ export class ChallengePageEffects {
   private readonly analytics = inject(AnalyticsService);
   private readonly analyticsOptions = inject(AnalyticsOptionsService);
   private readonly api = inject(GamificationApiService);
-  private readonly appName = injectAppName();
-  private readonly authentication = inject(AuthenticationFacadeService);
-  private readonly person = toSignal(this.authentication.getAuthenticatedPerson());
+  private readonly person = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
 
   readonly getChallengePageData$ = createEffect(() =>
     readLatest({
       on: [ChallengePageActions.enterPage],
-      until: [ChallengePageActions.leavePage, ...LOGIN_ENDED],
+      until: [ChallengePageActions.leavePage],
       read: ({ challengeId }, appName) => {
         const person = this.person();
         return forkJoin({
@@ -50,15 +47,20 @@ export class ChallengePageEffects {
   );
 
   readonly submitChallenge$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(ChallengePageActions.submitChallenge),
-      exhaustMap(({ challengeId, answer }) =>
-        toSubmissionResult(this.api.submitSingleChallenge(this.appName(), challengeId, answer)).pipe(
-          map((response) => GamificationApiActions.submitChallengeAnswerSuccess({ response, challengeId })),
-          takeUntil(this.authentication.loginEnded$),
-        ),
-      ),
-    ),
+    write({
+      on: [ChallengePageActions.submitChallenge],
+      send: ({ challengeId, answer }, appName) =>
+        this.api
+          .submitSingleChallenge(appName, challengeId, answer)
+          .pipe(
+            map((answered) =>
+              GamificationApiActions.submitChallengeAnswerSuccess({ response: resultOf(answered), challengeId }),
+            ),
+          ),
+      quiet: true,
+      failure: ({ error }, { challengeId }) =>
+        GamificationApiActions.submitChallengeAnswerSuccess({ response: resultOfFailure(error), challengeId }),
+    }),
   );
 
   readonly navigateToResponsePage$ = createEffect(() =>

@@ -1,5 +1,4 @@
 import { HttpErrorResponse, HttpStatusCode, type HttpResponse } from '@angular/common/http';
-import { catchError, map, of, type Observable } from 'rxjs';
 import type { CodeAnswer, CodeSubmissionResult, WrongCode } from './gamification.model';
 
 export type CodeOutcome = 'correct' | 'incorrect' | 'attemptLimit' | 'unauthorised' | 'error';
@@ -10,20 +9,15 @@ const OUTCOMES = new Map<number, CodeOutcome>([
   [HttpStatusCode.UnprocessableEntity, 'incorrect'],
 ]);
 
-/** A refused code is an answer too, so this never fails. */
-export function toSubmissionResult(request: Observable<HttpResponse<CodeAnswer>>): Observable<CodeSubmissionResult> {
-  return request.pipe(
-    map(({ status, body }) => ({ status, body, error: null })),
-    catchError((failure: unknown) => {
-      // A 200 that cannot be read, such as a wifi portal's page, is no answer.
-      const refused = failure instanceof HttpErrorResponse && failure.status >= 400;
-      return of({
-        status: refused ? failure.status : 0,
-        body: null,
-        error: refused ? (failure.error as WrongCode | null) : null,
-      });
-    }),
-  );
+export function resultOf({ status, body }: HttpResponse<CodeAnswer>): CodeSubmissionResult {
+  return { status, body, error: null };
+}
+
+/** A refused code is an answer too. A 200 that cannot be read, such as a wifi portal's page, is none. */
+export function resultOfFailure(failure: unknown): CodeSubmissionResult {
+  return failure instanceof HttpErrorResponse && failure.status >= 400
+    ? { status: failure.status, body: null, error: failure.error as WrongCode | null }
+    : { status: 0, body: null, error: null };
 }
 
 export function outcomeOf({ status, error }: CodeSubmissionResult): CodeOutcome {

@@ -1,7 +1,5 @@
 import { computed, Service, type Signal } from '@angular/core';
-import { canScroll } from '@core/paging/page-window';
 import { StoreFacade } from '@core/store/store-facade';
-import { distinctUntilChanged, map } from 'rxjs';
 import { gamificationFeature } from './gamification.reducer';
 import { gamificationSelectors } from './gamification.selectors';
 
@@ -23,14 +21,6 @@ export class GamificationFacadeService extends StoreFacade {
 
   challengeView(challengeId: Signal<number>) {
     return this.selectFor(challengeId, gamificationSelectors.selectChallengeView);
-  }
-
-  /** True while the leaderboard holds nothing, or starts at the top of the ranking. */
-  getScrollTopDisabled() {
-    return this.store.select(gamificationFeature.selectLeaderboard).pipe(
-      map((window) => !canScroll(window, 'top')),
-      distinctUntilChanged(),
-    );
   }
 
   private selectFor<View>(id: Signal<number>, selectorFor: (id: number) => (state: object) => View): Signal<View> {

@@ -1,67 +1,47 @@
 import { inject, Injectable } from '@angular/core';
-import { AppCoreActions } from '@core/app-core/app-core.actions';
-import { injectAppName } from '@core/app-core/current-app-name';
 import { readLatest } from '@core/loading/read-latest';
-import { ToastService } from '@core/notifications/toast.service';
-import { pageBeyond } from '@core/paging/page-window';
+import { readLive } from '@core/loading/read-live';
+import { canScroll, pageBeyond } from '@core/paging/page-window';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
-import { coalesceReloads } from '@core/realtime/coalesce-reloads';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { catchError, debounceTime, EMPTY, map, of, startWith, switchMap, takeUntil } from 'rxjs';
+import type { Action } from '@ngrx/store';
+import { EMPTY, map, type Observable } from 'rxjs';
 import { GamificationApiService } from './gamification-api.service';
 import { GamificationFacadeService } from './gamification-facade.service';
 import { GamificationApiActions, GamificationLeaderboardPageActions as PageActions } from './gamification.actions';
 
 const TOPICS = ['challengecompletion', 'challengemodule'];
-const UPDATE_DEBOUNCE_MS = 500;
-const PAGE_ENDED = [PageActions.leavePage, AppCoreActions.initialiseApp];
 
 @Injectable()
 export class GamificationLeaderboardPageEffects {
   private readonly actions$ = inject(Actions);
   private readonly api = inject(GamificationApiService);
-  private readonly appName = injectAppName();
   private readonly gamification = inject(GamificationFacadeService);
   private readonly messaging = inject(AblyMessagingService);
-  private readonly toastService = inject(ToastService);
-
-  private readonly entered$ = this.actions$.pipe(ofType(PageActions.enterPage));
-  private readonly ended$ = this.actions$.pipe(ofType(...PAGE_ENDED));
-
-  /** Only while the top of the ranking is held: a reload would pull someone further down away from their place. */
-  readonly listenForLeaderboardUpdates$ = createEffect(() =>
-    this.entered$.pipe(
-      switchMap(({ challengeModuleId }) =>
-        this.gamification.getScrollTopDisabled().pipe(
-          switchMap((atTop) =>
-            atTop ? this.messaging.getMessageStream(TOPICS).pipe(debounceTime(UPDATE_DEBOUNCE_MS)) : EMPTY,
-          ),
-          map(() => PageActions.realtimeUpdate({ challengeModuleId })),
-          takeUntil(this.ended$),
-        ),
-      ),
-    ),
-  );
 
   readonly getGamificationLeaderboardPageData$ = createEffect(() =>
-    this.entered$.pipe(
-      switchMap((entry) =>
-        this.actions$.pipe(
-          ofType(PageActions.realtimeUpdate),
-          startWith(entry),
-          coalesceReloads((trigger) => this.readFirstPage(trigger.challengeModuleId, { quiet: trigger !== entry })),
-          takeUntil(this.ended$),
-        ),
-      ),
-    ),
+    readLive({
+      on: [PageActions.enterPage],
+      until: [PageActions.leavePage],
+      changes: () => this.messaging.getMessageStream(TOPICS),
+      read: ({ challengeModuleId }, appName) => this.readFirstPage(appName, challengeModuleId),
+      // It returns to the first page. Someone who has read on is only pulled back for a known change, and never from
+      // further down than the second page.
+      reload: ({ challengeModuleId }, appName, changes) => {
+        const { window } = this.gamification.leaderboardView();
+        const hasReadOn = canScroll(window, 'top') || (window.pages.length > 1 && changes.length === 0);
+        return hasReadOn ? EMPTY : this.readFirstPage(appName, challengeModuleId);
+      },
+      failure: GamificationApiActions.getLeaderboardPageDataFailure,
+    }),
   );
 
   readonly fetchLeaderboardPage$ = createEffect(() =>
     readLatest({
       on: [PageActions.scrollTo],
-      until: [...PAGE_ENDED, PageActions.enterPage, GamificationApiActions.getLeaderboardPageDataSuccess],
+      until: [PageActions.enterPage, PageActions.leavePage, GamificationApiActions.getLeaderboardPageDataSuccess],
       read: () => {
         const { window } = this.gamification.leaderboardView();
         const url = window.pending && pageBeyond(window, window.pending).url;
@@ -85,13 +65,9 @@ export class GamificationLeaderboardPageEffects {
     ),
   );
 
-  private readFirstPage(moduleId: number, { quiet }: { quiet: boolean }) {
-    return this.api.getLeaderboardInitialPage(this.appName(), moduleId).pipe(
-      map((paginatedResponse) => GamificationApiActions.getLeaderboardPageDataSuccess({ paginatedResponse })),
-      catchError((error: unknown) => {
-        if (!quiet) this.toastService.errorUnlessAnnounced(error);
-        return of(GamificationApiActions.getLeaderboardPageDataFailure({ error }));
-      }),
-    );
+  private readFirstPage(appName: string, moduleId: number): Observable<Action> {
+    return this.api
+      .getLeaderboardInitialPage(appName, moduleId)
+      .pipe(map((paginatedResponse) => GamificationApiActions.getLeaderboardPageDataSuccess({ paginatedResponse })));
   }
 }

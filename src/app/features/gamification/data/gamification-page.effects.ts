@@ -2,21 +2,20 @@ import { inject, Injectable } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { AnalyticsOptionsService } from '@core/analytics/analytics-options.service';
 import { AnalyticsService } from '@core/analytics/analytics.service';
-import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { LOGIN_ENDED } from '@core/authentication/login-ended';
 import { OverlayService } from '@core/dialogs/overlay.service';
 import { readLatest } from '@core/loading/read-latest';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { MODULE_ROUTE_PATHS, ROUTE_PATHS } from '@core/routing/route-paths';
+import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { exhaustMap, filter, forkJoin, map, of, switchMap, takeUntil, tap } from 'rxjs';
+import { exhaustMap, filter, forkJoin, map, merge, of, switchMap, takeUntil, tap } from 'rxjs';
 import {
   CodeResponseActionEnum,
   CodeResponseModalComponent,
 } from '../ui/code-response-modal/code-response-modal.component';
 import { SubmitCodeModalComponent } from '../ui/submit-code-modal/submit-code-modal.component';
-import { outcomeOf, resultState, toSubmissionResult } from './code-submission';
+import { outcomeOf, resultOf, resultOfFailure, resultState } from './code-submission';
 import { GamificationApiService } from './gamification-api.service';
 import { GamificationFacadeService } from './gamification-facade.service';
 import {
@@ -28,7 +27,6 @@ import {
 import type { CodeSubmissionResult } from './gamification.model';
 
 const MODAL_CLASSES = ['pv-modal-fit', 'rounded-modal', 'small-gamification-modal'];
-const PAGE_ENDED = [GamificationPageActions.leavePage, ...LOGIN_ENDED];
 
 @Injectable()
 export class GamificationPageEffects {
@@ -36,19 +34,21 @@ export class GamificationPageEffects {
   private readonly analytics = inject(AnalyticsService);
   private readonly analyticsOptions = inject(AnalyticsOptionsService);
   private readonly api = inject(GamificationApiService);
-  private readonly appName = injectAppName();
   private readonly authentication = inject(AuthenticationFacadeService);
   private readonly gamification = inject(GamificationFacadeService);
   private readonly overlays = inject(OverlayService);
 
   private readonly isAuthenticated = toSignal(this.authentication.isAuthenticated(), { requireSync: true });
   private readonly person = toSignal(this.authentication.getAuthenticatedPerson());
-  private readonly pageEnded$ = this.actions$.pipe(ofType(...PAGE_ENDED));
+  private readonly pageEnded$ = merge(
+    this.actions$.pipe(ofType(GamificationPageActions.leavePage)),
+    this.authentication.loginEnded$,
+  );
 
   readonly getGamificationPageData$ = createEffect(() =>
     readLatest({
       on: [GamificationPageActions.enterPage],
-      until: PAGE_ENDED,
+      until: [GamificationPageActions.leavePage],
       read: ({ challengeModuleId }, appName) => {
         const person = this.person();
         return forkJoin({
@@ -113,17 +113,20 @@ export class GamificationPageEffects {
   );
 
   readonly submitAllChallenges$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(GamificationPageActions.submitAllChallenges),
-      exhaustMap(({ challengeModuleId, answer }) =>
-        toSubmissionResult(this.api.submitAllChallenges(this.appName(), challengeModuleId, answer)).pipe(
-          map((response) =>
-            GamificationApiActions.submitCodeSuccess({ response, gamificationModuleId: challengeModuleId }),
+    write({
+      on: [GamificationPageActions.submitAllChallenges],
+      send: ({ challengeModuleId: gamificationModuleId, answer }, appName) =>
+        this.api
+          .submitAllChallenges(appName, gamificationModuleId, answer)
+          .pipe(
+            map((answered) =>
+              GamificationApiActions.submitCodeSuccess({ response: resultOf(answered), gamificationModuleId }),
+            ),
           ),
-          takeUntil(this.authentication.loginEnded$),
-        ),
-      ),
-    ),
+      quiet: true,
+      failure: ({ error }, { challengeModuleId: gamificationModuleId }) =>
+        GamificationApiActions.submitCodeSuccess({ response: resultOfFailure(error), gamificationModuleId }),
+    }),
   );
 
   readonly navigateToResponsePage$ = createEffect(() =>

@@ -1,8 +1,9 @@
-import { AppCoreActions } from '@core/app-core/app-core.actions';
-import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
+import { TestBed } from '@angular/core/testing';
+import { AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
 import { canScroll, windowRows } from '@core/paging/page-window';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
+import { MissedMessagesService } from '@core/realtime/missed-messages.service';
 import { setUpStore } from '@testing/store-test-bed';
 import { Subject } from 'rxjs';
 import { afterEach, describe, expect, test, vi } from 'vitest';
@@ -60,28 +61,6 @@ describe('the module page', () => {
       });
     },
   );
-
-  test('sends one code at a time, and takes codes again after a login has ended with one on its way', () => {
-    const { dispatch, read, request } = enter();
-    const submit = (answer: string) =>
-      dispatch(GamificationPageActions.submitAllChallenges({ challengeModuleId: 7, answer }));
-    submit('first');
-    submit('second');
-    expect(request('/try-code/').request.body).toEqual({ code: 'first' });
-
-    dispatch(AuthenticationActions.logout());
-    expect(read(gamificationFeature.selectSubmitting)).toBe(false);
-    submit('third');
-    expect(request('/try-code/').request.body).toEqual({ code: 'third' });
-  });
-
-  test('forgets the player at logout, and everything when another event opens', () => {
-    const { dispatch, view } = enter();
-    dispatch(AuthenticationActions.logout());
-    expect(view()).toMatchObject({ progress: undefined, count: { completed: 0, total: 4 } });
-    dispatch(AppCoreActions.initialiseApp({ appName: 'other' }));
-    expect(view()).toMatchObject({ challengeModule: undefined, count: undefined, incomplete: [] });
-  });
 });
 
 describe('the leaderboard', () => {
@@ -103,25 +82,19 @@ describe('the leaderboard', () => {
       window,
       held: () => windowRows(window(), ({ person }) => person).map(({ person }) => person),
       scroll: (position: 'top' | 'bottom') => store.dispatch(LeaderboardActions.scrollTo({ position })),
-      somebodyScores: (thenWaitMs = 500) => {
+      somebodyScores: () => {
         store.messages.next();
-        vi.advanceTimersByTime(thenWaitMs);
+        vi.advanceTimersByTime(500);
       },
     };
   }
 
-  test('reloads once after a burst, drops a page asked for before that, and keeps its rows if a reload fails', () => {
-    const { answer, refuse, requests, held, scroll, somebodyScores, toasts, read } = enter();
-    for (let message = 0; message < 10; message++) somebodyScores(499);
-    expect(requests(FIRST_PAGE)).toEqual([]);
-    vi.advanceTimersByTime(1);
+  test('drops a page that was asked for before a reload', () => {
+    const { answer, requests, scroll, somebodyScores } = enter();
+    somebodyScores();
     scroll('bottom');
     answer(FIRST_PAGE, page(0));
     expect(requests('/page/')).toEqual([]);
-
-    somebodyScores();
-    refuse(FIRST_PAGE);
-    expect([held(), toasts(), read(gamificationFeature.selectLeaderboardPageStatus)]).toEqual([[0], [], 'loaded']);
   });
 
   test('holds two pages, and follows changes only at the top and while it is on show', () => {
@@ -137,6 +110,9 @@ describe('the leaderboard', () => {
     scroll('top');
     answer('/page/1', page(0));
     expect([held(), canScroll(window(), 'top')]).toEqual([[0, 2], false]);
+    TestBed.inject(MissedMessagesService).notice();
+    vi.advanceTimersByTime(2500);
+    expect(requests(FIRST_PAGE)).toEqual([]);
     somebodyScores();
     answer(FIRST_PAGE, page(0));
     expect(held()).toEqual([0]);

@@ -40,7 +40,6 @@ export const GamificationLeaderboardPageActions = createActionGroup({
     'Enter Page': props<{ challengeModuleId: number }>(),
     'Leave Page': emptyProps(),
     'Scroll To': props<{ position: ScrollPosition }>(),
-    'Realtime Update': props<{ challengeModuleId: number }>(),
     'Go To Profile': props<{ personId: number }>(),
   },
 });

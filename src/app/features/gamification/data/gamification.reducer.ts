@@ -1,6 +1,4 @@
-import { AppCoreActions } from '@core/app-core/app-core.actions';
-import { LOGIN_ENDED } from '@core/authentication/login-ended';
-import { statusOnFailure, type LoadStatus } from '@core/loading/load-status';
+import type { LoadStatus } from '@core/loading/load-status';
 import { openWindow, pageArrived, scrollFailed, scrollStarted, type PageWindow } from '@core/paging/page-window';
 import { createFeature, createReducer, on } from '@ngrx/store';
 import { outcomeOf } from './code-submission';
@@ -41,23 +39,19 @@ interface GamificationState {
   unjudged: { code: string; challengeId?: number } | null;
 }
 
-const nobodyPlaying = {
-  progress: {},
-  challengeAttempts: [],
-  challengeCompletions: [],
-  submitting: false,
-  unjudged: null,
-};
-
 const initialState: GamificationState = {
-  ...nobodyPlaying,
   challengeModules: {},
+  progress: {},
   challengeDetail: {},
   challenges: [],
+  challengeAttempts: [],
+  challengeCompletions: [],
   leaderboard: openWindow(),
   gamificationPageStatus: 'loading',
   leaderboardPageStatus: 'loading',
   challengePageStatus: 'loading',
+  submitting: false,
+  unjudged: null,
 };
 
 const gamificationReducer = createReducer(
@@ -94,7 +88,7 @@ const gamificationReducer = createReducer(
   })),
   on(GamificationApiActions.getLeaderboardPageDataFailure, (state) => ({
     ...state,
-    leaderboardPageStatus: statusOnFailure(state.leaderboardPageStatus),
+    leaderboardPageStatus: 'failed',
   })),
   on(GamificationLeaderboardPageActions.scrollTo, (state, { position }) => ({
     ...state,
@@ -139,10 +133,6 @@ const gamificationReducer = createReducer(
       submitting: false,
       unjudged: outcomeOf(response) === 'error' ? state.unjudged : null,
     }),
-  ),
-
-  on(...LOGIN_ENDED, (state, { type }) =>
-    type === AppCoreActions.initialiseApp.type ? initialState : { ...state, ...nobodyPlaying },
   ),
 );
 

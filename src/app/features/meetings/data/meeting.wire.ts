@@ -34,9 +34,3 @@ export const MeetingBookingTabEnum = {
   Requests: 'requests',
   Availability: 'availability',
 } as const;
-
-export const MEETING_BOOKING_QUERY_PARAMS = {
-  personId: 'personId',
-  companyId: 'companyId',
-  initialTab: 'initialTab',
-} as const;

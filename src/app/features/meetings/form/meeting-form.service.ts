@@ -4,13 +4,13 @@ import { parseId } from '@core/api/api-path';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { OverlayService } from '@core/dialogs/overlay.service';
 import type { PersonInline } from '@core/people/person-inline.model';
+import { MEETING_BOOKING_QUERY_PARAMS } from '@core/routing/route-paths';
 import { CompaniesApiService } from '@features/companies/data/companies-api.service';
 import { PeopleApiService } from '@features/people/data/people-api.service';
 import { catchError, forkJoin, map, of, type Observable } from 'rxjs';
 import { MeetingBookingApiService } from '../data/meeting-booking-api.service';
 import { dayWindowOf } from '../data/meeting-time';
 import type { AvailabilitySlot, MeetingId, MeetingTimeRange } from '../data/meeting.model';
-import { MEETING_BOOKING_QUERY_PARAMS } from '../data/meeting.wire';
 
 interface TimePickerRequest {
   people: readonly PersonInline[];

@@ -1,17 +1,15 @@
 import { inject, Injectable } from '@angular/core';
 import { injectAppName } from '@core/app-core/current-app-name';
-import { LOGIN_ENDED } from '@core/authentication/login-ended';
 import { readLatest } from '@core/loading/read-latest';
 import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
 import { ToastService } from '@core/notifications/toast.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
-import { exhaustMapBy } from '@core/streams/exhaust-map-by';
+import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { concatMap, EMPTY, filter, map, mergeMap, switchMap, take, takeUntil, tap, type Observable } from 'rxjs';
-import { NoteQueueService } from './note-queue.service';
-import { injectWriteEnding } from './note-write';
+import { concatMap, EMPTY, filter, map, switchMap, take, takeUntil, tap, type Observable } from 'rxjs';
+import { NoteWritesService } from './note-writes.service';
 import type { Note, NoteContent } from './note.model';
 import { NotesApiService } from './notes-api.service';
 import { NotesLoaderService } from './notes-loader.service';
@@ -23,17 +21,16 @@ export class NotePageEffects {
   private readonly actions$ = inject(Actions);
   private readonly api = inject(NotesApiService);
   private readonly appName = injectAppName();
-  private readonly endWrite = injectWriteEnding();
   private readonly history = inject(NavigationHistoryService);
   private readonly loader = inject(NotesLoaderService);
   private readonly notes = inject(Store).selectSignal(notesSelectors.selectAllNotes);
-  private readonly queue = inject(NoteQueueService);
   private readonly toastService = inject(ToastService);
+  private readonly writes = inject(NoteWritesService);
 
   readonly load$ = createEffect(() =>
     readLatest({
       on: [NotePageActions.enterPage],
-      until: [NotePageActions.leavePage, ...LOGIN_ENDED],
+      until: [NotePageActions.leavePage],
       read: ({ noteId }) =>
         this.loader.load((notes) =>
           notes.some(({ id }) => id === noteId)
@@ -45,45 +42,48 @@ export class NotePageEffects {
   );
 
   readonly attachImage$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(NotePageActions.imageUploadSuccess),
-      mergeMap(({ noteId, imageUrl }) =>
+    write({
+      on: [NotePageActions.imageUploadSuccess],
+      key: ({ noteId }) => noteId,
+      inTurn: true,
+      queue: this.writes,
+      send: ({ noteId, imageUrl }) =>
         this.change(noteId, ({ images }) => ({ images: [...images, imageUrl] })).pipe(
           tap(() => this.toastService.success('NOTES_UPLOADED')),
           map(NotesApiActions.updateNoteImagesSuccess),
-          this.endWrite(({ error }) => NotesApiActions.updateNoteImagesFailure({ error, noteId })),
         ),
-      ),
-    ),
+      failure: ({ error }, { noteId }) => NotesApiActions.updateNoteImagesFailure({ error, noteId }),
+    }),
   );
 
   readonly removeImage$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(NotePageActions.deleteNoteImage),
-      exhaustMapBy(
-        ({ noteId, imageUrl }) => `${noteId} ${imageUrl}`,
-        ({ noteId, imageUrl }) =>
-          this.change(noteId, ({ images }) => ({ images: images.filter((url) => url !== imageUrl) })).pipe(
-            map(NotesApiActions.deleteNoteImageSuccess),
-            this.endWrite(NotesApiActions.deleteNoteImageFailure),
-          ),
-      ),
-    ),
+    write({
+      on: [NotePageActions.deleteNoteImage],
+      key: ({ noteId }) => noteId,
+      inTurn: 'if changed',
+      queue: this.writes,
+      send: ({ noteId, imageUrl }) =>
+        this.change(noteId, ({ images }) => ({ images: images.filter((url) => url !== imageUrl) })).pipe(
+          map(NotesApiActions.deleteNoteImageSuccess),
+        ),
+      failure: NotesApiActions.deleteNoteImageFailure,
+    }),
   );
 
   readonly submitNote$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(NotePageActions.submitNote),
-      exhaustMapBy(
-        ({ noteId }) => noteId,
-        ({ noteId, title, text }) =>
-          this.change(noteId, () => ({ title, body: text })).pipe(
-            tap(() => this.toastService.success('NOTES_SAVED')),
-            map(NotesApiActions.submitNoteSuccess),
-            this.endWrite(({ error }) => NotesApiActions.submitNoteFailure({ error, noteId }), 'NOTES_NOT_UPLOADED'),
-          ),
-      ),
-    ),
+    write({
+      on: [NotePageActions.submitNote],
+      key: ({ noteId }) => noteId,
+      inTurn: 'if changed',
+      queue: this.writes,
+      send: ({ noteId, title, text }) =>
+        this.change(noteId, () => ({ title, body: text })).pipe(
+          tap(() => this.toastService.success('NOTES_SAVED')),
+          map(NotesApiActions.submitNoteSuccess),
+        ),
+      failure: ({ error }, { noteId }) => NotesApiActions.submitNoteFailure({ error, noteId }),
+      tell: 'NOTES_NOT_UPLOADED',
+    }),
   );
 
   readonly goBackAfterSaving$ = createEffect(
@@ -111,12 +111,10 @@ export class NotePageEffects {
   );
 
   private change(noteId: number, changeOf: (latest: Note) => Partial<NoteContent>): Observable<WrittenNote> {
-    const held = this.notes().find(({ id }) => id === noteId);
-    if (!held) return EMPTY;
-    return this.queue.inTurn(held, (latest) =>
-      this.api
-        .updateNote(this.appName(), { ...latest, ...changeOf(latest) })
-        .pipe(concatMap((note) => this.loader.reloadAfter(note))),
-    );
+    const latest = this.notes().find(({ id }) => id === noteId);
+    if (!latest) return EMPTY;
+    return this.api
+      .updateNote(this.appName(), { ...latest, ...changeOf(latest) })
+      .pipe(concatMap((note) => this.loader.reloadAfter(note)));
   }
 }

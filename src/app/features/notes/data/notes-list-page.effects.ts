@@ -1,19 +1,17 @@
 import { inject, Injectable } from '@angular/core';
 import { AnalyticsOptionsService } from '@core/analytics/analytics-options.service';
 import { AnalyticsService } from '@core/analytics/analytics.service';
-import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
-import { LOGIN_ENDED } from '@core/authentication/login-ended';
 import { readLatest } from '@core/loading/read-latest';
 import { ToastService } from '@core/notifications/toast.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
-import { exhaustMapBy } from '@core/streams/exhaust-map-by';
+import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { TranslateService } from '@ngx-translate/core';
-import { concatMap, exhaustMap, filter, map, mergeMap, switchMap, take, takeUntil, tap } from 'rxjs';
-import { injectWriteEnding } from './note-write';
+import { concatMap, EMPTY, filter, map, mergeMap, switchMap, take, takeUntil, tap } from 'rxjs';
+import { NoteWritesService } from './note-writes.service';
 import { NotesApiService } from './notes-api.service';
 import { NotesLoaderService } from './notes-loader.service';
 import { NotesApiActions, NotesListPageActions } from './notes.actions';
@@ -26,17 +24,16 @@ export class NotesListPageEffects {
   private readonly analytics = inject(AnalyticsService);
   private readonly analyticsOptions = inject(AnalyticsOptionsService);
   private readonly api = inject(NotesApiService);
-  private readonly appName = injectAppName();
-  private readonly endWrite = injectWriteEnding();
   private readonly loader = inject(NotesLoaderService);
   private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
   private readonly toastService = inject(ToastService);
   private readonly translate = inject(TranslateService);
+  private readonly writes = inject(NoteWritesService);
 
   readonly load$ = createEffect(() =>
     readLatest({
       on: [NotesListPageActions.enterPage],
-      until: [NotesListPageActions.leavePage, ...LOGIN_ENDED],
+      until: [NotesListPageActions.leavePage],
       read: () => this.loader.load((notes) => NotesApiActions.loadNotesListPageDataSuccess({ notes })),
       failure: NotesApiActions.loadNotesListPageDataFailure,
     }),
@@ -61,46 +58,44 @@ export class NotesListPageEffects {
   );
 
   readonly deleteNote$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(NotesListPageActions.deleteNote),
-      exhaustMapBy(
-        ({ id }) => id,
-        ({ id }) =>
-          this.api.deleteNote(this.appName(), id).pipe(
-            map(() => NotesApiActions.deleteNoteSuccess({ id })),
-            this.endWrite(NotesApiActions.deleteNoteFailure),
-          ),
-      ),
-    ),
+    write({
+      on: [NotesListPageActions.deleteNote],
+      key: ({ id }) => id,
+      inTurn: 'if changed',
+      queue: this.writes,
+      send: ({ id }, appName) =>
+        this.api.deleteNote(appName, id).pipe(map(() => NotesApiActions.deleteNoteSuccess({ id }))),
+      failure: NotesApiActions.deleteNoteFailure,
+    }),
   );
 
   readonly emailNotes$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(NotesListPageActions.emailNotes),
-      exhaustMap(() =>
-        this.api.emailNotes(this.appName()).pipe(
+    write({
+      on: [NotesListPageActions.emailNotes],
+      send: (_, appName) =>
+        this.writes.letThrough(this.api.emailNotes(appName)).pipe(
           tap(() => this.toastService.success('NOTES_EMAIL_TOAST')),
           map(() => NotesApiActions.emailNotesSuccess()),
-          this.endWrite(NotesApiActions.emailNotesFailure),
         ),
-      ),
-    ),
+      failure: NotesApiActions.emailNotesFailure,
+    }),
   );
 
   readonly createNote$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(NotesListPageActions.createNote),
-      map(() => this.person()),
-      filter(Boolean),
-      exhaustMap(({ user }) => {
+    write({
+      on: [NotesListPageActions.createNote],
+      queue: this.writes,
+      send: (_, appName) => {
+        const person = this.person();
+        if (!person) return EMPTY;
         const title = this.translate.instant('NOTES_GENERAL_NOTE') as string;
-        return this.api.createNote(this.appName(), { title, app: this.appName(), user }).pipe(
+        return this.api.createNote(appName, { title, app: appName, user: person.user }).pipe(
           concatMap((note) => this.loader.reloadAfter(note)),
           map(NotesApiActions.createNoteSuccess),
-          this.endWrite(NotesApiActions.createNoteFailure),
         );
-      }),
-    ),
+      },
+      failure: NotesApiActions.createNoteFailure,
+    }),
   );
 
   readonly openSelectedNote$ = createEffect(() =>

@@ -5,7 +5,7 @@ import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { Store, type Action } from '@ngrx/store';
 import { catchError, map, of, type Observable } from 'rxjs';
-import { NoteQueueService } from './note-queue.service';
+import { NoteWritesService } from './note-writes.service';
 import type { Note } from './note.model';
 import { NotesApiService } from './notes-api.service';
 import type { WrittenNote } from './notes.actions';
@@ -16,11 +16,11 @@ export class NotesLoaderService {
   private readonly api = inject(NotesApiService);
   private readonly appName = injectAppName();
   private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
-  private readonly queue = inject(NoteQueueService);
+  private readonly writes = inject(NoteWritesService);
 
   load(loaded: (notes: Note[]) => Action): Observable<Action> {
     if (!this.person()) return of(NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.login] }));
-    return this.queue.afterWrites(this.api.getNotes(this.appName())).pipe(map(loaded));
+    return this.writes.letThrough(this.api.getNotes(this.appName())).pipe(map(loaded));
   }
 
   /** Never fails: the note is saved, and trying again would only save it twice. */

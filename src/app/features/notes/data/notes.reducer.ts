@@ -1,4 +1,3 @@
-import { LOGIN_ENDED } from '@core/authentication/login-ended';
 import type { LoadStatus } from '@core/loading/load-status';
 import { createFeature, createReducer, on } from '@ngrx/store';
 import { withNote } from './note-rules';
@@ -64,8 +63,6 @@ export const notesFeature = createFeature({
   name: 'notes',
   reducer: createReducer(
     initialState,
-    on(...LOGIN_ENDED, () => initialState),
-
     on(NotesListPageActions.enterPage, NotesListPageActions.leavePage, (state) =>
       changeList(state, initialState.notesListPageState),
     ),

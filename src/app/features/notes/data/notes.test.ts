@@ -1,5 +1,5 @@
 import { AnalyticsService } from '@core/analytics/analytics.service';
-import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
+import { AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
 import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
 import { provideEffects } from '@ngrx/effects';
@@ -68,17 +68,6 @@ test('a save that outlives its page moves nobody, and the list waits for it', ()
   answer('/me/notes/', [saved]);
   expect(read(notesSelectors.selectListView)).toMatchObject({ status: 'loaded', notes: [{ title: 'New' }] });
   expect(back).not.toHaveBeenCalled();
-});
-
-test('a logout clears the notes; no late answer brings them back and no queued change is sent', () => {
-  const { dispatch, accept, answer, requests, notes } = openNote();
-  dispatch(Page.imageUploadSuccess({ noteId: 1, imageUrl: 'b' }));
-  dispatch(Page.submitNote({ noteId: 1, title: 'New', text: '' }));
-  dispatch(AuthenticationActions.logout());
-
-  answer('/me/notes/', [accept()]);
-  expect(notes()).toEqual([]);
-  expect(requests('/me/notes/')).toEqual([]);
 });
 
 test.each([

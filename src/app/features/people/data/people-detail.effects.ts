@@ -4,10 +4,10 @@ import { AnalyticsOptionsService } from '@core/analytics/analytics-options.servi
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { readLatest } from '@core/loading/read-latest';
+import { openExchangeModal } from '@core/people/contact.actions';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { filterNotNull } from '@core/streams/filter-not-null';
-import { BusinessCardsActions } from '@features/business-cards/data/business-cards.actions';
 import { DocumentsService } from '@features/media/documents/data/documents.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { filter, forkJoin, map, switchMap, take, tap } from 'rxjs';
@@ -73,7 +73,7 @@ export class PeopleDetailEffects {
       ofType(PeopleDetailActions.openExchangeBusinessCardModal),
       map(() => this.person()?.id),
       filterNotNull(),
-      map((personId) => BusinessCardsActions.openExchangeModal({ personId })),
+      map((personId) => openExchangeModal({ personId })),
     ),
   );
 

@@ -1,7 +1,7 @@
 import type { TablePage } from '@core/api/api.model';
+import type { Document } from '@core/models/document.model';
 import type { ScrollPosition } from '@core/paging/page-window';
 import type { PeopleVisibility } from '@core/people/people-visibility.model';
-import type { Document } from '@features/media/documents/data/document.model';
 import { createActionGroup, emptyProps, props } from '@ngrx/store';
 import type { DisplayedEntry } from './displayed-custom-fields';
 import type { PersonSessions } from './person-sessions.model';

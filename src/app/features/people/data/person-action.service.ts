@@ -4,11 +4,10 @@ import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { ExperimentalModeService } from '@core/experimental/experimental-mode.service';
 import { GlobalSettingsFacadeService } from '@core/global-settings/global-settings-facade.service';
+import { openChat } from '@core/people/contact.actions';
 import type { PersonIdentity } from '@core/people/person-inline.model';
 import { NavigationActions } from '@core/routing/navigation.actions';
-import { USER_ROUTE_PATHS } from '@core/routing/route-paths';
-import { ChatActions } from '@features/chat/data/chat.actions';
-import { MEETING_BOOKING_QUERY_PARAMS } from '@features/meetings/data/meeting.wire';
+import { MEETING_BOOKING_QUERY_PARAMS, USER_ROUTE_PATHS } from '@core/routing/route-paths';
 import { VideoCallService } from '@features/video-calls/data/video-call.service';
 import { Store } from '@ngrx/store';
 import { ImageViewerService } from '@shared/image-viewer/image-viewer.service';
@@ -51,7 +50,7 @@ export class PersonActionService {
   }
 
   chat({ id }: PersonFlags): void {
-    this.store.dispatch(ChatActions.openChat({ personId: id }));
+    this.store.dispatch(openChat({ personId: id }));
   }
 
   /** Call it inside the user's tap, or the browser blocks the call window. */

@@ -1,8 +1,8 @@
 import type { CustomField, CustomValue } from '@core/models/custom-field.model';
+import type { Document } from '@core/models/document.model';
 import type { SocialInfo } from '@core/models/social-info.model';
 import type { PersonInline } from '@core/people/person-inline.model';
-import type { BusinessCardDesign } from '@features/business-cards/data/business-card-design.model';
-import type { Document } from '@features/media/documents/data/document.model';
+import type { BusinessCardDesign } from '@shared/business-card/business-card-design.model';
 
 export type { PersonInline };
 

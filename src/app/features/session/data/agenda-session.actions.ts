@@ -1,9 +1,9 @@
+import type { Document } from '@core/models/document.model';
 import type { AgendaModuleSettings } from '@features/agenda/data/agenda.model';
 import type { SessionRecord } from '@features/agenda/data/session.model';
-import type { SessionTab } from '@features/agenda/ui/session-content/session-tab.model';
-import type { Document } from '@features/media/documents/data/document.model';
 import type { LiveStream } from '@features/media/live-stream/data/live-stream.model';
 import type { PlaybackTokens } from '@features/media/video/data/video.model';
+import type { SessionTab } from '@features/session-content/ui/session-tab.model';
 import { createActionGroup, emptyProps, props } from '@ngrx/store';
 import type { NowNextResponse } from '../now-next/now-next.model';
 

@@ -1,8 +1,8 @@
 import { LOGIN_ENDED } from '@core/authentication/login-ended';
 import type { AgendaModuleSettings } from '@features/agenda/data/agenda.model';
 import type { SessionRecord } from '@features/agenda/data/session.model';
-import { SessionTabEnum, type SessionTab } from '@features/agenda/ui/session-content/session-tab.model';
 import type { PlaybackTokens } from '@features/media/video/data/video.model';
+import { SessionTabEnum, type SessionTab } from '@features/session-content/ui/session-tab.model';
 import { createFeature, createReducer, createSelector, on } from '@ngrx/store';
 import { AgendaSessionChatTabActions } from '../chat-tab/session-chat.actions';
 import { AgendaSessionPollTabActions } from '../poll-tab/session-poll-tab.actions';

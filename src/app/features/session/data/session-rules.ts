@@ -1,6 +1,6 @@
 import type { SessionRecord } from '@features/agenda/data/session.model';
-import { SessionTabEnum, type SessionTab } from '@features/agenda/ui/session-content/session-tab.model';
 import { StreamStatusEnum, type LiveStream } from '@features/media/live-stream/data/live-stream.model';
+import { SessionTabEnum, type SessionTab } from '@features/session-content/ui/session-tab.model';
 
 export type VideoStatus = 'upcoming' | 'on-now' | 'concluded';
 

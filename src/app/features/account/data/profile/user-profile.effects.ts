@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { injectAppName } from '@core/app-core/current-app-name';
+import { AuthenticationApiService } from '@core/authentication/authentication-api.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import { TriggerHandlerService } from '@core/event-triggers/trigger-handler.service';
@@ -39,6 +40,7 @@ export class UserProfileEffects {
   private readonly api = inject(UserProfileApiService);
   private readonly appName = injectAppName();
   private readonly authentication = inject(AuthenticationFacadeService);
+  private readonly authenticationApi = inject(AuthenticationApiService);
   private readonly customFields = inject(CustomFieldsService);
   private readonly person = toSignal(this.authentication.getAuthenticatedPerson());
   private readonly toast = inject(ToastService);
@@ -88,7 +90,7 @@ export class UserProfileEffects {
         }),
       );
 
-    const savePerson = this.api
+    const savePerson = this.authenticationApi
       .patchUserProfile(app, person)
       .pipe(
         mergeMap((authenticatedPerson) => [

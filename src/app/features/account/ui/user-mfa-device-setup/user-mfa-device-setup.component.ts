@@ -66,6 +66,7 @@ export class UserMfaDeviceSetupComponent {
           this.toast.success('MFA_VALIDATE_SUCCESS');
           this.overlay.close(device);
         },
+        // Told by the queue. The dialog stays for another try.
         error: noop,
       });
   }

@@ -1,4 +1,5 @@
 import { Component, computed, input, model, output } from '@angular/core';
+import { LocationChipsComponent } from '@features/maps/ui/location-chips/location-chips.component';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TooltipDirective } from '@shared/directives/tooltip.directive';
 import { DateFormatPipe } from '@shared/pipes/date-format.pipe';
@@ -7,7 +8,6 @@ import type { EnabledFeatures } from '../../data/agenda.model';
 import { rowColours } from '../../data/session-colours';
 import type { ExpandedSession, SessionListItem } from '../../data/session.model';
 import { CardInfoComponent } from '../card-info/card-info.component';
-import { LocationChipsComponent } from '../location-chips/location-chips.component';
 import { TicketButtonComponent } from '../ticket-button/ticket-button.component';
 import { TrackChipsComponent } from '../track-chips/track-chips.component';
 

@@ -1,5 +1,5 @@
 import { Component, input } from '@angular/core';
-import type { Document } from '@features/media/documents/data/document.model';
+import type { Document } from '@core/models/document.model';
 import type { PersonInline } from '@core/people/person-inline.model';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
 import { PersonNameComponent } from '@shared/person-name/person-name.component';

@@ -14,7 +14,6 @@ import { ToastService } from '@core/notifications/toast.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { write } from '@core/writing/write';
-import { UserProfileApiService } from '@features/account/data/user-profile-api.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { EMPTY, filter, map, mergeMap, of, tap, type Observable } from 'rxjs';
@@ -27,7 +26,6 @@ export class AuthenticationEffects {
   private readonly actions$ = inject(Actions);
   private readonly analytics = inject(AnalyticsService);
   private readonly api = inject(AuthenticationApiService);
-  private readonly profileApi = inject(UserProfileApiService);
   private readonly terms = inject(TosDialogService);
   private readonly toasts = inject(ToastService);
   private readonly store = inject(Store);
@@ -181,7 +179,7 @@ export class AuthenticationEffects {
       on: [AuthenticationActions.patchAuthenticatedPerson],
       inTurn: 'if changed',
       send: ({ patch }, appName) =>
-        this.profileApi
+        this.api
           .patchUserProfile(appName, patch)
           .pipe(
             map((authenticatedPerson) =>

@@ -1,11 +1,11 @@
 import { FormControl, FormGroup, Validators, type AbstractControl } from '@angular/forms';
-import type { BusinessCardDesign } from '../../data/business-card-design.model';
+import type { BusinessCardDesign } from '@shared/business-card/business-card-design.model';
 import {
   backgroundAddress,
   BUILT_IN_BACKGROUNDS,
   businessCardBackgroundUrl,
   EVENT_BACKGROUND,
-} from '../../data/card-look';
+} from '@shared/business-card/card-look';
 
 const fieldList = (names: string[] | null | undefined) =>
   new FormControl(names ?? [], {

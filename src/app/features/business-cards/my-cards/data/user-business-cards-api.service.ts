@@ -2,7 +2,7 @@ import { inject, Service } from '@angular/core';
 import { ApiClient } from '@core/api/api-client.service';
 import { apiPath } from '@core/api/api-path';
 import type { TablePage } from '@core/api/api.model';
-import type { BusinessCardDesign } from '../../data/business-card-design.model';
+import type { BusinessCardDesign } from '@shared/business-card/business-card-design.model';
 import type { BusinessCardRequest, BusinessCardSettings } from '../../data/business-card.model';
 import { BUSINESS_CARD_PATHS } from '../../data/business-cards-api.service';
 

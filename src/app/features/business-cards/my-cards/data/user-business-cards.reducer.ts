@@ -1,6 +1,6 @@
 import { AppCoreActions } from '@core/app-core/app-core.actions';
 import { combineReducers, createFeature, createReducer, createSelector, on } from '@ngrx/store';
-import type { BusinessCardDesign } from '../../data/business-card-design.model';
+import type { BusinessCardDesign } from '@shared/business-card/business-card-design.model';
 import type { BusinessCardSettings } from '../../data/business-card.model';
 import { UserBusinessCardsEditPageActions as Edit } from '../../data/business-cards.actions';
 import { pageReducer, type PageState } from './page.reducer';

@@ -14,7 +14,7 @@ import { QrComponent } from '../../qr/ui/qr.component';
     <ng-content />
   `,
   styles: `
-    @use '../../ui/card';
+    @use 'business-card' as card;
 
     :host {
       @include card.shape;

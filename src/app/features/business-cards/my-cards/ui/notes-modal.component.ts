@@ -33,7 +33,7 @@ import type { BusinessCardRequest } from '../../data/business-card.model';
     </pv-modal>
   `,
   styles: `
-    @use '../../ui/card';
+    @use 'business-card' as card;
     @include card.writing-modal;
   `,
 })

@@ -3,18 +3,18 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { OverlayRef } from '@core/dialogs/overlay-ref';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
+import { BusinessCardSkeletonComponent } from '@shared/business-card/business-card-skeleton.component';
+import { BusinessCardComponent } from '@shared/business-card/business-card.component';
 import { ModalComponent } from '@shared/modal/modal.component';
 import { BusinessCardsFacadeService } from '../../data/business-cards-facade.service';
 import { BusinessCardsActions } from '../../data/business-cards.actions';
-import { BusinessCardSkeletonComponent } from '../business-card/business-card-skeleton.component';
-import { BusinessCardComponent } from '../business-card/business-card.component';
 
 @Component({
   selector: 'pv-business-card-exchange-modal',
   imports: [BusinessCardComponent, BusinessCardSkeletonComponent, IonButton, ModalComponent, TranslatePipe],
   templateUrl: './business-card-exchange-modal.component.html',
   styles: `
-    @use '../card';
+    @use 'business-card' as card;
     @include card.writing-modal;
 
     .card {

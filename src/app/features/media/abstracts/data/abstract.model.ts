@@ -1,7 +1,7 @@
 import type { WireValue } from '@core/models/api-models';
+import type { Document } from '@core/models/document.model';
 import type { PersonInline } from '@core/people/person-inline.model';
 import type { Location } from '@features/maps/data/location.model';
-import type { Document } from '../../documents/data/document.model';
 
 export const AbstractsLayoutEnum = { Masonry: 'display_masonry', Grid: 'display_grid', List: 'display_list' } as const;
 export type AbstractsLayout = WireValue<typeof AbstractsLayoutEnum>;

@@ -2,7 +2,7 @@ import { AppCoreActions } from '@core/app-core/app-core.actions';
 import { LOGIN_ENDED } from '@core/authentication/login-ended';
 import type { ImageDetail } from '@core/images/image.service';
 import type { LoadStatus } from '@core/loading/load-status';
-import type { SessionTab } from '@features/agenda/ui/session-content/session-tab.model';
+import type { SessionTab } from '@features/session-content/ui/session-tab.model';
 import { createFeature, createReducer, on } from '@ngrx/store';
 import type { AbstractsLayout, AbstractsModuleSettings, AbstractSubmission, AbstractTag } from './abstract.model';
 import { AbstractsActions } from './abstracts.actions';

@@ -1,4 +1,4 @@
-import { SessionTabEnum, type SessionTab } from '@features/agenda/ui/session-content/session-tab.model';
+import { SessionTabEnum, type SessionTab } from '@features/session-content/ui/session-tab.model';
 import type { AbstractSubmission } from './abstract.model';
 
 /** The tabs that a submission enables, in the order of the bar. */

@@ -1,8 +1,8 @@
 import { inject, Service } from '@angular/core';
 import { ApiClient } from '@core/api/api-client.service';
 import { apiPath } from '@core/api/api-path';
+import type { Document, DocumentModuleSettings } from '@core/models/document.model';
 import type { Observable } from 'rxjs';
-import type { Document, DocumentModuleSettings } from './document.model';
 
 const LIST_QUERY = { fields: 'id,name,mimetype,icon_toggle,thumbnail,link' };
 

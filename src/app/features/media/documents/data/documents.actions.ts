@@ -1,5 +1,5 @@
+import type { Document, DocumentModuleSettings } from '@core/models/document.model';
 import { createActionGroup, emptyProps, props } from '@ngrx/store';
-import type { Document, DocumentModuleSettings } from './document.model';
 
 export const DocumentsPageActions = createActionGroup({
   source: 'Documents Page',

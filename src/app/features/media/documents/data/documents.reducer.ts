@@ -7,8 +7,8 @@ import {
   refreshStarted,
   type ListState,
 } from '@core/loading/list-state';
+import type { Document } from '@core/models/document.model';
 import { createFeature, createReducer, createSelector, on } from '@ngrx/store';
-import type { Document } from './document.model';
 import { DocumentsApiActions, DocumentsPageActions } from './documents.actions';
 
 interface DocumentsState extends ListState<Document> {

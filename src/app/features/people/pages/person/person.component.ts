@@ -4,8 +4,8 @@ import { AuthenticationFacadeService } from '@core/authentication/authentication
 import { BREAKPOINTS, BreakpointService } from '@core/breakpoints/breakpoint.service';
 import { HtmlSanitisePipe } from '@core/html/html-sanitise.pipe';
 import { I18nService } from '@core/i18n/i18n.service';
+import type { Document } from '@core/models/document.model';
 import { ScheduleListComponent } from '@features/agenda/ui/schedule-list/schedule-list.component';
-import type { Document } from '@features/media/documents/data/document.model';
 import { DocumentsListComponent } from '@features/media/documents/ui/documents-list/documents-list.component';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';

@@ -1,8 +1,8 @@
 import { Component, input, output } from '@angular/core';
-import { BusinessCardSkeletonComponent } from '@features/business-cards/ui/business-card/business-card-skeleton.component';
-import { BusinessCardComponent } from '@features/business-cards/ui/business-card/business-card.component';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
+import { BusinessCardSkeletonComponent } from '@shared/business-card/business-card-skeleton.component';
+import { BusinessCardComponent } from '@shared/business-card/business-card.component';
 import type { PublicBusinessCard } from '../../data/person.model';
 
 @Component({

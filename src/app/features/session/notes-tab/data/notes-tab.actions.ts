@@ -12,7 +12,7 @@ export const AgendaSessionNotesTabActions = createActionGroup({
     'Navigate To List': emptyProps(),
     /** The form has left the screen, for whatever reason. */
     'Close Form': props<{ formId: number }>(),
-    'Save Note': props<{ session: SessionRecord }>(),
+    'Save Note': props<{ session: SessionRecord; formId: number; noteId: number | null }>(),
     'Auto Save Note': props<{ noteId: number }>(),
     'Start Delete Mode': emptyProps(),
     'Stop Delete Mode': emptyProps(),

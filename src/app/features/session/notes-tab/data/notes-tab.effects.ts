@@ -1,42 +1,38 @@
 import { inject, Injectable } from '@angular/core';
-import { injectAppName } from '@core/app-core/current-app-name';
-import { LOGIN_ENDED } from '@core/authentication/login-ended';
 import { readLatest } from '@core/loading/read-latest';
 import { ToastService } from '@core/notifications/toast.service';
-import { exhaustMapBy } from '@core/streams/exhaust-map-by';
-import type { SessionRecord } from '@features/agenda/data/session.model';
-import { NoteQueueService } from '@features/notes/data/note-queue.service';
-import { injectWriteEnding } from '@features/notes/data/note-write';
-import { NoteTypeEnum, type Note, type NoteContent } from '@features/notes/data/note.model';
+import { write } from '@core/writing/write';
+import { NoteWritesService } from '@features/notes/data/note-writes.service';
+import { NoteTypeEnum } from '@features/notes/data/note.model';
 import { NotesApiService } from '@features/notes/data/notes-api.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import { EMPTY, exhaustMap, map, merge, mergeMap, of, switchMap, takeUntil, tap, timer, type Observable } from 'rxjs';
+import { EMPTY, map, merge, mergeMap, switchMap, takeUntil, tap, timer, type Observable } from 'rxjs';
 import { AgendaSessionActions } from '../../data/agenda-session.actions';
-import { contentOf, isSameContent } from './note-content';
+import { contentOf } from './note-content';
 import { AgendaSessionNotesTabApiActions as Api, AgendaSessionNotesTabActions as Tab } from './notes-tab.actions';
-import { sessionNotesTabFeature, type DetailState } from './notes-tab.reducer';
+import { latestCopy, sessionNotesTabFeature } from './notes-tab.reducer';
 
 const AUTO_SAVE_DELAY_MS = 5000;
+
+type Save = ReturnType<typeof Tab.saveNote>;
 
 @Injectable()
 export class AgendaSessionNotesTabEffects {
   private readonly actions$ = inject(Actions);
   private readonly api = inject(NotesApiService);
-  private readonly appName = injectAppName();
-  private readonly endWrite = injectWriteEnding();
-  private readonly queue = inject(NoteQueueService);
   private readonly state = inject(Store).selectSignal(sessionNotesTabFeature.selectSessionNotesTabState);
   private readonly toastService = inject(ToastService);
+  private readonly writes = inject(NoteWritesService);
 
   readonly fetchNotes$ = createEffect(() =>
     readLatest({
       on: [Tab.initialiseComponent],
-      until: [AgendaSessionActions.leavePage, ...LOGIN_ENDED],
+      until: [AgendaSessionActions.leavePage],
       read: (_, appName) =>
         this.state().status === 'loaded'
           ? EMPTY
-          : this.queue.afterWrites(this.api.getNotes(appName)).pipe(map((notes) => Api.fetchNotesSuccess({ notes }))),
+          : this.writes.letThrough(this.api.getNotes(appName)).pipe(map((notes) => Api.fetchNotesSuccess({ notes }))),
       failure: Api.fetchNotesFailure,
     }),
   );
@@ -55,28 +51,41 @@ export class AgendaSessionNotesTabEffects {
   });
 
   readonly autoSave$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(Tab.autoSaveNote),
-      mergeMap(({ noteId }) => this.state().unsaved.filter(({ id }) => id === noteId)),
-      mergeMap((copy) => this.autoSave(copy)),
-    ),
+    write({
+      on: [Tab.autoSaveNote],
+      key: ({ noteId }) => noteId,
+      inTurn: true,
+      queue: this.writes,
+      send: ({ noteId }, appName) => {
+        // The save before this one may have sent the same.
+        const copy = this.state().unsaved.find(({ id }) => id === noteId);
+        if (!copy) return EMPTY;
+        return this.api.updateNote(appName, copy).pipe(
+          tap(({ title }) =>
+            this.toastService.success('AGENDA_SESSION_NOTES_TAB_AUTOSAVE_TOAST', {
+              title: 'AGENDA_SESSION_NOTES_TAB_AUTOSAVE_TOAST_TITLE',
+              translateParams: { title },
+            }),
+          ),
+          map((note) => Api.autoSaveNoteSuccess({ note, sent: contentOf(copy) })),
+        );
+      },
+      failure: Api.autoSaveNoteFailure,
+      tell: 'NOTES_NOT_UPLOADED',
+    }),
   );
 
   readonly save$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(Tab.saveNote),
-      mergeMap(({ session }) => {
-        const form = this.state().detailState;
-        return form ? of({ form, session }) : EMPTY;
-      }),
-      exhaustMapBy(
-        ({ form }) => form.formId,
-        ({ form, session }) => {
-          const held = this.heldNote(form.noteId);
-          return held ? this.save(form, held) : this.create(form, session);
-        },
-      ),
-    ),
+    write({
+      on: [Tab.saveNote],
+      key: ({ formId, noteId }) => noteId ?? `form ${formId}`,
+      inTurn: 'if changed',
+      queue: this.writes,
+      send: (action, appName) => (action.noteId === null ? this.create(action, appName) : this.update(action, appName)),
+      failure: ({ error }, { formId, noteId }) =>
+        noteId === null ? Api.createNoteFailure({ error, formId }) : Api.saveNoteFailure({ error, formId }),
+      tell: 'NOTES_NOT_UPLOADED',
+    }),
   );
 
   readonly deleteSelectedNotes$ = createEffect(() =>
@@ -95,78 +104,42 @@ export class AgendaSessionNotesTabEffects {
   );
 
   readonly deleteNote$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(Tab.deleteNote),
-      mergeMap(({ id }) => this.state().notes.filter((note) => note.id === id)),
-      exhaustMapBy(
-        ({ id }) => id,
-        (held) =>
-          this.queue
-            .inTurn(held, (note) => this.api.deleteNote(this.appName(), note.id).pipe(map(() => ({ note }))))
-            .pipe(
-              map(() => Api.deleteNoteSuccess({ id: held.id })),
-              this.endWrite(Api.deleteNoteFailure),
-            ),
-      ),
-    ),
+    write({
+      on: [Tab.deleteNote],
+      key: ({ id }) => id,
+      inTurn: 'if changed',
+      queue: this.writes,
+      send: ({ id }, appName) => this.api.deleteNote(appName, id).pipe(map(() => Api.deleteNoteSuccess({ id }))),
+      failure: Api.deleteNoteFailure,
+    }),
   );
 
   readonly emailNotes$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(Tab.emailNotes),
-      exhaustMap(() =>
-        this.api.emailNotes(this.appName()).pipe(
+    write({
+      on: [Tab.emailNotes],
+      send: (_, appName) =>
+        this.writes.letThrough(this.api.emailNotes(appName)).pipe(
           tap(() => this.toastService.success('NOTES_EMAIL_TOAST')),
           map(() => Api.emailNotesSuccess()),
-          this.endWrite(Api.emailNotesFailure),
         ),
-      ),
-    ),
+      failure: Api.emailNotesFailure,
+    }),
   );
 
-  private heldNote(noteId: number | null): Note | undefined {
-    return this.state().notes.find(({ id }) => id === noteId);
-  }
-
-  private create({ formId, content }: DetailState, session: SessionRecord): Observable<Action> {
+  private create({ session, formId }: Save, appName: string): Observable<Action> {
+    const content = this.state().detailState?.content;
+    if (!content) return EMPTY;
     const attachment = { object_id: session.id, content_object: session, content_type: NoteTypeEnum.session };
-    return this.api.createNote(this.appName(), { ...content, app: this.appName(), ...attachment }).pipe(
-      map((note) => Api.createNoteSuccess({ note, sent: content, formId })),
-      this.endWrite(({ error }) => Api.createNoteFailure({ error, formId }), 'NOTES_NOT_UPLOADED'),
-    );
+    return this.api
+      .createNote(appName, { ...content, app: appName, ...attachment })
+      .pipe(map((note) => Api.createNoteSuccess({ note, sent: content, formId })));
   }
 
-  private save({ formId, content }: DetailState, held: Note): Observable<Action> {
-    return this.queue
-      .inTurn(held, (latest) => this.update(latest, content))
-      .pipe(
-        map(({ note }) => Api.saveNoteSuccess({ note, sent: content, formId })),
-        this.endWrite(({ error }) => Api.saveNoteFailure({ error, formId }), 'NOTES_NOT_UPLOADED'),
-      );
-  }
-
-  private autoSave(copy: Note): Observable<Action> {
-    const sent = contentOf(copy);
-    const held = this.heldNote(copy.id);
-    const announce = ({ note: { title } }: { note: Note }) =>
-      this.toastService.success('AGENDA_SESSION_NOTES_TAB_AUTOSAVE_TOAST', {
-        title: 'AGENDA_SESSION_NOTES_TAB_AUTOSAVE_TOAST_TITLE',
-        translateParams: { title },
-      });
-
-    return this.queue
-      .inTurn(held ?? copy, (latest) => {
-        // The save before this one may have sent the same. Once the page is left, the copy is all that is known.
-        const isOnServer = latest !== copy && isSameContent(latest, sent);
-        return isOnServer ? of({ note: latest }) : this.update(latest, sent).pipe(tap(announce));
-      })
-      .pipe(
-        map(({ note }) => Api.autoSaveNoteSuccess({ note, sent })),
-        this.endWrite(Api.autoSaveNoteFailure, 'NOTES_NOT_UPLOADED'),
-      );
-  }
-
-  private update(latest: Note, content: NoteContent): Observable<{ note: Note }> {
-    return this.api.updateNote(this.appName(), { ...latest, ...content }).pipe(map((note) => ({ note })));
+  private update({ noteId, formId }: Save, appName: string): Observable<Action> {
+    const copy = latestCopy(this.state(), noteId);
+    if (!copy) return EMPTY;
+    return this.api
+      .updateNote(appName, copy)
+      .pipe(map((note) => Api.saveNoteSuccess({ note, sent: contentOf(copy), formId })));
   }
 }

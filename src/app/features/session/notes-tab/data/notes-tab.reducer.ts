@@ -1,4 +1,3 @@
-import { LOGIN_ENDED } from '@core/authentication/login-ended';
 import { toggled } from '@core/collections/toggled';
 import type { LoadStatus } from '@core/loading/load-status';
 import { withNote } from '@features/notes/data/note-rules';
@@ -48,6 +47,9 @@ const initialState: NotesTabState = {
 };
 
 const noteIn = (notes: Note[], noteId: number | null) => notes.find(({ id }) => id === noteId);
+/** As the user last left it. Once the page is left, only the unsaved copies are held. */
+export const latestCopy = ({ unsaved, notes }: NotesTabState, noteId: number | null) =>
+  noteIn(unsaved, noteId) ?? noteIn(notes, noteId);
 const without = (notes: Note[], noteId: number) => notes.filter(({ id }) => id !== noteId);
 
 function openForm(state: NotesTabState, noteId: number | null, content: NoteContent): NotesTabState {
@@ -88,7 +90,6 @@ export const sessionNotesTabFeature = createFeature({
   name: 'sessionNotesTab',
   reducer: createReducer(
     initialState,
-    on(...LOGIN_ENDED, ({ lastFormId }) => ({ ...initialState, lastFormId })),
     on(AgendaSessionActions.enterPage, AgendaSessionActions.leavePage, ({ unsaved, lastFormId }) => ({
       ...initialState,
       unsaved,
@@ -102,7 +103,7 @@ export const sessionNotesTabFeature = createFeature({
     on(Api.fetchNotesFailure, (state) => ({ ...state, status: 'failed' as const })),
 
     on(Tab.viewNote, (state, { noteId }) => {
-      const note = noteIn(state.unsaved, noteId) ?? noteIn(state.notes, noteId);
+      const note = latestCopy(state, noteId);
       return note ? openForm(state, noteId, contentOf(note)) : state;
     }),
     on(Tab.createNote, (state) => openForm(state, null, { title: '', body: '', images: [] })),
@@ -120,7 +121,12 @@ export const sessionNotesTabFeature = createFeature({
     ),
     on(Tab.imageDelete, (state, { imageUrl }) => changeImages(state, (urls) => urls.filter((url) => url !== imageUrl))),
 
-    on(Tab.saveNote, (state) => changeForm(state, () => ({ saving: true }))),
+    on(Tab.saveNote, (state, { noteId }) =>
+      markUnsaved(
+        changeForm(state, () => ({ saving: true })),
+        noteIn(state.notes, noteId),
+      ),
+    ),
     on(Api.autoSaveNoteSuccess, saved),
     on(Api.saveNoteSuccess, Api.createNoteSuccess, (state, answer) => {
       const form = state.detailState;

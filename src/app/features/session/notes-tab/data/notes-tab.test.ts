@@ -22,6 +22,10 @@ function openTab() {
     ...store,
     state,
     type: (body: string) => store.dispatch(Tab.editNote({ title: 'Streets', body })),
+    save: () => {
+      const { formId, noteId } = state().detailState ?? { formId: 0, noteId: null };
+      store.dispatch(Tab.saveNote({ session, formId, noteId }));
+    },
     closeForm: () => store.dispatch(Tab.closeForm({ formId: state().lastFormId })),
     /** Accepts the one open write, and gives what it sent. */
     accept: (id = 1) => {
@@ -32,8 +36,8 @@ function openTab() {
   };
 }
 
-test('a note saves itself five seconds after the last change, and what is typed meanwhile follows in order', () => {
-  const { dispatch, type, closeForm, accept, requests, state } = openTab();
+test('a note saves itself five seconds after the last change, and what is typed meanwhile follows', () => {
+  const { dispatch, type, save, closeForm, accept, requests, state } = openTab();
   dispatch(Tab.viewNote({ noteId: 1 }));
   type('a');
   vi.advanceTimersByTime(4999);
@@ -43,29 +47,37 @@ test('a note saves itself five seconds after the last change, and what is typed 
 
   vi.advanceTimersByTime(1);
   type('abc');
-  dispatch(Tab.saveNote({ session }));
+  save();
   type('abcd');
   expect(accept().body).toBe('ab');
   expect(state().detailState?.content.body).toBe('abcd');
-  expect(accept().body).toBe('abc');
+  type('abcde');
+  expect(accept().body).toBe('abcd');
   expect(state().detailState).toBeNull();
   closeForm();
-  expect(accept().body).toBe('abcd');
+  expect(accept().body).toBe('abcde');
   expect(state().unsaved).toEqual([]);
 });
 
-test('leaving the page sends one closing save, with the images that the form held', () => {
-  const { dispatch, type, closeForm, accept, requests, state, toasts } = openTab();
+test('leaving the page sends one closing save, with the images that the form held, and the next visit waits for it', () => {
+  const { dispatch, type, save, closeForm, accept, answer, requests, state, toasts } = openTab();
   dispatch(Tab.viewNote({ noteId: 1 }));
   type('a');
+  save();
+  type('ab');
   dispatch(Tab.imageUploadSuccess({ imageUrl: 'slide' }));
   dispatch(AgendaSessionActions.leavePage());
   closeForm();
+  dispatch(AgendaSessionActions.enterPage({ sessionId: session.id, moduleId: 2 }));
+  dispatch(Tab.initialiseComponent());
 
-  expect(accept()).toEqual({ ...NOTE, body: 'a', images: ['slide'] });
+  expect(accept().body).toBe('a');
+  const closing = accept();
+  expect(closing).toEqual({ ...NOTE, body: 'ab', images: ['slide'] });
+  answer('/me/notes/', [closing]);
   vi.advanceTimersByTime(5000);
   expect(requests('/me/notes/')).toEqual([]);
-  expect(state().notes).toEqual([]);
+  expect(state()).toMatchObject({ notes: [closing], unsaved: [] });
   expect(toasts()).toEqual(['AGENDA_SESSION_NOTES_TAB_AUTOSAVE_TOAST']);
 });
 
@@ -83,15 +95,15 @@ test('text whose closing save failed is there when the note is opened again', ()
 });
 
 test('a new note is created once, by Save alone, and keeps what was typed while it was sent', () => {
-  const { dispatch, type, closeForm, accept, state } = openTab();
+  const { dispatch, type, save, closeForm, accept, state } = openTab();
   dispatch(Tab.createNote());
   type('a');
   dispatch(Tab.imageUploadStart());
   closeForm();
   expect(state().detailState).toMatchObject({ content: { body: 'a' }, uploads: 0 });
 
-  dispatch(Tab.saveNote({ session }));
-  dispatch(Tab.saveNote({ session }));
+  save();
+  save();
   type('ab');
   expect(accept(2)).toMatchObject({ body: 'a', object_id: 202, content_object: session, content_type: 'session' });
   expect(accept(2)).toMatchObject({ id: 2, body: 'ab' });

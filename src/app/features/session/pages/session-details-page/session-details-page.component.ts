@@ -5,10 +5,10 @@ import { AuthenticationFacadeService } from '@core/authentication/authentication
 import { LoginPromptService } from '@core/authentication/login-prompt.service';
 import { DialogService } from '@core/dialogs/dialog.service';
 import { AgendaSharedFacadeService } from '@features/agenda/data/agenda-shared-facade.service';
-import { injectSessionLayout } from '@features/agenda/ui/session-content/session-layout';
-import { SessionLayoutComponent } from '@features/agenda/ui/session-content/session-layout.component';
-import { SessionNotAuthenticatedComponent } from '@features/agenda/ui/session-content/session-not-authenticated.component';
-import { SessionTitleComponent } from '@features/agenda/ui/session-content/session-title.component';
+import { injectSessionLayout } from '@features/session-content/ui/session-layout';
+import { SessionLayoutComponent } from '@features/session-content/ui/session-layout.component';
+import { SessionNotAuthenticatedComponent } from '@features/session-content/ui/session-not-authenticated.component';
+import { SessionTitleComponent } from '@features/session-content/ui/session-title.component';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { PageComponent } from '@shared/page/page.component';
 import type { CanComponentDeactivate } from '@shared/pages/can-deactivate.guard';

@@ -31,7 +31,7 @@ const CONFIRM_LEAVE = {
     }
   `,
   styles: `
-    @use '../../../agenda/ui/session-content/stage';
+    @use '../../../session-content/ui/stage';
 
     :host,
     .message {

@@ -1,10 +1,10 @@
 import { Component, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { SessionContentSectionComponent } from '@features/agenda/ui/session-content/session-content-section.component';
-import { SessionDescriptionComponent } from '@features/agenda/ui/session-content/session-description.component';
-import { SessionDocumentsListComponent } from '@features/agenda/ui/session-content/session-documents-list.component';
-import { SessionPeopleListComponent } from '@features/agenda/ui/session-content/session-people-list.component';
 import { TrackChipsComponent } from '@features/agenda/ui/track-chips/track-chips.component';
+import { SessionContentSectionComponent } from '@features/session-content/ui/session-content-section.component';
+import { SessionDescriptionComponent } from '@features/session-content/ui/session-description.component';
+import { SessionDocumentsListComponent } from '@features/session-content/ui/session-documents-list.component';
+import { SessionPeopleListComponent } from '@features/session-content/ui/session-people-list.component';
 import { AgendaSessionFacadeService } from '../../data/agenda-session-facade.service';
 import { AgendaSessionActions } from '../../data/agenda-session.actions';
 import { SessionRondeloComponent } from './session-rondelo.component';

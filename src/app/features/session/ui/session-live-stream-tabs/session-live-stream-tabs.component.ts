@@ -1,9 +1,9 @@
 import { Component, computed, input, output } from '@angular/core';
 import type { SessionRecord } from '@features/agenda/data/session.model';
-import { SessionTabBarComponent } from '@features/agenda/ui/session-content/session-tab-bar.component';
-import { SessionTabEnum, type SessionTab } from '@features/agenda/ui/session-content/session-tab.model';
 import { POLL_DRAFTS } from '@features/engagement/polls/data/poll-drafts';
 import { ProxyVoteDraft } from '@features/engagement/polls/data/proxy-vote-draft';
+import { SessionTabBarComponent } from '@features/session-content/ui/session-tab-bar.component';
+import { SessionTabEnum, type SessionTab } from '@features/session-content/ui/session-tab.model';
 import { TranslatePipe } from '@ngx-translate/core';
 import { AgendaSessionChatTabComponent } from '../../chat-tab/agenda-session-chat-tab.component';
 import { ChatDraft } from '../../chat-tab/chat-draft';

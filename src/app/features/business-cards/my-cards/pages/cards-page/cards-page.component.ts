@@ -7,11 +7,11 @@ import { PersonActionService } from '@features/people/data/person-action.service
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
+import { BusinessCardSkeletonComponent } from '@shared/business-card/business-card-skeleton.component';
+import { BusinessCardComponent } from '@shared/business-card/business-card.component';
 import { onPage } from '@shared/pages/on-detail-page';
 import { debounceTime, filter, map } from 'rxjs';
 import { BusinessCardsFacadeService } from '../../../data/business-cards-facade.service';
-import { BusinessCardSkeletonComponent } from '../../../ui/business-card/business-card-skeleton.component';
-import { BusinessCardComponent } from '../../../ui/business-card/business-card.component';
 import { UserBusinessCardsPageActions } from '../../data/page.actions';
 import { UserBusinessCardsFacadeService } from '../../data/user-business-cards-facade.service';
 import { BusinessCardReverseComponent } from '../../ui/business-card-reverse.component';

@@ -1,7 +1,7 @@
 import { Component, computed, input, linkedSignal, output } from '@angular/core';
+import { BusinessCardSkeletonComponent } from '@shared/business-card/business-card-skeleton.component';
+import { BusinessCardComponent } from '@shared/business-card/business-card.component';
 import type { BusinessCardRequest } from '../../../data/business-card.model';
-import { BusinessCardSkeletonComponent } from '../../../ui/business-card/business-card-skeleton.component';
-import { BusinessCardComponent } from '../../../ui/business-card/business-card.component';
 import { GlyphButtonComponent } from '../../../ui/glyph-button.component';
 
 /** The selected contact's card and what can be done with it; a placeholder while there is none. */

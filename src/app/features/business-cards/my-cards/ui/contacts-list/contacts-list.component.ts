@@ -1,12 +1,12 @@
 import { Component, input, output } from '@angular/core';
 import type { FormControl } from '@angular/forms';
 import { TranslatePipe } from '@ngx-translate/core';
+import { BusinessCardSkeletonComponent } from '@shared/business-card/business-card-skeleton.component';
+import { BusinessCardComponent } from '@shared/business-card/business-card.component';
 import { InfiniteScrollDirective } from '@shared/directives/infinite-scroll.directive';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { SearchInputComponent } from '@shared/search-input/search-input.component';
 import type { BusinessCardRequest } from '../../../data/business-card.model';
-import { BusinessCardSkeletonComponent } from '../../../ui/business-card/business-card-skeleton.component';
-import { BusinessCardComponent } from '../../../ui/business-card/business-card.component';
 import { GlyphButtonComponent } from '../../../ui/glyph-button.component';
 import type { PageState } from '../../data/page.reducer';
 import { BusinessCardContactsOrderingEnum, type ContactsOrdering } from '../../data/user-business-cards-api.service';

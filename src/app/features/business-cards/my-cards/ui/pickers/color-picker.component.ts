@@ -3,8 +3,8 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ReactiveFormsModule, type FormControl } from '@angular/forms';
 import { OverlayService } from '@core/dialogs/overlay.service';
 import { TranslatePipe } from '@ngx-translate/core';
+import { cssColor } from '@shared/business-card/card-look';
 import { filter } from 'rxjs';
-import { cssColor } from '../../../data/card-look';
 import { controlValue } from './control-value';
 
 @Component({

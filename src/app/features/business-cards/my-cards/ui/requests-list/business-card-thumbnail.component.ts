@@ -1,16 +1,16 @@
 import { Component, computed, inject, input } from '@angular/core';
 import type { PersonIdentity } from '@core/people/person-inline.model';
-import type { BusinessCardDesign } from '../../../data/business-card-design.model';
-import { cardLook } from '../../../data/card-look';
-import { EVENT_CARD_BACKGROUND } from '../../../data/event-card-background.token';
-import { BusinessCardIconsComponent } from '../../../ui/business-card/business-card-icons.component';
+import type { BusinessCardDesign } from '@shared/business-card/business-card-design.model';
+import { BusinessCardIconsComponent } from '@shared/business-card/business-card-icons.component';
+import { cardLook } from '@shared/business-card/card-look';
+import { EVENT_CARD_BACKGROUND } from '@shared/business-card/event-card-background.token';
 
 @Component({
   selector: 'pv-business-card-thumbnail',
   imports: [BusinessCardIconsComponent],
   template: '<pv-business-card-icons size="thumbnail" [person]="person()" />',
   styles: `
-    @use '../../../ui/card';
+    @use 'business-card' as card;
 
     :host {
       @include card.thumbnail-shape;

@@ -1,9 +1,9 @@
 import { Component, input, output } from '@angular/core';
-import { SessionContentSectionComponent } from '@features/agenda/ui/session-content/session-content-section.component';
-import { SessionDescriptionComponent } from '@features/agenda/ui/session-content/session-description.component';
-import { SessionDocumentsListComponent } from '@features/agenda/ui/session-content/session-documents-list.component';
-import { SessionPeopleListComponent } from '@features/agenda/ui/session-content/session-people-list.component';
-import type { Document } from '../../../documents/data/document.model';
+import type { Document } from '@core/models/document.model';
+import { SessionContentSectionComponent } from '@features/session-content/ui/session-content-section.component';
+import { SessionDescriptionComponent } from '@features/session-content/ui/session-description.component';
+import { SessionDocumentsListComponent } from '@features/session-content/ui/session-documents-list.component';
+import { SessionPeopleListComponent } from '@features/session-content/ui/session-people-list.component';
 import type { AbstractSubmission } from '../../data/abstract.model';
 import { AudioPlayerComponent } from '../audio-player/audio-player.component';
 

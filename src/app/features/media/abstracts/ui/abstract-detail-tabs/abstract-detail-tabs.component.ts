@@ -1,7 +1,7 @@
 import { Component, computed, input, output } from '@angular/core';
-import { SessionTabBarComponent } from '@features/agenda/ui/session-content/session-tab-bar.component';
-import { SessionTabEnum, type SessionTab } from '@features/agenda/ui/session-content/session-tab.model';
 import { SurveyComponent } from '@features/engagement/surveys/ui/survey/survey.component';
+import { SessionTabBarComponent } from '@features/session-content/ui/session-tab-bar.component';
+import { SessionTabEnum, type SessionTab } from '@features/session-content/ui/session-tab.model';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { AbstractSubmission } from '../../data/abstract.model';
 import { engagementTabs } from '../../data/engagement-tabs';

@@ -1,8 +1,8 @@
 import { Component, input, output } from '@angular/core';
+import type { Document } from '@core/models/document.model';
 import { ListRowComponent } from '@shared/list-row/list-row.component';
 import { ImageDimensionsPipe } from '@shared/pipes/image-dimensions.pipe';
 import { MimetypeIconPipe } from '@shared/pipes/mimetype-icon.pipe';
-import type { Document } from '../../data/document.model';
 
 @Component({
   selector: 'pv-documents-list',

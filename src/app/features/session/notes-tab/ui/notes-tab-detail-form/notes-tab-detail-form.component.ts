@@ -43,7 +43,8 @@ export class NotesTabDetailFormComponent implements OnInit, OnDestroy {
   }
 
   protected save(): void {
+    const { formId, noteId } = this.detail();
     if (this.form.invalid) this.form.markAllAsTouched();
-    else this.facade.dispatch(this.actions.saveNote({ session: this.session() }));
+    else this.facade.dispatch(this.actions.saveNote({ session: this.session(), formId, noteId }));
   }
 }

@@ -1,14 +1,14 @@
 import { booleanAttribute, Component, computed, inject, input } from '@angular/core';
 import { UrlUtilityService } from '@core/links/url-utility.service';
 import type { SocialInfo } from '@core/models/social-info.model';
-import { IconComponent } from '@shared/icon/icon.component';
-import { socialProfileUrl } from '@shared/social-media/social-profile-url';
-import type { BusinessCardDesign } from '../../data/business-card-design.model';
-import type { CardPerson } from '../../data/business-card.model';
-import { cardLook } from '../../data/card-look';
-import { EVENT_CARD_BACKGROUND } from '../../data/event-card-background.token';
+import { IconComponent } from '../icon/icon.component';
+import { socialProfileUrl } from '../social-media/social-profile-url';
+import type { BusinessCardDesign } from './business-card-design.model';
 import { BusinessCardIconsComponent } from './business-card-icons.component';
+import { cardLook } from './card-look';
+import type { CardPerson } from './card-person.model';
 import { cardTexts } from './card-texts';
+import { EVENT_CARD_BACKGROUND } from './event-card-background.token';
 
 /** The face of a card. Stacked, it shows only the strip that the next card leaves uncovered. */
 @Component({

@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import type { PersonIdentity } from '@core/people/person-inline.model';
-import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
-import { ImageDimensionsPipe } from '@shared/pipes/image-dimensions.pipe';
+import { PersonIconComponent } from '../person-icon/person-icon.component';
+import { ImageDimensionsPipe } from '../pipes/image-dimensions.pipe';
 
 /** The owner's picture, overlapping the company's logo. */
 @Component({

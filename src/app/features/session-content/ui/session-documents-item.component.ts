@@ -1,5 +1,5 @@
 import { Component, input, output } from '@angular/core';
-import type { Document } from '@features/media/documents/data/document.model';
+import type { Document } from '@core/models/document.model';
 import { ImageDimensionsPipe } from '@shared/pipes/image-dimensions.pipe';
 import { MimetypeIconPipe } from '@shared/pipes/mimetype-icon.pipe';
 

@@ -1,4 +1,4 @@
-import type { IconToggleModel, WireValue } from '@core/models/api-models';
+import type { IconToggleModel, WireValue } from './api-models';
 
 /** A file that the organisers uploaded. */
 export interface Document {

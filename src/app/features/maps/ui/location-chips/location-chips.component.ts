@@ -1,7 +1,7 @@
 import { Component, inject, input } from '@angular/core';
-import type { Location } from '@features/maps/data/location.model';
-import { LocationService, mapTargetOf } from '@features/maps/data/location.service';
 import { TranslatePipe } from '@ngx-translate/core';
+import type { Location } from '../../data/location.model';
+import { LocationService, mapTargetOf } from '../../data/location.service';
 
 @Component({
   selector: 'pv-location-chips',

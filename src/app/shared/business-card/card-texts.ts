@@ -1,5 +1,5 @@
-import type { BusinessCardDesign } from '../../data/business-card-design.model';
-import type { CardPerson } from '../../data/business-card.model';
+import type { BusinessCardDesign } from './business-card-design.model';
+import type { CardPerson } from './card-person.model';
 
 export function readableUrl(address: string): string {
   return address.replace(/^https?:\/\//, '');

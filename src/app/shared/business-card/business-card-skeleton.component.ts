@@ -4,7 +4,7 @@ import { Component } from '@angular/core';
   selector: 'pv-business-card-skeleton',
   template: '',
   styles: `
-    @use '../card';
+    @use 'business-card' as card;
 
     :host {
       @include card.shape;

@@ -1,0 +1,93 @@
+import type { Page } from '@playwright/test';
+import { CHAT_IDS } from '@sandbox/features/chat/records';
+import { CAST } from '@sandbox/platform/cast';
+import { expect, test } from './support/journey';
+import { button } from './support/locators';
+import { logIn, logOut } from './support/login-steps';
+import { openAfresh, untilHome } from './support/moves';
+import { openTab } from './support/tabs';
+
+interface LeftBehind {
+  name: string;
+  path: string;
+  /** Sends twice: the second request waits for the first. */
+  write: (page: Page) => Promise<unknown>;
+  request: RegExp;
+  /** Looks for it on the same page, as the next person. */
+  findNothing: (page: Page) => Promise<unknown>;
+}
+
+const textbox = (page: Page, name: string) => page.getByRole('textbox', { name });
+const notes = (page: Page) => page.getByRole('tabpanel').getByRole('listitem');
+
+const LEFT_BEHIND: LeftBehind[] = [
+  {
+    name: "a session's note",
+    path: 'modules/2/agenda/session/203',
+    async write(page) {
+      for (const text of ['Planters', 'Planters and paint']) {
+        await openTab(page, 'Notes');
+        await notes(page).or(textbox(page, 'Write your notes here')).first().click();
+        await textbox(page, 'Write your notes here').fill(text);
+        // The form saves as it closes.
+        await openTab(page, 'Q&A');
+      }
+    },
+    request: /PATCH .*\/me\/notes\//,
+    async findNothing(page) {
+      await openTab(page, 'Notes');
+      await expect(button(page, 'New note')).toBeVisible();
+      await expect(notes(page)).toHaveCount(0);
+    },
+  },
+  {
+    name: 'a chat message',
+    path: `chat/${CHAT_IDS.mayaAndPriya}`,
+    async write(page) {
+      for (const text of ['Under way', 'Still waiting']) {
+        await textbox(page, 'Message').fill(text);
+        await textbox(page, 'Message').press('Enter');
+      }
+    },
+    request: /POST .*\/messages\//,
+    async findNothing(page) {
+      await openAfresh(page, 'user/chat');
+      await expect(page.getByRole('main').getByRole('listitem')).toHaveCount(2);
+      await expect(page.getByText(/Under way|Still waiting/)).toHaveCount(0);
+    },
+  },
+  {
+    name: "a poll's answer",
+    path: 'live-polling/1',
+    async write(page) {
+      for (const answer of ['Free buses', 'Wider pavements']) {
+        await openAfresh(page, 'live-polling/1');
+        await button(page, answer).click();
+        await button(page, 'Submit').click();
+      }
+    },
+    request: /POST .*\/submit\//,
+    async findNothing(page) {
+      await expect(button(page, 'Free buses')).toHaveAttribute('aria-pressed', 'false');
+      await expect(button(page, 'Wider pavements')).toHaveAttribute('aria-pressed', 'false');
+    },
+  },
+];
+
+for (const { name, path, write, request, findNothing } of LEFT_BEHIND) {
+  test(`what waits behind ${name} goes out in nobody else's name`, async ({ page, visit, sandbox }) => {
+    await visit(`/demo/${path}`, { as: CAST.maya });
+    const release = sandbox.traffic.hold(request);
+    await write(page);
+    await expect.poll(() => sandbox.traffic.requests(request)).toHaveLength(1);
+
+    await logOut(page);
+    await logIn(page, CAST.tom.email);
+    await untilHome(page);
+    release();
+    await expect.poll(() => sandbox.traffic.requests(request)[0]?.status).toBeDefined();
+    await openAfresh(page, path);
+    await findNothing(page);
+    expect(sandbox.traffic.requests(request)).toHaveLength(1);
+  });
+}

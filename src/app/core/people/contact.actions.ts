@@ -1,0 +1,10 @@
+import { createAction, props } from '@ngrx/store';
+
+/** Opens the chat with a person, or begins one. The chat feature answers it. */
+export const openChat = createAction('[Chat] Open Chat', props<{ personId: number }>());
+
+/** Offers to exchange business cards with a person. The business card feature answers it. */
+export const openExchangeModal = createAction(
+  '[Business Cards] Open Exchange Modal',
+  props<{ personId: number; isCompany?: boolean }>(),
+);
