@@ -52,11 +52,25 @@ test.describe('in a German browser', () => {
 
     sandbox.traffic.fail(SETTINGS_REQUEST, { times: 1 });
     demo.publish('app.update');
-    await expect(page).toHaveURL('/failed-to-load/demo');
-    await expect(page.locator('html')).toHaveAttribute('dir', 'ltr');
-    await page.goBack();
+    await expect.poll(() => sandbox.traffic.requests(SETTINGS_REQUEST).at(-1)?.status).toBe(500);
+    await expect(page).toHaveURL('/demo/404');
     await expect(page.getByRole('button', { name: texts.ar })).toBeVisible();
   });
+});
+
+test('the container page is in English, and the way back in the event’s language', async ({ page, visit, demo }) => {
+  settingsOf(demo).languages = [{ language_code: 'ar', title: 'العربية' }];
+  await visit('/');
+  await page.getByRole('textbox', { name: 'Enter Event Code' }).fill('demo');
+  await page.getByRole('button', { name: 'Enter', exact: true }).click();
+  await expect(page).toHaveURL(HOME);
+  await expect(page.locator('html')).toHaveAttribute('dir', 'rtl');
+
+  await page.goBack();
+  await expect(page).toHaveURL('/container');
+  await expect(page.locator('html')).toHaveAttribute('dir', 'ltr');
+  await page.goForward();
+  await expect(page.locator('html')).toHaveAttribute('dir', 'rtl');
 });
 
 test('an event code opens its event, which stays chosen until it fails', async ({ page, visit, sandbox }) => {

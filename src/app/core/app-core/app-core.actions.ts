@@ -9,8 +9,6 @@ export const AppCoreActions = createActionGroup({
     'Initialise App Success': emptyProps(),
     'Initialise App Failure': props<{ error: unknown }>(),
     'Set App Name': props<{ appName: string }>(),
-    'Load App Settings': props<{ appName: string }>(),
-    'Refresh App Settings': props<{ appName: string }>(),
     'Navigate Home': emptyProps(),
     'Initialise Push Notifications Success': props<{ osUserId: string | null }>(),
     'Initialise App Language Success': emptyProps(),

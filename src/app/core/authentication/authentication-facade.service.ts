@@ -1,6 +1,5 @@
 import { inject, Service } from '@angular/core';
 import { Actions, ofType } from '@ngrx/effects';
-import { skip } from 'rxjs';
 import { StoreFacade } from '../store/store-facade';
 import { AuthenticationApiActions } from './authentication.actions';
 import { AuthenticationSelectors } from './authentication.selectors';
@@ -13,8 +12,6 @@ export class AuthenticationFacadeService extends StoreFacade {
   readonly refreshDownloadTokenSuccess$ = this.actions$.pipe(ofType(AuthenticationApiActions.getDownloadTokenSuccess));
   readonly refreshDownloadTokenFailure$ = this.actions$.pipe(ofType(AuthenticationApiActions.getDownloadTokenFailure));
   readonly loginEnded$ = this.actions$.pipe(ofType(...LOGIN_ENDED));
-  /** The next time that a login ends, or another takes its place. */
-  readonly loginChanged$ = this.store.select(AuthenticationSelectors.selectLoginSerial).pipe(skip(1));
 
   getUserAuthInfo() {
     return this.store.select(AuthenticationSelectors.selectUserAuthInfo);

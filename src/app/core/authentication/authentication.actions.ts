@@ -74,6 +74,7 @@ export const AuthenticationApiActions = createActionGroup({
       isPasscodeRequired: boolean;
     }>(),
     'Login Failure': props<{ error: unknown }>(),
+    'Check Tos Failure': props<{ error: unknown }>(),
     'Refresh Authenticated Person Success': props<{ authenticatedPerson: AuthenticatedPerson }>(),
     'Refresh Authenticated Person Failure': props<{ error: unknown }>(),
     'Get Download Token Success': props<DownloadToken>(),

@@ -17,6 +17,7 @@ export const BannerActions = createActionGroup({
     'Save Selected Cookies': props<{ cookies: CookiePreferences }>(),
     'Save Selected Cookies Success': props<{ cookies: CookiePreferences }>(),
     'Cookies Dismissed': emptyProps(),
+    'Send Cookies Configuration': props<{ allowAnalytics: boolean }>(),
     'Send Cookies Configuration Success': emptyProps(),
     'Show Cookies Customisation': props<{ show: boolean }>(),
   },

@@ -1,34 +1,35 @@
 import { inject, Injectable } from '@angular/core';
-import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { catchError, filter, map, of, switchMap, takeUntil } from 'rxjs';
+import { createEffect } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
+import { EMPTY, map } from 'rxjs';
 import { AppCoreActions } from '../app-core/app-core.actions';
-import { injectAppName } from '../app-core/current-app-name';
-import { AuthenticationFacadeService } from '../authentication/authentication-facade.service';
+import { AuthenticationApiActions } from '../authentication/authentication.actions';
+import { AuthenticationSelectors } from '../authentication/authentication.selectors';
+import { readLatest } from '../loading/read-latest';
 import { GlobalSettingsActions } from './global-settings.actions';
 import { MeetingConfigApiService } from './meeting-config-api.service';
 
 @Injectable()
 export class GlobalSettingsEffects {
-  private readonly actions$ = inject(Actions);
   private readonly api = inject(MeetingConfigApiService);
-  private readonly appName = injectAppName();
-  private readonly authentication = inject(AuthenticationFacadeService);
+  private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
 
   readonly fetchMeetingBookingConfig$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(AppCoreActions.initialiseAppSuccess),
-      switchMap(() =>
-        this.authentication.getAuthenticatedPerson().pipe(
-          filter((person) => !!person?.meeting_booking_enabled),
-          switchMap(() =>
-            this.api.getMeetingBookingConfig(this.appName()).pipe(
-              map((config) => GlobalSettingsActions.fetchMeetingConfigSuccess({ config })),
-              catchError(() => of(GlobalSettingsActions.fetchMeetingConfigFailure())),
-            ),
-          ),
-          takeUntil(this.actions$.pipe(ofType(AppCoreActions.initialiseApp))),
-        ),
-      ),
-    ),
+    readLatest({
+      on: [
+        AppCoreActions.initialiseAppSuccess,
+        AuthenticationApiActions.getAuthenticatedPersonSuccess,
+        AuthenticationApiActions.refreshAuthenticatedPersonSuccess,
+      ],
+      read: (_, appName) =>
+        this.person()?.meeting_booking_enabled
+          ? this.api
+              .getMeetingBookingConfig(appName)
+              .pipe(map((config) => GlobalSettingsActions.fetchMeetingConfigSuccess({ config })))
+          : EMPTY,
+      failure: GlobalSettingsActions.fetchMeetingConfigFailure,
+      quiet: true,
+      outlivesLogin: true,
+    }),
   );
 }

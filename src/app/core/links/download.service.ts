@@ -48,7 +48,7 @@ export class DownloadService {
       merge(
         this.authentication.refreshDownloadTokenSuccess$,
         this.authentication.refreshDownloadTokenFailure$,
-        this.authentication.loginChanged$.pipe(map(() => ({ error: new Error('The login has ended.') }))),
+        this.authentication.loginEnded$.pipe(map(() => ({ error: new Error('The login has ended.') }))),
       ),
     );
     this.authentication.dispatch(AuthenticationActions.refreshDownloadToken());

@@ -7,10 +7,10 @@ export const NavigationUiActions = createActionGroup({
   source: 'Navigation',
   events: {
     Created: emptyProps(),
+    'Access Changed': props<{ hasAccess: boolean }>(),
     'App Image Clicked': emptyProps(),
     'Portal Return Click': emptyProps(),
     'Open Terms and Conditions': emptyProps(),
-    'Real Time Update': emptyProps(),
     'Toggle Left Sidebar Collapsed': emptyProps(),
     'Load Language': props<{ languageCode: string }>(),
     'Set Right Sidebar Items': props<{ rightSidebarItems: RightSidebarItem[] }>(),

@@ -2,10 +2,9 @@ import { inject, Injectable } from '@angular/core';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { concatLatestFrom } from '@ngrx/operators';
 import type { Action } from '@ngrx/store';
-import { catchError, EMPTY, filter, forkJoin, map, mergeMap, of, startWith, tap, timer } from 'rxjs';
+import { EMPTY, filter, forkJoin, map, mergeMap, of, tap, timer } from 'rxjs';
 import { AlertsApiService } from '../alerts/alerts-api.service';
 import { AlertsActions } from '../alerts/alerts.actions';
-import { injectAppName } from '../app-core/current-app-name';
 import { AuthenticationFacadeService } from '../authentication/authentication-facade.service';
 import { DeeplinkService } from '../deeplinks/deeplink.service';
 import { NotificationsApiService } from '../deeplinks/notifications-api.service';
@@ -13,6 +12,7 @@ import { splitDeeplink } from '../deeplinks/parse-deeplink';
 import { NotificationPreferenceEnum } from '../models/api-models';
 import { NavigationActions } from '../routing/navigation.actions';
 import { SoundName, SoundService } from '../sound/sound.service';
+import { write } from '../writing/write';
 import { NotificationsFacadeService } from './notifications-facade.service';
 import { NotificationsActions } from './notifications.actions';
 
@@ -25,7 +25,6 @@ export class NotificationsEffects {
   private readonly deeplinks = inject(DeeplinkService);
   private readonly facade = inject(NotificationsFacadeService);
   private readonly sounds = inject(SoundService);
-  private readonly appName = injectAppName();
 
   readonly autoDismiss$ = createEffect(() =>
     this.actions$.pipe(
@@ -77,37 +76,30 @@ export class NotificationsEffects {
     { dispatch: false },
   );
 
+  readonly countAsRead$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(NotificationsActions.apiDrivenNotificationActioned),
+      filter(({ canMarkAsRead }) => canMarkAsRead),
+      map(() => AlertsActions.decrementNotificationsBadge()),
+    ),
+  );
+
   /** Every read marking runs to its end, but only the card tapped last opens its page. */
   readonly openServerNotification$ = createEffect(() => {
-    const taps$ = this.actions$.pipe(ofType(NotificationsActions.apiDrivenNotificationActioned));
     let latest: string | undefined;
-    return taps$.pipe(
-      mergeMap(({ id, customDeeplink, canMarkAsRead }) => {
+    return write({
+      on: [NotificationsActions.apiDrivenNotificationActioned],
+      key: ({ id }) => id,
+      send: ({ id, customDeeplink, canMarkAsRead }, appName) => {
         latest = id;
-        const opening$ = forkJoin([
-          customDeeplink ? of(customDeeplink) : this.fetchDeeplink(id),
-          canMarkAsRead ? this.alertsApi.markNotificationAsRead(this.appName(), id) : of(null),
-        ]).pipe(
-          mergeMap(([deeplink]) => (deeplink && id === latest ? [goTo(deeplink)] : [])),
-          catchError((error: unknown) => {
-            console.warn('A notification could not be marked as read.', error);
-            return EMPTY;
-          }),
-        );
-        return canMarkAsRead ? opening$.pipe(startWith(AlertsActions.decrementNotificationsBadge())) : opening$;
-      }),
-    );
+        return forkJoin([
+          customDeeplink ? of({ deeplink: customDeeplink }) : this.api.getNotificationDeeplink(appName, id),
+          canMarkAsRead ? this.alertsApi.markNotificationAsRead(appName, id) : of(null),
+        ]).pipe(mergeMap(([{ deeplink }]) => (deeplink && id === latest ? [goTo(deeplink)] : [])));
+      },
+      tell: (error) => console.warn('A notification could not be opened.', error),
+    });
   });
-
-  private fetchDeeplink(id: string) {
-    return this.api.getNotificationDeeplink(this.appName(), id).pipe(
-      map(({ deeplink }) => deeplink),
-      catchError((error: unknown) => {
-        console.warn("A notification's link could not be loaded.", error);
-        return of(null);
-      }),
-    );
-  }
 }
 
 function goTo(deeplink: string): Action {

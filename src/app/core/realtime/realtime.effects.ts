@@ -1,14 +1,14 @@
 import { inject, Injectable } from '@angular/core';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { concatLatestFrom } from '@ngrx/operators';
-import { catchError, EMPTY, filter, map, mergeMap, of, switchMap, tap } from 'rxjs';
+import { filter, map, mergeMap, tap } from 'rxjs';
 import { AlertArrivalsService } from '../alerts/alert-arrivals.service';
 import type { NotificationRecord } from '../alerts/alert.model';
 import { AlertsActions } from '../alerts/alerts.actions';
 import { AppCoreActions } from '../app-core/app-core.actions';
-import { injectAppName } from '../app-core/current-app-name';
 import { AuthenticationFacadeService } from '../authentication/authentication-facade.service';
 import { AuthenticationActions } from '../authentication/authentication.actions';
+import { readLatest } from '../loading/read-latest';
 import { AlertTypeEnum } from '../models/api-models';
 import { DeviceService } from '../native/device.service';
 import { NotificationsService } from '../notifications/notifications.service';
@@ -27,18 +27,29 @@ export class RealtimeEffects {
   private readonly device = inject(DeviceService);
   private readonly notifications = inject(NotificationsService);
   private readonly rules = inject(CustomNotificationRulesService);
-  private readonly appName = injectAppName();
 
   readonly initialiseAbly$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(AppCoreActions.initialiseApp, AppCoreActions.initialiseAppSuccess, AuthenticationActions.completed),
-      switchMap(({ type }) => {
-        if (type !== AppCoreActions.initialiseApp.type) return this.connect(this.appName());
-        // What the last event publishes must not be taken for news of the one that is opening.
-        this.ably.disconnect();
-        return EMPTY;
-      }),
-    ),
+    readLatest({
+      on: [AppCoreActions.initialiseAppSuccess, AuthenticationActions.completed],
+      read: (_, appName) =>
+        this.ably.initialise(appName, this.device.getDeviceId()).pipe(
+          tap(() => this.ably.connectToPublicChannel(appName)),
+          map(() => RealtimeApiActions.initialiseAblySuccess()),
+        ),
+      failure: RealtimeApiActions.initialiseAblyFailure,
+      quiet: true,
+      outlivesLogin: true,
+    }),
+  );
+
+  /** What the last event publishes must not be taken for news of the one that is opening. */
+  readonly disconnect$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(AppCoreActions.initialiseApp),
+        tap(() => this.ably.disconnect()),
+      ),
+    { dispatch: false },
   );
 
   readonly connectToPrivateChannel$ = createEffect(() =>
@@ -89,12 +100,4 @@ export class RealtimeEffects {
       map(() => AlertsActions.incrementNotificationsBadge()),
     ),
   );
-
-  private connect(appName: string) {
-    return this.ably.initialise(appName, this.device.getDeviceId()).pipe(
-      tap(() => this.ably.connectToPublicChannel(appName)),
-      map(() => RealtimeApiActions.initialiseAblySuccess()),
-      catchError((error: unknown) => of(RealtimeApiActions.initialiseAblyFailure({ error }))),
-    );
-  }
 }

@@ -7,10 +7,11 @@ import { AnalyticsDataStream } from '../analytics/analytics-data-stream.service'
 import { AnalyticsService } from '../analytics/analytics.service';
 import { AppCoreActions } from '../app-core/app-core.actions';
 import { injectAppName } from '../app-core/current-app-name';
-import { AuthenticationFacadeService } from '../authentication/authentication-facade.service';
 import { AuthenticationActions } from '../authentication/authentication.actions';
+import { AuthenticationSelectors } from '../authentication/authentication.selectors';
 import { BannerFacadeService } from '../consent/banner-facade.service';
 import { BannerActions } from '../consent/banner.actions';
+import { readLatest } from '../loading/read-latest';
 import { DeviceService } from '../native/device.service';
 import { TagManagerApiService } from './tag-manager-api.service';
 import { TagManagerActions } from './tag-manager.actions';
@@ -22,12 +23,12 @@ export class TagManagerEffects {
   private readonly actions$ = inject(Actions);
   private readonly analytics = inject(AnalyticsService);
   private readonly api = inject(TagManagerApiService);
-  private readonly authentication = inject(AuthenticationFacadeService);
   private readonly banner = inject(BannerFacadeService);
   private readonly device = inject(DeviceService);
   private readonly injector = inject(Injector);
   private readonly stream = inject(AnalyticsDataStream);
   private readonly appName = injectAppName();
+  private readonly hasAccess = inject(Store).selectSignal(AuthenticationSelectors.selectHasAppAccessAndAuthenticated);
   private readonly tags = inject(Store).selectSignal(tagManagerFeature.selectTags);
   /** Fetched with the first consent: most of the tracking code never reaches someone who refuses. */
   private tagManager?: TagManagerService;
@@ -68,17 +69,17 @@ export class TagManagerEffects {
   );
 
   readonly fetchTags$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(TagManagerActions.initialiseTrackers),
-      concatLatestFrom(() => this.authentication.hasAppAccessAndAuthenticated()),
-      switchMap(([, hasAccess]) =>
-        (hasAccess ? this.api.fetchTags(this.appName()) : of([])).pipe(
+    readLatest({
+      on: [TagManagerActions.initialiseTrackers],
+      until: [TagManagerActions.removeTrackers],
+      read: (_, appName) =>
+        (this.hasAccess() ? this.api.fetchTags(appName) : of([])).pipe(
           map((tags) => TagManagerActions.fetchTagsSuccess({ tags })),
-          catchError((error: unknown) => of(TagManagerActions.fetchTagsFailure({ error }))),
-          takeUntil(this.consentEnded$),
         ),
-      ),
-    ),
+      failure: TagManagerActions.fetchTagsFailure,
+      quiet: true,
+      outlivesLogin: true,
+    }),
   );
 
   readonly chooseKinds$ = createEffect(() =>

@@ -4,9 +4,10 @@ import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { BannerApiService } from '@core/consent/banner-api.service';
 import { BannerActions } from '@core/consent/banner.actions';
+import { readLatest } from '@core/loading/read-latest';
 import { StorageService } from '@core/storage/storage.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { catchError, map, of, switchMap, takeUntil, tap } from 'rxjs';
+import { map, switchMap, takeUntil, tap } from 'rxjs';
 
 const dismissedKey = (appName: string) => `${appName}-dismissed-global-message`;
 
@@ -30,16 +31,17 @@ export class BannerEffects {
   );
 
   readonly fetchGlobalBannerConfig$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(BannerActions.fetchGlobalBannerConfig),
-      switchMap(() =>
-        this.api.getBannerConfig(this.appName()).pipe(
-          map((config) => BannerActions.fetchGlobalBannerConfigSuccess({ config })),
-          catchError((error: unknown) => of(BannerActions.fetchGlobalBannerConfigFailure({ error }))),
-          takeUntil(this.actions$.pipe(ofType(AppCoreActions.initialiseApp, BannerActions.resetGlobalBanner))),
-        ),
-      ),
-    ),
+    readLatest({
+      on: [BannerActions.fetchGlobalBannerConfig],
+      until: [BannerActions.resetGlobalBanner],
+      read: (_, appName) =>
+        this.api
+          .getBannerConfig(appName)
+          .pipe(map((config) => BannerActions.fetchGlobalBannerConfigSuccess({ config }))),
+      failure: BannerActions.fetchGlobalBannerConfigFailure,
+      quiet: true,
+      outlivesLogin: true,
+    }),
   );
 
   readonly getHasDismissedGlobalBanner$ = createEffect(() =>

@@ -1,15 +1,20 @@
 import { inject, Injectable } from '@angular/core';
 import { AppCoreActions } from '@core/app-core/app-core.actions';
 import { injectAppName } from '@core/app-core/current-app-name';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { BannerActions } from '@core/consent/banner.actions';
+import { CookieConsentApiService } from '@core/consent/cookie-consent-api.service';
+import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { from, map, switchMap, takeUntil } from 'rxjs';
+import { filter, from, map, switchMap, takeUntil, tap } from 'rxjs';
 import { completePreferences, CookiePreferencesService } from './cookie-preferences.service';
 import { TrackingTransparencyService } from './tracking-transparency.service';
 
 @Injectable()
 export class CookieConsentEffects {
   private readonly actions$ = inject(Actions);
+  private readonly api = inject(CookieConsentApiService);
+  private readonly authentication = inject(AuthenticationFacadeService);
   private readonly preferences = inject(CookiePreferencesService);
   private readonly transparency = inject(TrackingTransparencyService);
   private readonly appName = injectAppName();
@@ -38,18 +43,37 @@ export class CookieConsentEffects {
     ),
   );
 
-  readonly sendCookieConfiguration$ = createEffect(() =>
+  /** The answer is kept on the device at once, and told to the server for whoever logs in. */
+  readonly keepCookieConfiguration$ = createEffect(() =>
     this.actions$.pipe(
       ofType(
         BannerActions.fetchCookiesConfigurationSuccess,
         BannerActions.acceptAllCookiesSuccess,
         BannerActions.saveSelectedCookiesSuccess,
       ),
-      switchMap(({ cookies }) =>
-        this.preferences.setCookies(this.appName(), completePreferences(cookies)).pipe(takeUntil(this.eventLeft$)),
+      map(({ cookies }) => completePreferences(cookies)),
+      tap((cookies) => this.preferences.setCookies(this.appName(), cookies)),
+      switchMap(({ allow_analytics: allowAnalytics }) =>
+        this.authentication.hasAppAccessAndAuthenticated().pipe(
+          filter(Boolean),
+          map(() => BannerActions.sendCookiesConfiguration({ allowAnalytics })),
+          takeUntil(this.eventLeft$),
+        ),
       ),
-      map(() => BannerActions.sendCookiesConfigurationSuccess()),
     ),
+  );
+
+  // The device's record decides what is tracked, and the next start sends it again.
+  readonly sendCookieConfiguration$ = createEffect(() =>
+    write({
+      on: [BannerActions.sendCookiesConfiguration],
+      inTurn: 'if changed',
+      send: ({ allowAnalytics }, appName) =>
+        this.api
+          .setCookieConsent(appName, allowAnalytics)
+          .pipe(map(() => BannerActions.sendCookiesConfigurationSuccess())),
+      quiet: true,
+    }),
   );
 
   readonly acceptAllCookies$ = createEffect(() =>

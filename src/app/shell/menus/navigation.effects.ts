@@ -5,26 +5,14 @@ import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { BREAKPOINTS, BreakpointService } from '@core/breakpoints/breakpoint.service';
 import { I18nService } from '@core/i18n/i18n.service';
+import { readLive } from '@core/loading/read-live';
 import { NavigationApiService } from '@core/navigation/navigation-api.service';
 import { NavigationApiActions, NavigationUiActions } from '@core/navigation/navigation-ui.actions';
 import { PortalService } from '@core/portal/portal.service';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { TosDialogService } from '@features/auth/ui/tos-dialog.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import {
-  catchError,
-  debounceTime,
-  EMPTY,
-  exhaustMap,
-  filter,
-  map,
-  of,
-  switchMap,
-  take,
-  takeUntil,
-  tap,
-  withLatestFrom,
-} from 'rxjs';
+import { debounceTime, EMPTY, exhaustMap, filter, map, switchMap, take, takeUntil, tap, withLatestFrom } from 'rxjs';
 import { SidebarRightItemsService } from './sidebar-right-items.service';
 
 /** An organiser who reorders the menu sends one message for each module. */
@@ -46,30 +34,27 @@ export class NavigationEffects {
   private readonly appName = injectAppName();
   private readonly destroyed$ = this.actions$.pipe(ofType(NavigationUiActions.destroyed));
 
-  readonly listenForUpdates$ = createEffect(() =>
+  readonly followAccess$ = createEffect(() =>
     this.actions$.pipe(
       ofType(NavigationUiActions.created),
-      switchMap(() =>
-        this.messaging.getMessageStream(['module']).pipe(debounceTime(QUIET_PERIOD_MS), takeUntil(this.destroyed$)),
-      ),
-      map(() => NavigationUiActions.realTimeUpdate()),
+      switchMap(() => this.authentication.hasAppAccess().pipe(takeUntil(this.destroyed$))),
+      map((hasAccess) => NavigationUiActions.accessChanged({ hasAccess })),
     ),
   );
 
   readonly fetchModules$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(NavigationUiActions.created, NavigationUiActions.realTimeUpdate),
-      switchMap(() => this.authentication.hasAppAccess().pipe(takeUntil(this.destroyed$))),
-      // Access ends while another event starts, which also drops a late answer for the previous one.
-      switchMap((hasAccess) =>
+    readLive({
+      on: [NavigationUiActions.accessChanged],
+      until: [NavigationUiActions.destroyed],
+      changes: () => this.messaging.getMessageStream(['module']).pipe(debounceTime(QUIET_PERIOD_MS)),
+      read: ({ hasAccess }, appName) =>
         hasAccess
-          ? this.api.getModules(this.appName()).pipe(
-              map((modules) => NavigationApiActions.getModulesSuccess({ modules })),
-              catchError((error: unknown) => of(NavigationApiActions.getModulesFailure({ error }))),
-            )
+          ? this.api.getModules(appName).pipe(map((modules) => NavigationApiActions.getModulesSuccess({ modules })))
           : EMPTY,
-      ),
-    ),
+      failure: NavigationApiActions.getModulesFailure,
+      quiet: true,
+      outlivesLogin: true,
+    }),
   );
 
   readonly appImageClicked$ = createEffect(() =>

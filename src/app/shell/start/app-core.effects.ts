@@ -5,7 +5,9 @@ import { AppCoreSelectors } from '@core/app-core/app-core.selectors';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import { BrandingService } from '@core/branding/branding.service';
+import { isDeepEqual } from '@core/collections/is-deep-equal';
 import { I18nService } from '@core/i18n/i18n.service';
+import { readLive } from '@core/loading/read-live';
 import { DeviceService } from '@core/native/device.service';
 import { ToastService } from '@core/notifications/toast.service';
 import { PushNotificationsService } from '@core/push/push-notifications.service';
@@ -62,7 +64,11 @@ export class AppCoreEffects {
 
   private readonly started$ = this.actions$.pipe(ofType(AppCoreActions.initialiseApp));
   private readonly settingsLoaded$ = this.actions$.pipe(ofType(AppCoreApiActions.loadAppSettingsSuccess));
-  private readonly settingsFailed$ = this.actions$.pipe(ofType(AppCoreApiActions.loadAppSettingsFailure));
+  /** Settings that cannot be brought up to date are no failure: an event that has opened goes on with those it has. */
+  private readonly settingsFailed$ = this.actions$.pipe(
+    ofType(AppCoreApiActions.loadAppSettingsFailure),
+    filter(() => !this.settings()),
+  );
   private readonly ready$ = this.actions$.pipe(ofType(AppCoreActions.initialiseAppSuccess));
 
   // Declared first, so that it is listening before any step can report.
@@ -128,22 +134,17 @@ export class AppCoreEffects {
   );
 
   readonly loadAppSettings$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(AppCoreActions.initialiseApp, AppCoreActions.loadAppSettings, AppCoreActions.refreshAppSettings),
-      switchMap(({ appName }) =>
-        this.api.getAppSettings(appName).pipe(
-          map((appSettings) => AppCoreApiActions.loadAppSettingsSuccess({ appSettings })),
-          catchError((error: unknown) => of(AppCoreApiActions.loadAppSettingsFailure({ error }))),
-        ),
-      ),
-    ),
-  );
-
-  readonly listenForAppUpdates$ = createEffect(() =>
-    this.ready$.pipe(
-      switchMap(() => this.messaging.getMessageStream(['app', 'apptheme']).pipe(takeUntil(this.started$))),
-      map(() => AppCoreActions.refreshAppSettings({ appName: this.appName() })),
-    ),
+    readLive({
+      on: [AppCoreActions.initialiseApp],
+      changes: () => this.messaging.getMessageStream(['app', 'apptheme']),
+      read: ({ appName }) => this.readSettings(appName),
+      // To apply what is in force already would only disturb the page, and register for push messages again.
+      reload: ({ appName }) =>
+        this.readSettings(appName).pipe(filter(({ appSettings }) => !isDeepEqual(appSettings, this.settings()))),
+      failure: AppCoreApiActions.loadAppSettingsFailure,
+      quiet: true,
+      outlivesLogin: true,
+    }),
   );
 
   readonly loadBranding$ = createEffect(() =>
@@ -177,4 +178,10 @@ export class AppCoreEffects {
   readonly hideSplashscreen$ = createEffect(() => this.ready$.pipe(tap(() => this.splashScreen.hide())), {
     dispatch: false,
   });
+
+  private readSettings(appName: string) {
+    return this.api
+      .getAppSettings(appName)
+      .pipe(map((appSettings) => AppCoreApiActions.loadAppSettingsSuccess({ appSettings })));
+  }
 }

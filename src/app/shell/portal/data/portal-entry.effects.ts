@@ -7,6 +7,7 @@ import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { AuthenticationActions } from '@core/authentication/authentication.actions';
 import { hasStatus } from '@core/http/http-status';
+import { readLatest } from '@core/loading/read-latest';
 import { ToastService } from '@core/notifications/toast.service';
 import type { PortalApp } from '@core/portal/portal.model';
 import { PortalService } from '@core/portal/portal.service';
@@ -14,7 +15,7 @@ import { NavigationActions } from '@core/routing/navigation.actions';
 import { MODULE_ROUTE_PATHS } from '@core/routing/route-paths';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
-import { catchError, map, mergeMap, of, switchMap, takeUntil, tap } from 'rxjs';
+import { map, mergeMap, tap } from 'rxjs';
 import { messageOf } from './error-message';
 import { PortalApiService } from './portal-api.service';
 import { PortalFacadeService } from './portal-facade.service';
@@ -62,21 +63,18 @@ export class PortalEntryEffects {
   );
 
   readonly authorise$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(PortalListPageActions.preauthNavToPortalApp),
-      switchMap(({ portalApp }) =>
+    readLatest({
+      on: [PortalListPageActions.preauthNavToPortalApp],
+      // A slow answer must not pull the user away from wherever they went meanwhile.
+      until: [PortalListPageActions.leavePage, PortalInfoPageActions.leavePage],
+      read: ({ portalApp }, appName) =>
         this.api
-          .authorisePortalNavigation(this.appName(), this.portalModule()?.id ?? portalApp.module, portalApp.id)
-          .pipe(
-            mergeMap(({ token, otpSignature }) => this.handOver(portalApp.related_app, token, otpSignature)),
-            catchError((error: unknown) =>
-              of(PortalListPageActions.preauthNavToPortalAppFailure({ error, portal: portalApp })),
-            ),
-            // A slow answer must not pull the user away from wherever they went meanwhile.
-            takeUntil(this.actions$.pipe(ofType(PortalListPageActions.leavePage, PortalInfoPageActions.leavePage))),
-          ),
-      ),
-    ),
+          .authorisePortalNavigation(appName, this.portalModule()?.id ?? portalApp.module, portalApp.id)
+          .pipe(mergeMap(({ token, otpSignature }) => this.handOver(portalApp.related_app, token, otpSignature))),
+      failure: ({ error }, { portalApp }) =>
+        PortalListPageActions.preauthNavToPortalAppFailure({ error, portal: portalApp }),
+      quiet: true,
+    }),
   );
 
   readonly refused$ = createEffect(

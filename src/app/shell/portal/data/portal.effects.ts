@@ -1,11 +1,11 @@
 import { inject, Injectable } from '@angular/core';
 import { AnalyticsOptionsService } from '@core/analytics/analytics-options.service';
 import { AnalyticsService } from '@core/analytics/analytics.service';
-import { injectAppName } from '@core/app-core/current-app-name';
 import { UrlUtilityService } from '@core/links/url-utility.service';
+import { readLatest } from '@core/loading/read-latest';
 import { ToastService } from '@core/notifications/toast.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { catchError, exhaustMap, forkJoin, map, of, switchMap, takeUntil, tap } from 'rxjs';
+import { exhaustMap, forkJoin, map, takeUntil, tap } from 'rxjs';
 import { messageOf } from './error-message';
 import { PortalApiService } from './portal-api.service';
 import { PortalFilterService } from './portal-filter.service';
@@ -21,26 +21,19 @@ export class PortalEffects {
   private readonly filters = inject(PortalFilterService);
   private readonly toasts = inject(ToastService);
   private readonly urls = inject(UrlUtilityService);
-  private readonly appName = injectAppName();
   private readonly listLeft$ = this.actions$.pipe(ofType(PortalListPageActions.leavePage));
 
   readonly loadList$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(PortalListPageActions.enterPage, PortalListPageActions.refreshPageData),
-      switchMap(({ moduleId }) =>
+    readLatest({
+      on: [PortalListPageActions.enterPage, PortalListPageActions.refreshPageData],
+      until: [PortalListPageActions.leavePage],
+      read: ({ moduleId }, appName) =>
         forkJoin({
-          portalApps: this.api.getPortalApps(this.appName(), moduleId),
-          portalModule: this.api.getPortalModule(this.appName(), moduleId),
-        }).pipe(
-          map((data) => PortalApiActions.getPortalListPageDataSuccess(data)),
-          catchError((error: unknown) => {
-            this.toasts.errorUnlessAnnounced(error);
-            return of(PortalApiActions.getPortalListPageDataFailure({ error }));
-          }),
-          takeUntil(this.listLeft$),
-        ),
-      ),
-    ),
+          portalApps: this.api.getPortalApps(appName, moduleId),
+          portalModule: this.api.getPortalModule(appName, moduleId),
+        }).pipe(map((data) => PortalApiActions.getPortalListPageDataSuccess(data))),
+      failure: PortalApiActions.getPortalListPageDataFailure,
+    }),
   );
 
   readonly openFilter$ = createEffect(() =>
@@ -54,20 +47,27 @@ export class PortalEffects {
   );
 
   readonly loadInfo$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(PortalInfoPageActions.enterPage),
-      tap(({ appId }) => this.analytics.emit(this.analyticsOptions.viewPage('portal_info', appId))),
-      switchMap(({ moduleId, appId }) =>
-        this.api.getPortalApp(this.appName(), moduleId, appId).pipe(
-          map((portalApp) => PortalApiActions.getPortalInfoPageDataSuccess({ portalApp })),
-          catchError((error: unknown) => {
-            this.toasts.errorUnlessAnnounced(error, messageOf(error));
-            return of(PortalApiActions.getPortalInfoPageDataFailure({ error }));
-          }),
-          takeUntil(this.actions$.pipe(ofType(PortalInfoPageActions.leavePage))),
-        ),
+    readLatest({
+      on: [PortalInfoPageActions.enterPage],
+      until: [PortalInfoPageActions.leavePage],
+      read: ({ moduleId, appId }, appName) => {
+        this.analytics.emit(this.analyticsOptions.viewPage('portal_info', appId));
+        return this.api
+          .getPortalApp(appName, moduleId, appId)
+          .pipe(map((portalApp) => PortalApiActions.getPortalInfoPageDataSuccess({ portalApp })));
+      },
+      failure: PortalApiActions.getPortalInfoPageDataFailure,
+      quiet: true,
+    }),
+  );
+
+  readonly infoFailure$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(PortalApiActions.getPortalInfoPageDataFailure),
+        tap(({ error }) => this.toasts.errorUnlessAnnounced(error, messageOf(error))),
       ),
-    ),
+    { dispatch: false },
   );
 
   readonly register$ = createEffect(

@@ -2,10 +2,10 @@ import { TestBed } from '@angular/core/testing';
 import { provideRouter } from '@angular/router';
 import type { PortalApp } from '@core/portal/portal.model';
 import { PortalService } from '@core/portal/portal.service';
-import { provideEffects } from '@ngrx/effects';
+import { Actions, ofType, provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { setUpStore } from '@testing/store-test-bed';
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { PortalEntryEffects } from './portal-entry.effects';
 import { passesFilter, PORTAL_FILTERS } from './portal-filters';
 import { PortalListPageActions } from './portal.actions';
@@ -52,11 +52,18 @@ test('a failed refresh keeps the list, but another portal never shows it', () =>
 });
 
 test('leaving the page abandons the move into a child', () => {
-  const { dispatch, request } = setUp();
-  dispatch(PortalListPageActions.goToPortalApp({ portalApp: entry }));
-  const authorisation = request('/modules/22/portal/apps/3/authorize/');
-  dispatch(PortalListPageActions.leavePage());
-  expect(authorisation.cancelled).toBe(true);
+  const { dispatch, answer } = setUp();
+  const goToChild = vi.fn();
+  TestBed.inject(Actions).pipe(ofType(PortalListPageActions.goToPortalState)).subscribe(goToChild);
+  const goAndAnswer = (leave: boolean) => {
+    dispatch(PortalListPageActions.goToPortalApp({ portalApp: entry }));
+    if (leave) dispatch(PortalListPageActions.leavePage());
+    answer('/modules/22/portal/apps/3/authorize/');
+  };
+  goAndAnswer(true);
+  expect(goToChild).not.toHaveBeenCalled();
+  goAndAnswer(false);
+  expect(goToChild).toHaveBeenCalledOnce();
 });
 
 test('the record of earlier versions moves under its own event on the first read', () => {

@@ -6,13 +6,13 @@ import { AuthenticationActions } from '@core/authentication/authentication.actio
 import { DialogService } from '@core/dialogs/dialog.service';
 import { OverlayService } from '@core/dialogs/overlay.service';
 import { hasStatus } from '@core/http/http-status';
-import { toastFailures } from '@core/notifications/toast-failures';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { filterNotNull } from '@core/streams/filter-not-null';
+import { write } from '@core/writing/write';
 import { getProfileUpdate } from '@features/auth/data/legal/privacy-settings';
 import { TosDialogService } from '@features/auth/ui/tos-dialog.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { catchError, concatMap, exhaustMap, map, of, takeUntil, withLatestFrom, type Observable } from 'rxjs';
+import { concatMap, exhaustMap, map, takeUntil, withLatestFrom, type Observable } from 'rxjs';
 import { UserAccountApiService } from './user-account-api.service';
 import { UserAccountActions } from './user-account.actions';
 
@@ -81,15 +81,14 @@ export class UserAccountEffects {
   );
 
   readonly requestUserData$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(UserAccountActions.requestUserData),
-      concatMap(({ password }) =>
-        this.api.requestPersonalData(this.appName(), password).pipe(
-          map(() => UserAccountActions.requestUserDataSuccess()),
-          catchError((error: unknown) => of(UserAccountActions.requestUserDataFailure({ error }))),
-        ),
-      ),
-    ),
+    write({
+      on: [UserAccountActions.requestUserData],
+      inTurn: 'if changed',
+      send: ({ password }, appName) =>
+        this.api.requestPersonalData(appName, password).pipe(map(() => UserAccountActions.requestUserDataSuccess())),
+      failure: UserAccountActions.requestUserDataFailure,
+      quiet: true,
+    }),
   );
 
   readonly requestUserDataSuccess$ = createEffect(
@@ -129,15 +128,12 @@ export class UserAccountEffects {
   );
 
   readonly deleteUserData$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(UserAccountActions.deleteUserData),
-      exhaustMap(() =>
-        this.api.deletePersonalData(this.appName()).pipe(
-          map(() => UserAccountActions.deleteUserDataSuccess()),
-          catchError((error: unknown) => of(UserAccountActions.deleteUserDataFailure({ error }))),
-        ),
-      ),
-    ),
+    write({
+      on: [UserAccountActions.deleteUserData],
+      send: (_, appName) =>
+        this.api.deletePersonalData(appName).pipe(map(() => UserAccountActions.deleteUserDataSuccess())),
+      failure: UserAccountActions.deleteUserDataFailure,
+    }),
   );
 
   readonly deleteUserDataSuccess$ = createEffect(() =>
@@ -147,8 +143,6 @@ export class UserAccountEffects {
       concatMap(() => [NavigationActions.goToPage({ urlSegments: [this.appName()] }), AuthenticationActions.logout()]),
     ),
   );
-
-  readonly deleteUserDataFailure$ = toastFailures(UserAccountActions.deleteUserDataFailure);
 
   /** A dialog's answer, if it gives one. It closes when the login ends, so that it never acts for the next user. */
   private answerOf<Answer>(dialog: Observable<Answer | undefined>): Observable<Answer> {

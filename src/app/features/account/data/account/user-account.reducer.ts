@@ -1,4 +1,3 @@
-import { LOGIN_ENDED } from '@core/authentication/login-ended';
 import type { MfaDevice } from '@core/authentication/mfa.model';
 import { combineReducers, createFeature, createReducer, on } from '@ngrx/store';
 import { UserMfaActions } from './user-account.actions';
@@ -31,7 +30,6 @@ const mfa = createReducer(
     ...state,
     devices: state.devices?.filter(({ id }) => id !== deviceId),
   })),
-  on(...LOGIN_ENDED, () => initialState),
 );
 
 const reducer = combineReducers({ mfa });

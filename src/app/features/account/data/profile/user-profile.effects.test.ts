@@ -37,9 +37,10 @@ it.each([
   ['old.png', []],
   ['', []],
 ])('saving the picture %j runs the triggers %j', (app_picture, calls) => {
-  const { save, answer, handle } = openPage();
+  const { save, answer, answerLists, handle } = openPage();
   save({ app_picture });
   answer('edit-profile', { ...maya, app_picture });
+  answerLists();
   expect(handle.mock.calls).toEqual(calls);
 });
 
@@ -55,7 +56,7 @@ it('keeps the person and reports a failure when the record is refused', () => {
 });
 
 it('finishes a save after the page is left, but not after the login has ended', () => {
-  const { save, dispatch, answer, answerLists, requests, toasts } = openPage();
+  const { save, dispatch, answer, answerLists, read, requests, toasts } = openPage();
   save({ first_name: 'May' });
   dispatch(UserProfilePageActions.leavePage());
   answer('edit-profile', maya);
@@ -64,5 +65,7 @@ it('finishes a save after the page is left, but not after the login has ended', 
 
   save({ first_name: 'M' });
   dispatch(AuthenticationActions.logout());
-  expect(requests('edit-profile')).toEqual([]);
+  answer('edit-profile', { ...maya, first_name: 'M' });
+  expect(requests('/')).toEqual([]);
+  expect(read(AuthenticationSelectors.selectAuthenticatedPerson)).toBeUndefined();
 });

@@ -1,22 +1,21 @@
 import { inject, Injectable } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationApiService } from '@core/authentication/authentication-api.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { AuthenticationApiActions } from '@core/authentication/authentication.actions';
-import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
-import { LOGIN_ENDED } from '@core/authentication/login-ended';
 import { TriggerHandlerService } from '@core/event-triggers/trigger-handler.service';
 import { readLatest } from '@core/loading/read-latest';
 import { ObserverModel } from '@core/models/api-models';
-import { toastFailures } from '@core/notifications/toast-failures';
 import { ToastService } from '@core/notifications/toast.service';
 import { filterNotNull } from '@core/streams/filter-not-null';
+import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
 import {
   catchError,
   concat,
-  concatMap,
+  defaultIfEmpty,
   defer,
   EMPTY,
   forkJoin,
@@ -24,12 +23,9 @@ import {
   map,
   merge,
   mergeMap,
-  of,
   switchMap,
   take,
-  takeUntil,
   tap,
-  withLatestFrom,
   type Observable,
 } from 'rxjs';
 import { UserProfileApiService } from '../user-profile-api.service';
@@ -46,13 +42,14 @@ export class UserProfileEffects {
   private readonly authentication = inject(AuthenticationFacadeService);
   private readonly authenticationApi = inject(AuthenticationApiService);
   private readonly customFields = inject(CustomFieldsService);
+  private readonly person = toSignal(this.authentication.getAuthenticatedPerson());
   private readonly toast = inject(ToastService);
   private readonly triggers = inject(TriggerHandlerService);
 
   readonly loadUserProfilePageData$ = createEffect(() =>
     readLatest({
       on: [UserProfilePageActions.enterPage],
-      until: [UserProfilePageActions.leavePage, ...LOGIN_ENDED],
+      until: [UserProfilePageActions.leavePage],
       read: () =>
         this.authentication.getAuthenticatedPerson().pipe(
           filterNotNull(),
@@ -65,11 +62,11 @@ export class UserProfileEffects {
   );
 
   readonly updateProfile$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(UserProfilePageActions.updateProfile),
-      withLatestFrom(this.authentication.getAuthenticatedPerson()),
-      concatMap(([changes, before]) => this.save(changes, before).pipe(takeUntil(this.authentication.loginEnded$))),
-    ),
+    write({
+      on: [UserProfilePageActions.updateProfile],
+      inTurn: 'if changed',
+      send: (changes, appName) => this.save(changes, appName),
+    }),
   );
 
   readonly handleTriggers$ = createEffect(
@@ -81,56 +78,45 @@ export class UserProfileEffects {
     { dispatch: false },
   );
 
-  readonly updateProfileSuccess$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(UserProfileApiActions.updateProfileSuccess),
-        tap(() => this.toast.success('USER_PROFILE_PROFILE_UPDATED')),
-      ),
-    { dispatch: false },
-  );
-
-  readonly failureToast$ = toastFailures(UserProfileApiActions.updateProfileFailure);
-
   /** Every request runs, whatever becomes of the others. Only when all have ended is the outcome known. */
-  private save(
-    { person, socialInfo, customFieldValues }: ProfileChanges,
-    before?: AuthenticatedPerson,
-  ): Observable<Action> {
-    const app = this.appName();
+  private save({ person, socialInfo, customFieldValues }: ProfileChanges, app: string): Observable<Action> {
+    const hasNewPicture = person.app_picture && person.app_picture !== this.person()?.app_picture;
     const errors: unknown[] = [];
-
-    const requests: Observable<Action>[] = [
-      this.authenticationApi.patchUserProfile(app, person).pipe(
-        mergeMap((authenticatedPerson) => {
-          const hasNewPicture = person.app_picture && person.app_picture !== before?.app_picture;
-          return [
-            AuthenticationApiActions.refreshAuthenticatedPersonSuccess({ authenticatedPerson }),
-            ...(hasNewPicture ? [UserProfileApiActions.uploadImageSuccess()] : []),
-          ];
+    const goOnWithout = <Result>(request: Observable<Result>) =>
+      request.pipe(
+        catchError((error: unknown) => {
+          errors.push(error);
+          return EMPTY;
         }),
-      ),
-      ...[
-        ...socialInfo.map((link) =>
-          link.uuid && !link.info ? this.api.deleteSocialInfo(app, link) : this.api.createOrUpdateSocialInfo(app, link),
-        ),
-        ...customFieldValues.map((value) => this.api.createOrUpdateCustomValue(app, value)),
-      ].map((request) => request.pipe(ignoreElements())),
-    ];
-    const noteFailure = catchError<Action, typeof EMPTY>((error: unknown) => {
-      errors.push(error);
-      return EMPTY;
-    });
+      );
 
-    const outcome = defer(() => this.readLists(person.id)).pipe(
-      map((stored) =>
-        errors.length > 0
-          ? UserProfileApiActions.updateProfileFailure({ error: errors[0], stored })
-          : UserProfileApiActions.updateProfileSuccess(stored),
+    const savePerson = this.authenticationApi
+      .patchUserProfile(app, person)
+      .pipe(
+        mergeMap((authenticatedPerson) => [
+          AuthenticationApiActions.refreshAuthenticatedPersonSuccess({ authenticatedPerson }),
+          ...(hasNewPicture ? [UserProfileApiActions.uploadImageSuccess()] : []),
+        ]),
+      );
+    const saveOthers = [
+      ...socialInfo.map((link) =>
+        link.uuid && !link.info ? this.api.deleteSocialInfo(app, link) : this.api.createOrUpdateSocialInfo(app, link),
       ),
-      catchError((error: unknown) => of(UserProfileApiActions.updateProfileFailure({ error }))),
+      ...customFieldValues.map((value) => this.api.createOrUpdateCustomValue(app, value)),
+    ].map((request) => request.pipe(ignoreElements()));
+
+    const outcome = defer(() => goOnWithout(this.readLists(person.id))).pipe(
+      defaultIfEmpty(undefined),
+      map((stored) => {
+        if (stored && errors.length === 0) {
+          this.toast.success('USER_PROFILE_PROFILE_UPDATED');
+          return UserProfileApiActions.updateProfileSuccess(stored);
+        }
+        this.toast.errorUnlessAnnounced(errors[0]);
+        return UserProfileApiActions.updateProfileFailure({ error: errors[0], stored });
+      }),
     );
-    return concat(merge(...requests.map((request) => request.pipe(noteFailure))), outcome);
+    return concat(merge(...[savePerson, ...saveOthers].map(goOnWithout<Action>)), outcome);
   }
 
   private readLists(personId: number): Observable<ProfileLists> {

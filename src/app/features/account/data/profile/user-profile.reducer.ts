@@ -1,4 +1,3 @@
-import { LOGIN_ENDED } from '@core/authentication/login-ended';
 import type { LoadStatus } from '@core/loading/load-status';
 import { createFeature, createReducer, on } from '@ngrx/store';
 import { UserProfileApiActions, UserProfilePageActions, type ProfileLists } from './user-profile.actions';
@@ -22,7 +21,7 @@ export const userProfileFeature = createFeature({
   name: 'userProfile',
   reducer: createReducer(
     initialState,
-    on(UserProfilePageActions.enterPage, ...LOGIN_ENDED, () => initialState),
+    on(UserProfilePageActions.enterPage, () => initialState),
     on(
       UserProfileApiActions.getUserProfilePageDataSuccess,
       (state, { customFields, socialInfo }): UserProfileState => ({

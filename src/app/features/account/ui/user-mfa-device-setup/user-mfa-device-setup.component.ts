@@ -5,6 +5,7 @@ import { injectAppName } from '@core/app-core/current-app-name';
 import type { MfaDevice } from '@core/authentication/mfa.model';
 import { OverlayRef } from '@core/dialogs/overlay-ref';
 import { ToastService } from '@core/notifications/toast.service';
+import { WriteQueue } from '@core/writing/write-queue';
 import { MfaApiService } from '@features/auth/data/mfa-api.service';
 import { MfaQrDisplayComponent } from '@features/auth/ui/mfa-qr-display/mfa-qr-display.component';
 import { MfaValidateComponent } from '@features/auth/ui/mfa-validate/mfa-validate.component';
@@ -12,6 +13,7 @@ import { createCodeForm } from '@features/auth/ui/segmented-input/code-form';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
+import { noop } from 'rxjs';
 
 type DeviceSetupStep = 'qr' | 'calibration';
 
@@ -43,7 +45,7 @@ export class UserMfaDeviceSetupComponent {
   private readonly api = inject(MfaApiService);
   private readonly appName = injectAppName();
   private readonly toast = inject(ToastService);
-  private isSending = false;
+  private readonly writes = new WriteQueue();
 
   protected readonly step = signal<DeviceSetupStep>('qr');
   protected readonly qr = rxResource({ stream: () => this.api.getQr(this.appName()) });
@@ -51,17 +53,21 @@ export class UserMfaDeviceSetupComponent {
   protected readonly status = toSignal(this.form.statusChanges);
 
   protected calibrate(): void {
-    if (this.form.invalid || this.isSending) return;
-    this.isSending = true;
-    this.api.calibrate(this.appName(), this.form.getRawValue().code.join('')).subscribe({
-      next: ({ otp_signature, ...device }) => {
-        this.toast.success('MFA_VALIDATE_SUCCESS');
-        this.overlay.close(device);
-      },
-      error: () => {
-        this.isSending = false;
-        this.toast.error('MFA_VALIDATE_FAILURE');
-      },
-    });
+    if (this.form.invalid) return;
+    const code = this.form.getRawValue().code.join('');
+    this.writes
+      .send({
+        record: 'device',
+        send: () => this.api.calibrate(this.appName(), code),
+        tell: 'MFA_VALIDATE_FAILURE',
+      })
+      .subscribe({
+        next: ({ otp_signature, ...device }) => {
+          this.toast.success('MFA_VALIDATE_SUCCESS');
+          this.overlay.close(device);
+        },
+        // Told by the queue. The dialog stays for another try.
+        error: noop,
+      });
   }
 }

@@ -1,156 +1,111 @@
 import { inject, Injectable } from '@angular/core';
-import { AppCoreActions } from '@core/app-core/app-core.actions';
-import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationApiService } from '@core/authentication/authentication-api.service';
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
-import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { exhaustMap, switchMap } from 'rxjs';
-import { answer } from './answer';
+import { readLatest } from '@core/loading/read-latest';
+import { write } from '@core/writing/write';
+import { createEffect } from '@ngrx/effects';
+import { map, mergeMap } from 'rxjs';
 
-/** The calls of the login, verification and password pages. The pages say what came of them. */
+/** The calls of the login, verification and password pages. Where they are quiet, the pages say what came of them. */
 @Injectable()
 export class AccountCallsEffects {
-  private readonly actions$ = inject(Actions);
   private readonly api = inject(AuthenticationApiService);
-  private readonly appName = injectAppName();
-  private readonly eventLeft$ = this.actions$.pipe(ofType(AppCoreActions.initialiseApp));
 
   readonly checkEmailAddress$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(AuthenticationActions.checkEmailAddress),
-      switchMap(({ email }) =>
+    readLatest({
+      on: [AuthenticationActions.checkEmailAddress],
+      read: ({ email }, appName) =>
         this.api
-          .checkEmailAddress(this.appName(), email)
-          .pipe(
-            answer(
-              (userEmailInfo) => AuthenticationApiActions.checkEmailAddressSuccess({ userEmailInfo }),
-              AuthenticationApiActions.checkEmailAddressFailure,
-              this.eventLeft$,
-            ),
-          ),
-      ),
-    ),
+          .checkEmailAddress(appName, email)
+          .pipe(map((userEmailInfo) => AuthenticationApiActions.checkEmailAddressSuccess({ userEmailInfo }))),
+      failure: AuthenticationApiActions.checkEmailAddressFailure,
+      quiet: true,
+    }),
   );
 
   readonly submitPasscode$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(AuthenticationActions.submitPasscode),
-      switchMap(({ passcode }) =>
+    write({
+      on: [AuthenticationActions.submitPasscode],
+      send: ({ passcode }, appName) =>
         this.api
-          .submitPasscode(this.appName(), passcode)
-          .pipe(
-            answer(
-              () => AuthenticationApiActions.submitPasscodeSuccess({ appName: this.appName(), passcode }),
-              AuthenticationApiActions.submitPasscodeFailure,
-              this.eventLeft$,
-            ),
-          ),
-      ),
-    ),
+          .submitPasscode(appName, passcode)
+          .pipe(map(() => AuthenticationApiActions.submitPasscodeSuccess({ appName, passcode }))),
+      failure: AuthenticationApiActions.submitPasscodeFailure,
+      quiet: true,
+    }),
   );
 
   readonly registerUser$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(AuthenticationActions.registerUser),
-      exhaustMap(({ email, password, firstName, lastName }) =>
+    write({
+      on: [AuthenticationActions.registerUser],
+      send: ({ email, password, firstName, lastName }, appName) =>
         this.api
-          .register(this.appName(), email, password, firstName, lastName)
+          .register(appName, email, password, firstName, lastName)
           .pipe(
-            answer(
-              (userAuthInfo) => [
-                AuthenticationApiActions.registerUserSuccess({ email, password }),
-                AuthenticationApiActions.loginGetTokenSuccess({ appName: this.appName(), userAuthInfo }),
-              ],
-              AuthenticationApiActions.registerUserFailure,
-              this.eventLeft$,
-            ),
+            mergeMap((userAuthInfo) => [
+              AuthenticationApiActions.registerUserSuccess({ email, password }),
+              AuthenticationApiActions.loginGetTokenSuccess({ appName, userAuthInfo }),
+            ]),
           ),
-      ),
-    ),
+      failure: AuthenticationApiActions.registerUserFailure,
+      quiet: true,
+    }),
   );
 
   readonly requestResetPassword$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(AuthenticationActions.requestResetPassword),
-      exhaustMap(({ email }) =>
+    write({
+      on: [AuthenticationActions.requestResetPassword],
+      send: ({ email }, appName) =>
         this.api
-          .submitForgotPassword(this.appName(), email)
-          .pipe(
-            answer(
-              AuthenticationApiActions.requestResetPasswordSuccess,
-              AuthenticationApiActions.requestResetPasswordFailure,
-              this.eventLeft$,
-            ),
-          ),
-      ),
-    ),
+          .submitForgotPassword(appName, email)
+          .pipe(map(() => AuthenticationApiActions.requestResetPasswordSuccess())),
+      failure: AuthenticationApiActions.requestResetPasswordFailure,
+    }),
   );
 
   readonly requestVerificationEmail$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(AuthenticationActions.requestVerificationEmail),
-      exhaustMap(({ email }) =>
+    write({
+      on: [AuthenticationActions.requestVerificationEmail],
+      send: ({ email }, appName) =>
         this.api
-          .requestSendVerificationEmail(this.appName(), email)
-          .pipe(
-            answer(
-              AuthenticationApiActions.requestVerificationEmailSuccess,
-              AuthenticationApiActions.requestVerificationEmailFailure,
-              this.eventLeft$,
-            ),
-          ),
-      ),
-    ),
+          .requestSendVerificationEmail(appName, email)
+          .pipe(map(() => AuthenticationApiActions.requestVerificationEmailSuccess())),
+      failure: AuthenticationApiActions.requestVerificationEmailFailure,
+    }),
   );
 
   readonly verifyEmailAddress$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(AuthenticationActions.verifyEmailAddress),
-      switchMap(({ token }) =>
-        this.api
-          .verifyEmailAddress(token)
-          .pipe(
-            answer(
-              AuthenticationApiActions.verifyEmailAddressSuccess,
-              AuthenticationApiActions.verifyEmailAddressFailure,
-              this.eventLeft$,
-            ),
-          ),
-      ),
-    ),
+    write({
+      on: [AuthenticationActions.verifyEmailAddress],
+      key: ({ token }) => token,
+      send: ({ token }) =>
+        this.api.verifyEmailAddress(token).pipe(map(() => AuthenticationApiActions.verifyEmailAddressSuccess())),
+      failure: AuthenticationApiActions.verifyEmailAddressFailure,
+      quiet: true,
+    }),
   );
 
   readonly updatePassword$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(AuthenticationActions.updatePassword),
-      exhaustMap(({ uid, token, newPassword }) =>
+    write({
+      on: [AuthenticationActions.updatePassword],
+      send: ({ uid, token, newPassword }) =>
         this.api
           .updatePassword(uid, newPassword, token)
-          .pipe(
-            answer(
-              AuthenticationApiActions.updatePasswordSuccess,
-              AuthenticationApiActions.updatePasswordFailure,
-              this.eventLeft$,
-            ),
-          ),
-      ),
-    ),
+          .pipe(map(() => AuthenticationApiActions.updatePasswordSuccess())),
+      failure: AuthenticationApiActions.updatePasswordFailure,
+    }),
   );
 
   readonly appIdentityProviders$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(AuthenticationActions.getAppIdentityProviders),
-      switchMap(() =>
+    readLatest({
+      on: [AuthenticationActions.getAppIdentityProviders],
+      read: (_, appName) =>
         this.api
-          .getIdentityProviders(this.appName())
-          .pipe(
-            answer(
-              (providers) => AuthenticationApiActions.getAppIdentityProvidersSuccess({ providers }),
-              AuthenticationApiActions.getAppIdentityProvidersFailure,
-              this.eventLeft$,
-            ),
-          ),
-      ),
-    ),
+          .getIdentityProviders(appName)
+          .pipe(map((providers) => AuthenticationApiActions.getAppIdentityProvidersSuccess({ providers }))),
+      failure: AuthenticationApiActions.getAppIdentityProvidersFailure,
+      quiet: true,
+      outlivesLogin: true,
+    }),
   );
 }

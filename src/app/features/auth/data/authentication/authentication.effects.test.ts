@@ -5,6 +5,7 @@ import { AnalyticsService } from '@core/analytics/analytics.service';
 import { AppCoreActions, AppCoreApiActions } from '@core/app-core/app-core.actions';
 import { appCoreFeature } from '@core/app-core/app-core.reducer';
 import type { AppSettings } from '@core/app-core/app-settings.model';
+import { AuthInterceptorActions } from '@core/authentication/auth-interceptor.actions';
 import { AuthenticationActions } from '@core/authentication/authentication.actions';
 import { authenticationFeature } from '@core/authentication/authentication.reducer';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
@@ -115,13 +116,18 @@ describe('authentication', () => {
     expect(state()).toMatchObject({ userAuthInfo: undefined, anonymousToken, hasDismissedMfa: true });
   });
 
-  it("starts again as a visitor when the person cannot be fetched, without the portal's login too", () => {
+  it.each([
+    ['cannot be fetched', false],
+    ['is refused, and the login with it', true],
+  ])("starts again as a visitor when the person %s, without the portal's login too", (_, isExpired) => {
     keep('demo-auth-info', loginWith('t'));
     keep('expo-auth-info', loginWith('p'));
     keep('demo-portal-config', { portal: 'expo', target: 'demo' });
     const { store, call, open } = setUp();
     open();
-    call('/edit-profile/').flush({}, FAILED);
+    const person = call('/edit-profile/');
+    if (isExpired) store.dispatch(AuthInterceptorActions.refreshTokenFailure({ error: null }));
+    person.flush({}, FAILED);
     expect([kept('demo-auth-info'), kept('expo-auth-info')]).toEqual([null, null]);
     expect(store.selectSignal(appCoreFeature.selectAppSettings)()).toBeUndefined();
   });

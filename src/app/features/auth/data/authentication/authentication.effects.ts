@@ -5,32 +5,19 @@ import { AppCoreSelectors } from '@core/app-core/app-core.selectors';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthInterceptorActions } from '@core/authentication/auth-interceptor.actions';
 import { AuthenticationApiService } from '@core/authentication/authentication-api.service';
-import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
+import { readLatest } from '@core/loading/read-latest';
 import { NavigationHistoryActions } from '@core/navigation-history/navigation-history.actions';
 import { ToastService } from '@core/notifications/toast.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
+import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import {
-  catchError,
-  concatMap,
-  defer,
-  EMPTY,
-  exhaustMap,
-  filter,
-  map,
-  mergeMap,
-  of,
-  switchMap,
-  takeUntil,
-  tap,
-} from 'rxjs';
+import { EMPTY, filter, map, mergeMap, of, tap, type Observable } from 'rxjs';
 import { TosDialogService } from '../../ui/tos-dialog.service';
-import { answer } from './answer';
 import { LOGGED_IN_EVENT } from './authentication.wire';
 
 /** The life of a login: restored or made, completed, kept up to date, ended. */
@@ -51,12 +38,6 @@ export class AuthenticationEffects {
   private readonly hasDismissedMfa = this.store.selectSignal(AuthenticationSelectors.selectHasDismissedMfa);
   private readonly isPasscodeRequired = this.store.selectSignal(AuthenticationSelectors.selectIsPasscodeRequired);
 
-  private readonly loginChanged$ = inject(AuthenticationFacadeService).loginChanged$;
-  private readonly eventLeft$ = this.actions$.pipe(ofType(AppCoreActions.initialiseApp));
-  private readonly entered$ = this.actions$.pipe(
-    ofType(AuthenticationActions.completed, AppCoreActions.initialiseAppSuccess),
-  );
-
   readonly checkAuthenticationComplete$ = createEffect(() =>
     this.actions$.pipe(
       ofType(
@@ -72,61 +53,62 @@ export class AuthenticationEffects {
   );
 
   readonly getAuthenticatedPerson$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(AuthenticationActions.getAuthenticatedPerson),
-      switchMap(() =>
+    readLatest({
+      on: [AuthenticationActions.getAuthenticatedPerson],
+      // A login may begin over one that was never completed, and must not get that one's person.
+      until: [AuthenticationApiActions.loginGetTokenSuccess],
+      read: (_, appName) =>
         this.api
-          .getAuthenticatedPerson(this.appName())
+          .getAuthenticatedPerson(appName)
           .pipe(
-            answer(
-              (authenticatedPerson) => [
-                AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson }),
-                AuthenticationActions.completed(),
-              ],
-              AuthenticationApiActions.getAuthenticatedPersonFailure,
-              this.loginChanged$,
-            ),
+            mergeMap((authenticatedPerson) => [
+              AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson }),
+              AuthenticationActions.completed(),
+            ]),
           ),
-      ),
-    ),
+      failure: AuthenticationApiActions.getAuthenticatedPersonFailure,
+      quiet: true,
+    }),
   );
 
   readonly initialiseAuthenticatedPerson$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(AuthenticationActions.initialisePersistedAuthDataSuccess),
-      switchMap(({ appName, userAuthInfo }) => {
-        if (!userAuthInfo) return of(AuthenticationApiActions.initialiseAuthenticationSuccess({}));
-        return this.api.getAuthenticatedPerson(appName).pipe(
-          answer(
-            (authenticatedPerson) => AuthenticationApiActions.initialiseAuthenticationSuccess({ authenticatedPerson }),
-            // The failure removes the stored login, so the second start goes on as a visitor.
-            (failure) => [
-              AuthenticationApiActions.initialiseAuthenticationFailure(failure),
-              AppCoreActions.initialiseApp({ appName }),
-            ],
-            this.eventLeft$,
+    readLatest({
+      on: [AuthenticationActions.initialisePersistedAuthDataSuccess],
+      read: ({ appName, userAuthInfo }) => {
+        const person$: Observable<AuthenticatedPerson | undefined> = userAuthInfo
+          ? this.api.getAuthenticatedPerson(appName)
+          : of(undefined);
+        return person$.pipe(
+          map((authenticatedPerson) =>
+            AuthenticationApiActions.initialiseAuthenticationSuccess({ authenticatedPerson }),
           ),
         );
-      }),
+      },
+      failure: AuthenticationApiActions.initialiseAuthenticationFailure,
+      quiet: true,
+      // The start waits for the outcome, also when it is that the server no longer takes the stored login.
+      outlivesLogin: true,
+    }),
+  );
+
+  /** The failure has removed the stored login, so the second start goes on as a visitor. */
+  readonly startAsVisitor$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(AuthenticationApiActions.initialiseAuthenticationFailure),
+      map(() => AppCoreActions.initialiseApp({ appName: this.appName() })),
     ),
   );
 
   readonly loginGetToken$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(AuthenticationActions.login),
-      exhaustMap(({ email, password }) =>
+    write({
+      on: [AuthenticationActions.login],
+      send: ({ email, password }, appName) =>
         this.api
-          .login(this.appName(), email, password)
-          .pipe(
-            answer(
-              (userAuthInfo) =>
-                AuthenticationApiActions.loginGetTokenSuccess({ appName: this.appName(), userAuthInfo }),
-              AuthenticationApiActions.loginFailure,
-              this.eventLeft$,
-            ),
-          ),
-      ),
-    ),
+          .login(appName, email, password)
+          .pipe(map((userAuthInfo) => AuthenticationApiActions.loginGetTokenSuccess({ appName, userAuthInfo }))),
+      failure: AuthenticationApiActions.loginFailure,
+      quiet: true,
+    }),
   );
 
   readonly login$ = createEffect(() =>
@@ -148,23 +130,25 @@ export class AuthenticationEffects {
   );
 
   readonly checkTosAccepted$ = createEffect(() =>
-    this.entered$.pipe(
-      switchMap(() => {
+    readLatest({
+      on: [AuthenticationActions.completed, AppCoreActions.initialiseAppSuccess],
+      read: () => {
         const [appSettings, person] = [this.appSettings(), this.person()];
         if (!appSettings || !person) return EMPTY;
-        return defer(() => this.terms.checkAndShowDialog(appSettings, person)).pipe(
-          takeUntil(this.loginChanged$),
-          map((accepted) => (accepted ? AuthenticationActions.tosCompleted() : AuthenticationActions.logout())),
-          // A check that fails is no refusal: the user stays, and is asked at the next start.
-          catchError(() => EMPTY),
-        );
-      }),
-    ),
+        return this.terms
+          .checkAndShowDialog(appSettings, person)
+          .pipe(map((accepted) => (accepted ? AuthenticationActions.tosCompleted() : AuthenticationActions.logout())));
+      },
+      // No refusal: the user stays, and is asked at the next start.
+      failure: AuthenticationApiActions.checkTosFailure,
+      quiet: true,
+    }),
   );
 
   readonly analyticsAuthUpdate$ = createEffect(
     () =>
-      this.entered$.pipe(
+      this.actions$.pipe(
+        ofType(AuthenticationActions.completed, AppCoreActions.initialiseAppSuccess),
         tap(() => {
           const [appSettings, user] = [this.appSettings(), this.user()];
           if (appSettings && user)
@@ -175,47 +159,49 @@ export class AuthenticationEffects {
   );
 
   readonly refreshAuthenticatedPerson$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(AuthenticationActions.refreshAuthenticatedPerson),
-      switchMap(({ appName }) => this.api.getAuthenticatedPerson(appName).pipe(this.refreshedPerson())),
-    ),
+    readLatest({
+      on: [AuthenticationActions.refreshAuthenticatedPerson],
+      read: ({ appName }) =>
+        this.api
+          .getAuthenticatedPerson(appName)
+          .pipe(
+            map((authenticatedPerson) =>
+              AuthenticationApiActions.refreshAuthenticatedPersonSuccess({ authenticatedPerson }),
+            ),
+          ),
+      failure: AuthenticationApiActions.refreshAuthenticatedPersonFailure,
+      quiet: true,
+    }),
   );
 
-  // Each login has a queue of its own: changes still waiting must not be made to the next user's record.
   readonly patchAuthenticatedPerson$ = createEffect(() =>
-    this.store.select(AuthenticationSelectors.selectLoginSerial).pipe(
-      switchMap(() =>
-        this.actions$.pipe(
-          ofType(AuthenticationActions.patchAuthenticatedPerson),
-          concatMap(({ patch }) =>
-            this.api
-              .patchUserProfile(this.appName(), patch)
-              .pipe(
-                tap({ error: (error: unknown) => this.toasts.errorUnlessAnnounced(error) }),
-                this.refreshedPerson(),
-              ),
+    write({
+      on: [AuthenticationActions.patchAuthenticatedPerson],
+      inTurn: 'if changed',
+      send: ({ patch }, appName) =>
+        this.api
+          .patchUserProfile(appName, patch)
+          .pipe(
+            map((authenticatedPerson) =>
+              AuthenticationApiActions.refreshAuthenticatedPersonSuccess({ authenticatedPerson }),
+            ),
           ),
-        ),
-      ),
-    ),
+      failure: AuthenticationApiActions.refreshAuthenticatedPersonFailure,
+    }),
   );
 
   readonly getDownloadToken$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(AuthenticationActions.refreshDownloadToken),
-      filter(() => !!this.user()),
-      exhaustMap(() =>
-        this.api
-          .getDownloadToken()
-          .pipe(
-            answer(
-              ({ token, expires }) => AuthenticationApiActions.getDownloadTokenSuccess({ token, expires }),
-              AuthenticationApiActions.getDownloadTokenFailure,
-              this.loginChanged$,
-            ),
-          ),
-      ),
-    ),
+    readLatest({
+      on: [AuthenticationActions.refreshDownloadToken],
+      read: () =>
+        this.user()
+          ? this.api
+              .getDownloadToken()
+              .pipe(map(({ token, expires }) => AuthenticationApiActions.getDownloadTokenSuccess({ token, expires })))
+          : EMPTY,
+      failure: AuthenticationApiActions.getDownloadTokenFailure,
+      quiet: true,
+    }),
   );
 
   readonly redirectToLogin$ = createEffect(() =>
@@ -236,12 +222,4 @@ export class AuthenticationEffects {
       ),
     { dispatch: false },
   );
-
-  private refreshedPerson() {
-    return answer<AuthenticatedPerson>(
-      (authenticatedPerson) => AuthenticationApiActions.refreshAuthenticatedPersonSuccess({ authenticatedPerson }),
-      AuthenticationApiActions.refreshAuthenticatedPersonFailure,
-      this.loginChanged$,
-    );
-  }
 }

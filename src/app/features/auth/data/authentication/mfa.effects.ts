@@ -1,28 +1,28 @@
 import { inject, Injectable } from '@angular/core';
-import { injectAppName } from '@core/app-core/current-app-name';
-import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
+import { CurrentLoginService } from '@core/authentication/current-login.service';
+import { readLatest } from '@core/loading/read-latest';
+import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { exhaustMap, filter, map, switchMap } from 'rxjs';
+import { filter, map } from 'rxjs';
 import { LoginStep } from '../login/login-step';
 import { LoginPageActions } from '../login/login.actions';
 import { selectLoginPageState } from '../login/login.selectors';
 import { MfaApiService } from '../mfa-api.service';
-import { answer } from './answer';
 
 /** The multi-factor steps of a login. */
 @Injectable()
 export class MfaEffects {
   private readonly actions$ = inject(Actions);
   private readonly api = inject(MfaApiService);
-  private readonly appName = injectAppName();
+  /** A login may begin over one that was never completed. The proof of that one is none for the next. */
+  private readonly login = inject(CurrentLoginService);
   private readonly store = inject(Store);
   private readonly isPasscodeRequired = this.store.selectSignal(AuthenticationSelectors.selectIsPasscodeRequired);
   private readonly isMfaRequired = this.store.selectSignal(AuthenticationSelectors.selectIsMfaRequired);
   private readonly loginPage = this.store.selectSignal(selectLoginPageState);
-  private readonly loginChanged$ = inject(AuthenticationFacadeService).loginChanged$;
 
   readonly checkRequiresPasscodeAfterMfa$ = createEffect(() =>
     this.actions$.pipe(
@@ -64,71 +64,43 @@ export class MfaEffects {
   );
 
   readonly mfaSendEmail$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(AuthenticationActions.mfaSendEmail),
-      exhaustMap(() =>
-        this.api
-          .sendEmail(this.appName())
-          .pipe(
-            answer(
-              AuthenticationApiActions.mfaSendEmailSuccess,
-              AuthenticationApiActions.mfaSendEmailFailure,
-              this.loginChanged$,
-            ),
-          ),
-      ),
-    ),
+    write({
+      on: [AuthenticationActions.mfaSendEmail],
+      send: (_, appName) => this.api.sendEmail(appName).pipe(map(() => AuthenticationApiActions.mfaSendEmailSuccess())),
+      failure: AuthenticationApiActions.mfaSendEmailFailure,
+    }),
   );
 
   readonly mfaGetQrCode$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(AuthenticationActions.mfaGetQr),
-      switchMap(() =>
-        this.api
-          .getQr(this.appName())
-          .pipe(
-            answer(
-              (mfaQrCode) => AuthenticationApiActions.mfaGetQrSuccess({ mfaQrCode }),
-              AuthenticationApiActions.mfaGetQrFailure,
-              this.loginChanged$,
-            ),
-          ),
-      ),
-    ),
+    readLatest({
+      on: [AuthenticationActions.mfaGetQr],
+      read: (_, appName) =>
+        this.api.getQr(appName).pipe(map((mfaQrCode) => AuthenticationApiActions.mfaGetQrSuccess({ mfaQrCode }))),
+      failure: AuthenticationApiActions.mfaGetQrFailure,
+    }),
   );
 
-  // A code works once: a second tap would drop the acceptance of the first, and be refused itself.
   readonly mfaCalibrate$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(AuthenticationActions.mfaCalibrate),
-      exhaustMap(({ mfaCode }) =>
-        this.api
-          .calibrate(this.appName(), mfaCode)
-          .pipe(
-            answer(
-              ({ otp_signature }) => AuthenticationApiActions.mfaCalibrateSuccess({ otpSignature: otp_signature }),
-              AuthenticationApiActions.mfaCalibrateFailure,
-              this.loginChanged$,
-            ),
-          ),
-      ),
-    ),
+    write({
+      on: [AuthenticationActions.mfaCalibrate],
+      send: ({ mfaCode }, appName) =>
+        this.api.calibrate(appName, mfaCode).pipe(
+          filter(this.login.mark()),
+          map(({ otp_signature }) => AuthenticationApiActions.mfaCalibrateSuccess({ otpSignature: otp_signature })),
+        ),
+      failure: AuthenticationApiActions.mfaCalibrateFailure,
+    }),
   );
 
   readonly mfaValidate$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(AuthenticationActions.mfaValidate),
-      exhaustMap(({ mfaCode, mfaTrust }) =>
-        this.api
-          .validate(this.appName(), mfaCode, mfaTrust)
-          .pipe(
-            answer(
-              ({ otp_signature }) => AuthenticationApiActions.mfaValidateSuccess({ otpSignature: otp_signature }),
-              AuthenticationApiActions.mfaValidateFailure,
-              this.loginChanged$,
-            ),
-          ),
-      ),
-    ),
+    write({
+      on: [AuthenticationActions.mfaValidate],
+      send: ({ mfaCode, mfaTrust }, appName) =>
+        this.api.validate(appName, mfaCode, mfaTrust).pipe(
+          filter(this.login.mark()),
+          map(({ otp_signature }) => AuthenticationApiActions.mfaValidateSuccess({ otpSignature: otp_signature })),
+        ),
+      failure: AuthenticationApiActions.mfaValidateFailure,
+    }),
   );
 }

@@ -5,10 +5,10 @@ import { AppCoreActions } from '@core/app-core/app-core.actions';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import { SSO_TOKEN_PARAM, withoutSsoToken } from '@core/authentication/sso-token';
+import { readLatest } from '@core/loading/read-latest';
 import { ToastService } from '@core/notifications/toast.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { exhaustMap, map, switchMap, tap } from 'rxjs';
-import { answer } from './answer';
+import { exhaustMap, map, tap } from 'rxjs';
 import { SsoAuthService } from './sso-auth.service';
 import { SsoService } from './sso.service';
 
@@ -56,27 +56,27 @@ export class SsoEffects {
   );
 
   readonly ssoExchangeToken$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(AuthenticationActions.ssoExchangeToken),
-      switchMap(({ authToken }) =>
-        this.api.validate(authToken).pipe(
-          answer(
-            ({ otp_signature, ...userAuthInfo }) => [
-              AuthenticationApiActions.exchangeAuthTokenSuccess({
-                appName: this.appName(),
-                userAuthInfo,
-                otpSignature: otp_signature,
-              }),
-              AuthenticationActions.ssoHasSettled(),
-            ],
-            (failure) => [
-              AuthenticationApiActions.exchangeAuthTokenFailure(failure),
-              AuthenticationActions.ssoHasSettled(),
-            ],
-            this.actions$.pipe(ofType(AppCoreActions.initialiseApp)),
+    readLatest({
+      on: [AuthenticationActions.ssoExchangeToken],
+      read: ({ authToken }, appName) =>
+        this.api
+          .validate(authToken)
+          .pipe(
+            map(({ otp_signature: otpSignature, ...userAuthInfo }) =>
+              AuthenticationApiActions.exchangeAuthTokenSuccess({ appName, userAuthInfo, otpSignature }),
+            ),
           ),
-        ),
-      ),
+      failure: AuthenticationApiActions.exchangeAuthTokenFailure,
+      quiet: true,
+      // It makes a login, and the first page waits for the outcome.
+      outlivesLogin: true,
+    }),
+  );
+
+  readonly ssoSettled$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(AuthenticationApiActions.exchangeAuthTokenSuccess, AuthenticationApiActions.exchangeAuthTokenFailure),
+      map(() => AuthenticationActions.ssoHasSettled()),
     ),
   );
 

@@ -7,7 +7,6 @@ import { ContainerService } from '@core/container/container.service';
 import { DialogService } from '@core/dialogs/dialog.service';
 import { isServerError } from '@core/http/http-status';
 import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
-import { toastFailures } from '@core/notifications/toast-failures';
 import { ToastService } from '@core/notifications/toast.service';
 import { PortalService } from '@core/portal/portal.service';
 import { AppRoutingFacadeService } from '@core/routing/app-routing-facade.service';
@@ -84,17 +83,6 @@ export class LoginPageEffects {
         ),
       ),
     { dispatch: false },
-  );
-
-  // Without a word, the user would wait for an e-mail or a QR code that is not coming, or take a button for dead.
-  readonly requestFailureToast$ = toastFailures(
-    AuthenticationApiActions.requestResetPasswordFailure,
-    AuthenticationApiActions.requestVerificationEmailFailure,
-    AuthenticationApiActions.mfaSendEmailFailure,
-    AuthenticationApiActions.mfaGetQrFailure,
-    AuthenticationApiActions.mfaCalibrateFailure,
-    AuthenticationApiActions.mfaValidateFailure,
-    AuthenticationApiActions.updatePasswordFailure,
   );
 
   // A server error replaces the form, and most refusals bring a message of their own. This is for the rest.

@@ -74,7 +74,12 @@ export const loginReducer = createReducer<LoginState>(
   on(AuthenticationApiActions.getAuthenticatedPersonFailure, (state) => changePage(state, { hasHitServerError: true })),
   on(AuthenticationActions.completed, goTo(LoginStep.Loading)),
   on(...LOGIN_ENDED, (state) => ({
-    ...changePage(state, { loginStep: LoginStep.CheckEmail, passwordVisible: false, mfaQrCode: undefined }),
+    ...changePage(resetSubmitting(false)(state), {
+      loginStep: LoginStep.CheckEmail,
+      submitting: false,
+      passwordVisible: false,
+      mfaQrCode: undefined,
+    }),
     draft: undefined,
   })),
 

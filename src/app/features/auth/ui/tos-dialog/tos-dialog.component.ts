@@ -3,13 +3,13 @@ import { rxResource } from '@angular/core/rxjs-interop';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { OverlayRef } from '@core/dialogs/overlay-ref';
 import { SafeHtmlDirective } from '@core/html/safe-html.directive';
-import { ToastService } from '@core/notifications/toast.service';
+import { WriteQueue } from '@core/writing/write-queue';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { ModalComponent } from '@shared/modal/modal.component';
 import { NoDataComponent } from '@shared/no-data/no-data.component';
-import { forkJoin, of, switchMap, take } from 'rxjs';
+import { forkJoin, noop, of, switchMap, take } from 'rxjs';
 import { TosApiService } from '../../data/legal/tos-api.service';
 
 @Component({
@@ -24,9 +24,8 @@ export class TosDialogComponent {
 
   private readonly api = inject(TosApiService);
   private readonly authentication = inject(AuthenticationFacadeService);
-  private readonly toast = inject(ToastService);
+  private readonly writes = new WriteQueue();
   private readonly body = viewChild.required<ElementRef<HTMLElement>>('body');
-  private isAccepting = false;
 
   protected readonly showsPolicy = signal(false);
   protected readonly content = rxResource({
@@ -51,14 +50,9 @@ export class TosDialogComponent {
   }
 
   protected acceptTos(): void {
-    if (this.isAccepting) return;
-    this.isAccepting = true;
-    this.api.agree(this.appUrl()).subscribe({
-      next: () => this.overlay.close(true),
-      error: (error: unknown) => {
-        this.isAccepting = false;
-        this.toast.errorUnlessAnnounced(error);
-      },
-    });
+    // A failure is told by the queue, and the dialog stays for another try.
+    this.writes
+      .send({ record: 'terms', send: () => this.api.agree(this.appUrl()) })
+      .subscribe({ next: () => this.overlay.close(true), error: noop });
   }
 }
