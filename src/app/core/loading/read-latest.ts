@@ -2,6 +2,7 @@ import { inject } from '@angular/core';
 import { Actions, ofType } from '@ngrx/effects';
 import type { Action, ActionCreator } from '@ngrx/store';
 import { catchError, defer, of, switchMap, takeUntil, type Observable } from 'rxjs';
+import { AppCoreActions } from '../app-core/app-core.actions';
 import { injectAppName } from '../app-core/current-app-name';
 import { LOGIN_ENDED } from '../authentication/login-ended';
 import { ToastService } from '../notifications/toast.service';
@@ -16,6 +17,8 @@ export interface Read<Trigger extends ActionCreator> {
   failure: (props: { error: unknown }, action: ReturnType<Trigger>) => Action;
   /** No error toast: the failure has a path of its own, or the user did not ask for the data. */
   quiet?: boolean;
+  /** For what belongs to the event, or restores a login: only the opening of an event stops it, not a login's end. */
+  outlivesLogin?: boolean;
 }
 
 /**
@@ -35,11 +38,13 @@ export function readEach<Trigger extends ActionCreator>(
   return triggers$.pipe(exhaustMapBy(options.key, run));
 }
 
-export function injectRead<Trigger extends ActionCreator>({ on, until = [], read, failure, quiet }: Read<Trigger>) {
+export function injectRead<Trigger extends ActionCreator>(options: Read<Trigger>) {
+  const { on, until = [], read, failure, quiet, outlivesLogin } = options;
   const actions$ = inject<Actions>(Actions);
   const toastService = inject(ToastService);
   const appName = injectAppName();
-  const ended$ = actions$.pipe(ofType(...LOGIN_ENDED, ...until));
+  const endings: readonly ActionCreator[] = outlivesLogin ? [AppCoreActions.initialiseApp] : LOGIN_ENDED;
+  const ended$ = actions$.pipe(ofType(...endings, ...until));
   const tell = (error: unknown) => toastService.errorUnlessAnnounced(error);
 
   return {
