@@ -45,17 +45,15 @@ export function injectRead<Trigger extends ActionCreator>(options: Read<Trigger>
   const appName = injectAppName();
   const endings: readonly ActionCreator[] = outlivesLogin ? [AppCoreActions.initialiseApp] : LOGIN_ENDED;
   const ended$ = actions$.pipe(ofType(...endings, ...until));
-  const tell = (error: unknown) => toastService.errorUnlessAnnounced(error);
 
   return {
     appName,
     ended$,
-    tell,
     triggers$: actions$.pipe(ofType(...on)),
     run: (action: ReturnType<Trigger>) =>
       defer(() => read(action, appName())).pipe(
         catchError((error: unknown) => {
-          if (!quiet) tell(error);
+          if (!quiet) toastService.errorUnlessAnnounced(error);
           return of(failure({ error }, action));
         }),
         takeUntil(ended$),

@@ -1,9 +1,7 @@
 import { inject } from '@angular/core';
 import type { Action, ActionCreator } from '@ngrx/store';
-import { catchError, defer, EMPTY, merge, of, startWith, switchMap, takeUntil, tap, type Observable } from 'rxjs';
-import { hasStatus } from '../http/http-status';
-import { AUDIENCE_RELOAD_GAP_MS, coalesceReloads } from '../realtime/coalesce-reloads';
-import { MissedMessagesService } from '../realtime/missed-messages.service';
+import { defer, switchMap, takeUntil, type Observable } from 'rxjs';
+import { LiveReader } from './live-reader.service';
 import { injectRead, type Read } from './read-latest';
 
 interface LiveRead<Trigger extends ActionCreator, Change> extends Read<Trigger> {
@@ -25,42 +23,16 @@ export function readLive<Trigger extends ActionCreator, Change>(
   options: LiveRead<Trigger, Change>,
 ): Observable<Action> {
   const { changes, read, reload = read, failure, quiet } = options;
-  const { triggers$, ended$, appName, tell } = injectRead(options);
-  const { missed$ } = inject(MissedMessagesService);
+  const { triggers$, ended$, appName } = injectRead(options);
+  const reader = inject(LiveReader);
 
   const follow = (action: ReturnType<Trigger>) =>
-    defer(() => {
-      let state: 'unread' | 'failed' | 'held' = 'unread';
-      let news: Change[] = [];
-      let missedSome = false;
-
-      const readAgain = () => {
-        const known = missedSome ? [] : news;
-        [news, missedSome] = [[], false];
-        return state === 'held' ? reload(action, appName(), known) : read(action, appName());
-      };
-      return merge(
-        changes(action).pipe(tap((change) => news.push(change))),
-        missed$.pipe(tap(() => (missedSome = true))),
-      ).pipe(
-        startWith(null),
-        coalesceReloads(
-          () =>
-            defer(readAgain).pipe(
-              tap(() => (state = 'held')),
-              catchError((error: unknown) => {
-                if (state === 'unread' && !quiet) tell(error);
-                if (state !== 'held' || hasStatus(error, 404)) {
-                  state = 'failed';
-                  return of(failure({ error }, action));
-                }
-                console.warn('What is on show could not be brought up to date.', error);
-                return EMPTY;
-              }),
-            ),
-          AUDIENCE_RELOAD_GAP_MS,
-        ),
-      );
+    reader.follow({
+      changes$: defer(() => changes(action)),
+      read: () => read(action, appName()),
+      reload: (news: Change[]) => reload(action, appName(), news),
+      failure: (error) => failure({ error }, action),
+      quiet,
     });
   return triggers$.pipe(switchMap((action) => follow(action).pipe(takeUntil(ended$))));
 }

@@ -1,0 +1,66 @@
+import { inject, Service } from '@angular/core';
+import { catchError, defer, EMPTY, merge, of, startWith, tap, type Observable } from 'rxjs';
+import { hasStatus } from '../http/http-status';
+import { ToastService } from '../notifications/toast.service';
+import { AUDIENCE_RELOAD_GAP_MS, coalesceReloads } from '../realtime/coalesce-reloads';
+import { MissedMessagesService } from '../realtime/missed-messages.service';
+
+interface LiveSource<Change, Result> {
+  changes$: Observable<Change>;
+  read: () => Observable<Result>;
+  /** Is given the changes since the last answer, or none at all when anything can have changed. */
+  reload?: (changes: Change[]) => Observable<Result>;
+  /** What to pass on when there is nothing to show, or nothing any more. */
+  failure: (error: unknown) => Result;
+  quiet?: boolean;
+}
+
+/** The rules of `readLive`, for a component's own store too. */
+@Service()
+export class LiveReader {
+  private readonly missed$ = inject(MissedMessagesService).missed$;
+  private readonly toasts = inject(ToastService);
+
+  /** Reads at once, and again after changes for as long as it is followed. */
+  follow<Change, Result>({
+    changes$,
+    read,
+    reload = read,
+    failure,
+    quiet,
+  }: LiveSource<Change, Result>): Observable<Result> {
+    return defer(() => {
+      let state: 'unread' | 'failed' | 'held' = 'unread';
+      let news: Change[] = [];
+      let missedSome = false;
+
+      const readAgain = () => {
+        const known = missedSome ? [] : news;
+        [news, missedSome] = [[], false];
+        return state === 'held' ? reload(known) : read();
+      };
+      return merge(
+        changes$.pipe(tap((change) => news.push(change))),
+        this.missed$.pipe(tap(() => (missedSome = true))),
+      ).pipe(
+        startWith(null),
+        coalesceReloads(
+          () =>
+            defer(readAgain).pipe(
+              tap(() => (state = 'held')),
+              catchError((error: unknown) => {
+                if (state === 'unread' && !quiet) this.toasts.errorUnlessAnnounced(error);
+                if (state !== 'held' || hasStatus(error, 404)) {
+                  state = 'failed';
+                  return of(failure(error));
+                }
+                console.warn('What is on show could not be brought up to date.', error);
+                return EMPTY;
+              }),
+            ),
+          AUDIENCE_RELOAD_GAP_MS,
+        ),
+      );
+    });
+  }
+}
