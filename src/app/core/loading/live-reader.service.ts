@@ -55,6 +55,8 @@ export class LiveReader {
                   return of(failure(error));
                 }
                 console.warn('What is on show could not be brought up to date.', error);
+                // Whatever this reload was for is still to be read.
+                missedSome = true;
                 return EMPTY;
               }),
             ),

@@ -103,7 +103,7 @@ describe('a page read with readLive', () => {
     expect([read(queue.selectRows), toasts().length]).toEqual([['Maya'], 1]);
 
     change('c');
-    refuse('/queue/c/', 404);
+    refuse('/queue/missed/', 404);
     expect(read(queue.selectStatus)).toBe('failed');
     change('d');
     answer('/queue/all/', ['Tom']);
