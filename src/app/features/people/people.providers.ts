@@ -6,13 +6,14 @@ import { provideState, Store } from '@ngrx/store';
 import { PeopleApiService } from './data/people-api.service';
 import { PeopleCallEffects } from './data/people-call.effects';
 import { PeopleVisibilityEffects } from './data/people-visibility.effects';
+import { peopleVisibilityFeature } from './data/people-visibility.reducer';
 import { peopleFeature } from './data/people.reducer';
-import { PeopleSelectors } from './data/people.selectors';
 
 /** Registered at start: no name is drawn anywhere until the event's visibility rules are known. */
 export function providePeople(): EnvironmentProviders {
   return makeEnvironmentProviders([
     provideState(peopleFeature),
+    provideState(peopleVisibilityFeature),
     provideEffects(PeopleVisibilityEffects, PeopleCallEffects),
     {
       provide: PEOPLE_SEARCH,
@@ -20,7 +21,7 @@ export function providePeople(): EnvironmentProviders {
     },
     {
       provide: PEOPLE_VISIBILITY,
-      useFactory: () => inject(Store).selectSignal(PeopleSelectors.selectPeopleVisibility),
+      useFactory: () => inject(Store).selectSignal(peopleVisibilityFeature.selectRules),
     },
   ]);
 }

@@ -74,11 +74,12 @@ export class AlertAnnouncementsEffects {
     () =>
       this.actions$.pipe(
         ofType(AlertsActions.fetchAlerts),
+        // Only what was waiting at the login: later answers bring what was missed while the user was here.
         switchMap(() =>
           zip(
             this.actions$.pipe(ofType(AlertsActions.updateStoredNotificationCount)),
             this.actions$.pipe(ofType(AlertsApiActions.fetchAlertsSuccess)),
-          ),
+          ).pipe(take(1)),
         ),
         filter(() => !this.location.path().includes('/alerts')),
         take(1),

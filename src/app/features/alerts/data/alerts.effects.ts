@@ -2,12 +2,13 @@ import { inject, Injectable } from '@angular/core';
 import { AlertArrivalsService } from '@core/alerts/alert-arrivals.service';
 import { AlertsApiService } from '@core/alerts/alerts-api.service';
 import { AlertsActions, AlertsApiActions } from '@core/alerts/alerts.actions';
-import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { AuthenticationActions } from '@core/authentication/authentication.actions';
+import { readLive } from '@core/loading/read-live';
+import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import type { Action } from '@ngrx/store';
-import { catchError, filter, map, mergeMap, of, switchMap, take, takeUntil, type Observable } from 'rxjs';
+import type { Action, ActionCreator } from '@ngrx/store';
+import { first, map, mergeMap, NEVER, switchMap, type Observable } from 'rxjs';
 
 /** Keeps the slice in step with the server. */
 @Injectable()
@@ -16,7 +17,6 @@ export class AlertsEffects {
   private readonly api = inject(AlertsApiService);
   private readonly arrivals = inject(AlertArrivalsService);
   private readonly authentication = inject(AuthenticationFacadeService);
-  private readonly appName = injectAppName();
 
   readonly listenForAlerts$ = createEffect(() =>
     this.arrivals.alerts$.pipe(map((alert) => AlertsActions.realtimeNewAlert({ alert }))),
@@ -29,53 +29,43 @@ export class AlertsEffects {
     ),
   );
 
-  readonly fetchAlerts$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(AlertsActions.fetchAlerts),
-      switchMap(() =>
-        this.fetchWithAccess((app) =>
-          this.api
-            .getAlerts(app)
-            .pipe(
-              map((all) => AlertsApiActions.fetchAlertsSuccess({ alerts: all.filter(({ archived }) => !archived) })),
-            ),
-        ),
-      ),
-    ),
+  readonly fetchAlerts$ = this.follow(AlertsActions.fetchAlerts, (app) =>
+    this.api
+      .getAlerts(app)
+      .pipe(map((all) => AlertsApiActions.fetchAlertsSuccess({ alerts: all.filter(({ archived }) => !archived) }))),
   );
 
-  readonly fetchInitialNotificationCount$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(AlertsActions.fetchUnreadNotificationCount),
-      switchMap(() =>
-        this.fetchWithAccess((app) =>
-          this.api
-            .getPagedNotifications(app, { read: false })
-            .pipe(map(({ count }) => AlertsActions.updateStoredNotificationCount({ count }))),
-        ),
-      ),
-    ),
+  readonly fetchNotificationCount$ = this.follow(AlertsActions.fetchUnreadNotificationCount, (app) =>
+    this.api
+      .getPagedNotifications(app, { read: false })
+      .pipe(map(({ count }) => AlertsActions.updateStoredNotificationCount({ count }))),
   );
 
   readonly markRead$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(AlertsActions.markAsRead),
-      mergeMap(({ alert }) =>
-        this.api.sendRead(alert.id, this.appName()).pipe(
-          map(() => AlertsApiActions.markAlertAsReadSuccess({ alert })),
-          catchError((error: unknown) => of(AlertsApiActions.markAsReadFailure({ error }))),
-        ),
-      ),
-    ),
+    write({
+      on: [AlertsActions.markAsRead],
+      key: ({ alert }) => alert.id,
+      send: ({ alert }, app) =>
+        this.api.sendRead(alert.id, app).pipe(map(() => AlertsApiActions.markAlertAsReadSuccess({ alert }))),
+      failure: AlertsApiActions.markAsReadFailure,
+      quiet: true,
+    }),
   );
 
-  private fetchWithAccess(fetch: (app: string) => Observable<Action>): Observable<Action> {
-    return this.authentication.hasAppAccessAndAuthenticated().pipe(
-      filter(Boolean),
-      take(1),
-      switchMap(() => fetch(this.appName())),
-      catchError((error: unknown) => of(AlertsApiActions.fetchAlertsFailure({ error }))),
-      takeUntil(this.authentication.loginEnded$),
+  private follow(trigger: ActionCreator, read: (app: string) => Observable<Action>) {
+    return createEffect(() =>
+      readLive({
+        on: [trigger],
+        // What arrives is put into the slice as it comes.
+        changes: () => NEVER,
+        read: (_, app) =>
+          this.authentication.hasAppAccessAndAuthenticated().pipe(
+            first(Boolean),
+            switchMap(() => read(app)),
+          ),
+        failure: AlertsApiActions.fetchAlertsFailure,
+        quiet: true,
+      }),
     );
   }
 }

@@ -1,6 +1,5 @@
 import type { AlertRecord } from '@core/alerts/alert.model';
 import { AlertsActions, AlertsApiActions, AlertsTabEnum } from '@core/alerts/alerts.actions';
-import { LOGIN_ENDED } from '@core/authentication/login-ended';
 import { AlertTypeEnum } from '@core/models/api-models';
 import { createEntityAdapter, type EntityState } from '@ngrx/entity';
 import { createFeature, createReducer, createSelector, on } from '@ngrx/store';
@@ -47,12 +46,8 @@ export const alertsFeature = createFeature({
     on(AlertsActions.incrementNotificationsBadge, (state) => countedBy(1, state)),
     on(AlertsActions.decrementNotificationsBadge, (state) => countedBy(-1, state)),
     on(AlertsApiActions.markAlertAsReadSuccess, (state, { alert: { id } }) =>
-      // An alert that is not held was the previous user's.
-      id in state.alerts.entities
-        ? countedBy(-1, { ...state, alerts: adapter.updateOne({ id, changes: { read: true } }, state.alerts) })
-        : state,
+      countedBy(-1, { ...state, alerts: adapter.updateOne({ id, changes: { read: true } }, state.alerts) }),
     ),
-    on(...LOGIN_ENDED, () => initialState),
   ),
   extraSelectors: ({ selectAlerts }) => ({
     selectUnreadPopupAlerts: createSelector(adapter.getSelectors(selectAlerts).selectAll, (alerts) =>

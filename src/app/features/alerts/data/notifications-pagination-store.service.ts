@@ -3,10 +3,12 @@ import type { NotificationRecord } from '@core/alerts/alert.model';
 import { AlertsApiService } from '@core/alerts/alerts-api.service';
 import { AlertsActions, AlertsApiActions } from '@core/alerts/alerts.actions';
 import { injectAppName } from '@core/app-core/current-app-name';
-import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { isDeepEqual } from '@core/collections/is-deep-equal';
+import { LiveReader } from '@core/loading/live-reader.service';
 import { PaginationStore, type PageQuery, type PageRequest } from '@core/paging/pagination.store';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
-import { finalize, takeUntil, type Observable } from 'rxjs';
+import { WriteQueue } from '@core/writing/write-queue';
+import { distinctUntilChanged, map, NEVER, of, switchMap, takeUntil, tap, type Observable } from 'rxjs';
 import { AlertsFacadeService } from './alerts-facade.service';
 
 interface InboxFilter {
@@ -22,9 +24,9 @@ type InboxQuery = PageQuery & InboxFilter;
 export class NotificationsPaginationStoreService extends PaginationStore<NotificationRecord, InboxQuery> {
   private readonly api = inject(AlertsApiService);
   private readonly appName = injectAppName();
-  private readonly authentication = inject(AuthenticationFacadeService);
   private readonly facade = inject(AlertsFacadeService);
-  private readonly writing = new Set<string>();
+  private readonly reader = inject(LiveReader);
+  private readonly writes = new WriteQueue();
 
   /** The rows on show are about to be replaced, not added to. */
   readonly isSearching = this.selectSignal(
@@ -40,6 +42,12 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
         const { read, archived, search } = this.get().query;
         if (!read && !archived) this.addItem(notification, { shiftsPages: !search });
       });
+    this.followMissed()
+      .pipe(takeUntil(this.destroy$))
+      .subscribe((rows) => {
+        if (this.status() !== 'loaded') return;
+        for (const row of rows.toReversed()) this.addItem(row, { shiftsPages: false });
+      });
   }
 
   /** Starts afresh, so that one tab's rows never stand under another's name. */
@@ -49,7 +57,7 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
 
   archiveNotification(notification: NotificationRecord): void {
     const { id } = notification;
-    this.write(`archive ${id}`, this.api.archiveNotification(this.appName(), id), () => {
+    this.write(id, 'archive', this.api.archiveNotification(this.appName(), id), () => {
       const { read } = this.rows().find((row) => row.id === id) ?? notification;
       this.changeRow(id, { archived: true });
       if (!read) this.facade.dispatch(AlertsActions.decrementNotificationsBadge());
@@ -58,14 +66,14 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
   }
 
   unarchiveNotification(id: number): void {
-    this.write(`unarchive ${id}`, this.api.unarchiveNotification(this.appName(), id), () => {
+    this.write(id, 'unarchive', this.api.unarchiveNotification(this.appName(), id), () => {
       this.changeRow(id, { archived: false });
       this.facade.dispatch(AlertsApiActions.unarchiveSuccess());
     });
   }
 
   markNotificationAsRead(id: number): void {
-    this.write(`read ${id}`, this.api.markNotificationAsRead(this.appName(), id), () => {
+    this.write(id, 'read', this.api.markNotificationAsRead(this.appName(), id), () => {
       this.changeRow(id, { read: true });
       this.facade.dispatch(AlertsActions.decrementNotificationsBadge());
       this.facade.dispatch(AlertsApiActions.markAsReadSuccess());
@@ -73,14 +81,14 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
   }
 
   archiveAllNotifications(): void {
-    this.write('archive all', this.api.archiveAllNotifications(this.appName()), () => {
+    this.write('all', 'archive', this.api.archiveAllNotifications(this.appName()), () => {
       this.reloadWithNothingUnread();
       this.facade.dispatch(AlertsApiActions.archiveAllSuccess());
     });
   }
 
   markAllNotificationsAsRead(): void {
-    this.write('read all', this.api.markAllNotificationsAsRead(this.appName()), () => {
+    this.write('all', 'read', this.api.markAllNotificationsAsRead(this.appName()), () => {
       this.reloadWithNothingUnread();
       this.facade.dispatch(AlertsApiActions.markAllAsReadSuccess());
     });
@@ -90,16 +98,25 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
     return this.api.getPagedNotifications(this.appName(), request);
   }
 
-  /** A double tap sends once, and the answer still counts when the page has been left. */
-  private write(name: string, request$: Observable<unknown>, done: () => void): void {
-    if (this.writing.has(name)) return;
-    this.writing.add(name);
-    request$
-      .pipe(
-        takeUntil(this.authentication.loginEnded$),
-        finalize(() => this.writing.delete(name)),
-      )
-      .subscribe({ next: done, error: (error: unknown) => this.toastService.errorUnlessAnnounced(error) });
+  /** The newest rows of the list on show, whenever messages may have been missed: the reader keeps their place. */
+  private followMissed(): Observable<NotificationRecord[]> {
+    return this.query$.pipe(
+      map(({ page, limit = 20, search = '', ...filter }) => ({ ...filter, limit, search })),
+      distinctUntilChanged((one, other) => isDeepEqual(one, other)),
+      switchMap((filter) =>
+        this.reader.follow({
+          changes$: NEVER,
+          read: () => of([]),
+          reload: () => this.fetchResource({ ...filter, page: 1, offset: 0 }).pipe(map(({ results }) => results)),
+          failure: () => [],
+        }),
+      ),
+    );
+  }
+
+  /** The answer still counts when the page has been left. */
+  private write(record: number | 'all', change: string, request$: Observable<unknown>, done: () => void): void {
+    this.writes.send({ record, content: change, inTurn: 'if changed', send: () => request$.pipe(tap(done)) });
   }
 
   /** The row goes when it no longer belongs in the list on show, which may not be the one it was tapped in. */

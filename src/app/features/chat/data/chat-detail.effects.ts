@@ -1,26 +1,13 @@
 import { inject, Injectable } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { LOGIN_ENDED } from '@core/authentication/login-ended';
-import { coalesceReloads } from '@core/realtime/coalesce-reloads';
+import { LiveReader } from '@core/loading/live-reader.service';
+import { write } from '@core/writing/write';
 import { PeopleApiService } from '@features/people/data/people-api.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { concatLatestFrom } from '@ngrx/operators';
-import {
-  catchError,
-  concatMap,
-  filter,
-  first,
-  forkJoin,
-  groupBy,
-  map,
-  mergeMap,
-  of,
-  startWith,
-  switchMap,
-  takeUntil,
-  type Observable,
-} from 'rxjs';
+import type { Action } from '@ngrx/store';
+import { distinctUntilChanged, EMPTY, filter, first, forkJoin, map, merge, mergeMap, NEVER, switchMap } from 'rxjs';
 import { ChatApiService } from './chat-api.service';
 import { ChatFacadeService } from './chat-facade.service';
 import { isUnread, otherPeer } from './chat-rules';
@@ -35,88 +22,82 @@ export class ChatDetailEffects {
   private readonly appName = injectAppName();
   private readonly facade = inject(ChatFacadeService);
   private readonly peopleApi = inject(PeopleApiService);
+  private readonly reader = inject(LiveReader);
 
+  private readonly chats = toSignal(this.facade.getChats(), { requireSync: true });
+  private readonly details = toSignal(this.facade.getDetails(), { requireSync: true });
   private readonly me$ = inject(AuthenticationFacadeService).getAuthenticatedPerson();
-  private readonly cleared$ = this.actions$.pipe(ofType(ChatActions.clearChat, ...LOGIN_ENDED));
+  private readonly me = toSignal(this.me$);
 
-  readonly fetchChatDetailData$ = createEffect(() =>
+  readonly followDetails$ = createEffect(() => merge(this.followDetail('page'), this.followDetail('popup')));
+
+  readonly keepRead$ = createEffect(() =>
     this.actions$.pipe(
-      ofType(ChatDetailActions.enter, ChatDetailActions.leave),
-      groupBy(({ place }) => place),
-      mergeMap((moves$) =>
-        moves$.pipe(switchMap((move) => ('chatId' in move ? this.fetchDetail(move.place, move.chatId) : []))),
+      ofType(
+        ChatApiActions.getChatDetailSuccess,
+        ChatActions.realtimeNewMessage,
+        ChatApiActions.getInlineRealtimeChatSuccess,
       ),
-    ),
-  );
-
-  readonly markReadOnEnter$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(ChatApiActions.getChatDetailSuccess),
-      concatLatestFrom(() => [this.facade.getChats(), this.me$]),
-      filter(([{ chatId }, chats, me]) =>
-        chats.some((chat) => chat.id === chatId && me && (!chat.r_last_message || isUnread(chat, me.id))),
-      ),
-      map(([{ chatId }]) => ChatDetailActions.markLatestRead({ chatId })),
-    ),
-  );
-
-  readonly markRealtimeMessageRead$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(ChatActions.realtimeNewMessage, ChatApiActions.getInlineRealtimeChatSuccess),
-      concatLatestFrom(() => this.facade.getDetails()),
-      filter(([{ message }, details]) => Object.values(details).some((detail) => detail?.chatId === message.chat)),
-      map(([{ message }]) => ChatDetailActions.markLatestRead({ chatId: message.chat })),
+      map((action) => ('message' in action ? action.message.chat : action.chatId)),
+      filter((chatId) => Object.values(this.details()).some((detail) => detail?.chatId === chatId)),
+      map((chatId) => ChatDetailActions.markLatestRead({ chatId })),
     ),
   );
 
   readonly markRead$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(ChatDetailActions.markLatestRead),
-      concatLatestFrom(() => this.me$),
-      mergeMap(([{ chatId }, me]) => (me ? [{ chatId, loggedInUserId: me.id }] : [])),
-      groupBy(({ chatId }) => chatId),
-      mergeMap((reads$) =>
-        reads$.pipe(
-          coalesceReloads((read) =>
-            this.api.markRead(this.appName(), read.chatId).pipe(
-              map(() => ChatApiActions.markReadSuccess(read)),
-              catchError((error: unknown) => of(ChatApiActions.markReadFailure({ error }))),
+    write({
+      on: [ChatDetailActions.markLatestRead],
+      key: ({ chatId }) => chatId,
+      inTurn: true,
+      send: ({ chatId }, app) => {
+        const [me, chat] = [this.me(), this.chats().find(({ id }) => id === chatId)];
+        const message = chat?.r_last_message;
+        // One request marks all that has come since the last one.
+        if (!me || (message && !isUnread(chat, me.id))) return EMPTY;
+        return this.api
+          .markRead(app, chatId)
+          .pipe(
+            mergeMap(() =>
+              message ? [ChatApiActions.markReadSuccess({ message: { ...message, read_by: [me.id] } })] : [],
             ),
-          ),
-        ),
-      ),
-      (effect$) => this.forEachLogin(effect$),
-    ),
+          );
+      },
+      failure: ChatApiActions.markReadFailure,
+      quiet: true,
+    }),
   );
 
-  /** One queue for each chat. It ends with the login, or what waits in it would go out in the next user's name. */
   readonly sendMessage$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(ChatDetailActions.sendMessage),
-      groupBy(({ chatId }) => chatId),
-      mergeMap((sends$) =>
-        sends$.pipe(
-          concatMap(({ chatId, text }) =>
-            this.api.sendMessage(this.appName(), chatId, text).pipe(
-              map((message) => ChatApiActions.sendMessageSuccess({ message })),
-              catchError((error: unknown) => of(ChatApiActions.sendMessageFailure({ chatId, text, error }))),
-            ),
-          ),
-        ),
-      ),
-      (effect$) => this.forEachLogin(effect$),
-    ),
+    write({
+      on: [ChatDetailActions.sendMessage],
+      key: ({ chatId }) => chatId,
+      inTurn: true,
+      send: ({ chatId, text }, app) =>
+        this.api.sendMessage(app, chatId, text).pipe(map((message) => ChatApiActions.sendMessageSuccess({ message }))),
+      failure: ({ error }, { chatId, text }) => ChatApiActions.sendMessageFailure({ chatId, text, error }),
+    }),
   );
 
-  /** Drops whatever is under way when the slice is cleared, and starts again. */
-  private forEachLogin<Result>(effect$: Observable<Result>): Observable<Result> {
-    return this.cleared$.pipe(
-      startWith(null),
-      switchMap(() => effect$),
+  /** The slice says what is open, so whatever closes a chat or clears the slice ends this too. */
+  private followDetail(place: ChatPlace) {
+    return this.facade.getDetails().pipe(
+      map((details) => details[place]?.chatId),
+      distinctUntilChanged((one, other) => Object.is(one, other)),
+      switchMap((chatId) =>
+        chatId === undefined
+          ? EMPTY
+          : this.reader.follow<never, Action>({
+              // Messages are put into the slice as they come.
+              changes$: NEVER,
+              read: () => this.readDetail(place, chatId),
+              failure: (error) => ChatApiActions.getChatDetailFailure({ place, error }),
+              quiet: true,
+            }),
+      ),
     );
   }
 
-  private fetchDetail(place: ChatPlace, chatId: number) {
+  private readDetail(place: ChatPlace, chatId: number) {
     const app = this.appName();
     // On a page that is opened by its address, the chat can arrive before the person does.
     const me$ = this.me$.pipe(first(Boolean));
@@ -128,8 +109,6 @@ export class ChatDetailEffects {
           .getPerson(app, other.id)
           .pipe(map((peer) => ChatApiActions.getChatDetailSuccess({ place, chatId, chat, messages, peer })));
       }),
-      catchError((error: unknown) => of(ChatApiActions.getChatDetailFailure({ place, error }))),
-      takeUntil(this.cleared$),
     );
   }
 }

@@ -1,3 +1,4 @@
+import { TestBed } from '@angular/core/testing';
 import { AppCoreActions, AppCoreApiActions } from '@core/app-core/app-core.actions';
 import type { AppSettings } from '@core/app-core/app-settings.model';
 import { AuthInterceptorActions } from '@core/authentication/auth-interceptor.actions';
@@ -6,10 +7,11 @@ import type { AuthenticatedPerson } from '@core/authentication/authentication.mo
 import { AppModel } from '@core/models/api-models';
 import { openChat } from '@core/people/contact.actions';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
+import { MissedMessagesService } from '@core/realtime/missed-messages.service';
 import { SoundService } from '@core/sound/sound.service';
 import { setUpStore } from '@testing/store-test-bed';
 import { Subject } from 'rxjs';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { provideChat } from '../chat.providers';
 import { hasTimeBreak, searchedChats } from './chat-rules';
 import { ChatDetailActions, ChatListActions } from './chat.actions';
@@ -122,6 +124,25 @@ test('answers that are older than a live message lose nothing of it', () => {
   ]);
 });
 
+test('what was missed is merged into the list and the open chat, where a deleted message goes', () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const bed = setUp([chat(2, message(3, 2)), chat(3, message(1, 3))]);
+  bed.enter(2);
+  bed.load(2, [message(1, 2), message(2, 2), message(3, 2)]);
+  bed.answer('mark-read');
+
+  TestBed.inject(MissedMessagesService).notice();
+  vi.advanceTimersByTime(2500);
+  bed.hear(message(6, 2));
+  bed.answer('/chats/?', [chat(2, message(4, 2)), chat(3, message(5, 3))]);
+  bed.load(2, [message(1, 2), message(3, 2), message(4, 2)]);
+  expect([bed.shown(), bed.lastIds()]).toEqual([
+    [1, 3, 4, 6],
+    [6, 5],
+  ]);
+});
+
 test('an update of an older message, a delete and an inline message leave the last message alone', () => {
   const bed = setUp([chat(2, message(5, 2))]);
   bed.hear(message(6, 2), 'delete');
@@ -139,7 +160,7 @@ test('messages of a new chat share one silent fetch, which a failure does not bl
   bed.hear(message(3, 2));
   bed.answer('/chats/2/?', chat(2, message(2, 2)));
 
-  expect(bed.read(chatFeature.selectMessages)[2]?.map(({ id }) => id)).toEqual([2, 3]);
+  expect(bed.read(chatFeature.selectMessages)[2]?.map(({ id }) => id)).toEqual([1, 2, 3]);
   expect([bed.lastIds(), bed.badge(), bed.play.mock.calls]).toEqual([[3], 1, []]);
 });
 
@@ -189,6 +210,8 @@ test('when the login ends, waiting messages are not sent and no draft is kept', 
   bed.dispatch(AuthInterceptorActions.refreshTokenFailure({ error: null }));
   bed.dispatch(ChatDetailActions.leave({ place: 'page', draft: 'Private' }));
   bed.hear(message(2, 2));
+  bed.answer('mark-read');
+  bed.answer('/messages/', message(3, 2, { sender: 1, text: 'One' }));
 
   expect(bed.requests('/chats/')).toEqual([]);
   expect(bed.read(chatFeature.selectChatState)).toEqual(chatFeature.reducer(undefined, { type: '' }));

@@ -7,6 +7,8 @@ export const ChatActions = createActionGroup({
   events: {
     'Fetch Chats': emptyProps(),
     'Realtime New Message': props<{ message: ChatMessage }>(),
+    /** A message of a chat that is not held yet. */
+    'Realtime New Chat': props<{ message: ChatMessage }>(),
     'Clear Chat': emptyProps(),
   },
 });
@@ -55,7 +57,8 @@ export const ChatApiActions = createActionGroup({
     'Get Chat Detail Failure': props<{ place: ChatPlace; error: unknown }>(),
     'Send Message Success': props<{ message: ChatMessage }>(),
     'Send Message Failure': props<{ chatId: number; text: string; error: unknown }>(),
-    'Mark Read Success': props<{ chatId: number; loggedInUserId: number }>(),
+    /** The latest message when the request went out. */
+    'Mark Read Success': props<{ message: ChatMessage }>(),
     'Mark Read Failure': props<{ error: unknown }>(),
     'Get Inline Realtime Chat Success': props<{ chat: ChatRecord; message: ChatMessage }>(),
     'Get Inline Realtime Chat Failure': props<{ error: unknown }>(),

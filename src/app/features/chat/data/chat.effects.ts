@@ -1,38 +1,22 @@
 import { inject, Injectable } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { AppCoreActions } from '@core/app-core/app-core.actions';
-import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { LOGIN_ENDED } from '@core/authentication/login-ended';
 import { LoginPromptService } from '@core/authentication/login-prompt.service';
 import { ChatPopupToggleActions } from '@core/chat-popup/chat-popup-toggle.actions';
-import { readLatest } from '@core/loading/read-latest';
-import { toastFailures } from '@core/notifications/toast-failures';
+import { readEach } from '@core/loading/read-latest';
+import { readLive } from '@core/loading/read-live';
 import { openChat } from '@core/people/contact.actions';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { RealtimeEventTypeEnum } from '@core/realtime/realtime.model';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { SoundName, SoundService } from '@core/sound/sound.service';
-import { exhaustMapBy } from '@core/streams/exhaust-map-by';
+import { write } from '@core/writing/write';
 import { PeopleApiService } from '@features/people/data/people-api.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { concatLatestFrom } from '@ngrx/operators';
-import {
-  catchError,
-  EMPTY,
-  filter,
-  finalize,
-  forkJoin,
-  map,
-  mergeMap,
-  of,
-  share,
-  skipWhile,
-  switchMap,
-  takeUntil,
-  tap,
-  type Observable,
-} from 'rxjs';
+import { EMPTY, filter, forkJoin, map, mergeMap, NEVER, of, skipWhile, switchMap, tap, type Observable } from 'rxjs';
 import { ChatApiService } from './chat-api.service';
 import { ChatFacadeService } from './chat-facade.service';
 import { ChatPopupService } from './chat-popup.service';
@@ -45,7 +29,6 @@ export class ChatEffects {
   private readonly actions$ = inject(Actions);
   private readonly ably = inject(AblyMessagingService);
   private readonly api = inject(ChatApiService);
-  private readonly appName = injectAppName();
   private readonly authentication = inject(AuthenticationFacadeService);
   private readonly facade = inject(ChatFacadeService);
   private readonly loginPrompt = inject(LoginPromptService);
@@ -53,8 +36,8 @@ export class ChatEffects {
   private readonly popup = inject(ChatPopupService);
   private readonly sounds = inject(SoundService);
 
-  private readonly cleared$ = this.actions$.pipe(ofType(ChatActions.clearChat, ...LOGIN_ENDED));
-  private readonly chatsOnTheirWay = new Map<number, Observable<ChatRecord>>();
+  private readonly chats = toSignal(this.facade.getChats(), { requireSync: true });
+  private readonly me = toSignal(this.authentication.getAuthenticatedPerson());
 
   readonly followAccess$ = createEffect(() =>
     this.actions$.pipe(
@@ -75,9 +58,11 @@ export class ChatEffects {
   );
 
   readonly fetchChats$ = createEffect(() =>
-    readLatest({
+    readLive({
       on: [ChatActions.fetchChats],
-      until: [ChatActions.clearChat, ...LOGIN_ENDED],
+      until: [ChatActions.clearChat],
+      // Messages are put into the slice as they come.
+      changes: () => NEVER,
       read: (_, app) => this.api.getChats(app).pipe(map((chats) => ChatApiActions.getChatsSuccess({ chats }))),
       failure: ChatApiActions.getChatsFailure,
     }),
@@ -86,14 +71,29 @@ export class ChatEffects {
   readonly listenForChatMessages$ = createEffect(() =>
     this.ably.getTopicStream<ChatMessage>('chatmessage').pipe(
       filter(({ action, data }) => action !== RealtimeEventTypeEnum.Delete && !data.inline_chat),
-      concatLatestFrom(() => [this.facade.getChats(), this.authentication.hasAppAccessAndAuthenticated()]),
-      filter(([, , hasAccess]) => hasAccess),
-      mergeMap(([{ data: message }, chats]) =>
-        chats.some(({ id }) => id === message.chat)
-          ? of(ChatActions.realtimeNewMessage({ message }))
-          : this.fetchChatOf(message),
+      concatLatestFrom(() => this.authentication.hasAppAccessAndAuthenticated()),
+      filter(([, hasAccess]) => hasAccess),
+      map(([{ data: message }]) =>
+        this.chats().some(({ id }) => id === message.chat)
+          ? ChatActions.realtimeNewMessage({ message })
+          : ChatActions.realtimeNewChat({ message }),
       ),
     ),
+  );
+
+  /** Messages that come before their chat has arrived share its one request. */
+  readonly fetchNewChat$ = createEffect(() =>
+    readEach({
+      on: [ChatActions.realtimeNewChat],
+      until: [ChatActions.clearChat],
+      key: ({ message }) => message.chat,
+      read: ({ message }, app) =>
+        this.api
+          .getChat(app, message.chat)
+          .pipe(map((chat) => ChatApiActions.getInlineRealtimeChatSuccess({ chat, message }))),
+      failure: ChatApiActions.getInlineRealtimeChatFailure,
+      quiet: true,
+    }),
   );
 
   readonly playSoundOnNewRealtimeChatMessage$ = createEffect(
@@ -106,21 +106,22 @@ export class ChatEffects {
   );
 
   readonly createChat$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(openChat),
-      concatLatestFrom(() => [this.authentication.getAuthenticatedPerson(), this.facade.getChats()]),
-      exhaustMapBy(
-        ([{ personId }]) => personId,
-        ([{ personId }, me, chats]) => {
-          if (!me) {
-            void this.loginPrompt.showPrompt('CHAT_LOGIN_TO_CHAT');
-            return EMPTY;
-          }
-          const chat = chats.find(({ peers }) => peers.some(({ id }) => id === personId));
-          return chat ? of(ChatApiActions.createChatSuccess({ chat })) : this.createChat(personId, me);
-        },
-      ),
-    ),
+    write({
+      on: [openChat],
+      key: ({ personId }) => personId,
+      send: ({ personId }, app) => {
+        const me = this.me();
+        if (!me) {
+          void this.loginPrompt.showPrompt('CHAT_LOGIN_TO_CHAT');
+          return EMPTY;
+        }
+        const chat = this.chats().find(({ peers }) => peers.some(({ id }) => id === personId));
+        return (chat ? of(chat) : this.createChat(app, personId, me)).pipe(
+          map((opened) => ChatApiActions.createChatSuccess({ chat: opened })),
+        );
+      },
+      failure: ChatApiActions.createChatFailure,
+    }),
   );
 
   readonly navigateToNewChat$ = createEffect(() =>
@@ -142,30 +143,9 @@ export class ChatEffects {
     ),
   );
 
-  readonly toastFailures$ = toastFailures(ChatApiActions.createChatFailure, ChatApiActions.sendMessageFailure);
-
-  /** Messages that come before their chat has arrived share its one request. */
-  private fetchChatOf(message: ChatMessage) {
-    const chat$ =
-      this.chatsOnTheirWay.get(message.chat) ??
-      this.api.getChat(this.appName(), message.chat).pipe(
-        finalize(() => this.chatsOnTheirWay.delete(message.chat)),
-        share(),
-      );
-    this.chatsOnTheirWay.set(message.chat, chat$);
-    return chat$.pipe(
-      map((chat) => ChatApiActions.getInlineRealtimeChatSuccess({ chat, message })),
-      catchError((error: unknown) => of(ChatApiActions.getInlineRealtimeChatFailure({ error }))),
-      takeUntil(this.cleared$),
-    );
-  }
-
-  private createChat(personId: number, me: ChatPeer) {
-    const app = this.appName();
+  private createChat(app: string, personId: number, me: ChatPeer): Observable<ChatRecord> {
     return forkJoin([this.api.createChat(app, personId, me.id), this.peopleApi.getPerson(app, personId)]).pipe(
-      map(([chat, person]) => ChatApiActions.createChatSuccess({ chat: { ...chat, peers: [person, me] } })),
-      catchError((error: unknown) => of(ChatApiActions.createChatFailure({ error }))),
-      takeUntil(this.cleared$),
+      map(([chat, person]) => ({ ...chat, peers: [person, me] })),
     );
   }
 }

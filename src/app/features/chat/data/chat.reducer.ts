@@ -1,4 +1,3 @@
-import { LOGIN_ENDED } from '@core/authentication/login-ended';
 import { ChatPopupToggleActions } from '@core/chat-popup/chat-popup-toggle.actions';
 import { loadFailed } from '@core/loading/list-state';
 import type { LoadStatus } from '@core/loading/load-status';
@@ -107,19 +106,21 @@ export const chatFeature = createFeature({
       return withDetail(detail && draft ? withUnsent(state, detail.chatId, draft) : state, place, null);
     }),
     on(ChatApiActions.getChatDetailSuccess, (state, { place, chatId, chat, messages, peer }) => {
-      const merged = withMessages(withChats(state, [chat]), chatId, messages, state.messages[chatId] ?? []);
+      const last = messages.at(-1);
+      // Whatever else is held came while the answer was on its way, or has been deleted since.
+      const later = (state.messages[chatId] ?? []).filter((held) => !last || laterMessage(last, held) === held);
+      const merged = withMessages(withChats(state, [chat]), chatId, messages, later);
       return withDetail(merged, place, { chatId, peer });
     }),
     on(ChatApiActions.getChatDetailFailure, (state, { place }) => (place === 'popup' ? withPopupList(state) : state)),
 
-    on(ChatActions.realtimeNewMessage, (state, { message }) => withMessage(state, message)),
-    on(ChatApiActions.getInlineRealtimeChatSuccess, (state, { chat, message }) =>
-      withMessage(withChats(state, [chat]), message),
+    on(ChatActions.realtimeNewMessage, ChatActions.realtimeNewChat, (state, { message }) =>
+      withMessage(state, message),
     ),
-    on(ChatApiActions.markReadSuccess, (state, { chatId, loggedInUserId }) => {
-      const last = state.chats.find(({ id }) => id === chatId)?.r_last_message;
-      return last ? withLastMessage(state, { ...last, read_by: [loggedInUserId] }) : state;
-    }),
+    on(ChatApiActions.getInlineRealtimeChatSuccess, (state, { chat }) =>
+      (state.messages[chat.id] ?? []).reduce(withLastMessage, withChats(state, [chat])),
+    ),
+    on(ChatApiActions.markReadSuccess, (state, { message }) => withLastMessage(state, message)),
 
     on(ChatDetailActions.sendMessage, (state, { chatId }) => withSending(state, chatId, 1)),
     on(ChatApiActions.sendMessageSuccess, (state, { message }) =>
@@ -141,6 +142,7 @@ export const chatFeature = createFeature({
     on(ChatPopupToggleActions.open, (state) => ({ ...state, popup: { ...state.popup, open: true } })),
     on(ChatPopupToggleActions.close, (state) => ({ ...state, popup: { ...state.popup, open: false } })),
 
-    on(ChatActions.clearChat, ...LOGIN_ENDED, () => initialState),
+    // The login goes on, and with it the messages that are on their way.
+    on(ChatActions.clearChat, ({ sending }) => ({ ...initialState, sending })),
   ),
 });

@@ -1,4 +1,3 @@
-import { AppCoreActions } from '@core/app-core/app-core.actions';
 import { AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
 import { LoginPromptService } from '@core/authentication/login-prompt.service';
@@ -30,10 +29,11 @@ test('someone who takes no calls is not invited, and the blank window closes', (
   expect(calls.showCallerUnavailableDialog).toHaveBeenCalledWith(person);
 });
 
-test('an invitation on its way ends with the login, and takes its window with it', () => {
-  const { calls, dispatch, request } = call(true);
-  const invitation = request('/invite-to-call/');
-  dispatch(AppCoreActions.initialiseApp({ appName: 'other' }));
-  expect(invitation.cancelled).toBe(true);
+test('a double tap invites once, and a failure closes the blank window', () => {
+  const { calls, dispatch, person, refuse, toasts } = call(true);
+  dispatch(PeopleDetailActions.openVideoChat({ person }));
+  expect(calls.closeWindow).not.toHaveBeenCalled();
+  refuse('/invite-to-call/');
   expect(calls.closeWindow).toHaveBeenCalled();
+  expect(toasts()).toEqual(['TOAST_WARN_MESSAGE_DEFAULT']);
 });

@@ -29,6 +29,13 @@ export const PeopleApiActions = createActionGroup({
   },
 });
 
+export const PeopleVisibilityActions = createActionGroup({
+  source: 'People Visibility',
+  events: {
+    'Gain Access': emptyProps(),
+  },
+});
+
 export const PeopleDetailActions = createActionGroup({
   source: 'People Detail',
   events: {

@@ -1,15 +1,15 @@
 import { windowRows } from '@core/paging/page-window';
 import { createSelector } from '@ngrx/store';
+import { peopleVisibilityFeature } from './people-visibility.reducer';
 import { peopleFeature } from './people.reducer';
 import { groupByAgenda } from './person-agendas';
 
-const { selectDetailState, selectListState, selectVisibilityState } = peopleFeature;
+const { selectDetailState, selectListState } = peopleFeature;
 
 const selectPerson = createSelector(selectDetailState, (detail) => detail?.person);
 const selectPersonSessions = createSelector(selectDetailState, (detail) => detail?.sessions);
 
 export const PeopleSelectors = {
-  selectPeopleVisibility: createSelector(selectVisibilityState, (state) => state.peopleVisibility),
   selectDetail: selectDetailState,
   selectPerson,
   selectSessions: createSelector(selectPersonSessions, (sessions) => (sessions ? groupByAgenda(sessions) : [])),
@@ -20,9 +20,9 @@ export const PeopleSelectors = {
       ),
     ),
   /** The tab's title gives away no more of a name than the page does. */
-  selectPersonPageTitle: createSelector(selectPerson, selectVisibilityState, (person, { peopleVisibility }) =>
+  selectPersonPageTitle: createSelector(selectPerson, peopleVisibilityFeature.selectRules, (person, rules) =>
     (['first_name', 'last_name'] as const)
-      .map((part) => peopleVisibility?.[part] && person?.[part])
+      .map((part) => rules?.[part] && person?.[part])
       .filter(Boolean)
       .join(' '),
   ),

@@ -16,7 +16,7 @@ export const VideoCallApiActions = createActionGroup({
     'Invite To Call Success': props<{ incomingCall: IncomingCall }>(),
     'Invite To Call Failure': props<{ error: unknown }>(),
     'Block Caller': props<{ incomingCall: IncomingCall }>(),
-    'Block Caller Success': props<{ fName: string }>(),
+    'Block Caller Success': emptyProps(),
     'Block Caller Failure': props<{ error: unknown }>(),
     'Decline Call Success': emptyProps(),
     'Decline Call Failure': props<{ error: unknown }>(),

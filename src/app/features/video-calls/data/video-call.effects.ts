@@ -3,10 +3,11 @@ import { AuthenticationFacadeService } from '@core/authentication/authentication
 import { ToastService } from '@core/notifications/toast.service';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import type { IncomingCall } from '@core/realtime/realtime.model';
+import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { concatLatestFrom } from '@ngrx/operators';
 import { TranslateService } from '@ngx-translate/core';
-import { catchError, EMPTY, map, mergeMap, of, switchMap, takeUntil, tap } from 'rxjs';
+import { ignoreElements, map, mergeMap, takeUntil, tap } from 'rxjs';
 import { VideoCallApiService } from './video-call-api.service';
 import { VideoCallIncomingModalService } from './video-call-incoming-modal.service';
 import { VideoCallActions, VideoCallApiActions } from './video-call.actions';
@@ -63,36 +64,34 @@ export class VideoCallEffects {
     { dispatch: false },
   );
 
-  /** There is one call window, so the call accepted last gets it. */
-  readonly accept$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(VideoCallActions.acceptCall),
-        switchMap(({ incomingCall }) =>
-          this.api.acceptCall(incomingCall.accept_call_endpoint).pipe(
-            tap(() => this.calls.setUrl(incomingCall.video_call_link)),
-            catchError((error: unknown) => {
-              this.calls.closeWindow();
-              this.toastService.errorUnlessAnnounced(error);
-              return EMPTY;
-            }),
-            takeUntil(this.authentication.loginEnded$.pipe(tap(() => this.calls.closeWindow()))),
-          ),
+  readonly accept$ = createEffect(() =>
+    write({
+      on: [VideoCallActions.acceptCall],
+      key: ({ incomingCall }) => incomingCall.accept_call_endpoint,
+      send: ({ incomingCall }) =>
+        this.api.acceptCall(incomingCall.accept_call_endpoint).pipe(
+          tap({
+            next: () => this.calls.setUrl(incomingCall.video_call_link),
+            error: () => this.calls.closeWindow(),
+          }),
+          ignoreElements(),
+          // There is one call window, so the call accepted last gets it.
+          takeUntil(this.actions$.pipe(ofType(VideoCallActions.acceptCall))),
         ),
-      ),
-    { dispatch: false },
+    }),
   );
 
   readonly decline$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(VideoCallActions.declineCall),
-      mergeMap(({ incomingCall }) =>
-        this.api.declineCall(incomingCall.decline_call_endpoint).pipe(
-          map(() => VideoCallApiActions.declineCallSuccess()),
-          catchError((error: unknown) => of(VideoCallApiActions.declineCallFailure({ error }))),
-        ),
-      ),
-    ),
+    write({
+      on: [VideoCallActions.declineCall],
+      key: ({ incomingCall }) => incomingCall.decline_call_endpoint,
+      send: ({ incomingCall }) =>
+        this.api
+          .declineCall(incomingCall.decline_call_endpoint)
+          .pipe(map(() => VideoCallApiActions.declineCallSuccess())),
+      failure: VideoCallApiActions.declineCallFailure,
+      quiet: true,
+    }),
   );
 
   readonly confirmBlock$ = createEffect(() =>
@@ -108,30 +107,19 @@ export class VideoCallEffects {
   );
 
   readonly block$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(VideoCallApiActions.blockCaller),
-      mergeMap(({ incomingCall }) =>
-        this.api.blockCaller(incomingCall.decline_call_endpoint).pipe(
-          map(() => VideoCallApiActions.blockCallerSuccess({ fName: incomingCall.first_name })),
-          catchError((error: unknown) => {
-            this.toastService.errorUnlessAnnounced(error);
-            return of(VideoCallApiActions.blockCallerFailure({ error }));
-          }),
+    write({
+      on: [VideoCallApiActions.blockCaller],
+      key: ({ incomingCall }) => incomingCall.decline_call_endpoint,
+      send: ({ incomingCall: { decline_call_endpoint, first_name } }) =>
+        this.api.blockCaller(decline_call_endpoint).pipe(
+          tap(() => this.tellBlocked(first_name)),
+          map(() => VideoCallApiActions.blockCallerSuccess()),
         ),
-      ),
-    ),
+      failure: VideoCallApiActions.blockCallerFailure,
+    }),
   );
 
-  readonly blockedToast$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(VideoCallApiActions.blockCallerSuccess),
-        tap(({ fName }) =>
-          this.toastService.success(
-            `${fName} ${this.translate.instant('VIDEO_CALLER_BLOCKED_TOAST_MESSAGE') as string}`,
-          ),
-        ),
-      ),
-    { dispatch: false },
-  );
+  private tellBlocked(name: string): void {
+    this.toastService.success(`${name} ${this.translate.instant('VIDEO_CALLER_BLOCKED_TOAST_MESSAGE') as string}`);
+  }
 }

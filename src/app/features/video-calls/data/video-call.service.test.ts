@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { AuthenticationActions } from '@core/authentication/authentication.actions';
 import { WindowToken } from '@core/window/window.token';
 import { setUpStore } from '@testing/store-test-bed';
 import { expect, test, vi } from 'vitest';
@@ -14,10 +15,10 @@ function setUp(platform: string) {
     open: vi.fn(() => tab),
     Capacitor: { getPlatform: () => platform },
   };
-  setUpStore({ provide: WindowToken, useValue: app });
+  const { dispatch } = setUpStore({ provide: WindowToken, useValue: app });
   const calls = TestBed.inject(VideoCallService);
   calls.openNewWindow();
-  return { app, tab, calls };
+  return { app, tab, calls, logOut: () => dispatch(AuthenticationActions.logout()) };
 }
 
 test.each([
@@ -28,6 +29,17 @@ test.each([
   calls.setUrl(CALL);
   expect(app.open).toHaveBeenCalledWith('about:blank', '_system', features);
   expect(tab).toMatchObject({ location: { href: CALL }, opener: null });
+});
+
+test('the end of the login closes a window that still waits for its call, but no call', () => {
+  const { tab, calls, logOut } = setUp('web');
+  logOut();
+  expect(tab.close).toHaveBeenCalledOnce();
+
+  calls.openNewWindow();
+  calls.setUrl(CALL);
+  logOut();
+  expect(tab.close).toHaveBeenCalledOnce();
 });
 
 test("on iOS the app's own view goes to the call", () => {

@@ -1,4 +1,6 @@
 import { inject, Service } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { DialogService } from '@core/dialogs/dialog.service';
 import { httpUrl } from '@core/links/safe-url';
 import { DeviceService } from '@core/native/device.service';
@@ -20,6 +22,15 @@ export class VideoCallService {
   private readonly window = inject(WindowToken);
   private windowTab: Window | null = null;
   private isBlank = false;
+
+  constructor() {
+    // A call that was under way is not made any more, and nothing else would say so.
+    inject(AuthenticationFacadeService)
+      .loginEnded$.pipe(takeUntilDestroyed())
+      .subscribe(() => {
+        if (this.isBlank) this.closeWindow();
+      });
+  }
 
   /** Call it inside the user's tap, before any request: later, the browser would block the window. */
   openNewWindow(): void {

@@ -4,6 +4,8 @@ import type { ApiErrorBody } from '@core/api/api.model';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { UrlUtilityService } from '@core/links/url-utility.service';
 import { ToastService } from '@core/notifications/toast.service';
+import { WriteQueue } from '@core/writing/write-queue';
+import { tap } from 'rxjs';
 import { RondeloApiService } from './rondelo-api.service';
 
 /** The one way to open a networking room. */
@@ -13,13 +15,23 @@ export class RondeloService {
   private readonly links = inject(UrlUtilityService);
   private readonly toastService = inject(ToastService);
   private readonly appName = injectAppName();
+  private readonly invitations = new WriteQueue();
 
   /** An invitation can be used once, so every call fetches its own. */
   generateLinkAndOpenRoom(roomId: number): void {
-    this.api.getTokenDetails(this.appName(), roomId).subscribe({
-      next: ({ host, tenant_id, room_id, token }) =>
-        void this.links.open(`${host}${tenant_id}/room/${room_id}/redeem/${token}`),
-      error: (response: HttpErrorResponse) => this.toastService.error((response.error as ApiErrorBody | null)?.detail),
+    this.invitations.send({
+      record: roomId,
+      send: () =>
+        this.api
+          .getTokenDetails(this.appName(), roomId)
+          .pipe(
+            tap(
+              ({ host, tenant_id, room_id, token }) =>
+                void this.links.open(`${host}${tenant_id}/room/${room_id}/redeem/${token}`),
+            ),
+          ),
+      tell: (response) =>
+        this.toastService.error(((response as HttpErrorResponse).error as ApiErrorBody | null)?.detail),
     });
   }
 }

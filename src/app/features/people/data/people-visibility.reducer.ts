@@ -1,0 +1,27 @@
+import { AppCoreActions } from '@core/app-core/app-core.actions';
+import type { PeopleVisibility } from '@core/people/people-visibility.model';
+import { createFeature, createReducer, on } from '@ngrx/store';
+import { PeopleApiActions } from './people.actions';
+
+interface PeopleVisibilityState {
+  /** The event whose rules are held. */
+  appName: string | undefined;
+  rules: PeopleVisibility | undefined;
+}
+
+const initialState: PeopleVisibilityState = { appName: undefined, rules: undefined };
+
+/** A slice of its own, since it outlives a login: names must not vanish from a page that stays on show. */
+export const peopleVisibilityFeature = createFeature({
+  name: 'peopleVisibility',
+  reducer: createReducer(
+    initialState,
+    on(AppCoreActions.initialiseApp, (state, { appName }) =>
+      appName === state.appName ? state : { ...initialState, appName },
+    ),
+    on(PeopleApiActions.fetchVisibilitySuccess, (state, { peopleVisibility }) => ({
+      ...state,
+      rules: peopleVisibility,
+    })),
+  ),
+});
