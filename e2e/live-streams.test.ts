@@ -94,6 +94,21 @@ test('an idle stream says so, also when there are no tokens for it', async ({ pa
   await expect(page.locator('pv-mux-player')).toHaveCount(0);
 });
 
+test('a stream’s page follows it, also through a lost connection', async ({ page, visit, sandbox, demo }) => {
+  const stream = byId(liveStreamsOf(demo), 2);
+  await visit('/demo/stream/2', { as: CAST.maya });
+  await expect(page.getByText('This stream is not live at the moment')).toBeVisible();
+  await untilListening(demo);
+  sandbox.realtime.dropConnections();
+  stream.title = 'A panel that moved';
+  await expect(page.getByRole('heading', { name: 'A panel that moved' })).toBeVisible();
+
+  demo.publish('livestream.update', Object.assign(stream, { status: 'active' }));
+  await expect(page.getByText('The live stream is about to start...')).toBeVisible();
+  await expectPlaying(page);
+  await expect(page.getByText('This stream is not live at the moment')).toBeHidden();
+});
+
 test('newly saved settings bring the stream’s new title, and never interrupt it', async ({
   page,
   visit,

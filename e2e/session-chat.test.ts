@@ -110,6 +110,15 @@ test('failures are told, and lose neither the text nor the message', async ({ pa
   await expect(rows(page)).toHaveCount(1);
 });
 
+test('what was written during a lost connection is there after it', async ({ page, visit, sandbox, demo }) => {
+  fillHistory(demo, 2);
+  await visit(SESSION, { as: CAST.maya });
+  await expect(rows(page)).toHaveCount(2);
+  sandbox.realtime.dropConnections();
+  postChatMessage(demo, SESSION_ID, chatMessage(demo, [2, 0, 'Said meanwhile']));
+  await expect(rows(page)).toHaveText([/Remark 1/, /Remark 2/, /Said meanwhile/]);
+});
+
 test('history loads upwards, and a link opens it at an older point', async ({ page, visit, demo }) => {
   fillHistory(demo, 150);
   const cursor = `after~${chatOf(demo, SESSION_ID).at(-61)?.id ?? 0}`;

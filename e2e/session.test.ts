@@ -7,6 +7,7 @@ import { CAST } from '@sandbox/platform/cast';
 import { personById } from '@sandbox/platform/people';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
 import { button } from './support/locators';
+import { logOut } from './support/login-steps';
 
 const AGENDA = '/demo/modules/2/agenda';
 const session = (id: number) => `${AGENDA}/session/${id}`;
@@ -174,6 +175,20 @@ test('a call is joined at its start; the prompt leads on, and nothing of it stay
   await page.getByRole('link', { name: 'Documents' }).click();
   await expect(page).toHaveURL(/document/);
   await expect.poll(listeners).toEqual([0, 0]);
+});
+
+test('a login can end on any page, whatever it shows', async ({ page, visit }) => {
+  for (const [address, shown] of [
+    [`${AGENDA}/list`, page.getByText('The fifteen-minute neighbourhood').first()],
+    [session(203), page.locator('mux-player')],
+    [session(207), page.getByTitle('Zoom session')],
+    ['/demo/modules/14/abstracts/1', page.getByRole('heading', { level: 1 })],
+  ] as const) {
+    await visit(address, { as: CAST.maya, storage: { 'experimental-mode': 'on' } });
+    await expect(shown).toBeVisible();
+    await logOut(page);
+    await expect(page).toHaveURL('/demo/login');
+  }
 });
 
 test('several next sessions are offered side by side', async ({ page, visit, demo }) => {

@@ -1,6 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { ApiClient } from '@core/api/api-client.service';
 import { apiPath } from '@core/api/api-path';
+import { map } from 'rxjs';
 import type { AgendaModuleSettings } from './agenda.model';
 import type { ExpandedSession, SessionListItem, SessionPlaces, SessionRecord } from './session.model';
 
@@ -79,6 +80,14 @@ export class AgendaApiService {
     return this.api.get<SessionRecord>(appName, AGENDA_API_PATHS.sessionOfModule(moduleId, sessionId), {
       expand: '~all',
     });
+  }
+
+  /** Only what it broadcasts, for someone who holds the rest. */
+  getLiveStreamOfSession(appName: string, moduleId: number, sessionId: number) {
+    const path = AGENDA_API_PATHS.sessionOfModule(moduleId, sessionId);
+    return this.api
+      .get<Pick<SessionRecord, 'livestream'>>(appName, path, { expand: '~all', fields: 'id,livestream' })
+      .pipe(map(({ livestream }) => livestream));
   }
 
   /** For a session whose module is not known. Its relations come unexpanded. */

@@ -3,7 +3,7 @@ import { API_URLS } from '@core/api/api-urls';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { DownloadService } from '@core/links/download.service';
 import { readEach, readLatest } from '@core/loading/read-latest';
-import { exhaustMapBy } from '@core/streams/exhaust-map-by';
+import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { debounceTime, EMPTY, filter, map, mergeMap, tap } from 'rxjs';
@@ -16,7 +16,6 @@ import { AgendaModuleSelectors } from './agenda.selectors';
 import { ScheduleService } from './schedule.service';
 
 const SCHEDULE_NOTIFICATION_MS = 1000;
-const VISIT_ENDED = [AgendaModuleActions.enterPage, AgendaModuleActions.leavePage];
 
 @Injectable()
 export class AgendaModuleEffects {
@@ -58,7 +57,7 @@ export class AgendaModuleEffects {
   readonly fetchDatePageData$ = createEffect(() =>
     readEach({
       on: [AgendaModuleActions.enterUnloadedDate],
-      until: VISIT_ENDED,
+      until: [AgendaModuleActions.enterPage, AgendaModuleActions.leavePage],
       key: ({ date }) => date,
       read: ({ date }, appName) =>
         this.api
@@ -71,7 +70,7 @@ export class AgendaModuleEffects {
   readonly fetchSearchedSessions$ = createEffect(() =>
     readLatest({
       on: [AgendaModuleActions.submitSearch],
-      until: VISIT_ENDED,
+      until: [AgendaModuleActions.enterPage, AgendaModuleActions.leavePage],
       read: ({ searchTerm }, appName) =>
         searchTerm
           ? this.api
@@ -85,7 +84,7 @@ export class AgendaModuleEffects {
   readonly sessionExpanded$ = createEffect(() =>
     readEach({
       on: [AgendaModuleActions.sessionExpanded],
-      until: VISIT_ENDED,
+      until: [AgendaModuleActions.enterPage, AgendaModuleActions.leavePage],
       key: ({ sessionId }) => sessionId,
       read: ({ sessionId }, appName) =>
         this.state().expandedSessions[sessionId]
@@ -97,15 +96,15 @@ export class AgendaModuleEffects {
     }),
   );
 
-  /** A write: it outlives the page. */
   readonly toggleSchedule$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(AgendaModuleActions.toggleAttendingSession),
-      exhaustMapBy(
-        ({ sessionId }) => sessionId,
-        ({ sessionId }) => this.schedule.toggle(sessionId, ScheduleToggleViewEnum.Module),
-      ),
-    ),
+    write({
+      on: [AgendaModuleActions.toggleAttendingSession],
+      key: ({ sessionId }) => sessionId,
+      queue: this.schedule.writes,
+      send: ({ sessionId }) => this.schedule.toggle(sessionId, ScheduleToggleViewEnum.Module),
+      failure: ({ error }, { sessionId }) =>
+        AgendaScheduleApiActions.toggleScheduleFailure({ sessionId, view: ScheduleToggleViewEnum.Module, error }),
+    }),
   );
 
   readonly endScheduleNotification$ = createEffect(() =>

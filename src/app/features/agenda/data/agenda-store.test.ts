@@ -112,13 +112,4 @@ describe('the schedule', () => {
     dispatch(AuthenticationActions.patchAuthenticatedPerson({ patch: { job_title: 'Mayor' } }));
     expect(page().personalAgenda).toEqual([1, 2]);
   });
-
-  it('ends with the login', () => {
-    const { dispatch, requests, loadPerson, page } = openAgenda();
-    loadPerson([2]);
-    dispatch(Page.toggleAttendingSession({ sessionId: 1 }));
-    dispatch(AuthenticationActions.logout());
-    expect(requests('/subscribe/')).toEqual([]);
-    expect(page()).toMatchObject({ personalAgenda: [], togglingSessionsInProgress: [] });
-  });
 });

@@ -1,48 +1,48 @@
 import { inject, Service } from '@angular/core';
 import { injectAppName } from '@core/app-core/current-app-name';
-import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { LoginPromptService } from '@core/authentication/login-prompt.service';
-import { mapResponse } from '@ngrx/operators';
-import type { Action } from '@ngrx/store';
-import { combineLatest, defaultIfEmpty, of, switchMap, take, takeUntil, type Observable } from 'rxjs';
+import { ToastService } from '@core/notifications/toast.service';
+import { WriteQueue } from '@core/writing/write-queue';
+import { Store, type Action } from '@ngrx/store';
+import { map, of, switchMap, tap, type Observable } from 'rxjs';
 import { AgendaApiService } from './agenda-api.service';
-import { AgendaSharedFacadeService } from './agenda-shared-facade.service';
 import { AgendaScheduleApiActions } from './agenda.actions';
 import type { ScheduleToggleView } from './agenda.model';
+import { selectPersonalAgenda } from './agenda.selectors';
 
-/** Changes the user's schedule, for the effects of any page that has a button for it. */
+/** The user's schedule, for the effects of any page that has a button for it. */
 @Service()
 export class ScheduleService {
   private readonly api = inject(AgendaApiService);
   private readonly appName = injectAppName();
-  private readonly authentication = inject(AuthenticationFacadeService);
   private readonly loginPrompt = inject(LoginPromptService);
-  private readonly shared = inject(AgendaSharedFacadeService);
+  private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
+  private readonly personalAgenda = inject(Store).selectSignal(selectPersonalAgenda);
+  private readonly toast = inject(ToastService);
 
-  /** Adds the session or takes it out, and gives the action that says how it went. */
-  toggle(sessionId: number, view: ScheduleToggleView): Observable<Action> {
-    return combineLatest([this.authentication.getAuthenticatedPerson(), this.shared.getPersonalAgenda()]).pipe(
-      take(1),
-      switchMap(([person, personalAgenda]) => {
-        if (person) return this.send(sessionId, view, !personalAgenda.includes(sessionId));
-        void this.loginPrompt.showPrompt('AUTHENTICATION_LOGIN_PROMPT');
-        return of(AgendaScheduleApiActions.toggleScheduleFailure({ sessionId, view }));
-      }),
-    );
-  }
+  /** Whichever page they are made on, changes to one session's place in the schedule are writes of one record. */
+  readonly writes = new WriteQueue();
 
-  private send(sessionId: number, view: ScheduleToggleView, attending: boolean): Observable<Action> {
-    const request$ = attending
-      ? this.api.addSessionToSchedule(this.appName(), sessionId)
-      : this.api.removeSessionFromSchedule(this.appName(), sessionId);
-    return request$.pipe(
-      mapResponse({
-        next: (places) => AgendaScheduleApiActions.toggleScheduleSuccess({ sessionId, view, attending, places }),
-        error: (error) => AgendaScheduleApiActions.toggleScheduleFailure({ sessionId, view, error }),
-      }),
-      // A late answer must not reach the schedule of whoever uses the device next.
-      takeUntil(this.authentication.loginEnded$),
-      defaultIfEmpty(AgendaScheduleApiActions.toggleScheduleFailure({ sessionId, view })),
+  /** Adds the session or takes it out, once `confirm` has let it. A visitor is offered the login in its place. */
+  toggle(
+    sessionId: number,
+    view: ScheduleToggleView,
+    confirm: (isInSchedule: boolean) => Observable<unknown> = of,
+  ): Observable<Action> {
+    if (!this.person()) {
+      void this.loginPrompt.showPrompt('AUTHENTICATION_LOGIN_PROMPT');
+      return of(AgendaScheduleApiActions.toggleScheduleFailure({ sessionId, view }));
+    }
+    const attending = !this.personalAgenda().includes(sessionId);
+    return confirm(!attending).pipe(
+      switchMap(() =>
+        attending
+          ? this.api.addSessionToSchedule(this.appName(), sessionId)
+          : this.api.removeSessionFromSchedule(this.appName(), sessionId),
+      ),
+      tap(() => this.toast.success(attending ? 'AGENDA_TOAST_ADDED' : 'AGENDA_TOAST_REMOVED')),
+      map((places) => AgendaScheduleApiActions.toggleScheduleSuccess({ sessionId, view, attending, places })),
     );
   }
 }

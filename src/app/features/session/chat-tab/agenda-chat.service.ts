@@ -1,5 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { AblyFactoryService } from '@core/realtime/ably-factory.service';
+import { MissedMessagesService } from '@core/realtime/missed-messages.service';
 import type { RealtimeMessage } from '@core/realtime/realtime.model';
 import type { RealtimeChannel, RealtimeClient } from 'ably';
 import { defer, Observable, of, raceWith, Subject, switchMap, tap } from 'rxjs';
@@ -13,6 +14,7 @@ export interface ChannelMessage extends RealtimeMessage {
 @Service()
 export class AgendaChatService {
   private readonly factory = inject(AblyFactoryService);
+  private readonly missed = inject(MissedMessagesService);
   private readonly messages = new Subject<ChannelMessage>();
   private channel?: RealtimeChannel;
 
@@ -48,7 +50,13 @@ export class AgendaChatService {
       channel
         .subscribe(({ id, name = '', data }) => this.messages.next({ id, name, data: data as string }))
         .then(
-          () => subscriber.next(),
+          () => {
+            // The history is fetched once the channel is joined, so only a later gap counts.
+            channel.on(['attached', 'update'], ({ resumed }) => {
+              if (!resumed) this.missed.notice();
+            });
+            subscriber.next();
+          },
           (error: unknown) => subscriber.error(error),
         );
       return () => {

@@ -1,8 +1,7 @@
 import { inject, Injectable } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, Validators } from '@angular/forms';
 import { Actions, ofType } from '@ngrx/effects';
-import { concatLatestFrom } from '@ngrx/operators';
 import { transformDataToHtml, type TaggedPerson } from '@shared/tagging/mentions';
 import { AgendaSessionFacadeService } from '../data/agenda-session-facade.service';
 import { AgendaSessionChatTabActions, AgendaSessionChatTabApiActions } from './session-chat.actions';
@@ -12,6 +11,7 @@ import { CHAT_MESSAGE_LIMIT } from './session-chat.model';
 @Injectable()
 export class ChatDraft {
   private readonly facade = inject(AgendaSessionFacadeService);
+  private readonly session = toSignal(this.facade.getSessionSession());
   private readonly taggedData = new Set<TaggedPerson>();
 
   readonly messageControl = new FormControl('', {
@@ -21,13 +21,9 @@ export class ChatDraft {
 
   constructor() {
     inject(Actions)
-      .pipe(
-        ofType(AgendaSessionChatTabApiActions.archiveMessageFailure),
-        concatLatestFrom(() => this.facade.getSessionSession()),
-        takeUntilDestroyed(),
-      )
-      .subscribe(([{ sessionId, typed }, session]) => {
-        if (sessionId === session?.id && !this.messageControl.value) this.messageControl.setValue(typed);
+      .pipe(ofType(AgendaSessionChatTabApiActions.archiveMessageFailure), takeUntilDestroyed())
+      .subscribe(({ sessionId, typed }) => {
+        if (sessionId === this.session()?.id && !this.messageControl.value) this.messageControl.setValue(typed);
       });
   }
 
@@ -43,10 +39,11 @@ export class ChatDraft {
   }
 
   send(): void {
-    if (this.messageControl.invalid) return;
+    const session = this.session();
+    if (!session || this.messageControl.invalid) return;
     const typed = this.messageControl.value;
     this.messageControl.reset();
     const message = transformDataToHtml(typed, [...this.taggedData]);
-    this.facade.dispatch(AgendaSessionChatTabActions.sendMessage({ message, typed }));
+    this.facade.dispatch(AgendaSessionChatTabActions.sendMessage({ session, message, typed }));
   }
 }

@@ -1,4 +1,5 @@
 import type { CursorPage } from '@core/api/api.model';
+import type { SessionRecord } from '@features/agenda/data/session.model';
 import { createActionGroup, emptyProps, props } from '@ngrx/store';
 import type { SessionChatLogin, SessionChatMessage } from './session-chat.model';
 
@@ -6,7 +7,7 @@ export const AgendaSessionChatTabActions = createActionGroup({
   source: 'Agenda Session Chat Tab',
   events: {
     /** `typed` is the text before its mentions were encoded, to be given back if the message does not get through. */
-    'Send Message': props<{ message: string; typed: string }>(),
+    'Send Message': props<{ session: SessionRecord; message: string; typed: string }>(),
     'New Message': props<{ message: SessionChatMessage }>(),
     'Delete Message': props<{ messageUuid: string }>(),
     'New Message Delete': props<{ messageUuid: string }>(),
@@ -37,6 +38,7 @@ export const AgendaSessionChatTabApiActions = createActionGroup({
     'Delete Message Failure': props<{ error: unknown }>(),
     'Fetch Initial Messages Success': props<HistoryPage>(),
     'Fetch Initial Messages Failure': props<{ error: unknown }>(),
+    'Fetch Missed Messages Success': props<HistoryPage>(),
     'Fetch Next Messages Success': props<HistoryPage>(),
     'Fetch Next Messages Failure': props<{ error: unknown }>(),
     'Fetch Previous Messages Success': props<HistoryPage>(),

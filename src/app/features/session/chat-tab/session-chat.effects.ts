@@ -2,22 +2,20 @@ import { inject, Injectable } from '@angular/core';
 import { Router } from '@angular/router';
 import { AnalyticsOptionsService } from '@core/analytics/analytics-options.service';
 import { AnalyticsService } from '@core/analytics/analytics.service';
-import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { LOGIN_ENDED } from '@core/authentication/login-ended';
+import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { readLatest } from '@core/loading/read-latest';
+import { readLive } from '@core/loading/read-live';
 import { randomUuid } from '@core/native/random-uuid';
-import { ToastService } from '@core/notifications/toast.service';
 import { parseMessage } from '@core/realtime/parse-message';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { rewriteQuery } from '@core/routing/rewrite-query';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
-import { exhaustMapBy } from '@core/streams/exhaust-map-by';
+import { write } from '@core/writing/write';
 import { AGENDA_ANALYTICS_KEYS } from '@features/agenda/data/agenda.model';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { concatLatestFrom, mapResponse } from '@ngrx/operators';
 import { Store, type Action } from '@ngrx/store';
-import { EMPTY, filter, map, mergeMap, switchMap, take, tap } from 'rxjs';
+import { EMPTY, filter, map, mergeMap, NEVER, switchMap, take, tap } from 'rxjs';
 import { AgendaSessionFacadeService } from '../data/agenda-session-facade.service';
 import { AgendaApiActions, AgendaSessionActions } from '../data/agenda-session.actions';
 import { AgendaChatApiService } from './agenda-chat-api.service';
@@ -27,8 +25,6 @@ import { AgendaSessionChatTabActions as Chat, AgendaSessionChatTabApiActions as 
 import { AgendaChatMessageNameEnum } from './session-chat.model';
 import { sessionChatTabFeature } from './session-chat.reducer';
 
-const VISIT_ENDED = [AgendaSessionActions.leavePage, ...LOGIN_ENDED];
-
 /** The chat runs for the whole visit, whichever tab is on show. */
 @Injectable()
 export class AgendaSessionChatTabEffects {
@@ -36,18 +32,17 @@ export class AgendaSessionChatTabEffects {
   private readonly analytics = inject(AnalyticsService);
   private readonly analyticsOptions = inject(AnalyticsOptionsService);
   private readonly api = inject(AgendaChatApiService);
-  private readonly appName = injectAppName();
   private readonly authentication = inject(AuthenticationFacadeService);
   private readonly chat = inject(AgendaChatService);
   private readonly facade = inject(AgendaSessionFacadeService);
+  private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
   private readonly router = inject(Router);
   private readonly state = inject(Store).selectSignal(sessionChatTabFeature.selectSessionChatTabState);
-  private readonly toast = inject(ToastService);
 
   readonly logIn$ = createEffect(() =>
     readLatest({
       on: [AgendaApiActions.fetchSessionPageSuccess],
-      until: VISIT_ENDED,
+      until: [AgendaSessionActions.leavePage],
       read: ({ session }, appName) =>
         this.authentication.isAuthenticated().pipe(
           filter((isAuthenticated) => isAuthenticated && session.chat_enabled),
@@ -64,7 +59,7 @@ export class AgendaSessionChatTabEffects {
   readonly connect$ = createEffect(() =>
     readLatest({
       on: [ChatApi.fetchChatLoginSuccess],
-      until: VISIT_ENDED,
+      until: [AgendaSessionActions.leavePage],
       read: ({ login }, appName) =>
         this.facade.currentSession().pipe(
           switchMap((session) =>
@@ -88,9 +83,11 @@ export class AgendaSessionChatTabEffects {
 
   /** A link may open the chat at a point of its history. It counts once, so that a jump finds the newest page. */
   readonly fetchInitialMessages$ = createEffect(() =>
-    readLatest({
+    readLive({
       on: [Chat.fetchInitialMessages],
-      until: VISIT_ENDED,
+      until: [AgendaSessionActions.leavePage],
+      // The channel brings each message whole, so only missed ones have to be fetched.
+      changes: () => NEVER,
       read: (_, appName) => {
         const cursor = this.router.routerState.snapshot.root.queryParamMap.get('chatCursor');
         return this.facade.currentSession().pipe(
@@ -99,6 +96,13 @@ export class AgendaSessionChatTabEffects {
           map((paginatedResponse) => ChatApi.fetchInitialMessagesSuccess({ paginatedResponse })),
         );
       },
+      reload: (_, appName) =>
+        this.state().previous
+          ? EMPTY
+          : this.facade.currentSession().pipe(
+              switchMap((session) => this.api.getCursorPagination(appName, session)),
+              map((paginatedResponse) => ChatApi.fetchMissedMessagesSuccess({ paginatedResponse })),
+            ),
       failure: ChatApi.fetchInitialMessagesFailure,
     }),
   );
@@ -106,7 +110,7 @@ export class AgendaSessionChatTabEffects {
   readonly loadNext$ = createEffect(() =>
     readLatest({
       on: [Chat.loadNext],
-      until: [...VISIT_ENDED, Chat.jumpToLatest],
+      until: [AgendaSessionActions.leavePage, Chat.jumpToLatest],
       read: () => this.getPage(this.state().next).pipe(map(ChatApi.fetchNextMessagesSuccess)),
       failure: ChatApi.fetchNextMessagesFailure,
     }),
@@ -115,7 +119,7 @@ export class AgendaSessionChatTabEffects {
   readonly loadPrevious$ = createEffect(() =>
     readLatest({
       on: [Chat.loadPrevious],
-      until: [...VISIT_ENDED, Chat.jumpToLatest],
+      until: [AgendaSessionActions.leavePage, Chat.jumpToLatest],
       read: () => this.getPage(this.state().previous).pipe(map(ChatApi.fetchPreviousMessagesSuccess)),
       failure: ChatApi.fetchPreviousMessagesFailure,
     }),
@@ -123,49 +127,34 @@ export class AgendaSessionChatTabEffects {
 
   /** The sender sees the message like everyone else: when the server announces it. */
   readonly send$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(Chat.sendMessage),
-      concatLatestFrom(() => [this.facade.currentSession(), this.authentication.getAuthenticatedPerson()]),
-      mergeMap(([{ message, typed }, session, person]) => {
+    write({
+      on: [Chat.sendMessage],
+      key: ({ session }) => session.id,
+      inTurn: true,
+      send: ({ session, message }, appName) => {
         this.analytics.emit(this.analyticsOptions.clickItem(AGENDA_ANALYTICS_KEYS.sessionChatMessage, session.id));
-        const highlighted = session.speakers.some(({ id }) => id === person?.id);
+        const highlighted = session.speakers.some(({ id }) => id === this.person()?.id);
         const record = { time: new Date().toISOString(), message, highlighted, uuid: randomUuid() };
-        return this.api.archiveMessage(this.appName(), session, record).pipe(
-          mapResponse({
-            next: () => ChatApi.archiveMessageSuccess(),
-            error: (error) => ChatApi.archiveMessageFailure({ error, sessionId: session.id, typed }),
-          }),
-        );
-      }),
-    ),
+        return this.api.archiveMessage(appName, session, record).pipe(map(() => ChatApi.archiveMessageSuccess()));
+      },
+      failure: ({ error }, { session, typed }) =>
+        ChatApi.archiveMessageFailure({ error, sessionId: session.id, typed }),
+    }),
   );
 
   /** The server does not announce deletions. The message goes when this client's own announcement comes back. */
   readonly delete$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(Chat.deleteMessage),
-      concatLatestFrom(() => this.facade.currentSession()),
-      exhaustMapBy(
-        ([{ messageUuid }]) => messageUuid,
-        ([{ messageUuid }, session]) =>
-          this.api.archiveDeleteMessage(this.appName(), session, messageUuid).pipe(
-            tap(() => this.chat.publishMessage(AgendaChatMessageNameEnum.DeleteMessage, { messageUuid })),
-            mapResponse({
-              next: () => ChatApi.deleteMessageSuccess({ messageUuid }),
-              error: (error) => ChatApi.deleteMessageFailure({ error }),
-            }),
-          ),
-      ),
-    ),
-  );
-
-  readonly failureToast$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(ChatApi.archiveMessageFailure, ChatApi.deleteMessageFailure),
-        tap(({ error }) => this.toast.errorUnlessAnnounced(error)),
-      ),
-    { dispatch: false },
+    write({
+      on: [Chat.deleteMessage],
+      key: ({ messageUuid }) => messageUuid,
+      send: ({ messageUuid }, appName) =>
+        this.facade.currentSession().pipe(
+          switchMap((session) => this.api.archiveDeleteMessage(appName, session, messageUuid)),
+          tap(() => this.chat.publishMessage(AgendaChatMessageNameEnum.DeleteMessage, { messageUuid })),
+          map(() => ChatApi.deleteMessageSuccess({ messageUuid })),
+        ),
+      failure: ChatApi.deleteMessageFailure,
+    }),
   );
 
   readonly goToPerson$ = createEffect(() =>

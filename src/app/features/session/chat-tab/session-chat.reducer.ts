@@ -1,4 +1,3 @@
-import { LOGIN_ENDED } from '@core/authentication/login-ended';
 import { createFeature, createReducer, on } from '@ngrx/store';
 import { AgendaSessionActions } from '../data/agenda-session.actions';
 import { mergeMessages } from './chat-rules';
@@ -46,7 +45,7 @@ export const sessionChatTabFeature = createFeature({
   name: 'sessionChatTab',
   reducer: createReducer(
     initialState,
-    on(AgendaSessionActions.leavePage, ...LOGIN_ENDED, () => initialState),
+    on(AgendaSessionActions.leavePage, () => initialState),
     on(ChatApi.fetchChatLoginSuccess, (state, { login }) => ({ ...state, isModerator: login.is_moderator })),
     on(Chat.connectToChannelSuccess, (state): SessionChatState => ({ ...state, connection: 'connected' })),
     on(ChatApi.fetchChatLoginFailure, Chat.connectToChannelFailure, (state): SessionChatState => ({
@@ -61,6 +60,7 @@ export const sessionChatTabFeature = createFeature({
       // What came over the channel meanwhile follows on from the newest page, but not from an older one.
       adding({ ...state, next, previous, messages: previous ? [] : state.messages }, results),
     ),
+    on(ChatApi.fetchMissedMessagesSuccess, (state, { paginatedResponse: { results } }) => adding(state, results)),
 
     on(Chat.loadNext, (state) => ({ ...state, loadingNext: !!state.next })),
     on(ChatApi.fetchNextMessagesFailure, (state) => ({ ...state, loadingNext: false })),

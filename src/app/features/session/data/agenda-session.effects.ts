@@ -1,25 +1,28 @@
 import { inject, Injectable } from '@angular/core';
 import { AnalyticsOptionsService } from '@core/analytics/analytics-options.service';
 import { AnalyticsService } from '@core/analytics/analytics.service';
-import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { BreakpointService } from '@core/breakpoints/breakpoint.service';
-import { readLatest } from '@core/loading/read-latest';
+import { readLive } from '@core/loading/read-live';
 import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
+import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
-import { exhaustMapBy } from '@core/streams/exhaust-map-by';
+import { write } from '@core/writing/write';
 import { AgendaApiService } from '@features/agenda/data/agenda-api.service';
-import { AgendaSharedFacadeService } from '@features/agenda/data/agenda-shared-facade.service';
+import { AgendaScheduleApiActions } from '@features/agenda/data/agenda.actions';
 import { AGENDA_ANALYTICS_KEYS, ScheduleToggleViewEnum } from '@features/agenda/data/agenda.model';
 import { ScheduleService } from '@features/agenda/data/schedule.service';
 import { DocumentsService } from '@features/media/documents/data/documents.service';
+import { LiveStreamAblyService } from '@features/media/live-stream/data/live-stream-ably.service';
+import type { LiveStream } from '@features/media/live-stream/data/live-stream.model';
 import { LARGE_SCREEN } from '@features/session-content/ui/session-layout';
 import { SessionTabEnum } from '@features/session-content/ui/session-tab.model';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { concatLatestFrom } from '@ngrx/operators';
-import { forkJoin, map, of, switchMap, takeUntil, tap, type Observable } from 'rxjs';
+import { Store } from '@ngrx/store';
+import { filter, forkJoin, map, switchMap, takeUntil, tap } from 'rxjs';
 import { AgendaApiActions, AgendaSessionActions } from './agenda-session.actions';
 import { AgendaService } from './agenda.service';
+import { sessionPageFeature } from './session-page.reducer';
 import { interactionTabs } from './session-rules';
 
 @Injectable()
@@ -29,23 +32,37 @@ export class AgendaSessionEffects {
   private readonly analytics = inject(AnalyticsService);
   private readonly analyticsOptions = inject(AnalyticsOptionsService);
   private readonly api = inject(AgendaApiService);
-  private readonly authentication = inject(AuthenticationFacadeService);
   private readonly breakpoints = inject(BreakpointService);
   private readonly documents = inject(DocumentsService);
   private readonly history = inject(NavigationHistoryService);
+  private readonly messaging = inject(AblyMessagingService);
   private readonly schedule = inject(ScheduleService);
-  private readonly shared = inject(AgendaSharedFacadeService);
+  private readonly session = inject(Store).selectSignal(sessionPageFeature.selectSession);
+  private readonly streamNews = inject(LiveStreamAblyService);
   private readonly left$ = this.actions$.pipe(ofType(AgendaSessionActions.leavePage));
 
+  /** Of what is on show, only the stream changes during a visit. */
   readonly fetchData$ = createEffect(() =>
-    readLatest({
+    readLive({
       on: [AgendaSessionActions.enterPage],
       until: [AgendaSessionActions.leavePage],
+      changes: ({ sessionId }) =>
+        this.messaging
+          .getTopicStream<LiveStream>('livestream')
+          .pipe(filter(({ data }) => data.agenda_session?.id === sessionId)),
       read: ({ moduleId, sessionId }, appName) =>
         forkJoin({
           session: this.api.getFullSession(appName, moduleId, sessionId),
           module: this.api.getAgendaModule(appName, moduleId),
         }).pipe(map(AgendaApiActions.fetchSessionPageSuccess)),
+      reload: ({ moduleId, sessionId }, appName, messages) =>
+        this.streamNews
+          .getNews(
+            messages,
+            this.api.getLiveStreamOfSession(appName, moduleId, sessionId),
+            () => this.session()?.livestream,
+          )
+          .pipe(map((liveStream) => AgendaSessionActions.realtimeLiveStreamUpdate({ liveStream }))),
       failure: AgendaApiActions.fetchSessionPageFailure,
       quiet: true,
     }),
@@ -77,23 +94,21 @@ export class AgendaSessionEffects {
   );
 
   readonly toggleSchedule$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(AgendaSessionActions.toggleSchedule),
-      concatLatestFrom(() => [this.authentication.getAuthenticatedPerson(), this.shared.getPersonalAgenda()]),
-      exhaustMapBy(
-        ([{ session }]) => session.id,
-        ([{ session }, person, personalAgenda]) => {
-          // A visitor is not asked twice: the toggle itself offers them the login.
-          const confirmed$: Observable<unknown> = person
-            ? this.agenda.showScheduleDialog(personalAgenda.includes(session.id))
-            : of(true);
-          return confirmed$.pipe(
-            takeUntil(this.left$),
-            switchMap(() => this.schedule.toggle(session.id, ScheduleToggleViewEnum.Session)),
-          );
-        },
-      ),
-    ),
+    write({
+      on: [AgendaSessionActions.toggleSchedule],
+      key: ({ session }) => session.id,
+      queue: this.schedule.writes,
+      send: ({ session }) =>
+        this.schedule.toggle(session.id, ScheduleToggleViewEnum.Session, (isInSchedule) =>
+          this.agenda.showScheduleDialog(isInSchedule).pipe(takeUntil(this.left$)),
+        ),
+      failure: ({ error }, { session }) =>
+        AgendaScheduleApiActions.toggleScheduleFailure({
+          sessionId: session.id,
+          view: ScheduleToggleViewEnum.Session,
+          error,
+        }),
+    }),
   );
 
   readonly goToPerson$ = createEffect(() =>

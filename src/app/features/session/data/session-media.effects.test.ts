@@ -2,6 +2,7 @@ import { provideRouter } from '@angular/router';
 import { AuthenticationActions } from '@core/authentication/authentication.actions';
 import type { AgendaModuleSettings } from '@features/agenda/data/agenda.model';
 import type { SessionRecord } from '@features/agenda/data/session.model';
+import type { LiveStream } from '@features/media/live-stream/data/live-stream.model';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { loginWith } from '@testing/logins';
@@ -37,14 +38,36 @@ describe('the media of a session', () => {
     expect(read(sessionPageFeature.selectPlaybackError)).toBe('NO_PLAYBACK_IDS');
   });
 
-  it('reports a failed playback id request, and abandons the next one on leaving', () => {
-    const { refuse, read, dispatch, requests } = open({ video, video_call: 3 });
+  it('reports a failed playback id request, and takes no call along when it is left', () => {
+    const { refuse, read, dispatch, answer } = open({ video, video_call: 3 });
     refuse('playback-ids');
     expect(read(sessionPageFeature.selectPlaybackError)).toContain('500');
 
     dispatch(AgendaSessionActions.joinEmbeddedMeeting());
     dispatch(AgendaSessionActions.leavePage());
-    expect(requests('')).toEqual([]);
+    answer('/video-calls/3/join/', { video_call_link: 'https://calls.example/3' });
+    expect(read(sessionPageFeature.selectEmbeddedVideoCallUrl)).toBeUndefined();
+  });
+
+  it('gives a stream new tokens when it goes live, and whoever is watching no others', () => {
+    const { answer, dispatch, read, requests } = open({ livestream: { id: 2, status: 'idle' } });
+    const change = (fields: object) =>
+      dispatch(AgendaSessionActions.realtimeLiveStreamUpdate({ liveStream: { id: 2, ...fields } as LiveStream }));
+    const token = () => read(sessionPageFeature.selectPlaybackTokens)?.playback_token;
+    answer('/get-playback-tokens/', { playback_id: 'a', playback_token: 'early' });
+
+    change({ status: 'active' });
+    expect(token()).toBeUndefined();
+    answer('/get-playback-tokens/', { playback_id: 'a', playback_token: 'live' });
+    change({ status: 'active', title: 'Corrected' });
+    expect(requests('/get-playback-tokens/')).toEqual([]);
+
+    change({ status: 'idle', complete: true });
+    answer('/get-playback-tokens/', { playback_id: 'a', playback_token: 'late' });
+    expect(token()).toBe('live');
+    change({ status: 'idle', complete: true, title: 'Replay' });
+    answer('/get-playback-tokens/', { playback_id: 'b', playback_token: 'replay' });
+    expect(token()).toBe('replay');
   });
 
   it.each([undefined, 'javascript:alert(1)', '/demo/user/account'])('does not frame the link %s', (link) => {

@@ -1,12 +1,14 @@
-import { LOGIN_ENDED } from '@core/authentication/login-ended';
 import type { AgendaModuleSettings } from '@features/agenda/data/agenda.model';
 import type { SessionRecord } from '@features/agenda/data/session.model';
+import type { LiveStream } from '@features/media/live-stream/data/live-stream.model';
+import { goesLive, newestTokens } from '@features/media/live-stream/data/stream-tokens';
 import type { PlaybackTokens } from '@features/media/video/data/video.model';
 import { SessionTabEnum, type SessionTab } from '@features/session-content/ui/session-tab.model';
 import { createFeature, createReducer, createSelector, on } from '@ngrx/store';
 import { AgendaSessionChatTabActions } from '../chat-tab/session-chat.actions';
 import { AgendaSessionPollTabActions } from '../poll-tab/session-poll-tab.actions';
 import { AgendaApiActions, AgendaSessionActions, type ConfirmNavigationConfig } from './agenda-session.actions';
+import { playedStream } from './session-rules';
 
 interface SessionPageState {
   /** Both are missing until the page's data has arrived. */
@@ -22,19 +24,15 @@ interface SessionPageState {
   embeddedVideoCallUrl: string | null | undefined;
 }
 
-const NOTHING_PLAYING = {
-  playbackTokens: undefined,
-  playbackError: undefined,
-  confirmNavigation: undefined,
-  embeddedVideoCallUrl: undefined,
-};
-
 const initialState: SessionPageState = {
   session: undefined,
   module: undefined,
   currentTab: null,
   tabNotifications: [],
-  ...NOTHING_PLAYING,
+  playbackTokens: undefined,
+  playbackError: undefined,
+  confirmNavigation: undefined,
+  embeddedVideoCallUrl: undefined,
 };
 
 function withDot(state: SessionPageState, tab: SessionTab): SessionPageState {
@@ -44,12 +42,19 @@ function withDot(state: SessionPageState, tab: SessionTab): SessionPageState {
     : { ...state, tabNotifications: [...tabNotifications, tab] };
 }
 
+function withStream(state: SessionPageState, livestream: LiveStream): SessionPageState {
+  if (!state.session) return state;
+  const session = { ...state.session, livestream };
+  const [before, now] = [playedStream(state.session), playedStream(session)];
+  const startsAfresh = now && (now.id !== before?.id || goesLive(before, now));
+  return { ...state, session, playbackTokens: startsAfresh ? undefined : state.playbackTokens };
+}
+
 export const sessionPageFeature = createFeature({
   name: 'sessionPage',
   reducer: createReducer(
     initialState,
     on(AgendaSessionActions.enterPage, AgendaSessionActions.leavePage, () => initialState),
-    on(...LOGIN_ENDED, (state) => ({ ...state, ...NOTHING_PLAYING })),
     on(AgendaApiActions.fetchSessionPageSuccess, (state, { session, module }) => ({ ...state, session, module })),
     on(AgendaSessionActions.changeTab, (state, { newTab }) => ({
       ...state,
@@ -61,13 +66,10 @@ export const sessionPageFeature = createFeature({
     on(AgendaSessionActions.addConfirmDialog, (state, { config }) => ({ ...state, confirmNavigation: config })),
     on(AgendaSessionActions.joinEmbeddedMeetingSuccess, (state, { url }) => ({ ...state, embeddedVideoCallUrl: url })),
     on(AgendaSessionActions.joinEmbeddedMeetingFailure, (state) => ({ ...state, embeddedVideoCallUrl: null })),
-    on(AgendaSessionActions.realtimeLiveStreamUpdate, (state, { liveStream }) => ({
-      ...state,
-      session: state.session && { ...state.session, livestream: liveStream },
-    })),
+    on(AgendaSessionActions.realtimeLiveStreamUpdate, (state, { liveStream }) => withStream(state, liveStream)),
     on(AgendaApiActions.fetchPlaybackTokensSuccess, (state, { playbackTokens }) => ({
       ...state,
-      playbackTokens,
+      playbackTokens: newestTokens(state.playbackTokens, playbackTokens),
       playbackError: undefined,
     })),
     on(AgendaApiActions.fetchPlaybackTokensFailure, (state, { error }) => ({ ...state, playbackError: error })),

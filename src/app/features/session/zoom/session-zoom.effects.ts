@@ -1,6 +1,5 @@
 import { inject, Injectable } from '@angular/core';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { LOGIN_ENDED } from '@core/authentication/login-ended';
 import { readLatest } from '@core/loading/read-latest';
 import { filterNotNull } from '@core/streams/filter-not-null';
 import { environment } from '@environments/environment';
@@ -12,8 +11,6 @@ import { SessionCallsApiService } from '../data/session-calls-api.service';
 import { AgendaSessionZoomActions } from './session-zoom.actions';
 import { sessionZoomFeature } from './session-zoom.reducer';
 
-const VISIT_ENDED = [AgendaSessionActions.leavePage, ...LOGIN_ENDED];
-
 @Injectable()
 export class AgendaSessionZoomEffects {
   private readonly api = inject(SessionCallsApiService);
@@ -23,7 +20,7 @@ export class AgendaSessionZoomEffects {
   readonly getZoomEntity$ = createEffect(() =>
     readLatest({
       on: [AgendaApiActions.fetchSessionPageSuccess],
-      until: VISIT_ENDED,
+      until: [AgendaSessionActions.leavePage],
       read: ({ session: { zoom_webinar, zoom_meeting } }, appName) =>
         this.person$.pipe(
           take(1),
@@ -42,7 +39,7 @@ export class AgendaSessionZoomEffects {
   readonly getZoomConfig$ = createEffect(() =>
     readLatest({
       on: [AgendaSessionZoomActions.getZoomEntitySuccess, AgendaSessionZoomActions.getSignature],
-      until: VISIT_ENDED,
+      until: [AgendaSessionActions.leavePage],
       read: (_, appName) =>
         combineLatest([this.person$, this.zoomEntity$]).pipe(
           take(1),

@@ -1,4 +1,3 @@
-import { LOGIN_ENDED } from '@core/authentication/login-ended';
 import { createFeature, createReducer, on } from '@ngrx/store';
 import { AgendaSessionActions } from '../data/agenda-session.actions';
 import { AgendaSessionZoomActions } from './session-zoom.actions';
@@ -15,7 +14,7 @@ export const sessionZoomFeature = createFeature({
   name: 'sessionZoom',
   reducer: createReducer(
     initialState,
-    on(AgendaSessionActions.leavePage, ...LOGIN_ENDED, () => initialState),
+    on(AgendaSessionActions.leavePage, () => initialState),
     on(AgendaSessionZoomActions.getZoomEntitySuccess, (state, { zoomEntity }) => ({ ...state, zoomEntity })),
     on(AgendaSessionZoomActions.getZoomConfigSuccess, (state, { config }) => ({ ...state, config })),
   ),

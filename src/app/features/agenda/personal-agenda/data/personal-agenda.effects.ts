@@ -1,7 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { API_URLS } from '@core/api/api-urls';
 import { injectAppName } from '@core/app-core/current-app-name';
-import { LOGIN_ENDED } from '@core/authentication/login-ended';
 import { DownloadService } from '@core/links/download.service';
 import { readEach, readLatest } from '@core/loading/read-latest';
 import { NavigationActions } from '@core/routing/navigation.actions';
@@ -18,8 +17,6 @@ import { PersonalAgendaApiService } from './personal-agenda-api.service';
 import { PersonalAgendaApiActions, PersonalAgendaPageActions } from './personal-agenda.actions';
 import { personalAgendaFeature } from './personal-agenda.reducer';
 
-const VISIT_ENDED = [PersonalAgendaPageActions.leavePage, ...LOGIN_ENDED];
-
 @Injectable()
 export class PersonalAgendaEffects {
   private readonly actions$ = inject(Actions);
@@ -32,7 +29,7 @@ export class PersonalAgendaEffects {
   readonly getPersonalAgendaPageData$ = createEffect(() =>
     readLatest({
       on: [PersonalAgendaPageActions.enterPage],
-      until: VISIT_ENDED,
+      until: [PersonalAgendaPageActions.leavePage],
       read: ({ activeDate }, appName) =>
         this.api.getSessionDates(appName).pipe(
           map(localDaysOf),
@@ -52,7 +49,7 @@ export class PersonalAgendaEffects {
   readonly getSessionsForDate$ = createEffect(() =>
     readLatest({
       on: [PersonalAgendaPageActions.getSessionsForDate],
-      until: VISIT_ENDED,
+      until: [PersonalAgendaPageActions.leavePage],
       read: ({ date }, appName) =>
         this.api
           .getScheduledItems(appName, ...dayRange(date))
@@ -64,7 +61,7 @@ export class PersonalAgendaEffects {
   readonly sessionExpanded$ = createEffect(() =>
     readEach({
       on: [PersonalAgendaPageActions.sessionExpanded],
-      until: VISIT_ENDED,
+      until: [PersonalAgendaPageActions.leavePage],
       key: ({ sessionId }) => sessionId,
       read: ({ moduleId, sessionId }, appName) =>
         this.expandedSessions()[sessionId]

@@ -1,4 +1,3 @@
-import { LOGIN_ENDED } from '@core/authentication/login-ended';
 import type { LoadStatus } from '@core/loading/load-status';
 import { createFeature, createReducer, on } from '@ngrx/store';
 import type { ExpandedSession } from '../../data/session.model';
@@ -28,7 +27,7 @@ export const personalAgendaFeature = createFeature({
   name: 'personalAgenda',
   reducer: createReducer(
     initialState,
-    on(PersonalAgendaPageActions.enterPage, PersonalAgendaPageActions.leavePage, ...LOGIN_ENDED, () => initialState),
+    on(PersonalAgendaPageActions.enterPage, PersonalAgendaPageActions.leavePage, () => initialState),
     on(PersonalAgendaApiActions.getPersonalAgendaPageDataSuccess, (state, { dates, date, items }) => ({
       ...state,
       status: 'loaded',

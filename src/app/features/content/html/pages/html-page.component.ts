@@ -1,5 +1,5 @@
-import { Component, inject } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
+import { Component, computed, inject } from '@angular/core';
+import { rxResource, toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { parseId } from '@core/api/api-path';
 import type { LoadStatus } from '@core/loading/load-status';
@@ -7,20 +7,15 @@ import { ToastService } from '@core/notifications/toast.service';
 import { ROUTE_PARAMS } from '@core/routing/route-paths';
 import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
 import { ContentPageComponent } from '@shared/content-page/content-page.component';
-import { catchError, map, of, startWith, Subject, switchMap, type Observable } from 'rxjs';
+import { tap } from 'rxjs';
 import { HtmlApiService } from '../data/html-api.service';
-
-interface HtmlView {
-  status: LoadStatus;
-  html?: string | null;
-}
 
 @Component({
   selector: 'pv-html',
   imports: [CompileHtmlDirective, ContentPageComponent],
   template: `
-    <pv-content-page [status]="view().status" (retry)="retry$.next()">
-      <div [pvCompileHtml]="view().html"></div>
+    <pv-content-page [status]="status()" (retry)="module.reload()">
+      <div [pvCompileHtml]="module.hasValue() ? module.value().html : null"></div>
     </pv-content-page>
   `,
   styles: 'div { flex: 1; }',
@@ -28,31 +23,17 @@ interface HtmlView {
 export class HtmlPageComponent {
   private readonly api = inject(HtmlApiService);
   private readonly toasts = inject(ToastService);
+  private readonly params = toSignal(inject(ActivatedRoute).paramMap, { requireSync: true });
 
-  protected readonly retry$ = new Subject<void>();
-  protected readonly view = toSignal(
-    inject(ActivatedRoute).paramMap.pipe(
-      switchMap((params) =>
-        this.retry$.pipe(
-          startWith(null),
-          map(() => params),
-        ),
-      ),
-      switchMap((params) =>
-        this.load(params.get(ROUTE_PARAMS.appName) ?? '', parseId(params.get(ROUTE_PARAMS.moduleId)) ?? NaN),
-      ),
-    ),
-    { requireSync: true },
-  );
-
-  private load(appName: string, moduleId: number): Observable<HtmlView> {
-    return this.api.getHtmlModule(appName, moduleId).pipe(
-      map(({ html }): HtmlView => ({ status: 'loaded', html })),
-      catchError((error: unknown) => {
-        this.toasts.errorUnlessAnnounced(error);
-        return of<HtmlView>({ status: 'failed' });
-      }),
-      startWith<HtmlView>({ status: 'loading' }),
-    );
-  }
+  protected readonly module = rxResource({
+    params: this.params,
+    stream: ({ params }) =>
+      this.api
+        .getHtmlModule(params.get(ROUTE_PARAMS.appName) ?? '', parseId(params.get(ROUTE_PARAMS.moduleId)) ?? NaN)
+        .pipe(tap({ error: (error: unknown) => this.toasts.errorUnlessAnnounced(error) })),
+  });
+  protected readonly status = computed((): LoadStatus => {
+    if (this.module.isLoading()) return 'loading';
+    return this.module.hasValue() ? 'loaded' : 'failed';
+  });
 }

@@ -1,4 +1,3 @@
-import { AppCoreActions } from '@core/app-core/app-core.actions';
 import { httpUrl } from '@core/links/safe-url';
 import type { LoadStatus } from '@core/loading/load-status';
 import { createFeature, createReducer, createSelector, on } from '@ngrx/store';
@@ -18,7 +17,6 @@ export const iframeFeature = createFeature({
   name: 'iframe',
   reducer: createReducer(
     initialState,
-    on(AppCoreActions.initialiseApp, (state) => ({ ...state, modules: {} })),
     on(IframeActions.enterPage, (state, { moduleId }): IframeState => ({ ...state, status: 'loading', moduleId })),
     on(IframeApiActions.getIframeModulesSuccess, (state, { modules }): IframeState => ({
       ...state,

@@ -1,19 +1,17 @@
 import { inject, Injectable } from '@angular/core';
-import { AppCoreActions } from '@core/app-core/app-core.actions';
-import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { BreakpointService } from '@core/breakpoints/breakpoint.service';
 import { ImageService } from '@core/images/image.service';
 import { DownloadService } from '@core/links/download.service';
 import { readLatest } from '@core/loading/read-latest';
 import { ToastService } from '@core/notifications/toast.service';
-import { exhaustMapBy } from '@core/streams/exhaust-map-by';
 import { filterNotNull } from '@core/streams/filter-not-null';
+import { write } from '@core/writing/write';
 import { LARGE_SCREEN } from '@features/session-content/ui/session-layout';
 import { SessionTabEnum } from '@features/session-content/ui/session-tab.model';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
-import { catchError, EMPTY, filter, from, map, of, switchMap, take, tap, type Observable } from 'rxjs';
+import { EMPTY, filter, from, map, switchMap, take, tap, type Observable } from 'rxjs';
 import { AbstractMediaTypeEnum, type AbstractSubmission } from './abstract.model';
 import { AbstractsApiService } from './abstracts-api.service';
 import { AbstractsActions } from './abstracts.actions';
@@ -23,7 +21,6 @@ import { engagementTabs } from './engagement-tabs';
 export class AbstractsEffects {
   private readonly actions$ = inject(Actions);
   private readonly api = inject(AbstractsApiService);
-  private readonly appName = injectAppName();
   private readonly authentication = inject(AuthenticationFacadeService);
   private readonly breakpoints = inject(BreakpointService);
   private readonly downloads = inject(DownloadService);
@@ -33,7 +30,6 @@ export class AbstractsEffects {
   readonly getAbstractsModule$ = createEffect(() =>
     readLatest({
       on: [AbstractsActions.getModule],
-      until: [AppCoreActions.initialiseApp],
       read: ({ moduleId }, appName) =>
         this.api
           .getAbstractModule(appName, moduleId)
@@ -46,7 +42,7 @@ export class AbstractsEffects {
   readonly getFilters$ = createEffect(() =>
     readLatest({
       on: [AbstractsActions.getFilters],
-      until: [AbstractsActions.getModule, AppCoreActions.initialiseApp],
+      until: [AbstractsActions.getModule],
       read: ({ moduleId }, appName) =>
         this.api.getTags(appName, moduleId).pipe(map((filters) => AbstractsActions.getFiltersSuccess({ filters }))),
       failure: AbstractsActions.httpError,
@@ -105,25 +101,20 @@ export class AbstractsEffects {
   );
 
   readonly toggleLike$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(AbstractsActions.likeAbstract, AbstractsActions.unlikeAbstract),
-      exhaustMapBy(
-        ({ submissionId }) => submissionId,
-        ({ type, moduleId, submissionId }) => {
-          const [request$, success] =
-            type === AbstractsActions.likeAbstract.type
-              ? [this.api.likeSubmission(this.appName(), moduleId, submissionId), AbstractsActions.likeAbstractSuccess]
-              : [
-                  this.api.unlikeSubmission(this.appName(), moduleId, submissionId),
-                  AbstractsActions.unlikeAbstractSuccess,
-                ];
-          return request$.pipe(
-            map(() => success({ submissionId })),
-            catchError(reportError),
-          );
-        },
-      ),
-    ),
+    write({
+      on: [AbstractsActions.likeAbstract, AbstractsActions.unlikeAbstract],
+      key: ({ submissionId }) => submissionId,
+      send: ({ type, moduleId, submissionId }, appName) =>
+        type === AbstractsActions.likeAbstract.type
+          ? this.api
+              .likeSubmission(appName, moduleId, submissionId)
+              .pipe(map(() => AbstractsActions.likeAbstractSuccess({ submissionId })))
+          : this.api
+              .unlikeSubmission(appName, moduleId, submissionId)
+              .pipe(map(() => AbstractsActions.unlikeAbstractSuccess({ submissionId }))),
+      failure: AbstractsActions.httpError,
+      quiet: true,
+    }),
   );
 
   readonly onGenericError$ = createEffect(
@@ -138,14 +129,13 @@ export class AbstractsEffects {
   /** Work for a submission that has arrived. It ends when another is asked for, so no result reaches the wrong one. */
   private whileOpen(work: (submission: AbstractSubmission) => Observable<Action>) {
     return createEffect(() =>
-      this.actions$.pipe(
-        ofType(AbstractsActions.getDetailSuccess, AbstractsActions.getDetail, AbstractsActions.leavePage),
-        switchMap((action) => ('submission' in action ? work(action.submission).pipe(catchError(reportError)) : EMPTY)),
-      ),
+      readLatest({
+        on: [AbstractsActions.getDetailSuccess],
+        until: [AbstractsActions.getDetail, AbstractsActions.leavePage],
+        read: ({ submission }) => work(submission),
+        failure: AbstractsActions.httpError,
+        quiet: true,
+      }),
     );
   }
-}
-
-function reportError(error: unknown) {
-  return of(AbstractsActions.httpError({ error }));
 }

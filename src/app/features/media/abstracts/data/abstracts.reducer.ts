@@ -1,5 +1,3 @@
-import { AppCoreActions } from '@core/app-core/app-core.actions';
-import { LOGIN_ENDED } from '@core/authentication/login-ended';
 import type { ImageDetail } from '@core/images/image.service';
 import type { LoadStatus } from '@core/loading/load-status';
 import type { SessionTab } from '@features/session-content/ui/session-tab.model';
@@ -66,7 +64,6 @@ export const abstractsFeature = createFeature({
         ? state
         : withList({ ...state, moduleId, module: null }, { filters: [], appliedFilters: [] }),
     ),
-    on(AppCoreActions.initialiseApp, (state): AbstractsState => ({ ...state, moduleId: null })),
     on(AbstractsActions.getModuleSuccess, (state, { module }) =>
       withList({ ...state, module }, { layout: state.list.layout ?? module.display_setting }),
     ),
@@ -85,6 +82,5 @@ export const abstractsFeature = createFeature({
     on(AbstractsActions.hasLikedAbstract, (state, { hasLiked }) => withSubmission(state, { has_liked: hasLiked })),
     on(AbstractsActions.likeAbstractSuccess, (state, { submissionId }) => withLike(state, submissionId, true)),
     on(AbstractsActions.unlikeAbstractSuccess, (state, { submissionId }) => withLike(state, submissionId, false)),
-    on(...LOGIN_ENDED, (state) => withSubmission(withDetail(state, { documentUrl: null }), { has_liked: false })),
   ),
 });

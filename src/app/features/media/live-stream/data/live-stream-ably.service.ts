@@ -1,18 +1,38 @@
 import { Location } from '@angular/common';
 import { inject, Service } from '@angular/core';
+import { isDeepEqual } from '@core/collections/is-deep-equal';
 import { ToastService } from '@core/notifications/toast.service';
+import type { TopicMessage } from '@core/realtime/realtime.model';
 import { MODULE_ROUTE_PATHS, ROUTE_PATHS } from '@core/routing/route-paths';
-import { StreamStatusEnum, type LiveStream } from './live-stream.model';
+import { filterNotNull } from '@core/streams/filter-not-null';
+import { filter, of, tap, type Observable } from 'rxjs';
+import type { LiveStream } from './live-stream.model';
+import { goesLive } from './stream-tokens';
+
+type Stream = LiveStream | null | undefined;
 
 @Service()
 export class LiveStreamAblyService {
   private readonly location = inject(Location);
   private readonly toast = inject(ToastService);
 
+  /** The stream as the last message brings it, or as `read$` finds it where there is none. Nothing if it is as `held` already. */
+  getNews(
+    messages: readonly (TopicMessage<LiveStream> | undefined)[],
+    read$: Observable<Stream>,
+    held: () => Stream,
+  ): Observable<LiveStream> {
+    const { name = 'livestream.update', data } = messages.at(-1) ?? {};
+    return (data ? of(data) : read$).pipe(
+      filterNotNull(),
+      filter((stream) => !isDeepEqual(stream, held())),
+      tap((stream) => this.realTimeUpdate(name, stream, held())),
+    );
+  }
+
   /** Tells the user when the stream that they are waiting for goes live. */
-  realTimeUpdate(eventName: string, stream: LiveStream, previous: LiveStream | null | undefined): void {
-    const goesLive = previous?.status === StreamStatusEnum.Idle && stream.status === StreamStatusEnum.Active;
-    if (eventName === 'livestream.update' && goesLive && this.shouldRespondToAblyEvents(stream)) {
+  private realTimeUpdate(eventName: string, stream: LiveStream, previous: Stream): void {
+    if (eventName === 'livestream.update' && goesLive(previous, stream) && this.shouldRespondToAblyEvents(stream)) {
       this.toast.notify('LIVE_STREAM_ACTIVE_TOAST_MESSAGE');
     }
   }

@@ -1,4 +1,5 @@
 import { createActionGroup, emptyProps, props } from '@ngrx/store';
+import type { PlaybackTokens } from '../../video/data/video.model';
 import type { LiveStream, LiveStreamModuleSettings } from './live-stream.model';
 
 export const LiveStreamListPageActions = createActionGroup({
@@ -12,6 +13,15 @@ export const LiveStreamListPageActions = createActionGroup({
   },
 });
 
+export const LiveStreamPageActions = createActionGroup({
+  source: 'Livestream Page',
+  events: {
+    'Enter Page': props<{ streamId: number }>(),
+    'Leave Page': emptyProps(),
+    'Stream Changed': props<{ stream: LiveStream }>(),
+  },
+});
+
 export const LiveStreamApiActions = createActionGroup({
   source: 'Live Stream Api',
   events: {
@@ -20,5 +30,9 @@ export const LiveStreamApiActions = createActionGroup({
       liveStreamModule: LiveStreamModuleSettings;
     }>(),
     'Get Live Streams Page Data Failure': props<{ error: unknown }>(),
+    'Get Live Stream Success': props<{ stream: LiveStream }>(),
+    'Get Live Stream Failure': props<{ error: unknown }>(),
+    'Get Playback Tokens Success': props<{ tokens: PlaybackTokens }>(),
+    'Get Playback Tokens Failure': props<{ error: unknown }>(),
   },
 });

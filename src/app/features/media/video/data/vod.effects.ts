@@ -1,16 +1,14 @@
 import { inject, Injectable } from '@angular/core';
-import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { LoginPromptService } from '@core/authentication/login-prompt.service';
 import { readLatest } from '@core/loading/read-latest';
-import { toastFailures } from '@core/notifications/toast-failures';
 import { ToastService } from '@core/notifications/toast.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { MODULE_ROUTE_PATHS } from '@core/routing/route-paths';
-import { exhaustMapBy } from '@core/streams/exhaust-map-by';
+import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { catchError, exhaustMap, from, ignoreElements, map, of, tap } from 'rxjs';
+import { exhaustMap, from, ignoreElements, map, of, tap } from 'rxjs';
 import { playbackErrorText } from './playback-error-text';
 import { VideoApiService } from './video-api.service';
 import { VodApiService } from './vod-api.service';
@@ -20,7 +18,6 @@ import { VodActions } from './vod.actions';
 export class VodEffects {
   private readonly actions$ = inject(Actions);
   private readonly api = inject(VodApiService);
-  private readonly appName = injectAppName();
   private readonly isAuthenticated = inject(Store).selectSignal(AuthenticationSelectors.selectIsAuthenticated);
   private readonly loginPrompt = inject(LoginPromptService);
   private readonly toast = inject(ToastService);
@@ -76,32 +73,22 @@ export class VodEffects {
   );
 
   readonly likeVideo$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(VodActions.likeVideo),
-      exhaustMapBy(
-        ({ videoId }) => videoId,
-        ({ videoId }) =>
-          this.api.likeVideo(this.appName(), videoId).pipe(
-            map(() => VodActions.likeVideoSuccess({ videoId })),
-            catchError((error: unknown) => of(VodActions.likeVideoFailure({ error }))),
-          ),
-      ),
-    ),
+    write({
+      on: [VodActions.likeVideo],
+      key: ({ videoId }) => videoId,
+      send: ({ videoId }, appName) =>
+        this.api.likeVideo(appName, videoId).pipe(map(() => VodActions.likeVideoSuccess({ videoId }))),
+      failure: VodActions.likeVideoFailure,
+    }),
   );
 
   readonly unlikeVideo$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(VodActions.unlikeVideo),
-      exhaustMapBy(
-        ({ videoId }) => videoId,
-        ({ videoId }) =>
-          this.api.unlikeVideo(this.appName(), videoId).pipe(
-            map(() => VodActions.unlikeVideoSuccess({ videoId })),
-            catchError((error: unknown) => of(VodActions.unlikeVideoFailure({ error }))),
-          ),
-      ),
-    ),
+    write({
+      on: [VodActions.unlikeVideo],
+      key: ({ videoId }) => videoId,
+      send: ({ videoId }, appName) =>
+        this.api.unlikeVideo(appName, videoId).pipe(map(() => VodActions.unlikeVideoSuccess({ videoId }))),
+      failure: VodActions.unlikeVideoFailure,
+    }),
   );
-
-  readonly showError$ = toastFailures(VodActions.likeVideoFailure, VodActions.unlikeVideoFailure);
 }

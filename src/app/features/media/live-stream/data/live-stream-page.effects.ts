@@ -1,0 +1,87 @@
+import { inject, Injectable } from '@angular/core';
+import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
+import { AuthInterceptorActions } from '@core/authentication/auth-interceptor.actions';
+import { LoginPromptService } from '@core/authentication/login-prompt.service';
+import { hasStatus } from '@core/http/http-status';
+import { readLatest } from '@core/loading/read-latest';
+import { readLive } from '@core/loading/read-live';
+import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
+import { EMPTY, filter, map, merge, skip, switchMap, takeUntil, tap } from 'rxjs';
+import { LiveStreamAblyService } from './live-stream-ably.service';
+import { LiveStreamApiService } from './live-stream-api.service';
+import { liveStreamPageFeature } from './live-stream-page.reducer';
+import { LiveStreamApiActions, LiveStreamPageActions } from './live-stream.actions';
+import type { LiveStream } from './live-stream.model';
+import { wantsTokens } from './stream-tokens';
+
+@Injectable()
+export class LiveStreamPageEffects {
+  private readonly actions$ = inject(Actions);
+  private readonly api = inject(LiveStreamApiService);
+  private readonly loginPrompt = inject(LoginPromptService);
+  private readonly messaging = inject(AblyMessagingService);
+  private readonly news = inject(LiveStreamAblyService);
+  private readonly page = inject(Store).selectSignal(liveStreamPageFeature.selectLiveStreamPageState);
+  private readonly settingsSaved$ = inject(AppCoreFacadeService)
+    .getAppSettings()
+    .pipe(
+      skip(1),
+      map(() => undefined),
+    );
+
+  readonly stream$ = createEffect(() =>
+    readLive({
+      on: [LiveStreamPageActions.enterPage],
+      until: [LiveStreamPageActions.leavePage],
+      changes: ({ streamId }) =>
+        merge(
+          this.messaging.getTopicStream<LiveStream>('livestream').pipe(filter(({ data }) => data.id === streamId)),
+          this.settingsSaved$,
+        ),
+      read: ({ streamId }, appName) =>
+        this.api
+          .fetchSingleLiveStream(appName, streamId)
+          .pipe(map((stream) => LiveStreamApiActions.getLiveStreamSuccess({ stream }))),
+      reload: ({ streamId }, appName, messages) =>
+        this.news
+          .getNews(messages, this.api.fetchSingleLiveStream(appName, streamId), () => this.page().stream)
+          .pipe(map((stream) => LiveStreamPageActions.streamChanged({ stream }))),
+      failure: LiveStreamApiActions.getLiveStreamFailure,
+      quiet: true,
+    }),
+  );
+
+  readonly tokens$ = createEffect(() =>
+    readLatest({
+      on: [LiveStreamPageActions.enterPage, LiveStreamPageActions.streamChanged],
+      until: [LiveStreamPageActions.leavePage],
+      read: (action, appName) => {
+        if ('stream' in action && !wantsTokens(action.stream, this.page().tokens)) return EMPTY;
+        return this.api
+          .fetchPlaybackTokens(appName, 'stream' in action ? action.stream.id : action.streamId)
+          .pipe(map((tokens) => LiveStreamApiActions.getPlaybackTokensSuccess({ tokens })));
+      },
+      failure: LiveStreamApiActions.getPlaybackTokensFailure,
+      quiet: true,
+    }),
+  );
+
+  /** Whoever's login has run out comes back here after the next one. */
+  readonly logInAgain$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(LiveStreamPageActions.enterPage),
+        switchMap(() =>
+          this.actions$.pipe(
+            ofType(AuthInterceptorActions.refreshTokenFailure, LiveStreamApiActions.getPlaybackTokensFailure),
+            filter(({ error }) => hasStatus(error, 401)),
+            takeUntil(this.actions$.pipe(ofType(LiveStreamPageActions.leavePage))),
+          ),
+        ),
+        tap(() => this.loginPrompt.navigateToLoginWithRedirect()),
+      ),
+    { dispatch: false },
+  );
+}

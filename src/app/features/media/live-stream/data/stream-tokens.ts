@@ -1,0 +1,18 @@
+import type { PlaybackTokens } from '../../video/data/video.model';
+import { StreamStatusEnum, type LiveStream } from './live-stream.model';
+
+// New tokens start the player again, so whoever is watching keeps the ones they have.
+
+/** Nobody is watching yet, and tokens from before may have run out. */
+export function goesLive(before: LiveStream | null | undefined, now: LiveStream): boolean {
+  return before?.status === StreamStatusEnum.Idle && now.status === StreamStatusEnum.Active;
+}
+
+/** A replay may have another playback id than the broadcast had. */
+export function wantsTokens(stream: LiveStream, held: PlaybackTokens | undefined): boolean {
+  return !stream.stream_url && (!held || stream.complete);
+}
+
+export function newestTokens(held: PlaybackTokens | undefined, arrived: PlaybackTokens): PlaybackTokens {
+  return held?.playback_id === arrived.playback_id ? held : arrived;
+}
