@@ -55,7 +55,7 @@ test('a card is sent, accepted, found, annotated, downloaded and deleted', async
   await button(page, 'Sort cards alphabetically').click();
   await expect(selected(page)).toContainText('Bianca');
   await expect(button(page, 'Tom Lindqvist')).toHaveCount(0);
-  await page.locator('pv-user-business-cards-contacts-list .box').evaluate((box) => box.scrollTo(0, box.scrollHeight));
+  await page.locator('pv-user-business-cards-contacts-list').getByRole('listitem').last().scrollIntoViewIfNeeded();
   await expect(button(page, 'Tom Lindqvist')).toBeAttached();
   await expectAccessible(page);
 

@@ -69,6 +69,12 @@ test('the list display keeps its featured video out of the row, which grows and 
   await expect(page).toHaveURL(`${LIST}/display`);
 });
 
+test('a row of videos fills itself, past a page that holds nothing for it', async ({ page, visit, demo }) => {
+  for (const video of videosOf(demo).slice(0, 15)) video.featured = true;
+  await visit(LIST);
+  await expect(cards(page)).toHaveCount(9);
+});
+
 test('a video that cannot be opened leads back to a library that says what it lacks', async ({
   page,
   visit,

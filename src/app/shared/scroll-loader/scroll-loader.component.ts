@@ -1,51 +1,84 @@
-import { afterRenderEffect, Component, input, output, viewChild, type ElementRef } from '@angular/core';
+import {
+  afterRenderEffect,
+  booleanAttribute,
+  Component,
+  input,
+  output,
+  viewChild,
+  type ElementRef,
+} from '@angular/core';
 import type { ScrollPosition } from '@core/paging/page-window';
 import { LoadingSpinnerComponent } from '../loading-spinner/loading-spinner.component';
-import { scrollParent } from '../scrolling/scroll-anchor';
+import { scrollParents } from '../scrolling/scroll-anchor';
 
-/** Stands at an end of a list that has more to load, and says when the user comes within 100 px of it. */
+/** Just after a page has failed, the list may run on by itself, or move because its placeholders have gone. */
+const PAUSE_MS = 500;
+
+/**
+ * Stands at an end of a list that has more to load, and says when the user comes near it: within 100 px, or within
+ * 300 px of the end of a row that scrolls sideways.
+ */
 @Component({
   selector: 'pv-scroll-loader',
   imports: [LoadingSpinnerComponent],
   template: `
-    <div #reach class="reach" [class]="position()"></div>
-    @if (loading()) {
+    <div #reach class="reach"></div>
+    @if (loading() && !bare()) {
       <pv-loading-spinner />
     }
   `,
   styleUrl: './scroll-loader.component.scss',
+  host: { '[class]': 'position()', '[class.bare]': 'bare()' },
 })
 export class ScrollLoaderComponent {
+  // What is watched has a size of its own, since a margin would count for the nearest scroller only. So a row far
+  // down a page waits until it is on screen.
   private readonly reach = viewChild.required<ElementRef<Element>>('reach');
 
   /** The rows held. When they change and the end is still in sight it asks again; after a failure, only a scroll does. */
   readonly rows = input.required<unknown>();
   readonly loading = input.required<boolean>();
-  readonly position = input<ScrollPosition>('bottom');
+  readonly position = input<ScrollPosition | 'end'>('bottom');
+  /** Takes no room and has no spinner: the list itself shows that it is loading. */
+  readonly bare = input(false, { transform: booleanAttribute });
   readonly reached = output();
 
+  /** When a page was last asked for, or its loading ended. */
+  private pagedAt = 0;
+
   constructor() {
+    afterRenderEffect(() => {
+      if (!this.loading()) this.pagedAt = Date.now();
+    });
+
     afterRenderEffect((onCleanup) => {
       this.rows();
       const reach = this.reach().nativeElement;
       let inSight = false;
+      let hasAsked = false;
       const observer = new IntersectionObserver((entries) => {
         inSight = entries.at(-1)?.isIntersecting ?? false;
-        if (inSight && !this.loading()) this.reached.emit();
+        if (!inSight || hasAsked) return;
+        hasAsked = true;
+        if (this.loading()) return;
+        this.pagedAt = Date.now();
+        this.reached.emit();
       });
-      // Observing afresh gives a report for where the list stands after the scroll, not before it.
       const onScroll = () => {
-        if (!inSight || this.loading()) return;
+        if (!hasAsked || this.loading() || Date.now() - this.pagedAt < PAUSE_MS) return;
+        hasAsked = false;
+        // Observing afresh gives a report for where the list stands after the scroll, not before it.
         observer.unobserve(reach);
         observer.observe(reach);
       };
 
       observer.observe(reach);
-      const scroller = scrollParent(reach);
-      scroller?.addEventListener('scroll', onScroll, { passive: true });
+      // A row that fits the screen only moves with its page.
+      const scrollers = scrollParents(reach);
+      for (const scroller of scrollers) scroller.addEventListener('scroll', onScroll, { passive: true });
       onCleanup(() => {
         observer.disconnect();
-        scroller?.removeEventListener('scroll', onScroll);
+        for (const scroller of scrollers) scroller.removeEventListener('scroll', onScroll);
       });
     });
   }

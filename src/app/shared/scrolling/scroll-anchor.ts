@@ -5,6 +5,12 @@ export function scrollParent(element: Element): Element | undefined {
   return /auto|scroll/.test(getComputedStyle(parent).overflowY) ? parent : scrollParent(parent);
 }
 
+/** Every element that moves this one by scrolling, the nearest first. */
+export function scrollParents(element: Element): Element[] {
+  const parent = scrollParent(element);
+  return parent ? [parent, ...scrollParents(parent)] : [];
+}
+
 /**
  * Notes where a list's rows stand. Once rows above them have come or gone, the function returned scrolls them
  * back into place: Safari never does so itself, and no browser does at the very top of a list.

@@ -12,8 +12,8 @@ import { render } from '@testing/render';
 import { setUpStore } from '@testing/store-test-bed';
 import { beforeEach, describe, expect, it } from 'vitest';
 import { AutoScrollBottomComponent } from '../auto-scroll-bottom/auto-scroll-bottom.component';
-import { InfiniteScrollDirective } from '../directives/infinite-scroll.directive';
 import { PageWindowComponent } from '../page-window/page-window.component';
+import { ScrollLoaderComponent } from '../scroll-loader/scroll-loader.component';
 
 // Without the browser's own anchoring, as in Safari.
 const STYLES = `
@@ -26,6 +26,8 @@ const page = (number: number) => ({ previous: null, next: 'more', results: range
 const frames = async () => {
   for (let frame = 0; frame < 4; frame++) await new Promise(requestAnimationFrame);
 };
+/** Until a scroll counts again after a failed page. */
+const pause = () => new Promise((resolve) => setTimeout(resolve, 600));
 
 @Component({
   imports: [PageWindowComponent],
@@ -70,22 +72,38 @@ class ConversationComponent {
   readonly rows = input.required<number[]>();
 }
 
+/** A row of cards, 50 px wide each, far down a page. Placeholders at its end move it when they go. */
 @Component({
-  imports: [InfiniteScrollDirective],
+  imports: [ScrollLoaderComponent],
   template: `
-    <div
-      dir="rtl"
-      style="width: 100px; overflow: auto"
-      pvInfiniteScroll
-      pvInfiniteScrollDirection="horizontal"
-      (pvInfiniteScrollReachEnd)="asked = asked + 1"
-    >
-      <div style="width: 1000px; height: 10px"></div>
+    <div class="box">
+      <div style="height: 400px"></div>
+      <div class="shelf" style="display: flex; width: 500px; height: 100px; overflow-x: auto" [dir]="dir()">
+        <div style="flex: none" [style.width.px]="cards() * 50"></div>
+        <pv-scroll-loader position="end" [rows]="cards()" [loading]="loading()" (reached)="ask()" />
+        @if (loading()) {
+          <div style="flex: none; width: 1000px"></div>
+        }
+      </div>
     </div>
   `,
+  styles: STYLES,
 })
 class ShelfComponent {
+  readonly dir = input.required<'ltr' | 'rtl'>();
+  readonly cards = signal(2);
+  readonly loading = signal(false);
   asked = 0;
+
+  ask() {
+    this.asked++;
+    this.loading.set(true);
+  }
+
+  end(added: number) {
+    this.loading.set(false);
+    this.cards.update((cards) => cards + added);
+  }
 }
 
 describe('scrolling lists', () => {
@@ -114,7 +132,7 @@ describe('scrolling lists', () => {
     find('.box').scrollTop = 9999;
     await expect.poll(() => instance.asked).toEqual([1]);
     instance.window.update(scrollFailed);
-    await frames();
+    await pause();
     expect(instance.asked).toEqual([1]);
 
     find('.box').scrollTop -= 5;
@@ -140,14 +158,30 @@ describe('scrolling lists', () => {
     expect(scroller.scrollTop).toBe(1800);
   });
 
-  it('asks once for more past the threshold of a row, right to left too', async () => {
-    const { instance, find } = await render(ShelfComponent);
-    const asked = [];
-    for (const scrollLeft of [-800, -850, -900]) {
-      find('[dir]').scrollLeft = scrollLeft;
+  it.each(['ltr', 'rtl'] as const)('fills a row once it is on screen, and goes on at its end: %s', async (dir) => {
+    const { instance, find } = await render(ShelfComponent, { dir });
+    const asked = async (times: number) => {
+      await expect.poll(() => instance.asked).toBe(times);
       await frames();
-      asked.push(instance.asked);
-    }
-    expect(asked).toEqual([0, 1, 1]);
+      expect(instance.asked).toBe(times);
+    };
+    await asked(0);
+    find('.box').scrollTop = 9999;
+    await asked(1);
+    instance.end(2);
+    await asked(2);
+    instance.end(40);
+    await asked(2);
+
+    const toEnd = () => find('.shelf').scrollTo({ left: dir === 'rtl' ? -9999 : 9999 });
+    toEnd();
+    await asked(3);
+    toEnd();
+    await frames();
+    instance.end(0);
+    await asked(3);
+    await pause();
+    find('.box').scrollTop -= 5;
+    await asked(4);
   });
 });

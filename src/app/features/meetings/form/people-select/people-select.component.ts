@@ -18,9 +18,9 @@ import type { LoadStatus } from '@core/loading/load-status';
 import type { PersonInline } from '@core/people/person-inline.model';
 import { SEARCH_PAUSE_MS } from '@core/search/search.service';
 import { TranslatePipe } from '@ngx-translate/core';
-import { InfiniteScrollDirective } from '@shared/directives/infinite-scroll.directive';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
 import { PersonNameComponent } from '@shared/person-name/person-name.component';
+import { ScrollLoaderComponent } from '@shared/scroll-loader/scroll-loader.component';
 import { debounceTime, filter } from 'rxjs';
 import { ChoiceRowComponent } from '../choice-row/choice-row.component';
 import { MeetingFormService } from '../meeting-form.service';
@@ -33,10 +33,10 @@ const PAGE_SIZE = 20;
   selector: 'pv-meetings-paginated-people-select',
   imports: [
     ChoiceRowComponent,
-    InfiniteScrollDirective,
     PersonIconComponent,
     PersonNameComponent,
     ReactiveFormsModule,
+    ScrollLoaderComponent,
     TranslatePipe,
   ],
   providers: [MeetingPeoplePaginationStore],
@@ -63,6 +63,7 @@ export class MeetingsPaginatedPeopleSelectComponent {
   protected readonly searchControl = new FormControl('', { nonNullable: true });
   private readonly search = toSignal(this.searchControl.valueChanges, { initialValue: '' });
   protected readonly isPaged = computed(() => this.companyId() === undefined);
+  protected readonly hasMore = computed(() => this.isPaged() && !this.peoplePaginationStore.hasReachedEnd());
 
   private readonly representatives = rxResource({
     params: this.companyId,

@@ -3,8 +3,8 @@ import type { FormControl } from '@angular/forms';
 import { TranslatePipe } from '@ngx-translate/core';
 import { BusinessCardSkeletonComponent } from '@shared/business-card/business-card-skeleton.component';
 import { BusinessCardComponent } from '@shared/business-card/business-card.component';
-import { InfiniteScrollDirective } from '@shared/directives/infinite-scroll.directive';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
+import { ScrollLoaderComponent } from '@shared/scroll-loader/scroll-loader.component';
 import { SearchInputComponent } from '@shared/search-input/search-input.component';
 import type { BusinessCardRequest } from '../../../data/business-card.model';
 import { GlyphButtonComponent } from '../../../ui/glyph-button.component';
@@ -19,9 +19,9 @@ import { ListHeadingComponent } from '../list-heading.component';
     BusinessCardComponent,
     BusinessCardSkeletonComponent,
     GlyphButtonComponent,
-    InfiniteScrollDirective,
     ListHeadingComponent,
     LoadStateComponent,
+    ScrollLoaderComponent,
     SearchInputComponent,
     TranslatePipe,
   ],

@@ -1,8 +1,8 @@
 import { Component, input, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
-import { InfiniteScrollDirective } from '@shared/directives/infinite-scroll.directive';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
+import { ScrollLoaderComponent } from '@shared/scroll-loader/scroll-loader.component';
 import type { BusinessCardRequest } from '../../../data/business-card.model';
 import { nameParams } from '../../../data/name-params';
 import type { OffsetList } from '../../../data/offset-list';
@@ -13,10 +13,10 @@ import { BusinessCardThumbnailComponent } from './business-card-thumbnail.compon
   selector: 'pv-user-business-cards-requests-list',
   imports: [
     BusinessCardThumbnailComponent,
-    InfiniteScrollDirective,
     IonButton,
     ListHeadingComponent,
     LoadStateComponent,
+    ScrollLoaderComponent,
     TranslatePipe,
   ],
   templateUrl: './requests-list.component.html',

@@ -16,7 +16,7 @@ import { VideoRowComponent } from '../../ui/video-row/video-row.component';
       <pv-search-bar [search]="search" />
       <div class="library">
         <pv-featured-video-banner [featuredVideo]="featured" />
-        @if (videos().length) {
+        @if (videos().length || !store.hasReachedEnd()) {
           <pv-video-row
             class="pv-video-card-group"
             [videos]="videos()"

@@ -1,14 +1,14 @@
 import { Component, input, output, viewChild, type ElementRef } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { InfiniteScrollDirective } from '@shared/directives/infinite-scroll.directive';
 import { gentleScrollBehavior } from '@shared/directives/scroll-behavior';
+import { ScrollLoaderComponent } from '@shared/scroll-loader/scroll-loader.component';
 import type { Video } from '../../data/video.model';
 import { VideoCardComponent } from '../video-card/video-card.component';
 
 /** Cards that scroll sideways, with arrows beside them. Content goes above the arrows. */
 @Component({
   selector: 'pv-video-row',
-  imports: [InfiniteScrollDirective, TranslatePipe, VideoCardComponent],
+  imports: [ScrollLoaderComponent, TranslatePipe, VideoCardComponent],
   templateUrl: './video-row.component.html',
   styleUrl: './video-row.component.scss',
   host: { '[class.titled]': 'heading()' },
