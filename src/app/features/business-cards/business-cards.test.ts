@@ -1,17 +1,18 @@
 import { TestBed } from '@angular/core/testing';
-import { AuthInterceptorActions } from '@core/authentication/auth-interceptor.actions';
 import { DialogService } from '@core/dialogs/dialog.service';
 import { FilesService } from '@core/native/files.service';
 import { NativeBridgeService } from '@core/native/native-bridge.service';
+import { openExchangeModal } from '@core/people/contact.actions';
 import { UserProfileApiActions } from '@features/account/data/profile/user-profile.actions';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import type { BusinessCardDesign } from '@shared/business-card/business-card-design.model';
 import { setUpStore } from '@testing/store-test-bed';
-import { lastValueFrom, Subject, toArray } from 'rxjs';
+import { lastValueFrom, of, Subject, toArray } from 'rxjs';
 import { describe, expect, it, vi } from 'vitest';
 import { provideBusinessCards } from './business-cards.providers';
 import type { BusinessCardRequest } from './data/business-card.model';
+import { BusinessCardsModalService } from './data/business-cards-modal.service';
 import { BusinessCardsActions, UserBusinessCardsEditPageActions as Edit } from './data/business-cards.actions';
 import { businessCardsFeature } from './data/business-cards.reducer';
 import { UserBusinessCardsContactEffects } from './my-cards/data/contact.effects';
@@ -43,7 +44,7 @@ function enterPage(...providers: Parameters<typeof setUpStore>) {
 }
 
 describe('the own card', () => {
-  it('fetches its links again when the profile is saved, and loses everything when the login expires', () => {
+  it('fetches its links again when the profile is saved', () => {
     const { answer, dispatch, read } = enterPage();
     answer('/me/my-card/', { background: 'teal' });
     answer('/social-info/', []);
@@ -54,34 +55,46 @@ describe('the own card', () => {
       socialInfo: null,
     });
     answer('/social-info/', []);
-    dispatch(AuthInterceptorActions.refreshTokenFailure({ error: null }));
-    expect(read(businessCardsFeature.selectDesign)).toBeNull();
   });
 
-  it('saves what was changed while a slow save was on its way', () => {
-    const { dispatch, requests } = enterPage();
-    for (const background of ['teal', 'red'])
+  it('ends with what was saved last, and never goes back to an earlier design', () => {
+    const { answer, dispatch, read } = enterPage();
+    answer('/me/my-card/', { background: 'navy' });
+    for (const background of ['teal', 'red', 'red'])
       dispatch(Edit.saveMyCard({ payload: { background } as BusinessCardDesign }));
 
-    expect(requests('/me/my-card/').at(-1)?.request.body).toEqual({ background: 'red' });
+    answer('/me/my-card/', { background: 'teal' });
+    expect(read(businessCardsFeature.selectDesign)).toEqual({ background: 'navy' });
+    answer('/me/my-card/', { background: 'red' });
+    expect(read(businessCardsFeature.selectDesign)).toEqual({ background: 'red' });
   });
 
-  it('is sent once to each person, with the company flag only from a company', () => {
-    const { dispatch, request } = enterPage();
-    for (const [personId, isCompany] of [[7], [7], [8, true]] as const)
-      dispatch(BusinessCardsActions.exchangeBusinessCard({ personId, message: '', isCompany }));
+  it('goes to each person with its messages in turn, and offers again those that failed', () => {
+    const texts = ['Hello', 'Lunch?', ''];
+    const openExchangeBusinessCardModal = vi.fn(() => of({ message: texts.shift() }));
+    const { dispatch, request, refuse } = enterPage({
+      provide: BusinessCardsModalService,
+      useValue: { openExchangeBusinessCardModal },
+    });
+    for (const personId of [7, 7]) dispatch(openExchangeModal({ personId }));
+    refuse('/peoples/7/exchange-cards/');
+    refuse('/peoples/7/exchange-cards/');
+    dispatch(openExchangeModal({ personId: 7 }));
+    expect(openExchangeBusinessCardModal).toHaveBeenLastCalledWith('Hello\n\nLunch?');
 
+    dispatch(BusinessCardsActions.exchangeBusinessCard({ personId: 8, message: '', isCompany: true }));
     expect(request('/peoples/7/exchange-cards/').request.serializeBody()).toBe('{"message":""}');
     expect(request('/peoples/8/exchange-cards/').request.body).toEqual({ message: '', is_company: true });
   });
 });
 
 describe('requests and contacts', () => {
-  it('lets each answer finish, and fetches more before the list is too short to scroll', () => {
+  it('lets each answer finish, and skips no row of a page that was on its way meanwhile', () => {
     const { answer, dispatch, page, refuse, requests, toasts } = enterPage();
     answer(REQUESTS, pageOf(1, 10, 11));
     answer(CONTACTS, pageOf(2, 1));
 
+    dispatch(Page.getRequests());
     for (const id of [1, 1, 2, 3]) dispatch(Page.acceptRequest({ request: exchange(id) }));
     for (const id of [1, 4]) dispatch(Page.declineRequest({ request: exchange(id) }));
     expect(requests('/1/decline/')).toEqual([]);

@@ -6,7 +6,6 @@ import type { BusinessCardSettings } from './business-card.model';
 export const BusinessCardsActions = createActionGroup({
   source: 'Business Cards',
   events: {
-    reset: emptyProps(),
     'Get My Card Design': emptyProps(),
     'Get My Card Design Success': props<{ design: BusinessCardDesign }>(),
     'Get My Card Design Failure': props<{ error: unknown }>(),

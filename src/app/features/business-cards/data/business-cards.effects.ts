@@ -1,14 +1,15 @@
 import { inject, Injectable } from '@angular/core';
-import { LOGIN_ENDED } from '@core/authentication/login-ended';
-import { readEach, readLatest } from '@core/loading/read-latest';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { injectPersonalMap } from '@core/authentication/personal-map';
+import { readLatest } from '@core/loading/read-latest';
 import { ToastService } from '@core/notifications/toast.service';
 import { openExchangeModal } from '@core/people/contact.actions';
+import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { exhaustMap, filter, map, takeUntil, tap } from 'rxjs';
 import { BusinessCardsApiService } from './business-cards-api.service';
 import { BusinessCardsModalService } from './business-cards-modal.service';
 import { BusinessCardsActions } from './business-cards.actions';
-import { injectUnsentTexts } from './unsent-texts';
 
 @Injectable()
 export class BusinessCardsEffects {
@@ -16,12 +17,13 @@ export class BusinessCardsEffects {
   private readonly api = inject(BusinessCardsApiService);
   private readonly modals = inject(BusinessCardsModalService);
   private readonly toastService = inject(ToastService);
-  private readonly unsentMessages = injectUnsentTexts();
+  private readonly loginEnded$ = inject(AuthenticationFacadeService).loginEnded$;
+  /** By person: what could not be sent, for the next time that the dialog opens. */
+  private readonly unsentMessages = injectPersonalMap<number, string>();
 
   readonly getMyCardDesign$ = createEffect(() =>
     readLatest({
       on: [BusinessCardsActions.getMyCardDesign],
-      until: LOGIN_ENDED,
       read: (_, appName) =>
         this.api
           .getMyCardDesign(appName)
@@ -33,7 +35,6 @@ export class BusinessCardsEffects {
   readonly getSocialInfo$ = createEffect(() =>
     readLatest({
       on: [BusinessCardsActions.getSocialInfo],
-      until: LOGIN_ENDED,
       read: (_, appName) =>
         this.api
           .getSocialInfo(appName)
@@ -45,46 +46,38 @@ export class BusinessCardsEffects {
   readonly openExchangeModal$ = createEffect(() =>
     this.actions$.pipe(
       ofType(openExchangeModal),
-      exhaustMap(({ personId, isCompany }) =>
-        this.modals.openExchangeBusinessCardModal(this.unsentMessages.get(personId)).pipe(
+      exhaustMap(({ personId, isCompany }) => {
+        const draft = this.unsentMessages.get(personId);
+        return this.modals.openExchangeBusinessCardModal(draft).pipe(
           filter(Boolean),
-          map(({ message }) => BusinessCardsActions.exchangeBusinessCard({ personId, message, isCompany })),
-          takeUntil(this.actions$.pipe(ofType(...LOGIN_ENDED))),
-        ),
-      ),
+          map(({ message }) => {
+            // Another message may have failed since the dialog opened.
+            if (this.unsentMessages.get(personId) === draft) this.unsentMessages.delete(personId);
+            return BusinessCardsActions.exchangeBusinessCard({ personId, message, isCompany });
+          }),
+          takeUntil(this.loginEnded$),
+        );
+      }),
     ),
   );
 
   readonly exchangeBusinessCard$ = createEffect(() =>
-    readEach({
+    write({
       on: [BusinessCardsActions.exchangeBusinessCard],
       key: ({ personId }) => personId,
-      until: LOGIN_ENDED,
-      read: ({ personId, message, isCompany }, appName) =>
+      inTurn: true,
+      send: ({ personId, message, isCompany }, appName) =>
         this.api.exchangeBusinessCards(appName, personId, { message, is_company: isCompany }).pipe(
           tap({
-            next: () => this.unsentMessages.delete(personId),
-            error: () => this.unsentMessages.set(personId, message),
+            next: () => this.toastService.success('BUSINESS_CARDS_EXCHANGE_SUCCESS_TOAST'),
+            error: () => {
+              const unsent = [this.unsentMessages.get(personId), message].filter(Boolean);
+              this.unsentMessages.set(personId, unsent.join('\n\n'));
+            },
           }),
           map(() => BusinessCardsActions.exchangeBusinessCardSuccess()),
         ),
       failure: BusinessCardsActions.exchangeBusinessCardFailure,
     }),
-  );
-
-  readonly exchangeBusinessCardSuccessToast$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(BusinessCardsActions.exchangeBusinessCardSuccess),
-        tap(() => this.toastService.success('BUSINESS_CARDS_EXCHANGE_SUCCESS_TOAST')),
-      ),
-    { dispatch: false },
-  );
-
-  readonly reset$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(...LOGIN_ENDED),
-      map(() => BusinessCardsActions.reset()),
-    ),
   );
 }

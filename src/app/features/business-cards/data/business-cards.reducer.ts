@@ -19,7 +19,6 @@ export const businessCardsFeature = createFeature({
   name: 'businessCards',
   reducer: createReducer(
     initialState,
-    on(BusinessCardsActions.reset, () => initialState),
     on(BusinessCardsActions.getMyCardDesign, (state) => ({ ...state, designFailed: false })),
     on(BusinessCardsActions.getMyCardDesignSuccess, (state, { design }) => ({ ...state, design })),
     on(BusinessCardsActions.getMyCardDesignFailure, (state) => ({ ...state, designFailed: true })),

@@ -1,14 +1,17 @@
 import { inject, Injectable } from '@angular/core';
-import { injectAppName } from '@core/app-core/current-app-name';
 import { readLatest } from '@core/loading/read-latest';
 import { ToastService } from '@core/notifications/toast.service';
 import { initialiseSidebar } from '@core/routing/meeting-sidebar.action';
 import { localDayKey } from '@core/time/local-day';
+import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { catchError, concatMap, map, of, startWith, switchMap, takeUntil, tap } from 'rxjs';
+import { map, of, startWith, switchMap, takeUntil, tap } from 'rxjs';
 import { MeetingBookingApiService } from './meeting-booking-api.service';
-import { MeetingBookingActions as MeetingActions, VISIT_ENDED } from './meeting-booking.actions';
+import {
+  MeetingBookingActions as MeetingActions,
+  MeetingBookingPageActions as PageActions,
+} from './meeting-booking.actions';
 import { meetingBookingFeature } from './meeting-booking.reducer';
 import { dayWindowOf, prepareTimeSegmentsToSave } from './meeting-time';
 
@@ -18,7 +21,6 @@ export class MeetingAvailabilityEffects {
   private readonly actions$ = inject<Actions>(Actions);
   private readonly api = inject(MeetingBookingApiService);
   private readonly toastService = inject(ToastService);
-  private readonly appName = injectAppName();
   private readonly day = inject(Store).selectSignal(meetingBookingFeature.selectAvailability);
 
   readonly listenToDateChange$ = createEffect(() =>
@@ -29,7 +31,7 @@ export class MeetingAvailabilityEffects {
           ofType(MeetingActions.updateStoredAvailabilityDate),
           map(({ date }) => MeetingActions.getMyAvailability({ date })),
           startWith(MeetingActions.updateStoredAvailabilityDate({ date: localDayKey(Date.now()) })),
-          takeUntil(this.actions$.pipe(ofType(...VISIT_ENDED))),
+          takeUntil(this.actions$.pipe(ofType(PageActions.leavePage))),
         ),
       ),
     ),
@@ -38,7 +40,7 @@ export class MeetingAvailabilityEffects {
   readonly getMyAvailability$ = createEffect(() =>
     readLatest({
       on: [MeetingActions.getMyAvailability],
-      until: VISIT_ENDED,
+      until: [PageActions.leavePage],
       read: ({ date }, app) =>
         this.api
           .getMyAvailability(app, dayWindowOf(date))
@@ -50,9 +52,10 @@ export class MeetingAvailabilityEffects {
 
   /** Stepping to another day saves the day that is left, without a toast. */
   readonly persistSavedAvailability$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(MeetingActions.persistSavedAvailability, MeetingActions.changeAvailabilityTabDate),
-      concatMap((action) => {
+    write({
+      on: [MeetingActions.persistSavedAvailability, MeetingActions.changeAvailabilityTabDate],
+      inTurn: true,
+      send: (action, app) => {
         const isStep = 'date' in action;
         const done = isStep
           ? MeetingActions.updateStoredAvailabilityDate({ date: action.date })
@@ -61,14 +64,15 @@ export class MeetingAvailabilityEffects {
         if (!selectedAvailability) return of(done);
 
         const { availability, ...window } = prepareTimeSegmentsToSave(selectedDate, selectedAvailability);
-        return this.api.updateMyAvailability(this.appName(), availability, window).pipe(
+        return this.api.updateMyAvailability(app, availability, window).pipe(
           tap(() => {
             if (!isStep) this.toastService.success('MEETINGS_AVAILABILITY_UPDATE_SUCCESS');
           }),
           map(() => done),
-          catchError((error: unknown) => of(MeetingActions.persistSavedAvailabilityFailure({ error }))),
         );
-      }),
-    ),
+      },
+      failure: MeetingActions.persistSavedAvailabilityFailure,
+      quiet: true,
+    }),
   );
 }

@@ -1,4 +1,3 @@
-import { LOGIN_ENDED } from '@core/authentication/login-ended';
 import type { IncomingCall } from '@core/realtime/realtime.model';
 import { createAction, props } from '@ngrx/store';
 import type {
@@ -121,5 +120,3 @@ export const MeetingBookingPageActions = {
   nullifyError: createAction(type('Nullify error')),
   leavePage: createAction(type('Leave page')),
 };
-
-export const VISIT_ENDED = [MeetingBookingPageActions.leavePage, ...LOGIN_ENDED];

@@ -1,4 +1,3 @@
-import { LOGIN_ENDED } from '@core/authentication/login-ended';
 import { statusOnFailure, type LoadStatus } from '@core/loading/load-status';
 import { createEntityAdapter, type EntityState } from '@ngrx/entity';
 import { createFeature, createReducer, on } from '@ngrx/store';
@@ -15,6 +14,7 @@ import type {
   MeetingTag,
 } from './meeting.model';
 import { MeetingCategoryEnum } from './meeting.wire';
+import { addressOf, notesKey } from './recurrence';
 import { unavailableRanges } from './time-segments';
 
 interface MeetingListState extends EntityState<MeetingRecord> {
@@ -116,10 +116,7 @@ export const meetingBookingFeature = createFeature({
     ),
     // At once, so that a meeting opened again before the server answers does not bring back its older notes.
     on(PageActions.updateUserMeeting, PageActions.updateRecurringUserMeeting, (state, action) => {
-      const isTarget = ({ id, recurrence_parent_id, orig_start }: MeetingRecord) =>
-        'meetingId' in action
-          ? id === action.meetingId
-          : recurrence_parent_id === action.recurrenceParentId && orig_start === action.originalStart;
+      const isTarget = (meeting: MeetingRecord) => notesKey(addressOf(meeting)) === notesKey(action);
       const { notes, tags: tagIds } = action.meeting;
       const annotate = (meeting: MeetingRecord) => {
         const tags = tagIds.flatMap(
@@ -167,6 +164,5 @@ export const meetingBookingFeature = createFeature({
     })),
 
     on(PageActions.leavePage, ({ sending }) => ({ ...initialState, sending })),
-    on(...LOGIN_ENDED, () => initialState),
   ),
 });

@@ -7,7 +7,7 @@ import { provideState } from '@ngrx/store';
 import { aMeeting } from '@testing/meetings';
 import { setUpStore } from '@testing/store-test-bed';
 import { of, Subject } from 'rxjs';
-import { expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { MeetingBookingActions as Actions, MeetingBookingPageActions as PageActions } from './meeting-booking.actions';
 import { MeetingBookingEffects } from './meeting-booking.effects';
 import { meetingBookingFeature } from './meeting-booking.reducer';
@@ -15,10 +15,14 @@ import { MeetingBookingSelectors } from './meeting-booking.selectors';
 import { MeetingCommandsEffects } from './meeting-commands.effects';
 import type { MeetingBody, MeetingCategory } from './meeting.model';
 import { MeetingService } from './meeting.service';
+import { UnsavedNotesService } from './unsaved-notes.service';
 
 const BODY = { subject: 'Depot visit', is_recurring: false } as MeetingBody;
 const ORIG_START = '2026-06-11T09:00:00Z';
 const OCCURRENCE = aMeeting({ id: `4~${ORIG_START}`, recurrence_parent_id: 4, orig_start: ORIG_START });
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
 
 function setUp() {
   const notices$ = new Subject<{ event_type: string }>();
@@ -31,8 +35,10 @@ function setUp() {
     { provide: VideoCallService, useValue: calls },
   );
   store.dispatch(PageActions.loadMeetingBookingConfig());
+  for (const first of store.requests('status=')) first.flush([]);
   const load = (status: MeetingCategory, meetings: object[], total = meetings.length) => {
     store.dispatch(Actions.fetchMeetingList({ status }));
+    vi.advanceTimersByTime(500);
     store.request(`status=${status}`).flush(meetings, { headers: { 'page-total': String(total) } });
   };
   const list = (status: MeetingCategory) => store.read(MeetingBookingSelectors.listView[status]);
@@ -92,6 +98,7 @@ it('can send again after a refusal, and finishes a booking after the page is lef
   expect(invitation.request.body).toEqual(['2', '3']);
   invitation.flush({});
   expect(toasts()).toEqual(expect.arrayContaining(['MEETING_ERROR_GENERIC', 'MEETINGS_CREATE_SUCCESS']));
+  vi.advanceTimersByTime(500);
   expect(requests('status=')).toEqual([]);
 });
 
@@ -105,7 +112,6 @@ it('leaves no second meeting behind when its invitations fail', () => {
   expect(requests('/mbookings/meeting/9/')).toEqual([]);
   answer('/meeting_invitees/9/');
   expect(toasts()).toContain('MEETINGS_CREATE_SUCCESS');
-  answer('status=SENT', []);
 
   send();
   answer('/mbookings/meetings/', { id: 10 });
@@ -117,21 +123,35 @@ it('leaves no second meeting behind when its invitations fail', () => {
   expect(request('/mbookings/meetings/').request.method).toBe('POST');
 });
 
-it('sends notes in order, and shows the newest meanwhile', () => {
-  const { list, load, refuse, request, service } = setUp();
+it('sends notes in order, shows the newest meanwhile, and keeps them until they are saved', () => {
+  const { answer, list, load, refuse, request, service } = setUp();
+  const unsaved = () => TestBed.inject(UnsavedNotesService).of(OCCURRENCE)?.notes;
   load('UPCOMING', [OCCURRENCE]);
-  for (const notes of ['One', 'Two'])
+  const save = (notes: string) =>
     service.updateUserMeeting({ meeting: OCCURRENCE, payload: { notes, tags: [] }, status: 'UPCOMING' });
+  for (const notes of ['One', 'Two']) save(notes);
   expect(list('UPCOMING').meetings[0]?.notes).toBe('Two');
   refuse('/recurring/user_meetings/4/');
-  expect(request('/recurring/user_meetings/4/').request.body).toMatchObject({ notes: 'Two' });
+  const second = request('/recurring/user_meetings/4/');
+  expect(second.request.body).toMatchObject({ notes: 'Two' });
+  second.flush(null, { status: 500, statusText: 'Refused' });
+  expect(unsaved()).toBe('Two');
+
+  save('Two');
+  answer('/recurring/user_meetings/4/');
+  expect(unsaved()).toBeUndefined();
 });
 
-it('fetches the lists that a notice concerns, once for a burst', () => {
-  const { notices$, requests } = setUp();
-  for (const event_type of ['constructor', 'pvbookings_invite_sent', 'pvbookings_meeting_updated'])
-    notices$.next({ event_type });
-  expect(requests('status=').map(({ request }) => request.params.get('status'))).toEqual(['RECEIVED', 'UPCOMING']);
+it('reads the lists again that a notice concerns, as far as they were on show', () => {
+  const { load, notices$, requests } = setUp();
+  const meetings = Array.from({ length: 12 }, (_, index) => aMeeting({ id: index }));
+  load('UPCOMING', meetings);
+  for (const event_type of ['pvbookings_invite_sent', 'pvbookings_meeting_updated']) notices$.next({ event_type });
+  vi.advanceTimersByTime(500);
+  expect(requests('status=').map(({ request }) => request.urlWithParams.replace(/^.*\?/, ''))).toEqual([
+    'status=RECEIVED&limit=10&offset=0',
+    'status=UPCOMING&limit=12&offset=0&recurring=true',
+  ]);
 });
 
 it('opens the call window in the tap, and closes it quietly when the call is refused', () => {

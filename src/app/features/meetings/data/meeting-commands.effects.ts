@@ -1,34 +1,29 @@
 import { inject, Injectable } from '@angular/core';
-import { injectAppName } from '@core/app-core/current-app-name';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { readEach } from '@core/loading/read-latest';
 import { FilesService } from '@core/native/files.service';
 import { ToastService } from '@core/notifications/toast.service';
-import { exhaustMapBy } from '@core/streams/exhaust-map-by';
+import { write } from '@core/writing/write';
 import { VideoCallService } from '@features/video-calls/data/video-call.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
-import { catchError, concatAll, concatMap, exhaustMap, map, mergeMap, of, takeUntil, tap, type Observable } from 'rxjs';
+import { concatMap, exhaustMap, map, merge, of, takeUntil, tap, type OperatorFunction } from 'rxjs';
 import { MeetingBookingApiService } from './meeting-booking-api.service';
 import {
   MeetingBookingActions as MeetingActions,
   MeetingBookingPageActions as PageActions,
-  VISIT_ENDED,
 } from './meeting-booking.actions';
 import { MeetingCreationService } from './meeting-creation.service';
-import type { MeetingCategory, MeetingRecord } from './meeting.model';
+import type { MeetingCategory } from './meeting.model';
 import { MeetingService } from './meeting.service';
 import { MeetingCategoryEnum } from './meeting.wire';
+import { notesKey } from './recurrence';
 import { UnsavedNotesService } from './unsaved-notes.service';
 
 const { Upcoming, Sent } = MeetingCategoryEnum;
 const refetch = (status: MeetingCategory) => MeetingActions.fetchMeetingList({ status });
 
-interface Outcome {
-  toast?: string;
-  actions: Action[];
-  failure?: (failure: { error: unknown }) => Action;
-}
-
-/** What the user does to meetings. No write is abandoned, and a double tap sends once. */
+/** What the user does to meetings. Each failure is an action, since those that come together get one toast. */
 @Injectable()
 export class MeetingCommandsEffects {
   private readonly actions$ = inject<Actions>(Actions);
@@ -39,45 +34,47 @@ export class MeetingCommandsEffects {
   private readonly toastService = inject(ToastService);
   private readonly unsavedNotes = inject(UnsavedNotesService);
   private readonly videoCalls = inject(VideoCallService);
-  private readonly appName = injectAppName();
-  private readonly left$ = this.actions$.pipe(ofType(...VISIT_ENDED));
+  /** Closes a question that is still open. */
+  private readonly left$ = merge(
+    this.actions$.pipe(ofType(PageActions.leavePage)),
+    inject(AuthenticationFacadeService).loginEnded$,
+  );
 
   readonly sendMeeting$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(PageActions.createMeeting, PageActions.updateMeeting, PageActions.updateRecurringMeeting),
-      exhaustMap((action) => {
-        const app = this.appName();
+    write({
+      on: [PageActions.createMeeting, PageActions.updateMeeting, PageActions.updateRecurringMeeting],
+      send: (action, app) => {
         const { meeting, invitees } = action;
-        const failure = PageActions.sendMeetingFailure;
-        const updated = {
-          toast: 'MEETINGS_UPDATE_SUCCESS',
-          actions: [PageActions.updateMeetingSuccess(), refetch(Sent), refetch(Upcoming)],
-          failure,
-        };
-
-        if (action.type === PageActions.updateRecurringMeeting.type) {
-          const { recurringParentId: id, originalStart } = action;
-          const invite = () =>
-            invitees ? this.api.addRecurringMeetingInvitees(app, id, invitees, originalStart) : of(null);
-          return this.write(
-            this.api.updateRecurringMeeting(app, id, originalStart, meeting).pipe(concatMap(invite)),
-            updated,
-          );
+        const updated = this.done(
+          'MEETINGS_UPDATE_SUCCESS',
+          PageActions.updateMeetingSuccess(),
+          refetch(Sent),
+          refetch(Upcoming),
+        );
+        switch (action.type) {
+          case PageActions.createMeeting.type:
+            return this.creation
+              .create(app, meeting, action.invitees)
+              .pipe(this.done('MEETINGS_CREATE_SUCCESS', PageActions.createMeetingSuccess(), refetch(Sent)));
+          case PageActions.updateMeeting.type:
+            return this.api.updateMeeting(app, action.meetingId, meeting).pipe(
+              concatMap(({ id }) => (invitees ? this.api.addMeetingInvitees(app, id, invitees) : of(null))),
+              updated,
+            );
+          case PageActions.updateRecurringMeeting.type: {
+            const { recurringParentId: id, originalStart } = action;
+            return this.api.updateRecurringMeeting(app, id, originalStart, meeting).pipe(
+              concatMap(() =>
+                invitees ? this.api.addRecurringMeetingInvitees(app, id, invitees, originalStart) : of(null),
+              ),
+              updated,
+            );
+          }
         }
-
-        if (action.type === PageActions.updateMeeting.type) {
-          const invite = ({ id }: MeetingRecord) =>
-            invitees ? this.api.addMeetingInvitees(app, id, invitees) : of(null);
-          return this.write(this.api.updateMeeting(app, action.meetingId, meeting).pipe(concatMap(invite)), updated);
-        }
-        const created = {
-          toast: 'MEETINGS_CREATE_SUCCESS',
-          actions: [PageActions.createMeetingSuccess(), refetch(Sent)],
-          failure,
-        };
-        return this.write(this.creation.create(app, meeting, action.invitees), created);
-      }),
-    ),
+      },
+      failure: PageActions.sendMeetingFailure,
+      quiet: true,
+    }),
   );
 
   readonly updateMeetingSeries$ = createEffect(() =>
@@ -93,110 +90,94 @@ export class MeetingCommandsEffects {
   );
 
   readonly answerMeeting$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(
+    write({
+      on: [
         MeetingActions.acceptMeeting,
         MeetingActions.acceptRecurringMeeting,
         MeetingActions.declineMeeting,
         MeetingActions.declineMeetingSeries,
         MeetingActions.declineRecurringMeeting,
-      ),
-      exhaustMapBy(
-        ({ meetingId }) => meetingId,
-        (action) => {
-          const app = this.appName();
-          const { meetingId } = action;
-          const accepted = (success: Action) => ({
-            toast: 'MEETING_TOAST_APPROVED',
-            actions: [success, refetch(Upcoming)],
-          });
-          const declined = (...actions: Action[]) => ({ toast: 'MEETING_TOAST_DECLINED', actions });
-          switch (action.type) {
-            case MeetingActions.acceptMeeting.type:
-              return this.write(
-                this.api.acceptMeeting(app, meetingId),
-                accepted(MeetingActions.acceptMeetingSuccess({ meetingId })),
-              );
-            case MeetingActions.acceptRecurringMeeting.type:
-              return this.write(
-                this.api.acceptRecurringMeeting(app, action.recurrenceParentId, action.originalStart),
-                accepted(MeetingActions.acceptRecurringtMeetingSuccess({ meetingId })),
-              );
-            case MeetingActions.declineMeeting.type:
-              return this.write(
-                this.api.declineMeeting(app, meetingId),
-                declined(MeetingActions.declineMeetingSuccess({ meetingId })),
-              );
-            case MeetingActions.declineMeetingSeries.type:
-              return this.write(
-                this.api.declineMeeting(app, meetingId),
-                declined(MeetingActions.declineMeetingSuccess({ meetingId }), refetch(Upcoming)),
-              );
-            case MeetingActions.declineRecurringMeeting.type:
-              return this.write(
-                this.api.declineRecurringMeeting(app, action.recurrenceParentId, action.originalStart),
-                declined(MeetingActions.declineRecurringMeetingSuccess({ meetingId })),
-              );
-          }
-        },
-      ),
-    ),
+      ],
+      key: ({ meetingId }) => meetingId,
+      send: (action, app) => {
+        const { meetingId } = action;
+        const accepted = (success: Action) => this.done('MEETING_TOAST_APPROVED', success, refetch(Upcoming));
+        const declined = (...actions: Action[]) => this.done('MEETING_TOAST_DECLINED', ...actions);
+        switch (action.type) {
+          case MeetingActions.acceptMeeting.type:
+            return this.api
+              .acceptMeeting(app, meetingId)
+              .pipe(accepted(MeetingActions.acceptMeetingSuccess({ meetingId })));
+          case MeetingActions.acceptRecurringMeeting.type:
+            return this.api
+              .acceptRecurringMeeting(app, action.recurrenceParentId, action.originalStart)
+              .pipe(accepted(MeetingActions.acceptRecurringtMeetingSuccess({ meetingId })));
+          case MeetingActions.declineMeeting.type:
+            return this.api
+              .declineMeeting(app, meetingId)
+              .pipe(declined(MeetingActions.declineMeetingSuccess({ meetingId })));
+          case MeetingActions.declineMeetingSeries.type:
+            return this.api
+              .declineMeeting(app, meetingId)
+              .pipe(declined(MeetingActions.declineMeetingSuccess({ meetingId }), refetch(Upcoming)));
+          case MeetingActions.declineRecurringMeeting.type:
+            return this.api
+              .declineRecurringMeeting(app, action.recurrenceParentId, action.originalStart)
+              .pipe(declined(MeetingActions.declineRecurringMeetingSuccess({ meetingId })));
+        }
+      },
+      failure: PageActions.httpError,
+      quiet: true,
+    }),
   );
 
   readonly cancelMeeting$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(MeetingActions.cancelMeeting, MeetingActions.cancelRecurringSeries, MeetingActions.cancelRecurringMeeting),
-      exhaustMapBy(
-        ({ meetingId }) => meetingId,
-        (action) => {
-          const app = this.appName();
-          const { meetingId, status } = action;
-          const toast = 'MEETING_TOAST_CANCELLED';
-          const refetches = action.type === MeetingActions.cancelRecurringSeries.type ? [refetch(status)] : [];
-          const cancel$ =
-            action.type === MeetingActions.cancelRecurringMeeting.type
-              ? this.write(this.api.cancelRecurringMeeting(app, action.recurrenceParentId, action.originalStart), {
-                  toast,
-                  actions: [MeetingActions.cancelRecurringMeetingSuccess({ meetingId, status })],
-                })
-              : this.write(this.api.cancelMeeting(app, meetingId), {
-                  toast,
-                  actions: [MeetingActions.cancelMeetingSuccess({ meetingId, status }), ...refetches],
-                });
-          return this.meetingService.confirmCancellationDialog().pipe(
+    write({
+      on: [MeetingActions.cancelMeeting, MeetingActions.cancelRecurringSeries, MeetingActions.cancelRecurringMeeting],
+      key: ({ meetingId }) => meetingId,
+      send: (action, app) => {
+        const { meetingId, status } = action;
+        const cancel = () =>
+          action.type === MeetingActions.cancelRecurringMeeting.type
+            ? this.api.cancelRecurringMeeting(app, action.recurrenceParentId, action.originalStart)
+            : this.api.cancelMeeting(app, meetingId);
+        const success =
+          action.type === MeetingActions.cancelRecurringMeeting.type
+            ? MeetingActions.cancelRecurringMeetingSuccess
+            : MeetingActions.cancelMeetingSuccess;
+        const refetches = action.type === MeetingActions.cancelRecurringSeries.type ? [refetch(status)] : [];
+        return this.meetingService
+          .confirmCancellationDialog()
+          .pipe(
             takeUntil(this.left$),
-            concatMap(() => cancel$),
+            concatMap(cancel),
+            this.done('MEETING_TOAST_CANCELLED', success({ meetingId, status }), ...refetches),
           );
-        },
-      ),
-    ),
+      },
+      failure: PageActions.httpError,
+      quiet: true,
+    }),
   );
 
   readonly updateUserMeeting$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(PageActions.updateUserMeeting, PageActions.updateRecurringUserMeeting),
-      // Addressed before it queues, while its own event is still the open one.
-      map((action) =>
-        this.write(
+    write({
+      on: [PageActions.updateUserMeeting, PageActions.updateRecurringUserMeeting],
+      key: notesKey,
+      inTurn: 'if changed',
+      send: (action, app) => {
+        const { meeting: notes, status } = action;
+        const saved$ =
           'meetingId' in action
-            ? this.api.updateUserMeeting(this.appName(), action.meetingId, action.meeting)
-            : this.api.updateRecurringUserMeeting(
-                this.appName(),
-                action.recurrenceParentId,
-                action.originalStart,
-                action.meeting,
-              ),
-          {
-            actions: [refetch(action.status)],
-            failure: (failure) => {
-              this.unsavedNotes.failed(action.meeting);
-              return PageActions.httpError(failure);
-            },
-          },
-        ),
-      ),
-      concatAll(),
-    ),
+            ? this.api.updateUserMeeting(app, action.meetingId, notes)
+            : this.api.updateRecurringUserMeeting(app, action.recurrenceParentId, action.originalStart, notes);
+        return saved$.pipe(
+          tap(() => this.unsavedNotes.wereSaved(action, notes)),
+          map(() => refetch(status)),
+        );
+      },
+      failure: PageActions.httpError,
+      quiet: true,
+    }),
   );
 
   readonly joinMeeting$ = createEffect(
@@ -209,19 +190,18 @@ export class MeetingCommandsEffects {
   );
 
   readonly startVideoCall$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(PageActions.startVideoCall),
-      exhaustMap(({ meetingId }) => {
+    write({
+      on: [PageActions.startVideoCall],
+      send: ({ meetingId }, app) => {
         this.videoCalls.openNewWindow();
-        return this.api.joinVideoCall(this.appName(), meetingId).pipe(
+        return this.api.joinVideoCall(app, meetingId).pipe(
+          tap({ error: () => this.videoCalls.closeWindow() }),
           map((incomingCall) => PageActions.startVideoCallSuccess({ incomingCall })),
-          catchError(() => {
-            this.videoCalls.closeWindow();
-            return of(PageActions.nullifyError());
-          }),
         );
-      }),
-    ),
+      },
+      failure: () => PageActions.nullifyError(),
+      quiet: true,
+    }),
   );
 
   readonly joinCall$ = createEffect(
@@ -234,28 +214,24 @@ export class MeetingCommandsEffects {
   );
 
   readonly downloadMeetings$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(MeetingActions.downloadMeetings),
-      exhaustMap(({ status }) => {
-        const appName = this.appName();
-        const save = (file: Blob) => this.files.downloadFile({ file, fileName: 'meetings', appName });
-        return this.write(this.api.downloadMeetings(appName, status).pipe(concatMap(save)), {
-          actions: [MeetingActions.downloadMeetingsSuccess()],
-        });
-      }),
-    ),
+    readEach({
+      on: [MeetingActions.downloadMeetings],
+      key: ({ status }) => status,
+      read: ({ status }, appName) =>
+        this.api.downloadMeetings(appName, status).pipe(
+          concatMap((file) => this.files.downloadFile({ file, fileName: 'meetings', appName })),
+          map(() => MeetingActions.downloadMeetingsSuccess()),
+        ),
+      failure: (failure) => PageActions.httpError(failure),
+      quiet: true,
+    }),
   );
 
-  private write(
-    request$: Observable<unknown>,
-    { toast, actions, failure = PageActions.httpError }: Outcome,
-  ): Observable<Action> {
-    return request$.pipe(
-      mergeMap(() => {
-        if (toast) this.toastService.success(toast);
-        return actions;
-      }),
-      catchError((error: unknown) => of(failure({ error }))),
-    );
+  /** Tells of a success, and what follows from it. */
+  private done(toast: string, ...actions: Action[]): OperatorFunction<unknown, Action> {
+    return concatMap(() => {
+      this.toastService.success(toast);
+      return actions;
+    });
   }
 }

@@ -1,5 +1,5 @@
 import { inject, Service } from '@angular/core';
-import { CurrentLoginService } from '@core/authentication/current-login.service';
+import { injectPersonalMap } from '@core/authentication/personal-map';
 import { hasStatus } from '@core/http/http-status';
 import { catchError, concat, concatMap, EMPTY, ignoreElements, map, of, tap, throwError, type Observable } from 'rxjs';
 import { MeetingBookingApiService } from './meeting-booking-api.service';
@@ -12,28 +12,24 @@ import type { MeetingBody, MeetingId } from './meeting.model';
 @Service()
 export class MeetingCreationService {
   private readonly api = inject(MeetingBookingApiService);
-  private readonly login = inject(CurrentLoginService);
-  /** The last meeting, while it is not known whether its invitations went out. */
-  private unfinished?: { request: string; id: MeetingId; isSameLogin: () => boolean };
+  /** By request: meetings of which it is not known whether their invitations went out. */
+  private readonly unfinished = injectPersonalMap<string, MeetingId>();
 
   /** Sending the same meeting again after a failure only repeats the invitations. */
   create(app: string, meeting: MeetingBody, invitees: readonly number[]): Observable<unknown> {
     const request = JSON.stringify(meeting);
-    const isSameLogin = this.login.mark();
-    const id$ =
-      this.unfinished?.request === request && this.unfinished.isSameLogin()
-        ? of(this.unfinished.id)
-        : this.api.createMeeting(app, meeting).pipe(map(({ id }) => id));
+    const unfinished = this.unfinished.get(request);
+    const id$ = unfinished ? of(unfinished) : this.api.createMeeting(app, meeting).pipe(map(({ id }) => id));
 
     return id$.pipe(
       concatMap((id) => {
-        this.unfinished = { request, id, isSameLogin };
+        this.unfinished.set(request, id);
         return this.api.addMeetingInvitees(app, id, invitees).pipe(
-          tap(() => (this.unfinished = undefined)),
+          tap(() => this.unfinished.delete(request)),
           // Only a refusal proves that nobody was invited: any other answer may have been lost on its way back.
           catchError((error: unknown) =>
             concat(
-              hasStatus(error, 400, 403, 404) ? this.withdraw(app, id) : EMPTY,
+              hasStatus(error, 400, 403, 404) ? this.withdraw(app, id, request) : EMPTY,
               throwError(() => error),
             ),
           ),
@@ -43,8 +39,8 @@ export class MeetingCreationService {
   }
 
   /** The refusal is what the user is told, whether or not this succeeds. */
-  private withdraw(app: string, id: MeetingId): Observable<never> {
-    this.unfinished = undefined;
+  private withdraw(app: string, id: MeetingId, request: string): Observable<never> {
+    this.unfinished.delete(request);
     return this.api.cancelMeeting(app, id).pipe(
       ignoreElements(),
       catchError(() => EMPTY),

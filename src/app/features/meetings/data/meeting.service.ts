@@ -3,13 +3,13 @@ import { injectAppName } from '@core/app-core/current-app-name';
 import { DialogService } from '@core/dialogs/dialog.service';
 import { ToastService } from '@core/notifications/toast.service';
 import { RondeloService } from '@features/video-calls/rooms/data/rondelo.service';
-import { catchError, EMPTY } from 'rxjs';
 import { MeetingBookingApiService } from './meeting-booking-api.service';
 import { MeetingBookingFacadeService } from './meeting-booking-facade.service';
 import { MeetingBookingActions as Actions, MeetingBookingPageActions as PageActions } from './meeting-booking.actions';
 import type { MeetingBody, MeetingCategory, MeetingRecord, UserMeetingBody } from './meeting.model';
 import { VirtualPlatformEnum } from './meeting.wire';
 import { occurrenceOf, seriesIdOf } from './recurrence';
+import { UnsavedNotesService } from './unsaved-notes.service';
 
 /** Turns what the user does to a meeting into the action for its kind: single, series or occurrence. */
 @Service()
@@ -19,6 +19,7 @@ export class MeetingService {
   private readonly facade = inject(MeetingBookingFacadeService);
   private readonly rooms = inject(RondeloService);
   private readonly toastService = inject(ToastService);
+  private readonly unsavedNotes = inject(UnsavedNotesService);
   private readonly appName = injectAppName();
 
   joinMeeting({ id, virtual_platform, rondelo_room }: MeetingRecord): void {
@@ -73,6 +74,7 @@ export class MeetingService {
     payload: UserMeetingBody;
     status: MeetingCategory;
   }): void {
+    this.unsavedNotes.keep(meeting, payload);
     const occurrence = occurrenceOf(meeting);
     this.facade.dispatch(
       occurrence
@@ -104,9 +106,8 @@ export class MeetingService {
     }
   }
 
-  /** Ends without a value when the series cannot be fetched. */
   getMeetingSeriesFromInstance(meeting: MeetingRecord) {
-    return this.api.getMeeting(this.appName(), seriesIdOf(meeting)).pipe(catchError(() => EMPTY));
+    return this.api.getMeeting(this.appName(), seriesIdOf(meeting));
   }
 
   confirmCancellationDialog() {

@@ -1,4 +1,4 @@
-import type { MeetingRecord } from './meeting.model';
+import type { MeetingId, MeetingRecord } from './meeting.model';
 
 /** A pattern is day of month, month and day of week (0 is Sunday), all in UTC. The numbers here only mark the kind. */
 export const RecurrencePatternEnum = {
@@ -34,6 +34,17 @@ export function occurrenceOf({ recurrence_parent_id, orig_start, start }: Meetin
   return recurrence_parent_id
     ? { recurrenceParentId: recurrence_parent_id, originalStart: orig_start ?? start }
     : undefined;
+}
+
+export type MeetingAddress = Occurrence | { meetingId: MeetingId };
+
+export function addressOf(meeting: MeetingRecord): MeetingAddress {
+  return occurrenceOf(meeting) ?? { meetingId: meeting.id };
+}
+
+/** An occurrence may get an id of its own once its notes are saved, so that does not tell whose notes they are. */
+export function notesKey(address: MeetingAddress): MeetingId {
+  return 'meetingId' in address ? address.meetingId : `${address.recurrenceParentId}~${address.originalStart}`;
 }
 
 /** A series, an occurrence, or a record that has a pattern without being marked as either. */

@@ -1,31 +1,24 @@
-import { inject, Service } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import type { MeetingRecord, UserMeetingBody } from './meeting.model';
+import { Service } from '@angular/core';
+import { injectPersonalMap } from '@core/authentication/personal-map';
+import { isDeepEqual } from '@core/collections/is-deep-equal';
+import type { MeetingId, MeetingRecord, UserMeetingBody } from './meeting.model';
+import { addressOf, notesKey, type MeetingAddress } from './recurrence';
 
-/** Notes and tags whose saving failed. The next list from the server would wipe them out, so they are kept here. */
+/** Notes and tags that the server has not taken yet. The next list from it would wipe them out, so they are kept here. */
 @Service()
 export class UnsavedNotesService {
-  private readonly lastSent = new Map<MeetingRecord['id'], UserMeetingBody>();
-  private readonly failures = new WeakSet<UserMeetingBody>();
+  private readonly bodies = injectPersonalMap<MeetingId, UserMeetingBody>();
 
-  constructor() {
-    inject(AuthenticationFacadeService)
-      .loginEnded$.pipe(takeUntilDestroyed())
-      .subscribe(() => this.lastSent.clear());
+  of(meeting: MeetingRecord): UserMeetingBody | undefined {
+    return this.bodies.get(notesKey(addressOf(meeting)));
   }
 
-  sent({ id }: MeetingRecord, body: UserMeetingBody): void {
-    this.lastSent.set(id, body);
-    this.failures.delete(body);
+  keep(meeting: MeetingRecord, body: UserMeetingBody): void {
+    this.bodies.set(notesKey(addressOf(meeting)), body);
   }
 
-  failed(body: UserMeetingBody): void {
-    this.failures.add(body);
-  }
-
-  of({ id }: MeetingRecord): UserMeetingBody | undefined {
-    const body = this.lastSent.get(id);
-    return body && this.failures.has(body) ? body : undefined;
+  /** Something newer may have been written meanwhile. */
+  wereSaved(address: MeetingAddress, body: UserMeetingBody): void {
+    if (isDeepEqual(this.bodies.get(notesKey(address)), body)) this.bodies.delete(notesKey(address));
   }
 }

@@ -1,12 +1,12 @@
 import { inject, Injectable } from '@angular/core';
 import { DialogService } from '@core/dialogs/dialog.service';
 import { readLatest } from '@core/loading/read-latest';
+import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { exhaustMap, map, mergeMap, takeUntil } from 'rxjs';
+import { exhaustMap, filter, map, mergeMap, takeUntil } from 'rxjs';
 import { nameParams } from '../../data/name-params';
 import { PAGE_SIZE } from '../../data/offset-list';
-import { writeEach } from '../../data/write-each';
 import { QrScannerModalService } from '../../qr/data/qr-scanner-modal.service';
 import { BadgeApiService } from './badge-api.service';
 import { UserBadgeContactsPageActions as Page } from './badge-contacts.actions';
@@ -20,9 +20,11 @@ export class UserBadgeContactsEffects {
   private readonly scanner = inject(QrScannerModalService);
   private readonly state = inject(Store).selectSignal(userBadgeContactsFeature.selectUserBadgeContactsState);
 
+  /** Also when a contact leaves while a page is on its way: that page starts one row too far down. */
   readonly startAgain$ = createEffect(() =>
     this.actions$.pipe(
-      ofType(Page.submitSearch, Page.setOrder),
+      ofType(Page.submitSearch, Page.setOrder, Page.deleteContactSuccess),
+      filter(({ type }) => type !== Page.deleteContactSuccess.type || this.state().loading),
       map(() => Page.getContacts()),
     ),
   );
@@ -50,10 +52,10 @@ export class UserBadgeContactsEffects {
   );
 
   readonly addContact$ = createEffect(() =>
-    writeEach({
+    write({
       on: [Page.badgeScanned],
       key: ({ code }) => code,
-      write: ({ code }, appName) =>
+      send: ({ code }, appName) =>
         this.api.scanBadge(appName, code).pipe(
           mergeMap(({ id }) => this.api.addContact(appName, id)),
           map((person) => Page.addContactSuccess({ person })),
@@ -88,10 +90,10 @@ export class UserBadgeContactsEffects {
   );
 
   readonly deleteContact$ = createEffect(() =>
-    writeEach({
+    write({
       on: [Page.deleteContact],
       key: ({ personId }) => personId,
-      write: ({ personId }, appName) =>
+      send: ({ personId }, appName) =>
         this.api.deleteContact(appName, personId).pipe(map(() => Page.deleteContactSuccess({ personId }))),
       failure: Page.deleteContactFailure,
     }),

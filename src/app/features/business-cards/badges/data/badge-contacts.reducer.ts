@@ -1,4 +1,3 @@
-import { LOGIN_ENDED } from '@core/authentication/login-ended';
 import { createFeature, createReducer, on } from '@ngrx/store';
 import {
   EMPTY_LIST,
@@ -25,7 +24,6 @@ export const userBadgeContactsFeature = createFeature({
   name: 'userBadgeContacts',
   reducer: createReducer(
     initialState,
-    on(...LOGIN_ENDED, () => initialState),
     on(Page.getContacts, (state) => ({ ...state, ...PAGE_ASKED })),
     on(Page.getContactsSuccess, (state, { response }) => ({
       ...state,

@@ -1,12 +1,10 @@
 import { Component, inject } from '@angular/core';
-import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { rxResource, toSignal } from '@angular/core/rxjs-interop';
 import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { ToastService } from '@core/notifications/toast.service';
 import { IonContent } from '@ionic/angular/ion-content';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
-import { catchError, of, switchMap } from 'rxjs';
 import { BadgeApiService } from '../data/badge-api.service';
 import { BadgeComponent } from '../ui/badge/badge.component';
 
@@ -14,7 +12,7 @@ import { BadgeComponent } from '../ui/badge/badge.component';
   selector: 'pv-user-badge-page',
   imports: [BadgeComponent, IonContent, LoadStateComponent],
   template: `
-    @let design = badge();
+    @let design = badge.hasValue() ? badge.value() : undefined;
     @let wearer = person();
     @let event = app();
     <ion-content>
@@ -22,7 +20,7 @@ import { BadgeComponent } from '../ui/badge/badge.component';
         @if (design && wearer && event) {
           <pv-badge class="pv-fade-in" [badge]="design" [person]="wearer" [app]="event" />
         } @else {
-          <pv-load-state class="pv-column" [status]="design === null ? 'failed' : 'loading'" />
+          <pv-load-state class="pv-column" [status]="badge.error() ? 'failed' : 'loading'" />
         }
       </div>
     </ion-content>
@@ -43,21 +41,11 @@ import { BadgeComponent } from '../ui/badge/badge.component';
 })
 export class UserBadgePageComponent {
   private readonly api = inject(BadgeApiService);
-  private readonly toastService = inject(ToastService);
 
   protected readonly app = toSignal(inject(AppCoreFacadeService).getAppSettings());
   protected readonly person = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
-  /** Null when it could not be loaded. */
-  protected readonly badge = toSignal(
-    toObservable(injectAppName()).pipe(
-      switchMap((appName) =>
-        this.api.getBadge(appName).pipe(
-          catchError((error: unknown) => {
-            this.toastService.errorUnlessAnnounced(error);
-            return of(null);
-          }),
-        ),
-      ),
-    ),
-  );
+  protected readonly badge = rxResource({
+    params: injectAppName(),
+    stream: ({ params }) => this.api.getBadge(params),
+  });
 }

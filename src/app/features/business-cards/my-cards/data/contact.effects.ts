@@ -1,29 +1,15 @@
 import { inject, Injectable } from '@angular/core';
-import { injectAppName } from '@core/app-core/current-app-name';
-import { LOGIN_ENDED } from '@core/authentication/login-ended';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { injectPersonalMap } from '@core/authentication/personal-map';
 import { DialogService } from '@core/dialogs/dialog.service';
 import { OverlayService } from '@core/dialogs/overlay.service';
 import { UrlUtilityService } from '@core/links/url-utility.service';
+import { readEach } from '@core/loading/read-latest';
 import { FilesService } from '@core/native/files.service';
-import { ToastService } from '@core/notifications/toast.service';
+import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type ActionCreator } from '@ngrx/store';
-import {
-  catchError,
-  concatMap,
-  exhaustMap,
-  filter,
-  groupBy,
-  map,
-  mergeMap,
-  of,
-  startWith,
-  switchMap,
-  takeUntil,
-  tap,
-} from 'rxjs';
-import { injectUnsentTexts } from '../../data/unsent-texts';
-import { writeEach } from '../../data/write-each';
+import { exhaustMap, filter, map, mergeMap, startWith, takeUntil, tap } from 'rxjs';
 import { UserBusinessCardsPageActions as Page } from './page.actions';
 import { UserBusinessCardsApiService } from './user-business-cards-api.service';
 import { userBusinessCardsFeature } from './user-business-cards.reducer';
@@ -33,18 +19,17 @@ import { userBusinessCardsFeature } from './user-business-cards.reducer';
 export class UserBusinessCardsContactEffects {
   private readonly actions$ = inject(Actions);
   private readonly api = inject(UserBusinessCardsApiService);
-  private readonly appName = injectAppName();
   private readonly dialogs = inject(DialogService);
   private readonly files = inject(FilesService);
   private readonly links = inject(UrlUtilityService);
   private readonly overlays = inject(OverlayService);
   private readonly store = inject(Store);
-  private readonly toastService = inject(ToastService);
-  private readonly unsavedNotes = injectUnsentTexts();
+  /** By contact: what the server has not taken yet. */
+  private readonly unsavedNotes = injectPersonalMap<number, string>();
 
   private readonly selected = this.store.selectSignal(userBusinessCardsFeature.selectContactsSelected);
   private readonly others = this.store.selectSignal(userBusinessCardsFeature.selectContactsWithoutSelected);
-  private readonly loginEnded$ = this.actions$.pipe(ofType(...LOGIN_ENDED));
+  private readonly loginEnded$ = inject(AuthenticationFacadeService).loginEnded$;
 
   readonly phone$ = createEffect(
     () =>
@@ -67,10 +52,10 @@ export class UserBusinessCardsContactEffects {
   );
 
   readonly downloadContact$ = createEffect(() =>
-    writeEach({
+    readEach({
       on: [Page.downloadContact],
       key: ({ id }) => id,
-      write: ({ id }, appName) =>
+      read: ({ id }, appName) =>
         this.api.downloadContact(appName, id).pipe(
           mergeMap((file) => this.files.downloadFile({ file, fileName: 'contact', appName })),
           map(() => Page.downloadContactSuccess({ id })),
@@ -80,10 +65,10 @@ export class UserBusinessCardsContactEffects {
   );
 
   readonly downloadAllContacts$ = createEffect(() =>
-    writeEach({
+    readEach({
       on: [Page.downloadAllContacts],
       key: ({ type }) => type,
-      write: (_, appName) =>
+      read: (_, appName) =>
         this.api.downloadAllContacts(appName).pipe(
           mergeMap((file) => this.files.downloadFile({ file, fileName: 'contacts', appName })),
           map(() => Page.downloadAllContactsSuccess()),
@@ -110,11 +95,10 @@ export class UserBusinessCardsContactEffects {
   );
 
   readonly deleteContact$ = createEffect(() =>
-    writeEach({
+    write({
       on: [Page.deleteContact],
       key: ({ id }) => id,
-      write: ({ id }, appName) =>
-        this.api.deleteContact(appName, id).pipe(map(() => Page.deleteContactSuccess({ id }))),
+      send: ({ id }, appName) => this.api.deleteContact(appName, id).pipe(map(() => Page.deleteContactSuccess({ id }))),
       failure: Page.deleteContactFailure,
     }),
   );
@@ -135,6 +119,7 @@ export class UserBusinessCardsContactEffects {
           })
           .pipe(
             filter(Boolean),
+            tap(({ notes }) => this.unsavedNotes.set(contact.id, notes)),
             map((update) => Page.updateContact({ id: contact.id, update })),
             takeUntil(this.loginEnded$),
           ),
@@ -142,33 +127,21 @@ export class UserBusinessCardsContactEffects {
     ),
   );
 
-  /** A second save is no repeat of the first, so each contact's saves are sent in turn, for as long as the login lasts. */
   readonly updateContact$ = createEffect(() =>
-    this.loginEnded$.pipe(
-      startWith(null),
-      switchMap(() =>
-        this.actions$.pipe(
-          ofType(Page.updateContact),
-          tap(({ id, update }) => this.unsavedNotes.set(id, update.notes)),
-          groupBy(({ id }) => id),
-          mergeMap(concatMap(({ id, update }) => this.saveNotes(id, update.notes))),
+    write({
+      on: [Page.updateContact],
+      key: ({ id }) => id,
+      inTurn: 'if changed',
+      send: ({ id, update }, appName) =>
+        this.api.updateContact(appName, id, update).pipe(
+          map((contact) => {
+            if (this.unsavedNotes.get(id) === update.notes) this.unsavedNotes.delete(id);
+            return Page.updateContactSuccess({ contact });
+          }),
         ),
-      ),
-    ),
+      failure: Page.updateContactFailure,
+    }),
   );
-
-  private saveNotes(id: number, notes: string) {
-    return this.api.updateContact(this.appName(), id, { notes }).pipe(
-      map((contact) => {
-        if (this.unsavedNotes.get(id) === notes) this.unsavedNotes.delete(id);
-        return Page.updateContactSuccess({ contact });
-      }),
-      catchError((error: unknown) => {
-        this.toastService.errorUnlessAnnounced(error);
-        return of(Page.updateContactFailure({ error }));
-      }),
-    );
-  }
 
   private selectedOn(action: ActionCreator) {
     return this.actions$.pipe(

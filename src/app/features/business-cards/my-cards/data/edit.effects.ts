@@ -1,11 +1,13 @@
 import { inject, Injectable } from '@angular/core';
-import { LOGIN_ENDED } from '@core/authentication/login-ended';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { isDeepEqual } from '@core/collections/is-deep-equal';
 import { readLatest } from '@core/loading/read-latest';
 import { ToastService } from '@core/notifications/toast.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { USER_ROUTE_PATHS } from '@core/routing/route-paths';
+import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { map, mergeMap, switchMap, takeUntil, tap } from 'rxjs';
+import { filter, map, mergeMap, switchMap, takeUntil, tap } from 'rxjs';
 import { BusinessCardsActions, UserBusinessCardsEditPageActions as Edit } from '../../data/business-cards.actions';
 import { UserBusinessCardsApiService } from './user-business-cards-api.service';
 
@@ -14,6 +16,7 @@ export class UserBusinessCardsEditEffects {
   private readonly actions$ = inject(Actions);
   private readonly api = inject(UserBusinessCardsApiService);
   private readonly toastService = inject(ToastService);
+  private readonly lastSave = toSignal(this.actions$.pipe(ofType(Edit.saveMyCard)));
 
   readonly enterPage$ = createEffect(() =>
     this.actions$.pipe(
@@ -43,21 +46,19 @@ export class UserBusinessCardsEditEffects {
     }),
   );
 
-  /** Each save holds the whole design, so the newest takes the place of one that is still on its way. */
+  /** Only the last save's answer counts: an earlier one would undo in the form what was changed since. */
   readonly saveMyCard$ = createEffect(() =>
-    readLatest({
+    write({
       on: [Edit.saveMyCard],
-      until: LOGIN_ENDED,
-      read: ({ payload }, appName) =>
-        this.api.saveMyCard(appName, payload).pipe(
-          tap({
-            next: () => this.toastService.success('USER_BUSINESS_CARDS_EDIT_SAVED_SUCCESS_TOAST'),
-            error: () => this.toastService.error('USER_BUSINESS_CARDS_EDIT_SAVED_FAILURE_TOAST'),
-          }),
+      inTurn: 'if changed',
+      send: (save, appName) =>
+        this.api.saveMyCard(appName, save.payload).pipe(
+          filter(() => isDeepEqual(save, this.lastSave())),
+          tap(() => this.toastService.success('USER_BUSINESS_CARDS_EDIT_SAVED_SUCCESS_TOAST')),
           map((design) => Edit.saveMyCardSuccess({ design })),
         ),
       failure: Edit.saveMyCardFailure,
-      quiet: true,
+      tell: 'USER_BUSINESS_CARDS_EDIT_SAVED_FAILURE_TOAST',
     }),
   );
 

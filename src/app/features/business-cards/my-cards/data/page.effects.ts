@@ -3,6 +3,7 @@ import { DialogService } from '@core/dialogs/dialog.service';
 import { readLatest } from '@core/loading/read-latest';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS, USER_ROUTE_PATHS } from '@core/routing/route-paths';
+import { write } from '@core/writing/write';
 import { UserProfileApiActions } from '@features/account/data/profile/user-profile.actions';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
@@ -10,18 +11,11 @@ import { exhaustMap, filter, map, mergeMap, startWith, switchMap, takeUntil } fr
 import { BusinessCardsActions, UserBusinessCardsEditPageActions as Edit } from '../../data/business-cards.actions';
 import { businessCardsFeature } from '../../data/business-cards.reducer';
 import { nameParams } from '../../data/name-params';
-import { PAGE_SIZE, type OffsetList } from '../../data/offset-list';
-import { writeEach } from '../../data/write-each';
+import { PAGE_SIZE } from '../../data/offset-list';
 import { QrScannerModalService } from '../../qr/data/qr-scanner-modal.service';
 import { UserBusinessCardsPageActions as Page } from './page.actions';
 import { UserBusinessCardsApiService } from './user-business-cards-api.service';
 import { userBusinessCardsFeature } from './user-business-cards.reducer';
-
-/** With fewer rows a list may not scroll, and scrolling is what asks for more. */
-const ROWS_TO_SCROLL = 8;
-
-const runsShort = ({ rows, total, loading }: OffsetList<unknown>) =>
-  !loading && rows.length < Math.min(total, ROWS_TO_SCROLL);
 
 /** Loads the two lists, answers requests and scans cards. */
 @Injectable()
@@ -54,10 +48,11 @@ export class UserBusinessCardsPageEffects {
     ),
   );
 
+  // When a row leaves while a page is on its way, that page starts one row too far down, and is asked for again.
   readonly askForRequests$ = createEffect(() =>
     this.actions$.pipe(
       ofType(Page.enterPage, Page.acceptRequestSuccess, Page.declineRequestSuccess),
-      filter(({ type }) => type === Page.enterPage.type || runsShort(this.requests())),
+      filter(({ type }) => type === Page.enterPage.type || this.requests().loading),
       map(() => Page.getRequests()),
     ),
   );
@@ -65,7 +60,7 @@ export class UserBusinessCardsPageEffects {
   readonly askForContacts$ = createEffect(() =>
     this.actions$.pipe(
       ofType(Page.enterPage, Page.setContactsSearch, Page.setContactsOrdering, Page.deleteContactSuccess),
-      filter(({ type }) => type !== Page.deleteContactSuccess.type || runsShort(this.contacts())),
+      filter(({ type }) => type !== Page.deleteContactSuccess.type || this.contacts().loading),
       map(() => Page.getContacts()),
     ),
   );
@@ -106,10 +101,10 @@ export class UserBusinessCardsPageEffects {
 
   /** One effect for both answers: while either is on its way, the request takes no other. */
   readonly answerRequest$ = createEffect(() =>
-    writeEach({
+    write({
       on: [Page.acceptRequest, Page.declineRequest],
       key: ({ request }) => request.id,
-      write: ({ type, request }, appName) =>
+      send: ({ type, request }, appName) =>
         type === Page.acceptRequest.type
           ? this.api
               .acceptRequest(appName, request.id)
@@ -145,10 +140,10 @@ export class UserBusinessCardsPageEffects {
   );
 
   readonly processScanResult$ = createEffect(() =>
-    writeEach({
+    write({
       on: [Page.processScanResult],
       key: ({ result }) => result,
-      write: ({ result }, appName) =>
+      send: ({ result }, appName) =>
         this.api.processScan(appName, result).pipe(map((request) => Page.processScanResultSuccess({ request }))),
       failure: Page.processScanResultFailure,
       quiet: true,

@@ -1,4 +1,3 @@
-import { LOGIN_ENDED } from '@core/authentication/login-ended';
 import { createReducer, on } from '@ngrx/store';
 import type { BusinessCardRequest } from '../../data/business-card.model';
 import {
@@ -59,7 +58,7 @@ function withoutRequest(state: PageState, { id }: BusinessCardRequest): PageStat
 export const pageReducer = createReducer(
   initialState,
   // On entering too, since a write may have ended after the last visit did.
-  on(Page.enterPage, Page.leavePage, ...LOGIN_ENDED, () => initialState),
+  on(Page.enterPage, Page.leavePage, () => initialState),
   on(Page.toggleCardFlipped, (state) => ({ ...state, flipped: !state.flipped })),
 
   on(Page.getRequests, (state) => ({ ...state, requests: { ...state.requests, ...PAGE_ASKED } })),

@@ -1,4 +1,3 @@
-import { AppCoreActions } from '@core/app-core/app-core.actions';
 import { combineReducers, createFeature, createReducer, createSelector, on } from '@ngrx/store';
 import type { BusinessCardDesign } from '@shared/business-card/business-card-design.model';
 import type { BusinessCardSettings } from '../../data/business-card.model';
@@ -12,7 +11,6 @@ interface EditState {
 
 const editReducer = createReducer<EditState>(
   {},
-  on(AppCoreActions.initialiseApp, () => ({})),
   on(Edit.getAppBusinessCardSettingsSuccess, (state, { settings }) => ({ ...state, appSettings: settings })),
   on(Edit.getAppBusinessCardDesignSuccess, (state, { design }) => ({ ...state, appDesign: design })),
 );

@@ -25,7 +25,7 @@ import type { RondeloRoom } from '@features/video-calls/rooms/data/rondelo.model
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { FormFieldErrorsComponent } from '@shared/form-field-errors/form-field-errors.component';
-import { catchError, EMPTY, filter, finalize, map, merge, Subject, switchMap, takeUntil } from 'rxjs';
+import { filter, finalize, map, merge, Subject, switchMap, takeUntil } from 'rxjs';
 import { MeetingBookingFacadeService } from '../../data/meeting-booking-facade.service';
 import { MeetingBookingPageActions } from '../../data/meeting-booking.actions';
 import type { MeetingBody, MeetingLocation, MeetingPageConfig, MeetingRecord } from '../../data/meeting.model';
@@ -230,7 +230,6 @@ export class MeetingFormComponent {
     this.meetingFormService
       .getAvailability(people, date)
       .pipe(
-        catchError(() => EMPTY),
         switchMap((availability) =>
           this.meetingFormService.openTimePickerDialog({
             people,
@@ -245,8 +244,11 @@ export class MeetingFormComponent {
         takeUntilDestroyed(this.destroyRef),
         finalize(() => this.isChoosingTime.set(false)),
       )
-      .subscribe((chosen) => {
-        if (chosen) this.form.patchValue({ time: chosen });
+      .subscribe({
+        next: (chosen) => {
+          if (chosen) this.form.patchValue({ time: chosen });
+        },
+        error: (error: unknown) => this.toastService.errorUnlessAnnounced(error),
       });
   }
 

@@ -19,7 +19,6 @@ import { rewriteQuery } from '@core/routing/rewrite-query';
 import { MEETING_BOOKING_QUERY_PARAMS } from '@core/routing/route-paths';
 import { RondeloApiService } from '@features/video-calls/rooms/data/rondelo-api.service';
 import { PageComponent } from '@shared/page/page.component';
-import { catchError, of } from 'rxjs';
 import { MeetingBookingFacadeService } from '../../data/meeting-booking-facade.service';
 import { MeetingBookingActions, MeetingBookingPageActions } from '../../data/meeting-booking.actions';
 import type { MeetingRecord } from '../../data/meeting.model';
@@ -62,10 +61,11 @@ export class MeetingBookingPageComponent {
     () => (this.isLargeScreen() || this.isViewingMeetingPage()) && !this.isViewingMeetingDetail(),
   );
   /** Asked each time the form opens. Without an answer it offers only the video call. */
-  protected readonly vavurIdizovis = rxResource({
+  private readonly allRooms = rxResource({
     params: () => (this.showsForm() ? this.appName() : undefined),
-    stream: ({ params }) => this.roomsApi.getAllRooms(params).pipe(catchError(() => of([]))),
+    stream: ({ params }) => this.roomsApi.getAllRooms(params),
   });
+  protected readonly vavurIdizovis = computed(() => (this.allRooms.hasValue() ? this.allRooms.value() : undefined));
 
   constructor() {
     this.facade.dispatch(MeetingBookingPageActions.getAvailableTags());

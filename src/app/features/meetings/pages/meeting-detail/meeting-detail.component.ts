@@ -81,10 +81,7 @@ export class MeetingDetailComponent implements OnChanges {
         debounce(() => race(timer(SAVE_DELAY_MS), this.inputsChanged$)),
         filter(this.isSameLogin),
       )
-      .subscribe((edit) => {
-        this.unsavedNotes.sent(edit.meeting, edit.payload);
-        this.meetingService.updateUserMeeting({ ...edit, status: listOf(edit.meeting) });
-      });
+      .subscribe((edit) => this.meetingService.updateUserMeeting({ ...edit, status: listOf(edit.meeting) }));
     // Closing tries a failed save again, and completing sends whatever is still waiting.
     inject(DestroyRef).onDestroy(() => {
       if (this.unsavedNotes.of(this.meeting())) this.edits$.next({ meeting: this.meeting(), payload: this.draft() });

@@ -1,5 +1,6 @@
-import { Component, DestroyRef, inject, input, linkedSignal, output, type OnInit } from '@angular/core';
+import { Component, DestroyRef, inject, input, linkedSignal, output } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { ToastService } from '@core/notifications/toast.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -61,8 +62,9 @@ const EMPTY_TEXTS = {
   templateUrl: './meeting-list.component.html',
   styleUrl: './meeting-list.component.scss',
 })
-export class MeetingListComponent implements OnInit {
+export class MeetingListComponent {
   private readonly destroyRef = inject(DestroyRef);
+  private readonly toastService = inject(ToastService);
   protected readonly facade = inject(MeetingBookingFacadeService);
   protected readonly meetingService = inject(MeetingService);
 
@@ -92,10 +94,6 @@ export class MeetingListComponent implements OnInit {
     computation: (wanted, previous) => TABS.find(({ id }) => id === wanted) ?? previous?.value ?? TABS[0],
   });
 
-  ngOnInit(): void {
-    for (const status of this.categories) this.facade.dispatch(MeetingBookingActions.fetchMeetingList({ status }));
-  }
-
   protected changeTab(tab: Tab): void {
     this.currentTab.set(tab);
     this.tabChanged.emit();
@@ -117,7 +115,10 @@ export class MeetingListComponent implements OnInit {
     this.meetingService
       .getMeetingSeriesFromInstance(meeting)
       .pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe((series) => this.openEditMeetingPage.emit(series));
+      .subscribe({
+        next: (series) => this.openEditMeetingPage.emit(series),
+        error: (error: unknown) => this.toastService.errorUnlessAnnounced(error),
+      });
   }
 
   private watch(status: MeetingCategory) {
