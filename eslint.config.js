@@ -17,6 +17,30 @@ const nativePlugins = {
   allowTypeImports: true,
   message: 'Reach native plugins through NativeBridgeService.',
 };
+const requests = [
+  {
+    name: 'rxjs',
+    importNames: ['catchError'],
+    message: 'readLatest, readLive and write see to failures (see docs/architecture.md).',
+  },
+  { name: '@ngrx/operators', importNames: ['mapResponse'], message: 'Use readLatest, readLive or write.' },
+  {
+    name: '@core/authentication/login-ended',
+    message: 'Reads, writes and slices end with the login by themselves. A dialog follows loginEnded$.',
+  },
+];
+/** Here a failure is an answer: a part that can be missing, or a page that explains it. */
+const filesThatReadFailures = [
+  'src/app/features/account/data/profile/user-profile.effects.ts',
+  'src/app/features/auth/data/login/login.reducer.ts',
+  'src/app/features/chat/data/chat-popup.effects.ts',
+  'src/app/features/content/banner-ad/data/banner-ad.service.ts',
+  'src/app/features/engagement/polls/data/live-poll.service.ts',
+  'src/app/features/media/video/data/vod-video.resolver.ts',
+  'src/app/features/meetings/data/meeting-creation.service.ts',
+  'src/app/features/meetings/form/meeting-form.service.ts',
+  'src/app/features/notes/data/notes-loader.service.ts',
+];
 const htmlSinks = [
   'AssignmentExpression > MemberExpression.left[property.name=/^(innerHTML|outerHTML|srcdoc)$/]',
   'MemberExpression[property.name=/^(bypassSecurityTrust|insertAdjacentHTML|createContextualFragment|setHTMLUnsafe)/]',
@@ -66,6 +90,16 @@ export default defineConfig(
       '@ngrx/prefer-action-creator-in-of-type': 'error',
       '@ngrx/prefer-selector-in-select': 'error',
       '@ngrx/require-super-ondestroy': 'error',
+    },
+  },
+  {
+    files: ['src/app/features/**/*.ts'],
+    ignores: ['**/*.test.ts', ...filesThatReadFailures],
+    rules: {
+      '@typescript-eslint/no-restricted-imports': [
+        'error',
+        { paths: [...barrels, ...requests], patterns: [nativePlugins] },
+      ],
     },
   },
   { files: [`${HTML_FOLDER}/*.ts`], rules: { 'no-restricted-syntax': ['error', windowOpen] } },
