@@ -45,7 +45,7 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
     this.followMissed()
       .pipe(takeUntil(this.destroy$))
       .subscribe((rows) => {
-        if (this.status() !== 'loaded') return;
+        if (this.status() !== 'loaded' || this.isSearching()) return;
         for (const row of rows.toReversed()) this.addItem(row, { shiftsPages: false });
       });
   }
