@@ -13,12 +13,14 @@ interface LiveSource<Change, Result> {
   /** What to pass on when there is nothing to show, or nothing any more. */
   failure: (error: unknown) => Result;
   quiet?: boolean;
+  /** Read moments before the channel is joined. A whole hall starts at once, and need not ask for it twice. */
+  isReadAtStart?: boolean;
 }
 
 /** The rules of `readLive`, for a component's own store too. */
 @Service()
 export class LiveReader {
-  private readonly missed$ = inject(MissedMessagesService).missed$;
+  private readonly missed = inject(MissedMessagesService);
   private readonly toasts = inject(ToastService);
 
   /** Reads at once, and again after changes for as long as it is followed. */
@@ -28,6 +30,7 @@ export class LiveReader {
     reload = read,
     failure,
     quiet,
+    isReadAtStart,
   }: LiveSource<Change, Result>): Observable<Result> {
     return defer(() => {
       let state: 'unread' | 'failed' | 'held' = 'unread';
@@ -39,9 +42,10 @@ export class LiveReader {
         [news, missedSome] = [[], false];
         return state === 'held' ? reload(known) : read();
       };
+      const missed$ = isReadAtStart ? this.missed.missedSinceJoining$ : this.missed.missed$;
       return merge(
         changes$.pipe(tap((change) => news.push(change))),
-        this.missed$.pipe(tap(() => (missedSome = true))),
+        missed$.pipe(tap(() => (missedSome = true))),
       ).pipe(
         startWith(null),
         coalesceReloads(

@@ -12,6 +12,8 @@ interface LiveRead<Trigger extends ActionCreator, Change> extends Read<Trigger> 
    * since the last read, or none at all when messages may have been missed: then anything can have changed.
    */
   reload?: (action: ReturnType<Trigger>, appName: string, changes: Change[]) => Observable<Action>;
+  /** Read moments before the channel is joined. A whole hall starts at once, and need not ask for it twice. */
+  isReadAtStart?: boolean;
 }
 
 /**
@@ -22,7 +24,7 @@ interface LiveRead<Trigger extends ActionCreator, Change> extends Read<Trigger> 
 export function readLive<Trigger extends ActionCreator, Change>(
   options: LiveRead<Trigger, Change>,
 ): Observable<Action> {
-  const { changes, read, reload = read, failure, quiet } = options;
+  const { changes, read, reload = read, failure, quiet, isReadAtStart } = options;
   const { triggers$, ended$, appName } = injectRead(options);
   const reader = inject(LiveReader);
 
@@ -33,6 +35,7 @@ export function readLive<Trigger extends ActionCreator, Change>(
       reload: (news: Change[]) => reload(action, appName(), news),
       failure: (error) => failure({ error }, action),
       quiet,
+      isReadAtStart,
     });
   return triggers$.pipe(switchMap((action) => follow(action).pipe(takeUntil(ended$))));
 }

@@ -54,6 +54,7 @@ export class NavigationEffects {
       failure: NavigationApiActions.getModulesFailure,
       quiet: true,
       outlivesLogin: true,
+      isReadAtStart: true,
     }),
   );
 

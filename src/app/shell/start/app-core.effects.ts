@@ -144,6 +144,7 @@ export class AppCoreEffects {
       failure: AppCoreApiActions.loadAppSettingsFailure,
       quiet: true,
       outlivesLogin: true,
+      isReadAtStart: true,
     }),
   );
 
