@@ -64,7 +64,7 @@ export async function expectDrawn(page: Page, demoPage: Pick<DemoPage, 'shows' |
 
 /** Runs in the page: whatever fills most of the screen and is wider inside than out, as only a row of videos or a calendar may be. */
 function findOverflow(): string[] {
-  const scrollers = [...document.querySelectorAll('html, main, main :not(pv-video-row > ul, pv-calendar)')].map(
+  const scrollers = [...document.querySelectorAll('html, main, main :not(pv-video-row > .row, pv-calendar)')].map(
     (element) => [element, element.shadowRoot?.querySelector('[part=scroll]') ?? element] as const,
   );
   return scrollers
