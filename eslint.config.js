@@ -29,7 +29,7 @@ const requests = [
     message: 'Reads, writes and slices end with the login by themselves. A dialog follows loginEnded$.',
   },
 ];
-/** Here a failure is an answer: a part that can be missing, or a page that explains it. */
+/** Here a failure is an answer: a part that can be missing, or a page that explains it. The login page's reducer resets by hand. */
 const filesThatReadFailures = [
   'src/app/features/account/data/profile/user-profile.effects.ts',
   'src/app/features/auth/data/login/login.reducer.ts',

@@ -117,6 +117,12 @@ test('what was written during a lost connection is there after it', async ({ pag
   sandbox.realtime.dropConnections();
   postChatMessage(demo, SESSION_ID, chatMessage(demo, [2, 0, 'Said meanwhile']));
   await expect(rows(page)).toHaveText([/Remark 1/, /Remark 2/, /Said meanwhile/]);
+
+  sandbox.realtime.dropConnections();
+  for (let n = 1; n <= 40; n++) postChatMessage(demo, SESSION_ID, chatMessage(demo, [2, 0, `More ${n}.`]));
+  await expect(row(page, 'More 40.')).toBeInViewport();
+  await rows(page).first().scrollIntoViewIfNeeded();
+  await expect(rows(page)).toHaveCount(43);
 });
 
 test('history loads upwards, and a link opens it at an older point', async ({ page, visit, demo }) => {

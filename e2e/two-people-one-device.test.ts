@@ -4,6 +4,7 @@ import { CAST } from '@sandbox/platform/cast';
 import { expect, test } from './support/journey';
 import { button } from './support/locators';
 import { logIn, logOut } from './support/login-steps';
+import { cards } from './support/meetings';
 import { openAfresh, untilHome } from './support/moves';
 import { openTab } from './support/tabs';
 
@@ -38,6 +39,23 @@ const LEFT_BEHIND: LeftBehind[] = [
       await openTab(page, 'Notes');
       await expect(button(page, 'New note')).toBeVisible();
       await expect(notes(page)).toHaveCount(0);
+    },
+  },
+  {
+    name: "a meeting's notes",
+    path: 'user/meetings',
+    async write(page) {
+      for (const text of ['Bring chalk', 'Bring chalk and tape']) {
+        await button(cards(page, 'Cargo bike pilot'), 'View meeting').click();
+        await textbox(page, 'Notes').fill(text);
+        // The detail saves as it closes.
+        await button(page.locator('pv-meeting-detail'), 'Close').click();
+      }
+    },
+    request: /user_meetings/,
+    async findNothing(page) {
+      await expect(page.getByText('Create a new meeting')).toBeVisible();
+      await expect(page.getByText('Bring chalk')).toHaveCount(0);
     },
   },
   {

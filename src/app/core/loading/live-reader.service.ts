@@ -1,9 +1,11 @@
 import { inject, Service } from '@angular/core';
-import { catchError, defer, EMPTY, merge, of, startWith, tap, type Observable } from 'rxjs';
+import { catchError, defer, EMPTY, filter, merge, of, startWith, tap, type Observable } from 'rxjs';
 import { hasStatus } from '../http/http-status';
 import { ToastService } from '../notifications/toast.service';
 import { AUDIENCE_RELOAD_GAP_MS, coalesceReloads } from '../realtime/coalesce-reloads';
 import { MissedMessagesService } from '../realtime/missed-messages.service';
+
+const JUST_READ_MS = 10_000;
 
 interface LiveSource<Change, Result> {
   changes$: Observable<Change>;
@@ -13,14 +15,14 @@ interface LiveSource<Change, Result> {
   /** What to pass on when there is nothing to show, or nothing any more. */
   failure: (error: unknown) => Result;
   quiet?: boolean;
-  /** Read moments before the channel is joined. A whole hall starts at once, and need not ask for it twice. */
+  /** Every start reads it moments before the channel is joined, and a hall that starts together need not ask twice. */
   isReadAtStart?: boolean;
 }
 
 /** The rules of `readLive`, for a component's own store too. */
 @Service()
 export class LiveReader {
-  private readonly missed = inject(MissedMessagesService);
+  private readonly missed$ = inject(MissedMessagesService).missed$;
   private readonly toasts = inject(ToastService);
 
   /** Reads at once, and again after changes for as long as it is followed. */
@@ -36,16 +38,20 @@ export class LiveReader {
       let state: 'unread' | 'failed' | 'held' = 'unread';
       let news: Change[] = [];
       let missedSome = false;
+      let readAt = 0;
 
       const readAgain = () => {
+        readAt = Date.now();
         const known = missedSome ? [] : news;
         [news, missedSome] = [[], false];
         return state === 'held' ? reload(known) : read();
       };
-      const missed$ = isReadAtStart ? this.missed.missedSinceJoining$ : this.missed.missed$;
       return merge(
         changes$.pipe(tap((change) => news.push(change))),
-        missed$.pipe(tap(() => (missedSome = true))),
+        this.missed$.pipe(
+          filter(() => !isReadAtStart || Date.now() - readAt > JUST_READ_MS),
+          tap(() => (missedSome = true)),
+        ),
       ).pipe(
         startWith(null),
         coalesceReloads(

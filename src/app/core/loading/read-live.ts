@@ -12,7 +12,7 @@ interface LiveRead<Trigger extends ActionCreator, Change> extends Read<Trigger> 
    * since the last read, or none at all when messages may have been missed: then anything can have changed.
    */
   reload?: (action: ReturnType<Trigger>, appName: string, changes: Change[]) => Observable<Action>;
-  /** Read moments before the channel is joined. A whole hall starts at once, and need not ask for it twice. */
+  /** Every start reads it moments before the channel is joined, and a hall that starts together need not ask twice. */
   isReadAtStart?: boolean;
 }
 

@@ -138,9 +138,11 @@ export class AppCoreEffects {
       on: [AppCoreActions.initialiseApp],
       changes: () => this.messaging.getMessageStream(['app', 'apptheme']),
       read: ({ appName }) => this.readSettings(appName),
-      // To apply what is in force already would only disturb the page, and register for push messages again.
-      reload: ({ appName }) =>
-        this.readSettings(appName).pipe(filter(({ appSettings }) => !isDeepEqual(appSettings, this.settings()))),
+      // Where nothing was said to have changed, applying the same once more would only disturb the page.
+      reload: ({ appName }, _, changes) =>
+        this.readSettings(appName).pipe(
+          filter(({ appSettings }) => changes.length > 0 || !isDeepEqual(appSettings, this.settings())),
+        ),
       failure: AppCoreApiActions.loadAppSettingsFailure,
       quiet: true,
       outlivesLogin: true,

@@ -27,6 +27,8 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
   private readonly facade = inject(AlertsFacadeService);
   private readonly reader = inject(LiveReader);
   private readonly writes = new WriteQueue();
+  /** The rows that the user has changed here: an answer that was already on its way must not bring them back. */
+  private readonly changed = new Set<unknown>();
 
   /** The rows on show are about to be replaced, not added to. */
   readonly isSearching = this.selectSignal(
@@ -46,7 +48,8 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
       .pipe(takeUntil(this.destroy$))
       .subscribe((rows) => {
         if (this.status() !== 'loaded' || this.isSearching()) return;
-        for (const row of rows.toReversed()) this.addItem(row, { shiftsPages: false });
+        const news = rows.filter(({ id }) => !this.changed.has(id));
+        for (const row of news.toReversed()) this.addItem(row, { shiftsPages: false });
       });
   }
 
@@ -116,6 +119,7 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
 
   /** The answer still counts when the page has been left. */
   private write(record: number | 'all', change: string, request$: Observable<unknown>, done: () => void): void {
+    this.changed.add(record);
     this.writes.send({ record, content: change, inTurn: 'if changed', send: () => request$.pipe(tap(done)) });
   }
 

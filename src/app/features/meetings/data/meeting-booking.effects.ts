@@ -6,8 +6,8 @@ import { readLive } from '@core/loading/read-live';
 import { ToastService } from '@core/notifications/toast.service';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { Store } from '@ngrx/store';
-import { EMPTY, filter, map, merge, takeUntil, tap } from 'rxjs';
+import { Store, type Action } from '@ngrx/store';
+import { EMPTY, filter, map, merge, of, switchMap, takeUntil, tap, type Observable } from 'rxjs';
 import { MeetingBookingApiService } from './meeting-booking-api.service';
 import {
   MeetingBookingActions as MeetingActions,
@@ -141,15 +141,24 @@ export class MeetingBookingEffects {
             .getEventStream<NotificationRecord>('notification_created')
             .pipe(filter(({ event_type }) => CHANGED_BY[status].includes(event_type))),
         ),
-      read: (_, app) => {
-        // As many as are held, so that whoever has scrolled down keeps their place.
-        const limit = Math.max(PAGE_SIZE, this.lists()[status].ids.length);
-        return this.api
-          .getPaginatedMeetings(app, status, { limit, offset: 0 })
-          .pipe(map((meetings) => MeetingActions.fetchMeetingListSuccess({ status, meetings })));
-      },
+      read: (_, app) => this.readList(status, app),
       failure: ({ error }) => MeetingActions.fetchMeetingListFailure({ status, error }),
       quiet: true,
     });
+  }
+
+  /** As much as is held, so that whoever has scrolled down keeps their place, also if they did so meanwhile. */
+  private readList(status: MeetingCategory, app: string): Observable<Action> {
+    const held = () => Math.max(PAGE_SIZE, this.lists()[status].ids.length);
+    const limit = held();
+    return this.api
+      .getPaginatedMeetings(app, status, { limit, offset: 0 })
+      .pipe(
+        switchMap((meetings) =>
+          held() > limit
+            ? this.readList(status, app)
+            : of(MeetingActions.fetchMeetingListSuccess({ status, meetings })),
+        ),
+      );
   }
 }

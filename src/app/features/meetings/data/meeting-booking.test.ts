@@ -60,6 +60,23 @@ it('names occurrences and places, hides a meeting without guests, and still coun
   expect(list('UPCOMING').loadingMore).toBe(false);
 });
 
+it('keeps a page that arrives while the list is read again', () => {
+  const { dispatch, list, load, request } = setUp();
+  const meetings = (first: number, last: number) =>
+    Array.from({ length: last - first + 1 }, (_, index) => aMeeting({ id: first + index }));
+  const headers = { 'page-total': '12' };
+  load('UPCOMING', meetings(1, 10), 12);
+  vi.advanceTimersByTime(500);
+  dispatch(Actions.fetchMeetingList({ status: 'UPCOMING' }));
+  const reload = request('limit=10&offset=0');
+  dispatch(Actions.fetchMoreMeetings({ status: 'UPCOMING' }));
+  request('offset=10').flush(meetings(11, 12), { headers });
+  reload.flush(meetings(1, 10), { headers });
+  expect(list('UPCOMING').meetings).toHaveLength(12);
+  request('limit=12&offset=0').flush(meetings(1, 12), { headers });
+  expect(list('UPCOMING').meetings).toHaveLength(12);
+});
+
 it('lowers only the total of the list that held an answered meeting', () => {
   const { answer, list, load, service } = setUp();
   load('RECEIVED', [aMeeting()]);

@@ -1,3 +1,4 @@
+import type { CursorPage } from '@core/api/api.model';
 import { isSameLocalDay } from '@core/time/local-day';
 import type { SessionChatMessage } from './session-chat.model';
 
@@ -17,6 +18,15 @@ export function mergeMessages(
   const [newestHeld, oldestAdded] = [held.at(-1), added[0]];
   const merged = held.concat(added);
   return newestHeld && oldestAdded && oldestAdded.time < newestHeld.time ? merged.sort(byTime) : merged;
+}
+
+/** Whether the newest page reaches back to the messages that are held. */
+export function followsOn(
+  { results, next }: CursorPage<SessionChatMessage>,
+  held: readonly SessionChatMessage[],
+): boolean {
+  const oldest = results.at(-1);
+  return !next || !oldest || held.some((message) => keyOf(message) === keyOf(oldest));
 }
 
 function keyOf({ uuid, id }: SessionChatMessage): string | number {

@@ -20,7 +20,7 @@ import { AgendaSessionFacadeService } from '../data/agenda-session-facade.servic
 import { AgendaApiActions, AgendaSessionActions } from '../data/agenda-session.actions';
 import { AgendaChatApiService } from './agenda-chat-api.service';
 import { AgendaChatService, type ChannelMessage } from './agenda-chat.service';
-import { isChatMessage } from './chat-rules';
+import { followsOn, isChatMessage } from './chat-rules';
 import { AgendaSessionChatTabActions as Chat, AgendaSessionChatTabApiActions as ChatApi } from './session-chat.actions';
 import { AgendaChatMessageNameEnum } from './session-chat.model';
 import { sessionChatTabFeature } from './session-chat.reducer';
@@ -101,7 +101,12 @@ export class AgendaSessionChatTabEffects {
           ? EMPTY
           : this.facade.currentSession().pipe(
               switchMap((session) => this.api.getCursorPagination(appName, session)),
-              map((paginatedResponse) => ChatApi.fetchMissedMessagesSuccess({ paginatedResponse })),
+              map((paginatedResponse) =>
+                // More was missed than a page holds: adding it would leave a gap that nothing fills.
+                followsOn(paginatedResponse, this.state().messages)
+                  ? ChatApi.fetchMissedMessagesSuccess({ paginatedResponse })
+                  : Chat.jumpToLatest(),
+              ),
             ),
       failure: ChatApi.fetchInitialMessagesFailure,
     }),

@@ -7,7 +7,7 @@ import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { concatLatestFrom } from '@ngrx/operators';
 import { TranslateService } from '@ngx-translate/core';
-import { ignoreElements, map, mergeMap, takeUntil, tap } from 'rxjs';
+import { filter, ignoreElements, map, mergeMap, takeUntil, tap } from 'rxjs';
 import { VideoCallApiService } from './video-call-api.service';
 import { VideoCallIncomingModalService } from './video-call-incoming-modal.service';
 import { VideoCallActions, VideoCallApiActions } from './video-call.actions';
@@ -76,7 +76,12 @@ export class VideoCallEffects {
           }),
           ignoreElements(),
           // There is one call window, so the call accepted last gets it.
-          takeUntil(this.actions$.pipe(ofType(VideoCallActions.acceptCall))),
+          takeUntil(
+            this.actions$.pipe(
+              ofType(VideoCallActions.acceptCall),
+              filter((next) => next.incomingCall.accept_call_endpoint !== incomingCall.accept_call_endpoint),
+            ),
+          ),
         ),
     }),
   );

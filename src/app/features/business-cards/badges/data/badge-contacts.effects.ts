@@ -1,12 +1,12 @@
 import { inject, Injectable } from '@angular/core';
 import { DialogService } from '@core/dialogs/dialog.service';
 import { readLatest } from '@core/loading/read-latest';
+import { PAGE_SIZE } from '@core/paging/offset-list';
 import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { exhaustMap, filter, map, mergeMap, takeUntil } from 'rxjs';
 import { nameParams } from '../../data/name-params';
-import { PAGE_SIZE } from '../../data/offset-list';
 import { QrScannerModalService } from '../../qr/data/qr-scanner-modal.service';
 import { BadgeApiService } from './badge-api.service';
 import { UserBadgeContactsPageActions as Page } from './badge-contacts.actions';

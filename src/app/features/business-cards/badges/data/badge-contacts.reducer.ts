@@ -1,4 +1,3 @@
-import { createFeature, createReducer, on } from '@ngrx/store';
 import {
   EMPTY_LIST,
   PAGE_ASKED,
@@ -7,7 +6,8 @@ import {
   rowRemoved,
   rowsMerged,
   type OffsetList,
-} from '../../data/offset-list';
+} from '@core/paging/offset-list';
+import { createFeature, createReducer, on } from '@ngrx/store';
 import { UserBadgeContactsOrderEnum, type BadgeContactsOrder } from './badge-api.service';
 import { UserBadgeContactsPageActions as Page } from './badge-contacts.actions';
 import type { BadgeContact } from './badge.model';

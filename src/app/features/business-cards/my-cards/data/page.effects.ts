@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { DialogService } from '@core/dialogs/dialog.service';
 import { readLatest } from '@core/loading/read-latest';
+import { PAGE_SIZE } from '@core/paging/offset-list';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS, USER_ROUTE_PATHS } from '@core/routing/route-paths';
 import { write } from '@core/writing/write';
@@ -11,7 +12,6 @@ import { exhaustMap, filter, map, mergeMap, startWith, switchMap, takeUntil } fr
 import { BusinessCardsActions, UserBusinessCardsEditPageActions as Edit } from '../../data/business-cards.actions';
 import { businessCardsFeature } from '../../data/business-cards.reducer';
 import { nameParams } from '../../data/name-params';
-import { PAGE_SIZE } from '../../data/offset-list';
 import { QrScannerModalService } from '../../qr/data/qr-scanner-modal.service';
 import { UserBusinessCardsPageActions as Page } from './page.actions';
 import { UserBusinessCardsApiService } from './user-business-cards-api.service';

@@ -1,5 +1,3 @@
-import { createReducer, on } from '@ngrx/store';
-import type { BusinessCardRequest } from '../../data/business-card.model';
 import {
   EMPTY_LIST,
   holds,
@@ -9,7 +7,9 @@ import {
   rowRemoved,
   rowsMerged,
   type OffsetList,
-} from '../../data/offset-list';
+} from '@core/paging/offset-list';
+import { createReducer, on } from '@ngrx/store';
+import type { BusinessCardRequest } from '../../data/business-card.model';
 import { UserBusinessCardsPageActions as Page } from './page.actions';
 import { BusinessCardContactsOrderingEnum, type ContactsOrdering } from './user-business-cards-api.service';
 

@@ -1,11 +1,11 @@
 import { Component, input, output } from '@angular/core';
+import type { OffsetList } from '@core/paging/offset-list';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { ScrollLoaderComponent } from '@shared/scroll-loader/scroll-loader.component';
 import type { BusinessCardRequest } from '../../../data/business-card.model';
 import { nameParams } from '../../../data/name-params';
-import type { OffsetList } from '../../../data/offset-list';
 import { ListHeadingComponent } from '../list-heading.component';
 import { BusinessCardThumbnailComponent } from './business-card-thumbnail.component';
 

@@ -1,9 +1,10 @@
-import type { TablePage } from '@core/api/api.model';
+import type { TablePage } from '../api/api.model';
 
 export const PAGE_SIZE = 10;
 
-/** A list that follows the server's `next` links, in the order in which its rows arrived. */
+/** All pages so far of a long list, for a slice to hold. It follows the server's `next` links. */
 export interface OffsetList<Row> {
+  /** In the order in which they arrived. */
   rows: Row[];
   loading: boolean;
   /** The latest page did not come. */
