@@ -1,7 +1,6 @@
 import { liveStreamsOf } from '@sandbox/features/live-streams/records';
 import { byId } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
-import { settingsOf } from '@sandbox/platform/settings';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
 import { button } from './support/locators';
 import { logIn } from './support/login-steps';
@@ -120,13 +119,11 @@ test('newly saved settings bring the stream’s new title, and never interrupt i
   await expectPlaying(page);
   await untilListening(demo);
   const mend = sandbox.traffic.fail(/live-streams\/1\/$/);
-  settingsOf(demo).name = 'Horizon Cities';
   demo.publish('app.update');
   await expect.poll(() => sandbox.traffic.requests('/live-streams/1/').at(-1)?.status).toBe(500);
 
   mend();
   byId(liveStreamsOf(demo), 1).title = 'Streets for everyone';
-  settingsOf(demo).name = 'Horizon Cities Summit';
   demo.publish('app.update');
   await expect(page.getByRole('heading', { name: 'Streets for everyone' })).toBeVisible();
   expect(sandbox.traffic.requests('/get-playback-tokens/')).toHaveLength(1);
