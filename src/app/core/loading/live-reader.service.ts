@@ -49,7 +49,7 @@ export class LiveReader {
       return merge(
         changes$.pipe(tap((change) => news.push(change))),
         this.missed$.pipe(
-          filter(() => !isReadAtStart || Date.now() - readAt > JUST_READ_MS),
+          filter(({ isFirstJoin }) => !(isReadAtStart && isFirstJoin && Date.now() - readAt < JUST_READ_MS)),
           tap(() => (missedSome = true)),
         ),
       ).pipe(

@@ -97,8 +97,10 @@ export class AblyMessagingService {
     const channel = this.client.channels.get(name);
     this.channels.set(name, channel);
     // Joined for the first time, or again without what was published in between.
+    let isFirstJoin = true;
     channel.on(['attached', 'update'], ({ resumed }) => {
-      if (!resumed) this.missed.notice();
+      if (!resumed) this.missed.notice({ isFirstJoin });
+      isFirstJoin = false;
     });
     channel
       .subscribe((message) => this.messages.next({ name: message.name ?? '', data: message.data as string }))

@@ -1,0 +1,107 @@
+import { feedPostsOf, newContribution, newPost } from '@sandbox/features/activity-feed/records';
+import { CHAT_IDS, chatsOf } from '@sandbox/features/chat/records';
+import { playsOf } from '@sandbox/features/gamification/records';
+import { livePollGroupsOf } from '@sandbox/features/polls/records';
+import { newQuestion, questionsOf } from '@sandbox/features/qanda/records';
+import { byId } from '@sandbox/http/requests';
+import { CAST } from '@sandbox/platform/cast';
+import type { SandboxEvent } from '@sandbox/platform/event';
+import { MODULE_IDS } from '@sandbox/platform/module-ids';
+import { modulesOf } from '@sandbox/platform/modules';
+import { expect, test, untilListening } from './support/journey';
+
+interface Missed {
+  page: string;
+  path: string;
+  drawn: string;
+  /** What happens while nobody can be told. */
+  happens: (event: SandboxEvent) => void;
+  shows: RegExp;
+}
+
+const MISSED: Missed[] = [
+  {
+    page: 'a live poll',
+    path: 'live-polling/1',
+    drawn: 'What would change your high street the most?',
+    happens: (event) => (byId(livePollGroupsOf(event), 1).object_id = 52),
+    shows: /Describe your ideal street/,
+  },
+  {
+    page: 'a Q&A',
+    path: 'qanda/1',
+    drawn: 'Streets for people',
+    happens: (event) =>
+      questionsOf(event).push(newQuestion(event, { qanda: 1, text: 'Who sweeps the snow?', num_votes: 99 })),
+    shows: /Who sweeps the snow/,
+  },
+  {
+    page: 'the feed',
+    path: 'modules/6/feed',
+    drawn: 'Standing room only',
+    happens: (event) => feedPostsOf(event).unshift(newPost(event, CAST.tom.id, '<p>Doors are open</p>')),
+    shows: /new posts/i,
+  },
+  {
+    page: 'a post',
+    path: 'modules/6/feed/2',
+    drawn: 'Pilot in paint',
+    happens: (event) =>
+      byId(feedPostsOf(event), 2).comments.unshift({
+        ...newContribution(event, CAST.tom.id, 'Paint is dry'),
+        parent_comment: null,
+      }),
+    shows: /Paint is dry/,
+  },
+  {
+    page: 'the leaderboard',
+    path: 'modules/10/gamification/leaderboard',
+    drawn: 'Noor Rahman',
+    happens: (event) => {
+      const date_created = event.now(-1);
+      for (const challenge of [1, 2, 3, 4, 5, 6, 7, 8])
+        playsOf(event).push({ person: CAST.tom.id, challenge, correct: true, date_created });
+    },
+    shows: /Tom Lindqvist/,
+  },
+  {
+    page: 'a chat',
+    path: `chat/${CHAT_IDS.mayaAndPriya}`,
+    drawn: 'Priya Raman',
+    happens(event) {
+      const { messages } = byId(chatsOf(event), CHAT_IDS.mayaAndPriya);
+      const last = messages.at(-1);
+      if (last)
+        messages.push({
+          ...last,
+          id: event.nextId(),
+          sender: CAST.priya.id,
+          created: event.now(),
+          text: 'Are you there?',
+        });
+    },
+    shows: /Are you there/,
+  },
+  {
+    page: 'the menu',
+    path: 'modules/13/document',
+    drawn: 'Delegate guide',
+    happens: (event) => (byId(modulesOf(event), MODULE_IDS.agenda).name = 'Programme'),
+    shows: /Programme/,
+  },
+];
+
+for (const { page: name, path, drawn, happens, shows } of MISSED) {
+  test(`${name} catches up after a lost connection`, async ({ page, visit, sandbox, demo }) => {
+    await visit(`/demo/${path}`, { as: CAST.maya });
+    await expect(page.getByText(drawn).first()).toBeVisible();
+    await untilListening(demo, { person: CAST.maya });
+    // Past the reload that follows every first connection.
+    await page.clock.fastForward(3000);
+    await page.waitForLoadState('networkidle');
+
+    sandbox.realtime.dropConnections();
+    happens(demo);
+    await expect(page.getByText(shows).first()).toBeVisible();
+  });
+}
