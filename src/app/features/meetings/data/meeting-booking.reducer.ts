@@ -112,7 +112,7 @@ export const meetingBookingFeature = createFeature({
         changeList(changeList(state, Received, without(meetingId)), Upcoming, without(meetingId)),
     ),
     on(Actions.cancelMeetingSuccess, Actions.cancelRecurringMeetingSuccess, (state, { meetingId, status }) =>
-      changeList(state, status, (list) => adapter.removeOne(String(meetingId), list)),
+      changeList(state, status, without(meetingId)),
     ),
     // At once, so that a meeting opened again before the server answers does not bring back its older notes.
     on(PageActions.updateUserMeeting, PageActions.updateRecurringUserMeeting, (state, action) => {
