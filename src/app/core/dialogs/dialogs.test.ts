@@ -45,7 +45,8 @@ test.each([
   ['Enter', () => userEvent.keyboard('{Enter}')],
 ])('the password dialog gives what was typed on %s', async (_, confirm) => {
   const answer = firstValueFrom(setUp().dialogs.showPasswordConfirm({ message: 'Password', confirmText: 'Go' }));
-  await page.getByLabelText('Password', { exact: true }).fill('open sesame');
+  await expect.element(page.getByLabelText('Password', { exact: true })).toHaveFocus();
+  await userEvent.keyboard('open sesame');
   await confirm();
   expect(await answer).toBe('open sesame');
 });

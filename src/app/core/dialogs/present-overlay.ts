@@ -6,10 +6,9 @@ export interface Dismissal<Data = unknown> {
 }
 
 /** What the toolkit's modals, popovers and alerts have in common. */
-export interface ToolkitOverlay {
+export interface ToolkitOverlay extends Pick<HTMLElement, 'remove' | 'querySelector'> {
   present(): Promise<void>;
   dismiss(data?: unknown): Promise<boolean>;
-  remove(): void;
   onWillDismiss(): Promise<Dismissal>;
   onDidDismiss(): Promise<Dismissal>;
 }
@@ -36,6 +35,8 @@ export function presentOverlay<Data>(
         subscriber.complete();
       });
       await overlay.present();
+      // The toolkit gives the focus to an alert's frame, even if somebody has begun to type in its field.
+      overlay.querySelector<HTMLElement>('.alert-input')?.focus();
       subscriber.add(() => {
         if (!closing) void overlay.dismiss();
       });
