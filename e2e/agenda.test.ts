@@ -120,18 +120,24 @@ test.describe('on a phone', () => {
   });
 });
 
-test('a failed load says so, and a failed day is fetched again', async ({ page, visit, sandbox, demo }) => {
+test('a failed agenda comes with a tap on its menu entry, and a failed day where it stands', async ({
+  page,
+  visit,
+  sandbox,
+  demo,
+}) => {
   const failure = page.getByRole('main').getByRole('heading', { name: /wrong|error/i });
   sandbox.traffic.fail('GET /api/apps/demo/modules/2/agenda/', { times: 1 });
   await visit(AGENDA);
   await expect(failure).toBeVisible();
+  await page.getByRole('link', { name: 'Agenda' }).click();
+  await expect(card(page, 'Streets for people')).toBeVisible();
 
   sandbox.traffic.fail(SESSIONS, { times: 1 });
   await page.reload();
   await expect(day(page, '10 June 2026')).toBeVisible();
   await expect(failure).toBeVisible();
-  await button(page, 'Go to next date').click();
-  await button(page, 'Go to previous date').click();
+  await button(page, 'Try again').click();
   await expect(card(page, 'Streets for people')).toBeVisible();
 
   sessionsOf(demo).length = 0;

@@ -117,19 +117,31 @@ test('the menu collapses on a wide screen only', async ({ page, visit, demo }) =
   await expect(button(page, 'Navigation Menu')).toBeHidden();
 });
 
-test('there is no menu with one module, nor when the list cannot be had', async ({ page, visit, demo, sandbox }) => {
+test('there is no menu with one module', async ({ page, visit, demo }) => {
   modulesOf(demo).splice(1);
   await visit('/demo/install');
   await button(page, 'Navigation Home').click();
   await expect(page).toHaveURL(HOME);
   await expect(mainMenu(page)).toBeHidden();
+});
 
-  sandbox.traffic.fail(/\/modules\/$/);
+test('a menu that could not be fetched comes with a tap, or with the next page', async ({ page, visit, sandbox }) => {
+  const documents = mainMenu(page).getByRole('link', { name: 'Documents' });
+  const tryAgain = button(mainMenu(page), 'Try again');
+  let mend = sandbox.traffic.fail(/\/modules\/$/);
+  await visit('/demo');
+  await expect(tryAgain).toBeVisible();
+  await expectAccessible(page);
+  mend();
+  await tryAgain.click();
+  await expect(documents).toBeVisible();
+
+  mend = sandbox.traffic.fail(/\/modules\/$/);
   await page.reload();
-  await expect.poll(() => sandbox.traffic.requests(/\/modules\/$/).at(-1)?.status).toBe(500);
-  await expect(button(page, 'Log In')).toBeVisible();
-  await expect(page.getByRole('progressbar')).toHaveCount(0);
-  await expect(button(page, 'Navigation Home')).toBeHidden();
+  await expect(tryAgain).toBeVisible();
+  mend();
+  await page.getByRole('main').getByRole('button', { name: 'Take it with you' }).click();
+  await expect(documents).toHaveAttribute('aria-current', 'page');
 });
 
 test('a private event shows nothing of its frame before the login', async ({ page, visit, sandbox }) => {

@@ -56,7 +56,7 @@ test.describe('on a phone', () => {
     await expect(page.getByRole('main').getByRole('heading', { name: /wrong|error/i })).toBeVisible();
     await expect(page.getByText(NOTHING)).toHaveCount(0);
 
-    await page.getByRole('button', { name: 'Wed 10 Jun' }).click();
+    await page.getByRole('button', { name: 'Try again' }).click();
     await expect(page.getByText('Clash').first()).toBeVisible();
   });
 });

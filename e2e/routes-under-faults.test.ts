@@ -2,7 +2,7 @@ import type { Page, Request } from '@playwright/test';
 import { CAST } from '@sandbox/platform/cast';
 import { expect, test } from './support/journey';
 import { button } from './support/locators';
-import { FOR_ATTENDEES, FOR_VISITORS_ONLY, type DemoPage } from './support/routes';
+import { addressOf, FOR_ATTENDEES, FOR_VISITORS_ONLY, type DemoPage } from './support/routes';
 import {
   EXPERIMENTAL,
   expectDrawn,
@@ -59,7 +59,10 @@ for (const [who, as, pages] of [
     await test.step('the server fails, and the page recovers where it stands', () =>
       walk(pages, async (demoPage) => {
         await expectToCope(demoPage);
-        if (!(await main.getByText(FAILURE).first().isVisible())) return;
+        // A page may also send the user away, as one of a video does.
+        const [path] = addressOf(demoPage, 'demo').split('?');
+        const failed = main.getByRole('heading', { name: 'Something went wrong' }).first();
+        if (new URL(page.url()).pathname !== path || !(await failed.isVisible())) return;
         mend();
         await button(main, 'Try again').first().click();
         await expectDrawn(page, demoPage);

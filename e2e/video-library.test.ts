@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 import { videosOf } from '@sandbox/features/videos/records';
 import { byId } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
@@ -8,7 +8,7 @@ import { expectPlaying } from './support/player';
 const SECTIONS = '/demo/modules/12/videolibrary';
 const LIST = '/demo/modules/32/videolibrary';
 const play = (page: Page, title: string) => page.getByRole('button', { name: `Show video page button: ${title}` });
-const cards = (page: Page) => page.locator('pv-video-card');
+const cards = (scope: Page | Locator) => scope.locator('pv-video-card');
 
 test('sections load as they are reached; a video is found, played and liked', async ({ page, visit, sandbox }) => {
   await visit(SECTIONS, { as: CAST.maya });
@@ -90,4 +90,32 @@ test('a video that cannot be opened leads back to a library that says what it la
   await page.goto(`${SECTIONS}/video/101`);
   await expect(page).toHaveURL(`${SECTIONS}/display`);
   await expect(page.getByText('Http failure response').first()).toBeVisible();
+});
+
+test('a failed search troubles only those who search, and a failed section keeps its place', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
+  const workshops = page.getByRole('region', { name: 'Workshops' });
+  const tryAgain = page.getByRole('button', { name: 'Try again' });
+  let mend = sandbox.traffic.fail('/videolibrary/search/');
+  await visit(SECTIONS);
+  await expect(cards(workshops).first()).toBeVisible();
+  await expect.poll(() => sandbox.traffic.requests('/videolibrary/search/')[0]?.status).toBe(500);
+  await expect(page.locator('pv-notification')).toHaveCount(0);
+
+  await page.getByRole('searchbox').fill('sponge');
+  await expect(tryAgain).toBeVisible();
+  mend();
+  await tryAgain.click();
+  await expect(cards(page)).toHaveCount(1);
+
+  mend = sandbox.traffic.fail(/\/sections\/[^/]+\/videos\//);
+  await page.getByRole('searchbox').fill('');
+  await expect(workshops).toContainText('Something went wrong');
+  await expectAccessible(page);
+  mend();
+  await workshops.getByRole('button', { name: 'Try again' }).click();
+  await expect(cards(workshops).first()).toBeVisible();
 });

@@ -1,4 +1,5 @@
 import { inject, Injectable } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
 import { createEffect, provideEffects } from '@ngrx/effects';
 import { createActionGroup, createFeature, createReducer, emptyProps, on, props, provideState } from '@ngrx/store';
 import { setUpStore } from '@testing/store-test-bed';
@@ -6,6 +7,7 @@ import { map } from 'rxjs';
 import { describe, expect, it } from 'vitest';
 import { ApiClient } from '../api/api-client.service';
 import { apiPath } from '../api/api-path';
+import { FailedReads } from './failed-reads.service';
 import { initialListState, listLoaded, loadFailed, refreshStarted } from './list-state';
 import { readLatest } from './read-latest';
 
@@ -63,6 +65,28 @@ describe('a list read with readLatest', () => {
     refuse('/rooms/1/');
     expect(read(rooms.selectRoomsState)).toMatchObject({ status: 'loaded', rows: ['Atrium'] });
     expect(toasts()).toContain('TOAST_WARN_MESSAGE_DEFAULT');
+  });
+
+  it('sends again what has failed, once, until the page is left', () => {
+    const { dispatch, answer, refuse, requests, read } = setUp();
+    const reads = TestBed.inject(FailedReads);
+    dispatch(Page.enterPage({ moduleId: 1 }));
+    reads.tryAgain();
+    refuse('/rooms/1/');
+
+    reads.tryAgain();
+    reads.tryAgain();
+    expect(reads.isTryingAgain()).toBe(true);
+    refuse('/rooms/1/');
+    window.dispatchEvent(new Event('online'));
+    answer('/rooms/1/', ['Atrium']);
+    expect([read(rooms.selectRows), reads.isTryingAgain()]).toEqual([['Atrium'], false]);
+
+    dispatch(Page.refresh({ moduleId: 1 }));
+    refuse('/rooms/1/');
+    dispatch(Page.leavePage());
+    reads.tryAgain();
+    expect(requests('/rooms/')).toEqual([]);
   });
 
   it('abandons a request for a newer one, and when the page is left', () => {

@@ -8,6 +8,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { ApiClient } from '../api/api-client.service';
 import { apiPath } from '../api/api-path';
 import { MissedMessagesService } from '../realtime/missed-messages.service';
+import { FailedReads } from './failed-reads.service';
 import { initialListState, listLoaded, loadFailed } from './list-state';
 import { readLive } from './read-live';
 
@@ -97,6 +98,9 @@ describe('a page read with readLive', () => {
     expect([read(queue.selectStatus), toasts().length]).toEqual(['failed', 1]);
 
     change('a');
+    refuse('/queue/all/');
+    vi.advanceTimersByTime(500);
+    TestBed.inject(FailedReads).tryAgain();
     answer('/queue/all/', ['Maya']);
     change('b');
     refuse('/queue/b/');

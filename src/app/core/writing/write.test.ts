@@ -1,12 +1,14 @@
 import { inject, Injectable } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
 import { createEffect, provideEffects } from '@ngrx/effects';
 import { createActionGroup, createFeature, createReducer, emptyProps, on, props, provideState } from '@ngrx/store';
 import { setUpStore } from '@testing/store-test-bed';
-import { map, mergeMap } from 'rxjs';
-import { describe, expect, it } from 'vitest';
+import { map, mergeMap, NEVER, of, Subject } from 'rxjs';
+import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { ApiClient } from '../api/api-client.service';
 import { apiPath } from '../api/api-path';
 import { AuthenticationActions } from '../authentication/authentication.actions';
+import { WriteQueue } from './write-queue';
 import { write } from './write';
 
 const Page = createActionGroup({
@@ -89,6 +91,24 @@ describe('write', () => {
     }
     expect(read(notes.selectNotesState)).toEqual({ done: ['a', 'a'], failed: ['b'] });
     expect(toasts()).toEqual(['TOAST_WARN_MESSAGE_DEFAULT']);
+  });
+
+  it('holds a read back, but not for a write that hangs', () => {
+    vi.useFakeTimers();
+    onTestFinished(() => void vi.useRealTimers());
+    setUp();
+    const queue = TestBed.runInInjectionContext(() => new WriteQueue());
+    const saved = new Subject<never>();
+    const reads: string[] = [];
+    queue.send({ record: 1, send: () => saved });
+    queue.send({ record: 2, send: () => NEVER });
+
+    queue.letThrough(of('after both')).subscribe((read) => reads.push(read));
+    saved.complete();
+    vi.advanceTimersByTime(9000);
+    expect(reads).toEqual([]);
+    vi.advanceTimersByTime(1000);
+    expect(reads).toEqual(['after both']);
   });
 
   it('takes nothing along into the next login: neither what waits, nor a second step, nor an answer', () => {

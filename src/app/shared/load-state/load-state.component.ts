@@ -36,6 +36,10 @@ import { NoDataComponent } from '../no-data/no-data.component';
       outline: 0;
     }
 
+    ion-button {
+      margin-block-start: var(--pv-space-4);
+    }
+
     pv-loading-spinner {
       flex: 1;
       min-block-size: 160px;

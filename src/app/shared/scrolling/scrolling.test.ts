@@ -127,8 +127,8 @@ describe('scrolling lists', () => {
     expect(instance.asked).toEqual([1, 2, 0]);
   });
 
-  it('asks again for a failed page only when the user scrolls', async () => {
-    const { instance, find } = await render(LongListComponent);
+  it('offers a failed page again, and asks for it by itself only when the user scrolls', async () => {
+    const { instance, find, update } = await render(LongListComponent);
     find('.box').scrollTop = 9999;
     await expect.poll(() => instance.asked).toEqual([1]);
     instance.window.update(scrollFailed);
@@ -137,6 +137,13 @@ describe('scrolling lists', () => {
 
     find('.box').scrollTop -= 5;
     await expect.poll(() => instance.asked).toEqual([1, 1]);
+    instance.window.update(scrollFailed);
+    await update();
+    find('pv-scroll-loader button').click();
+    expect(instance.asked).toEqual([1, 1, 1]);
+    instance.window.update((window) => pageArrived(window, page(1), 2));
+    await update();
+    expect(document.querySelector('pv-scroll-loader button')).toBeNull();
   });
 
   it('follows a conversation until the user scrolls up, and then holds their place', async () => {

@@ -33,17 +33,17 @@ export class MenuStateService {
   private readonly hasAccess = current(this.authentication.hasAppAccess());
   private readonly loginRequired = current(this.authentication.isLoginRequired());
   private readonly passcodeRequired = current(this.authentication.isPasscodeRequired());
+  private readonly fetching = current(this.navigation.getInitialising());
+  private readonly modulesFailed = current(this.navigation.haveModulesFailed());
   private readonly visibleModules = current(this.navigation.getModules());
   private readonly chosenForTabs = current(this.navigation.getTabbarModules());
 
   readonly settings = current(inject(AppCoreFacadeService).getAppSettings());
   readonly selectedModuleId = current(inject(AppRoutingFacadeService).getCurrentModuleId());
-  private readonly fetching = current(this.navigation.getInitialising());
-  private readonly modulesFailed = current(this.navigation.haveModulesFailed());
   readonly modulesLoaded = current(this.navigation.getModulesLoaded());
   readonly collapsed = current(this.navigation.getLeftSidebarCollapsed());
 
-  /** Nothing is left of the first fetch but to try again. */
+  /** The event's list of modules has never arrived. */
   readonly failed = computed(() => this.hasAccess() && this.modulesFailed());
   readonly initialising = computed(() => this.fetching() || (this.failed() && this.failedReads.isTryingAgain()));
 

@@ -7,9 +7,11 @@ import { goesLive, newestTokens } from './stream-tokens';
 interface LiveStreamPageState {
   stream: LiveStream | undefined;
   tokens: PlaybackTokens | undefined;
+  /** Tokens for the player are on their way. */
+  awaitsTokens: boolean;
 }
 
-const initialState: LiveStreamPageState = { stream: undefined, tokens: undefined };
+const initialState: LiveStreamPageState = { stream: undefined, tokens: undefined, awaitsTokens: true };
 
 export const liveStreamPageFeature = createFeature({
   name: 'liveStreamPage',
@@ -17,13 +19,14 @@ export const liveStreamPageFeature = createFeature({
     initialState,
     on(LiveStreamPageActions.enterPage, LiveStreamPageActions.leavePage, () => initialState),
     on(LiveStreamApiActions.getLiveStreamSuccess, (state, { stream }) => ({ ...state, stream })),
-    on(LiveStreamPageActions.streamChanged, ({ stream: before, tokens }, { stream }) => ({
-      stream,
-      tokens: goesLive(before, stream) ? undefined : tokens,
-    })),
+    on(LiveStreamPageActions.streamChanged, (state, { stream }) =>
+      goesLive(state.stream, stream) ? { stream, tokens: undefined, awaitsTokens: true } : { ...state, stream },
+    ),
     on(LiveStreamApiActions.getPlaybackTokensSuccess, (state, { tokens }) => ({
       ...state,
       tokens: newestTokens(state.tokens, tokens),
+      awaitsTokens: false,
     })),
+    on(LiveStreamApiActions.getPlaybackTokensFailure, (state) => ({ ...state, awaitsTokens: false })),
   ),
 });
