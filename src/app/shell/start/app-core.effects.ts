@@ -1,4 +1,5 @@
 import { inject, Injectable } from '@angular/core';
+import { Router } from '@angular/router';
 import { AppCoreApiService } from '@core/app-core/app-core-api.service';
 import { AppCoreActions, AppCoreApiActions } from '@core/app-core/app-core.actions';
 import { AppCoreSelectors } from '@core/app-core/app-core.selectors';
@@ -13,6 +14,7 @@ import { ToastService } from '@core/notifications/toast.service';
 import { PushNotificationsService } from '@core/push/push-notifications.service';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
+import { isOutsideEvents } from '@core/routing/path-segments';
 import { ROOT_ROUTE_PATHS } from '@core/routing/route-paths';
 import { RouterSelectors } from '@core/routing/router.selectors';
 import { environment } from '@environments/environment';
@@ -56,6 +58,7 @@ export class AppCoreEffects {
   private readonly push = inject(PushNotificationsService);
   private readonly pwaSetup = inject(PwaSetupService);
   private readonly pwaUpdate = inject(PwaUpdateService);
+  private readonly router = inject(Router);
   private readonly settings = inject(Store).selectSignal(AppCoreSelectors.selectAppSettings);
   private readonly shownModuleId = inject(Store).selectSignal(RouterSelectors.selectCurrentModuleId);
   private readonly splashScreen = inject(SplashScreenService);
@@ -152,7 +155,10 @@ export class AppCoreEffects {
 
   readonly loadBranding$ = createEffect(() =>
     this.settingsLoaded$.pipe(
-      tap(({ appSettings }) => this.branding.initialise(appSettings)),
+      tap(({ appSettings }) => {
+        // Outside, the look waits for the way into the event.
+        if (!isOutsideEvents(this.router.url)) this.branding.initialise(appSettings);
+      }),
       map(() => AppCoreActions.initialiseBranding()),
     ),
   );
