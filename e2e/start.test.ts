@@ -263,7 +263,7 @@ test('a start without its configuration is reported, less the token in the addre
   await expectAccessible(page);
   await page.unroute('**/appConfig.json*');
   await page.getByRole('button', { name: 'Try again' }).click();
-  await expect(page).toHaveURL(HOME);
+  await expect(page.getByText('This sign-in has expired.')).toBeVisible();
 });
 
 test.describe('with its service worker', () => {
