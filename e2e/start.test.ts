@@ -266,6 +266,16 @@ test('a start without its configuration is reported, less the token in the addre
   await expect(page.getByText('This sign-in has expired.')).toBeVisible();
 });
 
+/** Runs in the page: a connection lost before that leaves the app without its service worker. */
+async function hasAllThatIsPrefetched(): Promise<boolean> {
+  const { assetGroups } = (await (await fetch('/ngsw.json')).json()) as {
+    assetGroups: { installMode: string; urls: string[] }[];
+  };
+  const files = assetGroups.filter(({ installMode }) => installMode === 'prefetch').flatMap(({ urls }) => urls);
+  const kept = await Promise.all(files.map((file) => caches.match(file)));
+  return files.includes('/assets/lottie-animations/warning.json') && kept.every(Boolean);
+}
+
 test.describe('with its service worker', () => {
   test.use({ serviceWorkers: 'allow' });
 
@@ -303,11 +313,7 @@ test.describe('with its service worker', () => {
   }) => {
     expectedErrors.push(/^[\w$]+$/);
     await visit('/demo/404');
-    await expect
-      .poll(() => page.evaluate(async () => !!(await caches.match('/assets/lottie-animations/warning.json'))), {
-        timeout: 45_000,
-      })
-      .toBe(true);
+    await expect.poll(() => page.evaluate(hasAllThatIsPrefetched), { timeout: 45_000 }).toBe(true);
 
     await context.setOffline(true);
     await page.reload();
