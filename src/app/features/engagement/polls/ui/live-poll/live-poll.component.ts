@@ -1,11 +1,15 @@
-import { Component, computed, effect, inject, input, output } from '@angular/core';
+import { Component, computed, DestroyRef, effect, inject, input, output } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { DialogService } from '@core/dialogs/dialog.service';
 import { holdsData } from '@core/loading/load-status';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
+import { of } from 'rxjs';
 import { currentIntermission, currentPollItem, type LivePollState } from '../../data/live-poll';
+import { isGiven, validAnswer } from '../../data/poll-answers';
 import { createPollInitialValue } from '../../data/poll-items';
-import type { PollAnswer, PollSubmission, ProxyVotes } from '../../data/poll.model';
+import type { PollAnswer, PollItem, PollSubmission, ProxyVotes } from '../../data/poll.model';
 import { ProxyVoteDraft } from '../../data/proxy-vote-draft';
 import { PollIntermissionComponent } from '../poll-intermission/poll-intermission.component';
 import { PollProxyVotesComponent } from '../poll-proxy-votes/poll-proxy-votes.component';
@@ -40,6 +44,8 @@ export class LivePollComponent {
   readonly proxyVotesSubmit = output<ProxyVotes>();
   readonly backToHome = output();
 
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly dialogs = inject(DialogService);
   protected readonly proxyDraft = inject(ProxyVoteDraft);
 
   protected readonly current = computed(() => {
@@ -86,8 +92,18 @@ export class LivePollComponent {
     this.proxyDraft.set(pollId, [...answers, submissionValue]);
   }
 
-  protected submitProxyVotes(pollId: number, proxyCount: number, answers: PollAnswer[]): void {
+  /** What stands in the copy on show is cast too: there is no second time. */
+  protected submitProxyVotes(item: PollItem, proxyCount: number, gathered: PollAnswer[]): void {
+    const pollId = item.poll.id;
+    const entered = this.proxyDraft.entered.get(pollId);
+    const standing = isGiven(entered) ? validAnswer(item, entered) : undefined;
+    const answers = [...gathered, standing];
     const responses = Array.from({ length: proxyCount }, (_, slot) => answers[slot] ?? null);
-    this.proxyVotesSubmit.emit({ pollId, responses });
+
+    const isUnfinished = isGiven(entered) && standing === undefined;
+    const mayCast$ = isUnfinished ? this.dialogs.showConfirm({ message: 'POLL_ANSWER_NOT_SENT' }) : of(true);
+    mayCast$
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe(() => this.proxyVotesSubmit.emit({ pollId, responses }));
   }
 }
