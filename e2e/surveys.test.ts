@@ -56,7 +56,7 @@ test('a survey is taken forwards and backwards, resumed, completed and listed', 
   await expect(page.getByRole('slider')).toHaveValue('9');
   await button(page, NEXT).click();
   await expect(page.getByRole('textbox')).toHaveValue('The mayor of Ghent');
-  await button(page, NEXT).click();
+  await button(page, NEXT).dblclick();
   await expect(page.getByText('This answer will not be sent.')).toBeVisible();
   await button(page, 'Cancel').click();
   await expect(page.getByRole('alertdialog')).toBeHidden();

@@ -29,7 +29,7 @@ export class LateOutcomeService {
   /** False while the page about the record is on show, which then sees to the outcome itself. */
   tellIfLate(result: CodeSubmissionResult, routeParam: string, id: number): boolean {
     const isLeaving = !!this.router.currentNavigation();
-    const isLate = isLeaving || parseId(this.routeParams()?.[routeParam]) !== id;
+    const isLate = isLeaving || parseId(this.routeParams()[routeParam]) !== id;
     if (isLate) this.tell(result);
     return isLate;
   }

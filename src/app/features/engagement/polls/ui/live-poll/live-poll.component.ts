@@ -1,11 +1,8 @@
-import { Component, computed, DestroyRef, effect, inject, input, output } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { DialogService } from '@core/dialogs/dialog.service';
+import { Component, computed, effect, inject, input, output } from '@angular/core';
 import { holdsData } from '@core/loading/load-status';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
-import { of } from 'rxjs';
 import { currentIntermission, currentPollItem, type LivePollState } from '../../data/live-poll';
 import { isGiven, validAnswer } from '../../data/poll-answers';
 import { createPollInitialValue } from '../../data/poll-items';
@@ -14,6 +11,7 @@ import { ProxyVoteDraft } from '../../data/proxy-vote-draft';
 import { PollIntermissionComponent } from '../poll-intermission/poll-intermission.component';
 import { PollProxyVotesComponent } from '../poll-proxy-votes/poll-proxy-votes.component';
 import { PollComponent } from '../poll/poll.component';
+import { injectUnsentAnswerQuestion } from '../unsent-answer-question';
 
 /** Whatever the staff have made current, with the user's proxy votes. Content shows while nothing is. */
 @Component({
@@ -44,8 +42,7 @@ export class LivePollComponent {
   readonly proxyVotesSubmit = output<ProxyVotes>();
   readonly backToHome = output();
 
-  private readonly destroyRef = inject(DestroyRef);
-  private readonly dialogs = inject(DialogService);
+  private readonly askIfUnsent = injectUnsentAnswerQuestion();
   protected readonly proxyDraft = inject(ProxyVoteDraft);
 
   protected readonly current = computed(() => {
@@ -99,11 +96,7 @@ export class LivePollComponent {
     const standing = isGiven(entered) ? validAnswer(item, entered) : undefined;
     const answers = [...gathered, standing];
     const responses = Array.from({ length: proxyCount }, (_, slot) => answers[slot] ?? null);
-
     const isUnfinished = isGiven(entered) && standing === undefined;
-    const mayCast$ = isUnfinished ? this.dialogs.showConfirm({ message: 'POLL_ANSWER_NOT_SENT' }) : of(true);
-    mayCast$
-      .pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe(() => this.proxyVotesSubmit.emit({ pollId, responses }));
+    this.askIfUnsent(isUnfinished, () => this.proxyVotesSubmit.emit({ pollId, responses }));
   }
 }

@@ -3,21 +3,18 @@ import {
   booleanAttribute,
   Component,
   computed,
-  DestroyRef,
   ElementRef,
   inject,
   input,
   output,
 } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { isDeepEqual } from '@core/collections/is-deep-equal';
-import { DialogService } from '@core/dialogs/dialog.service';
-import { of } from 'rxjs';
 import { isGiven, validAnswer } from '../../../polls/data/poll-answers';
 import { POLL_DRAFTS } from '../../../polls/data/poll-drafts';
 import type { PollItem, PollSubmission } from '../../../polls/data/poll.model';
 import { PollIntermissionComponent } from '../../../polls/ui/poll-intermission/poll-intermission.component';
 import { PollComponent } from '../../../polls/ui/poll/poll.component';
+import { injectUnsentAnswerQuestion } from '../../../polls/ui/unsent-answer-question';
 import { currentStep, type SurveyRun } from '../../data/survey-run';
 import { SurveyHeaderComponent } from '../survey-header/survey-header.component';
 
@@ -45,8 +42,7 @@ export class SurveyStepsComponent {
 
   protected readonly step = computed(() => currentStep(this.run()));
 
-  private readonly destroyRef = inject(DestroyRef);
-  private readonly dialogs = inject(DialogService);
+  private readonly askIfUnsent = injectUnsentAnswerQuestion();
   private readonly drafts = inject(POLL_DRAFTS);
 
   constructor() {
@@ -70,10 +66,7 @@ export class SurveyStepsComponent {
     const { isLastPoll, submitting } = this.step();
     // Its answer leads on by itself.
     if (isLastPoll && submitting) return;
-
-    const mayLeave$ =
-      isLastPoll && this.isUnsent(pollItem) ? this.dialogs.showConfirm({ message: 'POLL_ANSWER_NOT_SENT' }) : of(true);
-    mayLeave$.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(() => this.pollNext.emit());
+    this.askIfUnsent(!!isLastPoll && this.isUnsent(pollItem), () => this.pollNext.emit());
   }
 
   private isUnsent(item: PollItem): boolean {
