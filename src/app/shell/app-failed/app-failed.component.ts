@@ -73,7 +73,6 @@ export class AppFailedComponent implements OnInit {
   }
 
   protected returnToContainer(): void {
-    this.container.resetApp();
     void this.router.navigate(['/', ROOT_ROUTE_PATHS.container]);
   }
 }

@@ -1,7 +1,7 @@
 import { ErrorHandler, inject } from '@angular/core';
 import { RedirectCommand, Router, type NavigationError } from '@angular/router';
 import { ToastService } from '@core/notifications/toast.service';
-import { pathSegments } from '@core/routing/path-segments';
+import { isOutsideEvents, pathSegments } from '@core/routing/path-segments';
 import { ROOT_ROUTE_PATHS } from '@core/routing/route-paths';
 import { rememberPage } from '../app-failed/remembered-page';
 
@@ -14,8 +14,7 @@ export function handleNavigationError({ url, error }: NavigationError): Redirect
   const router = inject(Router);
   const [appName] = pathSegments(url);
   const [shown] = pathSegments(router.url);
-  const isOutsideEvents = Object.values<string | undefined>(ROOT_ROUTE_PATHS).includes(appName);
-  if (!appName || isOutsideEvents || appName === shown) {
+  if (!appName || isOutsideEvents(url) || appName === shown) {
     inject(ToastService).error();
     return undefined;
   }

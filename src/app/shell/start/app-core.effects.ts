@@ -15,6 +15,7 @@ import { ToastService } from '@core/notifications/toast.service';
 import { PushNotificationsService } from '@core/push/push-notifications.service';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
+import { isOutsideEvents } from '@core/routing/path-segments';
 import { ROOT_ROUTE_PATHS } from '@core/routing/route-paths';
 import { RouterSelectors } from '@core/routing/router.selectors';
 import { environment } from '@environments/environment';
@@ -156,7 +157,10 @@ export class AppCoreEffects {
 
   readonly loadBranding$ = createEffect(() =>
     this.settingsLoaded$.pipe(
-      tap(({ appSettings }) => this.branding.initialise(appSettings)),
+      tap(({ appSettings }) => {
+        // Outside, the look waits for the way into the event.
+        if (!isOutsideEvents(this.router.url)) this.branding.initialise(appSettings);
+      }),
       map(() => AppCoreActions.initialiseBranding()),
     ),
   );
