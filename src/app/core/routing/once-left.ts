@@ -10,5 +10,5 @@ export function onceLeft(change: () => void): NavigationExtras {
 
 export function changeOnceLeft(navigation: Navigation | null): void {
   const change = navigation?.extras.info;
-  if (typeof change === 'function') change();
+  if (typeof change === 'function') (change as () => void)();
 }

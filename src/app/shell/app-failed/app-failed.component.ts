@@ -9,20 +9,18 @@ import { ContainerService } from '@core/container/container.service';
 import { I18nService } from '@core/i18n/i18n.service';
 import { ROOT_ROUTE_PATHS } from '@core/routing/route-paths';
 import { Actions, ofType } from '@ngrx/effects';
-import { TranslatePipe } from '@ngx-translate/core';
 import { NotificationsComponent } from '@shared/notifications/notifications.component';
 import { delayWhen, of, take, timer } from 'rxjs';
 import { SplashScreenService } from '../start/splash-screen.service';
 import { rememberedPage } from './remembered-page';
+import { StartFailureComponent } from '../start/start-failure/start-failure.component';
 
 const RETRY_LOCK_MS = 1000;
 
-/** Shown when the network may be gone, so it needs no font, picture or toolkit component. */
 @Component({
   selector: 'pv-app-failed',
-  imports: [NotificationsComponent, TranslatePipe],
+  imports: [NotificationsComponent, StartFailureComponent],
   templateUrl: './app-failed.component.html',
-  styleUrl: './app-failed.component.scss',
 })
 export class AppFailedComponent implements OnInit {
   readonly appName = input.required<string>();
