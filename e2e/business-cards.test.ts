@@ -110,14 +110,14 @@ test('a contact is reached by phone, e-mail, link, call and chat, but starts no 
   await expect(call.getByText('You have joined the call.')).toBeVisible();
   await call.close();
 
-  await page.evaluate('window.opened = []; window.open = (url) => void opened.push(url); undefined');
+  const opened: string[] = [];
+  await page.exposeFunction('open', (url: string) => void opened.push(url));
+  page.on('request', (request) => /^(mailto|tel):/.test(request.url()) && opened.push(request.url()));
   for (const name of ['Call this person', 'Send an email', 'instagram', 'linkedin'])
     await selected(page).getByRole('button', { name }).click();
-  expect(await page.evaluate('opened')).toEqual([
-    'tel:+442079460123',
-    'mailto:contact@example.com',
-    'https://linkedin.example/contact',
-  ]);
+  await expect
+    .poll(() => opened)
+    .toEqual(['tel:+442079460123', 'mailto:contact@example.com', 'https://linkedin.example/contact']);
 
   await selected(page).getByRole('button', { name: 'Chat' }).click();
   await expect(page.getByRole('dialog', { name: 'Messages' })).toContainText(contact.last_name);
