@@ -25,8 +25,9 @@ test('a card is sent, accepted, found, annotated, downloaded and deleted', async
   sandbox,
 }) => {
   test.slow();
-  await visit('/demo/user/badge', { as: CAST.maya });
+  await visit(CARDS, { as: CAST.maya });
   await untilListening(demo, { person: CAST.maya });
+  await expect(page.getByRole('heading', { name: 'Pending requests 3' })).toBeVisible();
 
   const tom = await visitInSecondBrowser(`/demo/people/${CAST.maya.id}`, { as: CAST.tom });
   sandbox.traffic.fail('POST /api/apps/demo/peoples/1/exchange-cards/', { times: 1 });
@@ -200,7 +201,6 @@ test.describe('on a phone', () => {
     await expect(page.getByText('Priya Raman has been added to your business cards.')).toBeVisible();
     expect(await camera.uses()).toEqual(['ended']);
     await button(page, 'Ok').tap();
-    await button(page, 'Priya Raman').tap();
     await expect(selected(page)).toContainText('priya@example.com');
   });
 
