@@ -55,8 +55,16 @@ for (const [who, as, pages] of [
     await visit('/demo', { as, storage: EXPERIMENTAL });
     await expect(button(page, 'See what’s on today')).toBeVisible();
 
-    const mend = sandbox.traffic.fail('');
-    await test.step('the server fails', () => walk(pages, expectToCope));
+    let mend = sandbox.traffic.fail('');
+    await test.step('the server fails, and the page recovers where it stands', () =>
+      walk(pages, async (demoPage) => {
+        await expectToCope(demoPage);
+        if (!(await main.getByText(FAILURE).first().isVisible())) return;
+        mend();
+        await button(main, 'Try again').first().click();
+        await expectDrawn(page, demoPage);
+        mend = sandbox.traffic.fail('');
+      }));
     mend();
 
     await context.setOffline(true);

@@ -4,6 +4,7 @@ import { hasStatus } from '../http/http-status';
 import { ToastService } from '../notifications/toast.service';
 import { AUDIENCE_RELOAD_GAP_MS, coalesceReloads } from '../realtime/coalesce-reloads';
 import { MissedMessagesService } from '../realtime/missed-messages.service';
+import { FailedReads } from './failed-reads.service';
 
 const JUST_READ_MS = 10_000;
 
@@ -17,11 +18,14 @@ interface LiveSource<Change, Result> {
   quiet?: boolean;
   /** Every start reads it moments before the channel is joined, and a hall that starts together need not ask twice. */
   isReadAtStart?: boolean;
+  /** On by default: "Try again" reads again after a failure. */
+  canTryAgain?: boolean;
 }
 
 /** The rules of `readLive`, for a component's own store too. */
 @Service()
 export class LiveReader {
+  private readonly failedReads = inject(FailedReads);
   private readonly missed$ = inject(MissedMessagesService).missed$;
   private readonly toasts = inject(ToastService);
 
@@ -33,9 +37,10 @@ export class LiveReader {
     failure,
     quiet,
     isReadAtStart,
+    canTryAgain = true,
   }: LiveSource<Change, Result>): Observable<Result> {
     return defer(() => {
-      let state: 'unread' | 'failed' | 'held' = 'unread';
+      let state: 'unread' | 'failed' | 'asked again' | 'held' = 'unread';
       let news: Change[] = [];
       let missedSome = false;
       let readAt = 0;
@@ -44,13 +49,18 @@ export class LiveReader {
         readAt = Date.now();
         const known = missedSome ? [] : news;
         [news, missedSome] = [[], false];
-        return state === 'held' ? reload(known) : read();
+        if (state === 'held') return reload(known);
+        return state === 'asked again' ? this.failedReads.again(read()) : read();
       };
       return merge(
         changes$.pipe(tap((change) => news.push(change))),
         this.missed$.pipe(
           filter(({ isFirstJoin }) => !(isReadAtStart && isFirstJoin && Date.now() - readAt < JUST_READ_MS)),
           tap(() => (missedSome = true)),
+        ),
+        (canTryAgain ? this.failedReads.tryAgain$ : EMPTY).pipe(
+          filter(() => state === 'failed'),
+          tap(() => (state = 'asked again')),
         ),
       ).pipe(
         startWith(null),
@@ -59,7 +69,7 @@ export class LiveReader {
             defer(readAgain).pipe(
               tap(() => (state = 'held')),
               catchError((error: unknown) => {
-                if (state === 'unread' && !quiet) this.toasts.errorUnlessAnnounced(error);
+                if ((state === 'unread' || state === 'asked again') && !quiet) this.toasts.errorUnlessAnnounced(error);
                 if (state !== 'held' || hasStatus(error, 404)) {
                   state = 'failed';
                   return of(failure(error));

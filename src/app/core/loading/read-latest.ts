@@ -1,12 +1,13 @@
 import { inject } from '@angular/core';
 import { Actions, ofType } from '@ngrx/effects';
 import type { Action, ActionCreator } from '@ngrx/store';
-import { catchError, defer, of, switchMap, takeUntil, type Observable } from 'rxjs';
+import { catchError, defer, EMPTY, merge, mergeMap, of, startWith, switchMap, takeUntil, type Observable } from 'rxjs';
 import { AppCoreActions } from '../app-core/app-core.actions';
 import { injectAppName } from '../app-core/current-app-name';
 import { LOGIN_ENDED } from '../authentication/login-ended';
 import { ToastService } from '../notifications/toast.service';
 import { exhaustMapBy } from '../streams/exhaust-map-by';
+import { FailedReads } from './failed-reads.service';
 
 export interface Read<Trigger extends ActionCreator> {
   on: readonly Trigger[];
@@ -19,6 +20,15 @@ export interface Read<Trigger extends ActionCreator> {
   quiet?: boolean;
   /** For what belongs to the event, or restores a login: only the opening of an event stops it, not a login's end. */
   outlivesLogin?: boolean;
+  /**
+   * Whether "Try again" sends it again after a failure. That is the rule for what a page asks for, which then has an
+   * `until`, but not for a deed, such as joining a call.
+   */
+  canTryAgain?: boolean;
+}
+
+interface ReadEach<Trigger extends ActionCreator> extends Read<Trigger> {
+  key: (action: ReturnType<Trigger>) => unknown;
 }
 
 /**
@@ -31,32 +41,46 @@ export function readLatest<Trigger extends ActionCreator>(options: Read<Trigger>
 }
 
 /** As `readLatest`, for records that load side by side. One that is already on its way is not asked for again. */
-export function readEach<Trigger extends ActionCreator>(
-  options: Read<Trigger> & { key: (action: ReturnType<Trigger>) => unknown },
-): Observable<Action> {
+export function readEach<Trigger extends ActionCreator>(options: ReadEach<Trigger>): Observable<Action> {
   const { triggers$, run } = injectRead(options);
   return triggers$.pipe(exhaustMapBy(options.key, run));
 }
 
-export function injectRead<Trigger extends ActionCreator>(options: Read<Trigger>) {
-  const { on, until = [], read, failure, quiet, outlivesLogin } = options;
+export function injectRead<Trigger extends ActionCreator>(options: Read<Trigger> & Partial<ReadEach<Trigger>>) {
+  const { on, until = [], read, failure, quiet, outlivesLogin, canTryAgain = until.length > 0, key } = options;
   const actions$ = inject<Actions>(Actions);
+  const failedReads = inject(FailedReads);
   const toastService = inject(ToastService);
   const appName = injectAppName();
   const endings: readonly ActionCreator[] = outlivesLogin ? [AppCoreActions.initialiseApp] : LOGIN_ENDED;
   const ended$ = actions$.pipe(ofType(...endings, ...until));
 
+  /** By key: what has failed since the page was opened, and was not asked for again. */
+  const failed = new Map<unknown, ReturnType<Trigger>>();
+  const again$ = ended$.pipe(
+    startWith(null),
+    switchMap(() => {
+      failed.clear();
+      return canTryAgain ? failedReads.tryAgain$ : EMPTY;
+    }),
+    mergeMap(() => [...failed.values()]),
+  );
+
   return {
     appName,
+    canTryAgain,
     ended$,
-    triggers$: actions$.pipe(ofType(...on)),
-    run: (action: ReturnType<Trigger>) =>
-      defer(() => read(action, appName())).pipe(
+    triggers$: merge(actions$.pipe(ofType(...on)), again$),
+    run: (action: ReturnType<Trigger>) => {
+      const read$ = defer(() => read(action, appName()));
+      return (failed.delete(key?.(action)) ? failedReads.again(read$) : read$).pipe(
         catchError((error: unknown) => {
+          failed.set(key?.(action), action);
           if (!quiet) toastService.errorUnlessAnnounced(error);
           return of(failure({ error }, action));
         }),
         takeUntil(ended$),
-      ),
+      );
+    },
   };
 }

@@ -25,7 +25,7 @@ export function readLive<Trigger extends ActionCreator, Change>(
   options: LiveRead<Trigger, Change>,
 ): Observable<Action> {
   const { changes, read, reload = read, failure, quiet, isReadAtStart } = options;
-  const { triggers$, ended$, appName } = injectRead(options);
+  const { triggers$, ended$, appName, canTryAgain } = injectRead(options);
   const reader = inject(LiveReader);
 
   const follow = (action: ReturnType<Trigger>) =>
@@ -36,6 +36,7 @@ export function readLive<Trigger extends ActionCreator, Change>(
       failure: (error) => failure({ error }, action),
       quiet,
       isReadAtStart,
+      canTryAgain,
     });
   return triggers$.pipe(switchMap((action) => follow(action).pipe(takeUntil(ended$))));
 }

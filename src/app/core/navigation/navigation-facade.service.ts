@@ -24,6 +24,10 @@ export class NavigationFacadeService extends StoreFacade {
     return this.store.select(NavigationSelectors.modulesLoaded);
   }
 
+  haveModulesFailed() {
+    return this.store.select(NavigationSelectors.modulesFailed);
+  }
+
   getInitialising() {
     return this.store.select(NavigationSelectors.initialising);
   }

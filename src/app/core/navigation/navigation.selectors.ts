@@ -5,7 +5,7 @@ import { AppCoreSelectors } from '../app-core/app-core.selectors';
 import { ROUTE_PARAMS } from '../routing/route-paths';
 import { navigationFeature } from './navigation.reducer';
 
-const { selectModules: allModules } = navigationFeature;
+const { selectInitialising: initialising, selectModules: allModules } = navigationFeature;
 
 const modules = createSelector(allModules, (all = []) =>
   all.filter((module) => module.is_visible).sort((a, b) => a.order - b.order),
@@ -15,7 +15,8 @@ export const NavigationSelectors = {
   /** The menu: the visible modules, in the event's order. */
   modules,
   modulesLoaded: createSelector(allModules, (all) => all !== undefined),
-  initialising: navigationFeature.selectInitialising,
+  initialising,
+  modulesFailed: createSelector(initialising, allModules, (isLoading, all) => !isLoading && all === undefined),
   rightSidebarItems: navigationFeature.selectRightSidebarItems,
   leftSidebarCollapsed: navigationFeature.selectLeftSidebarCollapsed,
   tabbarModules: createSelector(modules, AppCoreSelectors.selectAppSettings, (menu, settings) =>

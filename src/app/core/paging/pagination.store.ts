@@ -3,6 +3,7 @@ import { FormControl } from '@angular/forms';
 import { ComponentStore } from '@ngrx/component-store';
 import { catchError, debounceTime, defer, EMPTY, switchMap, take, takeUntil, tap, type Observable } from 'rxjs';
 import type { TablePage } from '../api/api.model';
+import { onTryAgain } from '../loading/failed-reads.service';
 import { statusOnFailure, statusOnRefresh, type LoadStatus } from '../loading/load-status';
 import { ToastService } from '../notifications/toast.service';
 import { SEARCH_PAUSE_MS } from '../search/search.service';
@@ -43,9 +44,6 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
   PaginationState<Row, Query>
 > {
   protected readonly toastService = inject(ToastService);
-  /** Off for a list that is only a part of its screen. */
-  protected readonly announcesFailures: boolean = true;
-
   readonly query$ = this.select(({ query }) => query);
   readonly resource$ = this.select(({ resource }) => resource);
   readonly isLoading$ = this.select(({ isLoading }) => isLoading);
@@ -72,7 +70,7 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
               lastFetchFailed: true,
               status: statusOnFailure(status),
             }));
-            if (this.announcesFailures) this.toastService.errorUnlessAnnounced(error);
+            if (this.announcesFailures()) this.toastService.errorUnlessAnnounced(error);
             return EMPTY;
           }),
         );
@@ -82,6 +80,10 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
 
   constructor() {
     super(initialState({ page: 1 } as Query));
+    onTryAgain(
+      () => this.get().lastFetchFailed,
+      () => this.submitQuery(this.get().query),
+    );
   }
 
   protected abstract fetchResource(request: PageRequest<Query>): Observable<Resource<Row>>;
@@ -135,6 +137,11 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
       .pipe(debounceTime(SEARCH_PAUSE_MS), takeUntil(this.destroy$))
       .subscribe((search) => this.submitQuery({ ...this.get().query, page: 1, search }));
     return control;
+  }
+
+  /** Not for a list that is only a part of its screen, or that nobody has asked for yet. */
+  protected announcesFailures(): boolean {
+    return true;
   }
 
   /** What tells rows apart, so that none is listed twice. */

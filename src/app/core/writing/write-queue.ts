@@ -1,9 +1,12 @@
 import { inject } from '@angular/core';
 import { Actions, ofType } from '@ngrx/effects';
-import { concat, defer, EMPTY, ReplaySubject, takeUntil, toArray, type Observable } from 'rxjs';
+import { concat, defer, EMPTY, ReplaySubject, takeUntil, timer, toArray, type Observable } from 'rxjs';
 import { LOGIN_ENDED } from '../authentication/login-ended';
 import { isDeepEqual } from '../collections/is-deep-equal';
 import { ToastService } from '../notifications/toast.service';
+
+/** How long a read waits for writes: one that hangs must not leave a page without its data. */
+const READ_PATIENCE_MS = 10_000;
 
 export interface WriteRules {
   /**
@@ -73,9 +76,12 @@ export class WriteQueue {
     return answer$;
   }
 
-  /** Holds a read back until the writes are through, or it would bring what they are about to replace. */
+  /** Holds a read back while writes are under way, or it would bring what they are about to replace. */
   letThrough<Result>(read$: Observable<Result>): Observable<Result> {
-    return defer(() => concat(...[...this.last.values()].map(({ through$ }) => through$), read$));
+    return defer(() => {
+      const writes$ = concat(...[...this.last.values()].map(({ through$ }) => through$));
+      return concat(writes$.pipe(takeUntil(timer(READ_PATIENCE_MS))), read$);
+    });
   }
 
   private tellFailure(error: unknown, tell: WriteRules['tell']): void {

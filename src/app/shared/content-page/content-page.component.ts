@@ -1,4 +1,5 @@
-import { Component, input, output } from '@angular/core';
+import { Component, inject, input } from '@angular/core';
+import { FailedReads } from '@core/loading/failed-reads.service';
 import type { LoadStatus } from '@core/loading/load-status';
 import { IonContent } from '@ionic/angular/ion-content';
 import { LoadStateComponent } from '../load-state/load-state.component';
@@ -13,7 +14,7 @@ import { RefresherComponent } from '../refresher/refresher.component';
     <pv-page>
       <ion-content>
         @if (status() === 'failed') {
-          <pv-refresher [refreshing]="false" (doRefresh)="retry.emit()" />
+          <pv-refresher [refreshing]="false" (doRefresh)="failedReads.tryAgain()" />
         }
         <pv-load-state [status]="status()" [empty]="empty()" [emptyMessage]="emptyMessage()">
           <ng-content />
@@ -35,8 +36,9 @@ import { RefresherComponent } from '../refresher/refresher.component';
   `,
 })
 export class ContentPageComponent {
+  protected readonly failedReads = inject(FailedReads);
+
   readonly status = input.required<LoadStatus>();
   readonly empty = input(false);
   readonly emptyMessage = input<string>();
-  readonly retry = output();
 }

@@ -1,17 +1,25 @@
-import { Component, input } from '@angular/core';
+import { Component, computed, ElementRef, inject, input } from '@angular/core';
+import { FailedReads } from '@core/loading/failed-reads.service';
 import type { LoadStatus } from '@core/loading/load-status';
+import { IonButton } from '@ionic/angular/ion-button';
+import { TranslatePipe } from '@ngx-translate/core';
 import { LoadingSpinnerComponent } from '../loading-spinner/loading-spinner.component';
 import { NoDataComponent } from '../no-data/no-data.component';
 
-/** Shows its content once there is some; until then the spinner, the failure card or the empty card. */
+/**
+ * Shows its content once there is some; until then the spinner, the failure card or the empty card. "Try again" on the
+ * failure card needs no wiring: see `FailedReads`.
+ */
 @Component({
   selector: 'pv-load-state',
-  imports: [LoadingSpinnerComponent, NoDataComponent],
+  imports: [IonButton, LoadingSpinnerComponent, NoDataComponent, TranslatePipe],
   template: `
-    @if (status() === 'loading') {
+    @if (isLoading()) {
       <pv-loading-spinner inline class="pv-delay-fade-in" />
     } @else if (status() === 'failed') {
-      <pv-no-data animation="warning" title="TOAST_WARN_MESSAGE_DEFAULT" />
+      <pv-no-data animation="warning" title="TOAST_WARN_MESSAGE_DEFAULT">
+        <ion-button (click)="tryAgain()">{{ 'SHARED_TRY_AGAIN' | translate }}</ion-button>
+      </pv-no-data>
     } @else if (status() !== 'retrying') {
       @if (empty()) {
         <pv-no-data [title]="emptyTitle()" [message]="emptyMessage()" />
@@ -25,6 +33,7 @@ import { NoDataComponent } from '../no-data/no-data.component';
       display: flex;
       flex: 1 0 auto;
       flex-direction: column;
+      outline: 0;
     }
 
     pv-loading-spinner {
@@ -32,10 +41,24 @@ import { NoDataComponent } from '../no-data/no-data.component';
       min-block-size: 160px;
     }
   `,
+  host: { tabindex: '-1' },
 })
 export class LoadStateComponent {
+  private readonly failedReads = inject(FailedReads);
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
   readonly status = input.required<LoadStatus>();
   readonly empty = input(false);
   readonly emptyTitle = input<string>();
   readonly emptyMessage = input<string>();
+
+  protected readonly isLoading = computed(
+    () => this.status() === 'loading' || (this.status() === 'failed' && this.failedReads.isTryingAgain()),
+  );
+
+  protected tryAgain(): void {
+    // The button goes, and whoever uses the keyboard goes on from here.
+    this.host.focus({ preventScroll: true });
+    this.failedReads.tryAgain();
+  }
 }

@@ -2,12 +2,16 @@ import {
   afterRenderEffect,
   booleanAttribute,
   Component,
+  computed,
   input,
   output,
+  signal,
   viewChild,
   type ElementRef,
 } from '@angular/core';
+import { onTryAgain } from '@core/loading/failed-reads.service';
 import type { ScrollPosition } from '@core/paging/page-window';
+import { TranslatePipe } from '@ngx-translate/core';
 import { LoadingSpinnerComponent } from '../loading-spinner/loading-spinner.component';
 import { scrollParents } from '../scrolling/scroll-anchor';
 
@@ -16,19 +20,24 @@ const PAUSE_MS = 500;
 
 /**
  * Stands at an end of a list that has more to load, and says when the user comes near it: within 100 px, or within
- * 300 px of the end of a row that scrolls sideways.
+ * 300 px of the end of a row that scrolls sideways. Where a page has failed, it offers to try again.
  */
 @Component({
   selector: 'pv-scroll-loader',
-  imports: [LoadingSpinnerComponent],
+  imports: [LoadingSpinnerComponent, TranslatePipe],
   template: `
     <div #reach class="reach"></div>
-    @if (loading() && !bare()) {
+    @if (hasFailed()) {
+      <button type="button" (click)="ask()">
+        <span class="material-icons" aria-hidden="true">refresh</span>
+        {{ 'SHARED_TRY_AGAIN' | translate }}
+      </button>
+    } @else if (loading() && !bare()) {
       <pv-loading-spinner />
     }
   `,
   styleUrl: './scroll-loader.component.scss',
-  host: { '[class]': 'position()', '[class.bare]': 'bare()' },
+  host: { '[class]': 'position()', '[class.bare]': 'bare()', '[class.failed]': 'hasFailed()' },
 })
 export class ScrollLoaderComponent {
   // What is watched has a size of its own, since a margin would count for the nearest scroller only. So a row far
@@ -41,18 +50,33 @@ export class ScrollLoaderComponent {
   readonly position = input<ScrollPosition | 'end'>('bottom');
   /** Takes no room and has no spinner: the list itself shows that it is loading. */
   readonly bare = input(false, { transform: booleanAttribute });
+  /** Needed only where a page may arrive and bring no rows, which otherwise counts as a failure. */
+  readonly failed = input<boolean>();
   readonly reached = output();
+
+  private readonly cameToNothing = signal(false);
+  protected readonly hasFailed = computed(() => !this.loading() && (this.failed() ?? this.cameToNothing()));
 
   /** When a page was last asked for, or its loading ended. */
   private pagedAt = 0;
+  /** Whether a page was asked for since the rows last changed. */
+  private isAsked = false;
 
   constructor() {
+    onTryAgain(this.hasFailed, () => this.ask());
+
+    let wasLoading = false;
     afterRenderEffect(() => {
-      if (!this.loading()) this.pagedAt = Date.now();
+      const isLoading = this.loading();
+      if (!isLoading) this.pagedAt = Date.now();
+      if (wasLoading && !isLoading) this.cameToNothing.set(this.isAsked);
+      wasLoading = isLoading;
     });
 
     afterRenderEffect((onCleanup) => {
       this.rows();
+      this.isAsked = false;
+      this.cameToNothing.set(false);
       const reach = this.reach().nativeElement;
       let inSight = false;
       let hasAsked = false;
@@ -61,8 +85,7 @@ export class ScrollLoaderComponent {
         if (!inSight || hasAsked) return;
         hasAsked = true;
         if (this.loading()) return;
-        this.pagedAt = Date.now();
-        this.reached.emit();
+        this.ask();
       });
       const onScroll = () => {
         if (!hasAsked || this.loading() || Date.now() - this.pagedAt < PAUSE_MS) return;
@@ -81,5 +104,12 @@ export class ScrollLoaderComponent {
         for (const scroller of scrollers) scroller.removeEventListener('scroll', onScroll);
       });
     });
+  }
+
+  protected ask(): void {
+    this.isAsked = true;
+    this.cameToNothing.set(false);
+    this.pagedAt = Date.now();
+    this.reached.emit();
   }
 }

@@ -1,3 +1,4 @@
+import { Location } from '@angular/common';
 import { Component, DestroyRef, inject, input, signal, computed, type OnInit } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
@@ -11,6 +12,7 @@ import { Actions, ofType } from '@ngrx/effects';
 import { NotificationsComponent } from '@shared/notifications/notifications.component';
 import { delayWhen, of, take, timer } from 'rxjs';
 import { SplashScreenService } from '../start/splash-screen.service';
+import { rememberedPage } from './remembered-page';
 import { StartFailureComponent } from '../start/start-failure/start-failure.component';
 
 const RETRY_LOCK_MS = 1000;
@@ -27,6 +29,7 @@ export class AppFailedComponent implements OnInit {
   private readonly appCore = inject(AppCoreFacadeService);
   private readonly container = inject(ContainerService);
   private readonly destroyRef = inject(DestroyRef);
+  private readonly location = inject(Location);
   private readonly openApp = injectAppName();
   private readonly router = inject(Router);
 
@@ -59,7 +62,10 @@ export class AppFailedComponent implements OnInit {
       )
       .subscribe(({ type }) => {
         if (type === initialiseAppFailure.type) this.retrying.set(false);
-        else void this.router.navigate(['/', appName], { replaceUrl: true });
+        else
+          void this.router.navigateByUrl(rememberedPage(this.location.getState()) ?? `/${appName}`, {
+            replaceUrl: true,
+          });
       });
     this.appCore.dispatch(initialiseApp({ appName }));
   }

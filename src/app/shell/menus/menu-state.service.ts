@@ -3,8 +3,10 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { FailedReads } from '@core/loading/failed-reads.service';
 import type { AppModuleRecord } from '@core/modules/module.model';
 import { ModuleService } from '@core/modules/module.service';
+import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
 import { NavigationFacadeService } from '@core/navigation/navigation-facade.service';
 import { PortalService } from '@core/portal/portal.service';
 import { AppRoutingFacadeService } from '@core/routing/app-routing-facade.service';
@@ -21,6 +23,8 @@ const current = <T>(stream: Observable<T>) => toSignal(stream, { requireSync: tr
 @Service()
 export class MenuStateService {
   private readonly authentication = inject(AuthenticationFacadeService);
+  private readonly failedReads = inject(FailedReads);
+  private readonly history = inject(NavigationHistoryService);
   private readonly moduleService = inject(ModuleService);
   private readonly navigation = inject(NavigationFacadeService);
   private readonly portal = inject(PortalService);
@@ -34,9 +38,14 @@ export class MenuStateService {
 
   readonly settings = current(inject(AppCoreFacadeService).getAppSettings());
   readonly selectedModuleId = current(inject(AppRoutingFacadeService).getCurrentModuleId());
-  readonly initialising = current(this.navigation.getInitialising());
+  private readonly fetching = current(this.navigation.getInitialising());
+  private readonly modulesFailed = current(this.navigation.haveModulesFailed());
   readonly modulesLoaded = current(this.navigation.getModulesLoaded());
   readonly collapsed = current(this.navigation.getLeftSidebarCollapsed());
+
+  /** Nothing is left of the first fetch but to try again. */
+  readonly failed = computed(() => this.hasAccess() && this.modulesFailed());
+  readonly initialising = computed(() => this.fetching() || (this.failed() && this.failedReads.isTryingAgain()));
 
   readonly modules = computed(() => this.withLinks(this.visibleModules()));
   readonly tabbarModules = computed(() => this.withLinks(this.chosenForTabs()));
@@ -49,12 +58,19 @@ export class MenuStateService {
 
   /** One module and no portal leave nothing to choose. While the list loads, the menu keeps its place. */
   readonly offersLeftMenu = computed(() => {
-    if (this.initialising()) return this.hasAccess();
+    if (this.initialising() || this.failed()) return this.hasAccess();
     const isOpenToUser = this.hasAccess() || this.settings()?.privacy === 'public';
     return isOpenToUser && (this.modules().length > 1 || this.portalConfig() !== undefined);
   });
 
   readonly offersRightMenu = computed(() => !this.loginRequired() && !this.passcodeRequired());
+
+  /** A jump through the menu takes the current page's place in the back history. */
+  onModuleClick(moduleId: number): void {
+    this.history.forget();
+    // The link leads to where the user is, so the router has nothing to do.
+    if (moduleId === this.selectedModuleId()) this.failedReads.tryAgain();
+  }
 
   private withLinks(modules: AppModuleRecord[]): MenuModule[] {
     return modules.map((module) => ({

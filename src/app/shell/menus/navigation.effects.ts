@@ -1,4 +1,5 @@
 import { DOCUMENT, inject, Injectable } from '@angular/core';
+import { NavigationEnd, Router } from '@angular/router';
 import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
 import { AppCoreActions } from '@core/app-core/app-core.actions';
 import { injectAppName } from '@core/app-core/current-app-name';
@@ -8,11 +9,25 @@ import { I18nService } from '@core/i18n/i18n.service';
 import { readLive } from '@core/loading/read-live';
 import { NavigationApiService } from '@core/navigation/navigation-api.service';
 import { NavigationApiActions, NavigationUiActions } from '@core/navigation/navigation-ui.actions';
+import { NavigationSelectors } from '@core/navigation/navigation.selectors';
 import { PortalService } from '@core/portal/portal.service';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { TosDialogService } from '@features/auth/ui/tos-dialog.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { debounceTime, EMPTY, exhaustMap, filter, map, switchMap, take, takeUntil, tap, withLatestFrom } from 'rxjs';
+import { Store } from '@ngrx/store';
+import {
+  debounceTime,
+  EMPTY,
+  exhaustMap,
+  filter,
+  map,
+  merge,
+  switchMap,
+  take,
+  takeUntil,
+  tap,
+  withLatestFrom,
+} from 'rxjs';
 import { SidebarRightItemsService } from './sidebar-right-items.service';
 
 /** An organiser who reorders the menu sends one message for each module. */
@@ -32,6 +47,11 @@ export class NavigationEffects {
   private readonly rightItems = inject(SidebarRightItemsService);
   private readonly tosDialog = inject(TosDialogService);
   private readonly appName = injectAppName();
+  private readonly hasFailed = inject(Store).selectSignal(NavigationSelectors.modulesFailed);
+  /** Whoever gets about without the menu should soon have it. */
+  private readonly movedWithoutMenu$ = inject(Router).events.pipe(
+    filter((event) => event instanceof NavigationEnd && this.hasFailed()),
+  );
   private readonly destroyed$ = this.actions$.pipe(ofType(NavigationUiActions.destroyed));
 
   readonly followAccess$ = createEffect(() =>
@@ -46,7 +66,8 @@ export class NavigationEffects {
     readLive({
       on: [NavigationUiActions.accessChanged],
       until: [NavigationUiActions.destroyed],
-      changes: () => this.messaging.getMessageStream(['module']).pipe(debounceTime(QUIET_PERIOD_MS)),
+      changes: () =>
+        merge(this.messaging.getMessageStream(['module']).pipe(debounceTime(QUIET_PERIOD_MS)), this.movedWithoutMenu$),
       read: ({ hasAccess }, appName) =>
         hasAccess
           ? this.api.getModules(appName).pipe(map((modules) => NavigationApiActions.getModulesSuccess({ modules })))

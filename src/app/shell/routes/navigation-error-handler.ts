@@ -3,6 +3,7 @@ import { RedirectCommand, Router, type NavigationError } from '@angular/router';
 import { ToastService } from '@core/notifications/toast.service';
 import { isOutsideEvents, pathSegments } from '@core/routing/path-segments';
 import { ROOT_ROUTE_PATHS } from '@core/routing/route-paths';
+import { rememberPage } from '../app-failed/remembered-page';
 
 /**
  * A page whose code cannot be fetched leaves the current one on show, with a toast. On the way into an event
@@ -23,5 +24,6 @@ export function handleNavigationError({ url, error }: NavigationError): Redirect
     location.replace(url);
     return undefined;
   }
-  return new RedirectCommand(router.createUrlTree(['/', ROOT_ROUTE_PATHS.failedToLoad, appName]));
+  const failedPage = router.createUrlTree(['/', ROOT_ROUTE_PATHS.failedToLoad, appName]);
+  return new RedirectCommand(failedPage, { state: rememberPage(url) });
 }

@@ -5,6 +5,7 @@ import { AppCoreActions, AppCoreApiActions } from '@core/app-core/app-core.actio
 import { AppCoreSelectors } from '@core/app-core/app-core.selectors';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationApiActions } from '@core/authentication/authentication.actions';
+import { injectPageAskedFor } from '@core/authentication/page-asked-for';
 import { BrandingService } from '@core/branding/branding.service';
 import { isDeepEqual } from '@core/collections/is-deep-equal';
 import { I18nService } from '@core/i18n/i18n.service';
@@ -33,6 +34,7 @@ import {
   takeUntil,
   tap,
 } from 'rxjs';
+import { rememberPage } from '../app-failed/remembered-page';
 import { PwaSetupService } from '../pwa/pwa-setup.service';
 import { PwaUpdateService } from '../pwa/pwa-update.service';
 import { SplashScreenService } from './splash-screen.service';
@@ -51,6 +53,7 @@ export class AppCoreEffects {
   private readonly actions$ = inject(Actions);
   private readonly api = inject(AppCoreApiService);
   private readonly appName = injectAppName();
+  private readonly pageAskedFor = injectPageAskedFor();
   private readonly branding = inject(BrandingService);
   private readonly device = inject(DeviceService);
   private readonly i18n = inject(I18nService);
@@ -84,7 +87,6 @@ export class AppCoreEffects {
           ),
           this.settingsFailed$.pipe(
             take(1),
-            tap(() => this.toast.error('ERROR_APP_FAILED')),
             map(({ error }) => AppCoreActions.initialiseAppFailure({ error })),
           ),
         ),
@@ -179,8 +181,15 @@ export class AppCoreEffects {
   );
 
   readonly navigateToFailedToLoad$ = createEffect(() =>
-    this.settingsFailed$.pipe(
-      map(() => NavigationActions.goToPage({ urlSegments: [ROOT_ROUTE_PATHS.failedToLoad, this.appName()] })),
+    this.actions$.pipe(
+      ofType(AppCoreActions.initialiseAppFailure),
+      tap(() => this.toast.error('ERROR_APP_FAILED')),
+      map(() =>
+        NavigationActions.goToPage({
+          urlSegments: [ROOT_ROUTE_PATHS.failedToLoad, this.appName()],
+          extras: { state: rememberPage(this.router.serializeUrl(this.pageAskedFor())) },
+        }),
+      ),
     ),
   );
 

@@ -29,6 +29,7 @@ export class BusinessCardsEffects {
           .getMyCardDesign(appName)
           .pipe(map((design) => BusinessCardsActions.getMyCardDesignSuccess({ design }))),
       failure: BusinessCardsActions.getMyCardDesignFailure,
+      canTryAgain: true,
     }),
   );
 
@@ -40,6 +41,7 @@ export class BusinessCardsEffects {
           .getSocialInfo(appName)
           .pipe(map((socialInfo) => BusinessCardsActions.getSocialInfoSuccess({ socialInfo }))),
       failure: BusinessCardsActions.getSocialInfoFailure,
+      canTryAgain: true,
     }),
   );
 

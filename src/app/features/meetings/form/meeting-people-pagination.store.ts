@@ -10,7 +10,9 @@ export class MeetingPeoplePaginationStore extends PaginationStore<BookablePerson
   private readonly api = inject(PeopleApiService);
   private readonly appName = injectAppName();
 
-  protected override readonly announcesFailures = false;
+  protected override announcesFailures() {
+    return false;
+  }
 
   protected fetchResource({ offset, limit, search }: PageRequest) {
     return this.api.getUncachedPaginatedPeople(

@@ -5,6 +5,7 @@ import { OverlayService } from '@core/dialogs/overlay.service';
 import { Store } from '@ngrx/store';
 import { TranslatePipe } from '@ngx-translate/core';
 import { AutoScrollBottomComponent } from '@shared/auto-scroll-bottom/auto-scroll-bottom.component';
+import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { ScrollLoaderComponent } from '@shared/scroll-loader/scroll-loader.component';
 import { filter } from 'rxjs';
@@ -24,6 +25,7 @@ const ROWS_AT_A_TIME = 60;
     ChatTabInputComponent,
     ChatTabMessageComponent,
     LoadingSpinnerComponent,
+    LoadStateComponent,
     ScrollLoaderComponent,
     TranslatePipe,
   ],

@@ -83,6 +83,7 @@ export class SessionMediaEffects {
           map(() => AgendaSessionActions.joinMeetingSuccess()),
         ),
       failure: AgendaSessionActions.joinMeetingFailure,
+      canTryAgain: false,
     }),
   );
 
@@ -95,6 +96,7 @@ export class SessionMediaEffects {
           map((link) => AgendaSessionActions.joinEmbeddedMeetingSuccess({ url: `${link}&embedded=true` })),
         ),
       failure: AgendaSessionActions.joinEmbeddedMeetingFailure,
+      canTryAgain: false,
     }),
   );
 

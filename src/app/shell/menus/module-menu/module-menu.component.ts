@@ -1,13 +1,15 @@
 import { Component, input, output } from '@angular/core';
 import { RouterLink } from '@angular/router';
+import { MenuFailedComponent } from '../menu-failed/menu-failed.component';
 import type { MenuModule } from '../menu-state.service';
 import { ModuleIconComponent } from '../module-icon/module-icon.component';
 
 /** The whole menu as a list of links, in the left sidebar and in the tab bar's sheet. */
 @Component({
   selector: 'pv-module-menu',
-  imports: [ModuleIconComponent, RouterLink],
+  imports: [MenuFailedComponent, ModuleIconComponent, RouterLink],
   template: `
+    <pv-menu-failed />
     <ul class="pv-menu-list" role="list">
       @for (module of modules(); track module.id) {
         @let selected = module.id === selectedModule();
@@ -17,7 +19,7 @@ import { ModuleIconComponent } from '../module-icon/module-icon.component';
             [class.selected]="selected"
             [attr.aria-current]="selected ? 'page' : null"
             [routerLink]="module.routeCommands"
-            (click)="moduleClick.emit()"
+            (click)="moduleClick.emit(module.id)"
           >
             <pv-module-icon [module]="module" />
             {{ module.name }}
@@ -39,5 +41,5 @@ import { ModuleIconComponent } from '../module-icon/module-icon.component';
 export class ModuleMenuComponent {
   readonly modules = input.required<MenuModule[]>();
   readonly selectedModule = input<number>();
-  readonly moduleClick = output();
+  readonly moduleClick = output<number>();
 }

@@ -1,7 +1,6 @@
 import { afterNextRender, Component, ElementRef, inject, Injector } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { BrandingService } from '@core/branding/branding.service';
-import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
 import { NavigationFacadeService } from '@core/navigation/navigation-facade.service';
 import { NavigationUiActions } from '@core/navigation/navigation-ui.actions';
 import { SidebarService } from '@core/navigation/sidebar.service';
@@ -28,7 +27,6 @@ import { SidebarLeftListComponent } from '../sidebar-left-list/sidebar-left-list
   host: { class: 'pv-menu' },
 })
 export class SidebarLeftContainerComponent {
-  private readonly history = inject(NavigationHistoryService);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly injector = inject(Injector);
   private readonly navigation = inject(NavigationFacadeService);
@@ -36,9 +34,8 @@ export class SidebarLeftContainerComponent {
   protected readonly menu = inject(MenuStateService);
   protected readonly logoShade = toSignal(inject(BrandingService).contentOnSidebarShade$, { initialValue: 'light' });
 
-  /** A jump through the menu takes the current page's place in the back history. */
-  protected onModuleClick(): void {
-    this.history.forget();
+  protected onModuleClick(moduleId: number): void {
+    this.menu.onModuleClick(moduleId);
     void this.sidebar.close('left');
   }
 

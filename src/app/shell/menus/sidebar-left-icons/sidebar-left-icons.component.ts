@@ -4,13 +4,14 @@ import type { AppTheme } from '@core/app-core/app-settings.model';
 import type { PortalConfig } from '@core/portal/portal.model';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TooltipDirective } from '@shared/directives/tooltip.directive';
+import { MenuFailedComponent } from '../menu-failed/menu-failed.component';
 import type { MenuModule } from '../menu-state.service';
 import { ModuleIconComponent } from '../module-icon/module-icon.component';
 
 /** The collapsed left menu. */
 @Component({
   selector: 'pv-sidebar-left-icons',
-  imports: [ModuleIconComponent, RouterLink, TooltipDirective, TranslatePipe],
+  imports: [MenuFailedComponent, ModuleIconComponent, RouterLink, TooltipDirective, TranslatePipe],
   templateUrl: './sidebar-left-icons.component.html',
   styleUrl: './sidebar-left-icons.component.scss',
 })
@@ -20,7 +21,7 @@ export class SidebarLeftIconsComponent {
   readonly portalConfig = input<PortalConfig>();
   readonly selectedModule = input<number>();
 
-  readonly moduleClick = output();
+  readonly moduleClick = output<number>();
   readonly toggleCollapse = output();
   readonly appIconClick = output();
   readonly portalReturn = output();

@@ -24,7 +24,7 @@ export class SidebarLeftListComponent {
   readonly portalConfig = input<PortalConfig>();
   readonly selectedModule = input<number>();
 
-  readonly moduleClick = output();
+  readonly moduleClick = output<number>();
   readonly toggleCollapse = output();
   readonly appBannerClick = output();
   readonly portalReturn = output();

@@ -1,6 +1,5 @@
 import { Component, inject } from '@angular/core';
 import { OverlayRef } from '@core/dialogs/overlay-ref';
-import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
 import { TranslatePipe } from '@ngx-translate/core';
 import { MenuFooterComponent } from '../menu-footer/menu-footer.component';
 import { MenuStateService } from '../menu-state.service';
@@ -20,7 +19,7 @@ import { ModuleMenuComponent } from '../module-menu/module-menu.component';
     <pv-module-menu
       [modules]="menu.modules()"
       [selectedModule]="menu.selectedModuleId()"
-      (moduleClick)="onModuleClick()"
+      (moduleClick)="onModuleClick($event)"
     />
     <pv-menu-footer
       [portalConfig]="menu.portalConfig()"
@@ -43,12 +42,11 @@ import { ModuleMenuComponent } from '../module-menu/module-menu.component';
   host: { class: 'pv-menu' },
 })
 export class TabbarMoreComponent {
-  private readonly history = inject(NavigationHistoryService);
   protected readonly menu = inject(MenuStateService);
   readonly overlay = inject<OverlayRef<'portal' | 'terms'>>(OverlayRef);
 
-  protected onModuleClick(): void {
-    this.history.forget();
+  protected onModuleClick(moduleId: number): void {
+    this.menu.onModuleClick(moduleId);
     this.overlay.close();
   }
 }

@@ -2,7 +2,6 @@ import { Component, computed, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { RouterLink } from '@angular/router';
 import { OverlayService } from '@core/dialogs/overlay.service';
-import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
 import { NavigationFacadeService } from '@core/navigation/navigation-facade.service';
 import { NavigationUiActions } from '@core/navigation/navigation-ui.actions';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -19,7 +18,6 @@ import { TabbarMoreComponent } from '../tabbar-more/tabbar-more.component';
   host: { class: 'pv-menu' },
 })
 export class TabbarComponent {
-  private readonly history = inject(NavigationHistoryService);
   private readonly navigation = inject(NavigationFacadeService);
   private readonly overlays = inject(OverlayService);
   private readonly moreTapped = new Subject<void>();
@@ -38,10 +36,6 @@ export class TabbarComponent {
         if (choice === 'terms') this.navigation.dispatch(NavigationUiActions.openTermsAndConditions());
         if (choice === 'portal') this.navigation.dispatch(NavigationUiActions.portalReturnClick());
       });
-  }
-
-  protected onModuleClick(): void {
-    this.history.forget();
   }
 
   protected openMore(): void {

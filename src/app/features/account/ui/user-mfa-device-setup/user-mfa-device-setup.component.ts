@@ -4,6 +4,7 @@ import { FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { injectAppName } from '@core/app-core/current-app-name';
 import type { MfaDevice } from '@core/authentication/mfa.model';
 import { OverlayRef } from '@core/dialogs/overlay-ref';
+import { onTryAgain } from '@core/loading/failed-reads.service';
 import { ToastService } from '@core/notifications/toast.service';
 import { WriteQueue } from '@core/writing/write-queue';
 import { MfaApiService } from '@features/auth/data/mfa-api.service';
@@ -51,6 +52,10 @@ export class UserMfaDeviceSetupComponent {
   protected readonly qr = rxResource({ stream: () => this.api.getQr(this.appName()) });
   protected readonly form = new FormGroup({ code: createCodeForm() });
   protected readonly status = toSignal(this.form.statusChanges);
+
+  constructor() {
+    onTryAgain(this.qr.error, () => this.qr.reload());
+  }
 
   protected calibrate(): void {
     if (this.form.invalid) return;

@@ -3,6 +3,7 @@ import { rxResource, toSignal } from '@angular/core/rxjs-interop';
 import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { onTryAgain } from '@core/loading/failed-reads.service';
 import { ToastService } from '@core/notifications/toast.service';
 import { IonContent } from '@ionic/angular/ion-content';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
@@ -52,4 +53,8 @@ export class UserBadgePageComponent {
     stream: ({ params }) =>
       this.api.getBadge(params).pipe(tap({ error: (error: unknown) => this.toasts.errorUnlessAnnounced(error) })),
   });
+
+  constructor() {
+    onTryAgain(this.badge.error, () => this.badge.reload());
+  }
 }

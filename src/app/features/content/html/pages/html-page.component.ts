@@ -2,6 +2,7 @@ import { Component, computed, inject } from '@angular/core';
 import { rxResource, toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { parseId } from '@core/api/api-path';
+import { onTryAgain } from '@core/loading/failed-reads.service';
 import type { LoadStatus } from '@core/loading/load-status';
 import { ToastService } from '@core/notifications/toast.service';
 import { ROUTE_PARAMS } from '@core/routing/route-paths';
@@ -14,7 +15,7 @@ import { HtmlApiService } from '../data/html-api.service';
   selector: 'pv-html',
   imports: [CompileHtmlDirective, ContentPageComponent],
   template: `
-    <pv-content-page [status]="status()" (retry)="module.reload()">
+    <pv-content-page [status]="status()">
       <div [pvCompileHtml]="module.hasValue() ? module.value().html : null"></div>
     </pv-content-page>
   `,
@@ -36,4 +37,8 @@ export class HtmlPageComponent {
     if (this.module.isLoading()) return 'loading';
     return this.module.hasValue() ? 'loaded' : 'failed';
   });
+
+  constructor() {
+    onTryAgain(this.module.error, () => this.module.reload());
+  }
 }

@@ -11,12 +11,7 @@ import { IframeActions } from '../data/iframe.actions';
   selector: 'pv-iframe',
   imports: [ContentPageComponent, SafeUrlPipe, TranslatePipe],
   template: `
-    <pv-content-page
-      emptyMessage="IFRAME_NO_LINK"
-      [status]="view().status"
-      [empty]="view().empty"
-      (retry)="enter(moduleId())"
-    >
+    <pv-content-page emptyMessage="IFRAME_NO_LINK" [status]="view().status" [empty]="view().empty">
       @if (view().url; as url) {
         <iframe class="pv-fill" [title]="'IFRAME_TITLE' | translate" [src]="url | safeUrl"></iframe>
       }
@@ -26,13 +21,12 @@ import { IframeActions } from '../data/iframe.actions';
 export class IframePageComponent {
   private readonly frames = inject(IframeFacadeService);
 
-  protected readonly moduleId = onModulePage({
-    enter: (moduleId) => this.enter(moduleId),
-    leave: () => this.frames.dispatch(IframeActions.leavePage()),
-  });
   protected readonly view = toSignal(this.frames.getView(), { requireSync: true });
 
-  protected enter(moduleId: number): void {
-    this.frames.dispatch(IframeActions.enterPage({ moduleId }));
+  constructor() {
+    onModulePage({
+      enter: (moduleId) => this.frames.dispatch(IframeActions.enterPage({ moduleId })),
+      leave: () => this.frames.dispatch(IframeActions.leavePage()),
+    });
   }
 }

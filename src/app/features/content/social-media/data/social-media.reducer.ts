@@ -14,6 +14,7 @@ interface TwitterPageState extends ListPageState {
   /** Newest first. */
   pages: TweetPage[];
   pending?: TweetPageDirection;
+  failed?: TweetPageDirection;
 }
 
 const initialListPage: ListPageState = { status: 'loading' };
@@ -38,12 +39,16 @@ const twitterPage = createReducer(
     pages: [page],
   })),
   on(SocialMediaApiActions.getTwitterPageDataFailure, loadFailed),
-  on(TwitterPageActions.getMoreTweets, (state, { direction }) => ({ ...state, pending: direction })),
+  on(TwitterPageActions.getMoreTweets, (state, { direction }) => ({
+    ...state,
+    pending: direction,
+    failed: undefined,
+  })),
   on(SocialMediaApiActions.getMoreTweetsSuccess, ({ pending, ...state }, { page, direction }) => {
     if (!page?.statuses.length) return state;
     return { ...state, pages: direction === 'next' ? [...state.pages, page] : [page, ...state.pages] };
   }),
-  on(SocialMediaApiActions.getMoreTweetsFailure, ({ pending, ...state }) => state),
+  on(SocialMediaApiActions.getMoreTweetsFailure, ({ pending, ...state }) => ({ ...state, failed: pending })),
 );
 
 const reducer = combineReducers({ listPage, twitterPage });
@@ -69,7 +74,7 @@ export const socialMediaFeature = createFeature({
         selectTwitterPage,
         selectTwitterStatuses,
         selectCursors,
-        ({ status, module, pending }, tweets, { max_id }) => ({ status, module, pending, tweets, hasOlder: !!max_id }),
+        ({ pages, ...page }, tweets, { max_id }) => ({ ...page, tweets, hasOlder: !!max_id }),
       ),
     };
   },

@@ -11,7 +11,7 @@ import { SocialMediaListComponent } from '../ui/social-media-list.component';
   selector: 'pv-social-media-list-page',
   imports: [ContentPageComponent, SocialMediaListComponent],
   template: `
-    <pv-content-page [status]="view().status" (retry)="enter(moduleId())">
+    <pv-content-page [status]="view().status">
       <pv-social-media-list class="pv-column" [accounts]="view().accounts" (accountClick)="open($event)" />
     </pv-content-page>
   `,
@@ -20,14 +20,11 @@ export class SocialMediaListPageComponent {
   private readonly socialMedia = inject(SocialMediaFacadeService);
 
   protected readonly moduleId = onModulePage({
-    enter: (moduleId) => this.enter(moduleId),
+    enter: (socialMediaModuleId) =>
+      this.socialMedia.dispatch(SocialMediaListPageActions.enterPage({ socialMediaModuleId })),
     leave: () => this.socialMedia.dispatch(SocialMediaListPageActions.leavePage()),
   });
   protected readonly view = toSignal(this.socialMedia.getListView(), { requireSync: true });
-
-  protected enter(socialMediaModuleId: number): void {
-    this.socialMedia.dispatch(SocialMediaListPageActions.enterPage({ socialMediaModuleId }));
-  }
 
   protected open(account: SocialAccount): void {
     this.socialMedia.dispatch(SocialMediaListPageActions.goToAccount({ account, moduleId: this.moduleId() }));

@@ -27,6 +27,7 @@ export class LivePollingLandingPageEffects {
             ),
           ),
       failure: LivepollingApiActions.getLivepollingLandingPageDataFailure,
+      canTryAgain: true,
     }),
   );
 

@@ -2,6 +2,7 @@ import { DestroyRef, inject, Injectable, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { wasAnnounced } from '@core/http/announced-errors';
+import { onTryAgain } from '@core/loading/failed-reads.service';
 import { ToastService } from '@core/notifications/toast.service';
 import { LivePollingSurveysApiService } from '../../polls/data/live-polling-surveys-api.service';
 import { PollAnswerQueue } from '../../polls/data/poll-answer-queue.service';
@@ -9,7 +10,7 @@ import type { PollSubmission } from '../../polls/data/poll.model';
 import {
   startSurvey,
   stepSurvey,
-  surveyAnswerFailed,
+  surveyAnswerEnded,
   surveyAnswerSent,
   surveyAnswerStored,
   type SurveyRun,
@@ -27,10 +28,17 @@ export class SurveyStoreService {
   private readonly destroyRef = inject(DestroyRef);
   private readonly toasts = inject(ToastService);
 
+  private pollGroupId = NaN;
+
   readonly run = signal<SurveyRun | null>(null);
   readonly failed = signal(false);
 
+  constructor() {
+    onTryAgain(this.failed, () => this.initialise(this.pollGroupId));
+  }
+
   initialise(pollGroupId: number): void {
+    this.pollGroupId = pollGroupId;
     this.failed.set(false);
     this.api
       .getSurvey(this.appName(), pollGroupId)
@@ -63,7 +71,7 @@ export class SurveyStoreService {
       })
       .subscribe({
         next: () => this.change(surveyAnswerStored, submission),
-        error: () => this.change(surveyAnswerFailed, submission),
+        error: () => this.change(surveyAnswerEnded, submission),
       });
   }
 

@@ -1,5 +1,5 @@
 import { Component, computed, DestroyRef, inject } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { parseId } from '@core/api/api-path';
 import { isDeepEqual } from '@core/collections/is-deep-equal';
@@ -8,7 +8,7 @@ import { httpUrl } from '@core/links/safe-url';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ContentPageComponent } from '@shared/content-page/content-page.component';
-import { distinctUntilChanged, map, merge, tap } from 'rxjs';
+import { distinctUntilChanged, map, merge } from 'rxjs';
 import { MapFacadeService } from '../../data/map-facade.service';
 import { MapDetailActions } from '../../data/map.actions';
 import { MapImageComponent } from '../../ui/map-image/map-image.component';
@@ -21,30 +21,26 @@ import { MapImageComponent } from '../../ui/map-image/map-image.component';
 })
 export class MapPageComponent {
   private readonly maps = inject(MapFacadeService);
-  private readonly route = inject(ActivatedRoute);
 
-  // The snapshot has both values at once, so a move that changes the map and the pin enters once.
-  protected readonly entry = toSignal(
-    merge(this.route.paramMap, this.route.queryParamMap).pipe(
-      map(() => this.route.snapshot),
-      map(({ paramMap, queryParamMap }) => ({
-        mapId: parseId(paramMap.get('mapId')) ?? NaN,
-        pindrop: parseId(queryParamMap.get('pindrops')),
-      })),
-      distinctUntilChanged((a, b) => isDeepEqual(a, b)),
-      tap((entry) => this.enter(entry)),
-    ),
-    { requireSync: true },
-  );
   protected readonly view = toSignal(this.maps.getDetailView(), { requireSync: true });
   protected readonly frameUrl = computed(() => httpUrl(this.view().map?.google_link));
 
   constructor() {
-    inject(DestroyRef).onDestroy(() => this.maps.dispatch(MapDetailActions.leavePage()));
-  }
+    const route = inject(ActivatedRoute);
+    // The snapshot has both values at once, so a move that changes the map and the pin enters once.
+    merge(route.paramMap, route.queryParamMap)
+      .pipe(
+        map(() => route.snapshot),
+        map(({ paramMap, queryParamMap }) => ({
+          mapId: parseId(paramMap.get('mapId')) ?? NaN,
+          pindrop: parseId(queryParamMap.get('pindrops')),
+        })),
+        distinctUntilChanged((a, b) => isDeepEqual(a, b)),
+        takeUntilDestroyed(),
+      )
+      .subscribe((entry) => this.maps.dispatch(MapDetailActions.enterDetail(entry)));
 
-  protected enter(entry: { mapId: number; pindrop?: number }): void {
-    this.maps.dispatch(MapDetailActions.enterDetail(entry));
+    inject(DestroyRef).onDestroy(() => this.maps.dispatch(MapDetailActions.leavePage()));
   }
 
   protected seeAll(): void {

@@ -36,6 +36,7 @@ export class AbstractsEffects {
           .pipe(map((module) => AbstractsActions.getModuleSuccess({ module }))),
       failure: AbstractsActions.httpError,
       quiet: true,
+      canTryAgain: true,
     }),
   );
 

@@ -60,6 +60,11 @@ export class SectionVideoPaginationStore extends VodPaginationStore<Video, Secti
 
 @Injectable()
 export class VideoSearchPaginationStore extends VodPaginationStore<Video> {
+  /** The page searches for nothing when it opens. */
+  protected override announcesFailures() {
+    return !!this.get().query.search;
+  }
+
   protected fetchResource(page: PageRequest) {
     return this.api.search(this.appName(), this.moduleId(), page);
   }

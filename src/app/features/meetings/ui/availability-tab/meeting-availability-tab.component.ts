@@ -2,8 +2,8 @@ import { Component, computed, input, linkedSignal, output } from '@angular/core'
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonToggle } from '@ionic/angular/ion-toggle';
 import { TranslatePipe } from '@ngx-translate/core';
+import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
-import { NoDataComponent } from '@shared/no-data/no-data.component';
 import type { AvailabilityRange, AvailabilitySlot, MeetingTimeRange } from '../../data/meeting.model';
 import { ownDaySegments, withAvailability, type MeetingTimeSegment } from '../../data/time-segments';
 import { MeetingDatePickerComponent } from '../date-picker/meeting-date-picker.component';
@@ -16,9 +16,9 @@ import { MeetingTimePickerComponent } from '../time-picker/meeting-time-picker.c
     IonButton,
     IonToggle,
     LoadingSpinnerComponent,
+    LoadStateComponent,
     MeetingDatePickerComponent,
     MeetingTimePickerComponent,
-    NoDataComponent,
     TranslatePipe,
   ],
   templateUrl: './meeting-availability-tab.component.html',

@@ -18,14 +18,13 @@ import { InfoPageListComponent } from '../../ui/info-page-list.component';
 export class InfoPageDetailsComponent {
   private readonly pages = inject(InfoPageFacadeService);
 
-  protected readonly infoPageId = onDetailPage('infoPageId', {
-    enter: (infoPageId) => this.enter(infoPageId),
-    leave: () => this.pages.dispatch(InfoPageDetailsActions.leavePage()),
-  });
   protected readonly view = toSignal(this.pages.getDetailsView(), { requireSync: true });
 
-  protected enter(infoPageId: number): void {
-    this.pages.dispatch(InfoPageDetailsActions.enterPage({ infoPageId }));
+  constructor() {
+    onDetailPage('infoPageId', {
+      enter: (infoPageId) => this.pages.dispatch(InfoPageDetailsActions.enterPage({ infoPageId })),
+      leave: () => this.pages.dispatch(InfoPageDetailsActions.leavePage()),
+    });
   }
 
   protected select(infoPage: InfoPageEntry): void {

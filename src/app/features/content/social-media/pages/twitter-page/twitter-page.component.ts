@@ -27,7 +27,7 @@ export class TwitterPageComponent {
 
   protected readonly outside = inject(OutsidePageService);
   protected readonly moduleId = onModulePage({
-    enter: (moduleId) => this.enter(moduleId),
+    enter: (moduleId) => this.socialMedia.dispatch(TwitterPageActions.enterPage({ moduleId, mode: this.mode })),
     leave: () => this.socialMedia.dispatch(TwitterPageActions.leavePage()),
   });
   protected readonly view = toSignal(this.socialMedia.getTwitterView(), { requireSync: true });
@@ -39,10 +39,6 @@ export class TwitterPageComponent {
       ? { title: username, url: getProfileUrl('twitter', username) }
       : { title: hashtags.join(', '), url: getTwitterSearchUrl(hashtags.join(' OR ')) };
   });
-
-  protected enter(moduleId: number): void {
-    this.socialMedia.dispatch(TwitterPageActions.enterPage({ moduleId, mode: this.mode }));
-  }
 
   protected getMore(direction: TweetPageDirection): void {
     this.socialMedia.dispatch(

@@ -16,6 +16,7 @@ const SCROLL_END_MS = 150;
       position="top"
       [rows]="asksAgainOn()"
       [loading]="pending() === 'previous'"
+      [failed]="failed() === 'previous'"
       (reached)="ask('previous')"
     />
     <ul [pvMasonry]="tweets()">
@@ -24,7 +25,12 @@ const SCROLL_END_MS = 150;
       }
     </ul>
     @if (allowScrollBottom()) {
-      <pv-scroll-loader [rows]="asksAgainOn()" [loading]="pending() === 'next'" (reached)="ask('next')" />
+      <pv-scroll-loader
+        [rows]="asksAgainOn()"
+        [loading]="pending() === 'next'"
+        [failed]="failed() === 'next'"
+        (reached)="ask('next')"
+      />
     }
   `,
   styleUrl: './tweet-list.component.scss',
@@ -34,6 +40,7 @@ export class TweetListComponent {
   readonly allowScrollBottom = input.required<boolean>();
   /** The end at which a page is on its way. */
   readonly pending = input<TweetPageDirection>();
+  readonly failed = input<TweetPageDirection>();
   /** Never before the user's first scroll has ended. */
   readonly reached = output<TweetPageDirection>();
 

@@ -1,9 +1,6 @@
 import { Component, inject, input, output, type OnInit } from '@angular/core';
 import { outputFromObservable, toObservable } from '@angular/core/rxjs-interop';
-import { IonButton } from '@ionic/angular/ion-button';
-import { TranslatePipe } from '@ngx-translate/core';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
-import { NoDataComponent } from '@shared/no-data/no-data.component';
 import { filter } from 'rxjs';
 import { PollIntermissionComponent } from '../../../polls/ui/poll-intermission/poll-intermission.component';
 import { SurveyStepEnum } from '../../data/survey-run';
@@ -13,14 +10,7 @@ import { SurveyStepsComponent } from '../survey-steps/survey-steps.component';
 /** A whole survey inside another page or a dialog. It needs no slice and no route. */
 @Component({
   selector: 'pv-survey',
-  imports: [
-    IonButton,
-    LoadStateComponent,
-    NoDataComponent,
-    PollIntermissionComponent,
-    SurveyStepsComponent,
-    TranslatePipe,
-  ],
+  imports: [LoadStateComponent, PollIntermissionComponent, SurveyStepsComponent],
   providers: [SurveyStoreService],
   template: `
     @if (store.run(); as run) {
@@ -39,13 +29,8 @@ import { SurveyStepsComponent } from '../survey-steps/survey-steps.component';
           (navButtonClick)="pollCompleted.emit()"
         />
       </pv-survey-steps>
-    } @else if (store.failed()) {
-      <!-- A dialog that only the survey's end closes cannot be entered again, so the way out is here. -->
-      <pv-no-data animation="warning" title="TOAST_WARN_MESSAGE_DEFAULT">
-        <ion-button (click)="store.initialise(pollGroupId())">{{ 'SURVEY_TRY_AGAIN' | translate }}</ion-button>
-      </pv-no-data>
     } @else {
-      <pv-load-state status="loading" />
+      <pv-load-state [status]="store.failed() ? 'failed' : 'loading'" />
     }
   `,
   styles: `

@@ -22,7 +22,7 @@ import { combineLatest } from 'rxjs';
 import { DocumentsService } from '../../../documents/data/documents.service';
 import { FabButtonComponent } from '../../../ui/fab-button/fab-button.component';
 import { AbstractsFacadeService } from '../../data/abstracts-facade.service';
-import { AbstractsActions, type SubmissionAddress } from '../../data/abstracts.actions';
+import { AbstractsActions } from '../../data/abstracts.actions';
 import { AbstractDetailContentComponent } from '../../ui/abstract-detail-content/abstract-detail-content.component';
 import { AbstractDetailTabsComponent } from '../../ui/abstract-detail-tabs/abstract-detail-tabs.component';
 import { AbstractTagListComponent } from '../../ui/abstract-tag-list/abstract-tag-list.component';
@@ -63,7 +63,10 @@ export class AbstractsDetailPageComponent {
       submissionId: parseId(params.get('posterId')) ?? NaN,
     }),
     {
-      enter: (address) => this.enter(address),
+      enter: (address) => {
+        this.abstracts.dispatch(AbstractsActions.getModule({ moduleId: address.moduleId }));
+        this.abstracts.dispatch(AbstractsActions.getDetail(address));
+      },
       leave: () => this.abstracts.dispatch(AbstractsActions.leavePage()),
     },
   );
@@ -81,11 +84,6 @@ export class AbstractsDetailPageComponent {
     ),
     { requireSync: true },
   );
-
-  protected enter(address: SubmissionAddress): void {
-    this.abstracts.dispatch(AbstractsActions.getModule({ moduleId: address.moduleId }));
-    this.abstracts.dispatch(AbstractsActions.getDetail(address));
-  }
 
   protected toggleLiked(): void {
     if (!this.isLoggedIn()) {

@@ -1,11 +1,12 @@
 import { Component, inject, input, type OnInit } from '@angular/core';
+import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { SectionVideoPaginationStore } from '../../data/vod-pagination.stores';
 import type { VodSection } from '../../data/vod.model';
 import { VideoRowComponent } from '../../ui/video-row/video-row.component';
 
 @Component({
   selector: 'pv-section-video-card-group',
-  imports: [VideoRowComponent],
+  imports: [LoadStateComponent, VideoRowComponent],
   providers: [SectionVideoPaginationStore],
   template: `
     @if (store.rows().length) {
@@ -21,11 +22,25 @@ import { VideoRowComponent } from '../../ui/video-row/video-row.component';
       </section>
     } @else if (store.isLoading()) {
       <div></div>
+    } @else if (store.status() === 'failed') {
+      <section [attr.aria-label]="section().title">
+        <h2>{{ section().title }}</h2>
+        <pv-load-state status="failed" />
+      </section>
     }
   `,
   styles: `
     section {
       margin-block-end: var(--pv-space-6);
+    }
+
+    h2 {
+      padding-inline: var(--gutter);
+      font-size: var(--pv-font-heading);
+    }
+
+    pv-load-state {
+      color: var(--pv-default-text-color);
     }
 
     // Holds the place of a row, so that the sections below stay where they are.

@@ -1,8 +1,8 @@
 import { Component, inject, input } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
+import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
-import { NoDataComponent } from '@shared/no-data/no-data.component';
 import { ScrollLoaderComponent } from '@shared/scroll-loader/scroll-loader.component';
 import { SearchBarComponent } from '@shared/search-bar/search-bar.component';
 import { debounceTime } from 'rxjs';
@@ -21,7 +21,7 @@ const SHOW_RESULTS_MS = 100;
   imports: [
     BannerGradientDirective,
     LoadingSpinnerComponent,
-    NoDataComponent,
+    LoadStateComponent,
     ScrollLoaderComponent,
     SearchBarComponent,
     SectionVideoCardGroupComponent,
