@@ -25,8 +25,9 @@ test('a card is sent, accepted, found, annotated, downloaded and deleted', async
   sandbox,
 }) => {
   test.slow();
-  await visit('/demo/user/badge', { as: CAST.maya });
+  await visit(CARDS, { as: CAST.maya });
   await untilListening(demo, { person: CAST.maya });
+  await expect(page.getByRole('heading', { name: 'Pending requests 3' })).toBeVisible();
 
   const tom = await visitInSecondBrowser(`/demo/people/${CAST.maya.id}`, { as: CAST.tom });
   sandbox.traffic.fail('POST /api/apps/demo/peoples/1/exchange-cards/', { times: 1 });
@@ -110,14 +111,14 @@ test('a contact is reached by phone, e-mail, link, call and chat, but starts no 
   await expect(call.getByText('You have joined the call.')).toBeVisible();
   await call.close();
 
-  await page.evaluate('window.opened = []; window.open = (url) => void opened.push(url); undefined');
+  const opened: string[] = [];
+  await page.exposeFunction('open', (url: string) => void opened.push(url));
+  page.on('request', (request) => /^(mailto|tel):/.test(request.url()) && opened.push(request.url()));
   for (const name of ['Call this person', 'Send an email', 'instagram', 'linkedin'])
     await selected(page).getByRole('button', { name }).click();
-  expect(await page.evaluate('opened')).toEqual([
-    'tel:+442079460123',
-    'mailto:contact@example.com',
-    'https://linkedin.example/contact',
-  ]);
+  await expect
+    .poll(() => opened)
+    .toEqual(['tel:+442079460123', 'mailto:contact@example.com', 'https://linkedin.example/contact']);
 
   await selected(page).getByRole('button', { name: 'Chat' }).click();
   await expect(page.getByRole('dialog', { name: 'Messages' })).toContainText(contact.last_name);
@@ -200,7 +201,6 @@ test.describe('on a phone', () => {
     await expect(page.getByText('Priya Raman has been added to your business cards.')).toBeVisible();
     expect(await camera.uses()).toEqual(['ended']);
     await button(page, 'Ok').tap();
-    await button(page, 'Priya Raman').tap();
     await expect(selected(page)).toContainText('priya@example.com');
   });
 

@@ -57,4 +57,10 @@ test('the global banner is cleaned, and stays dismissed unless it cannot be', as
   bannerOf(demo).current = { content: 'Please leave the building.', dismissable: false };
   await page.reload();
   await expect(banner).toHaveText('Please leave the building.');
+
+  // As an emptied editor leaves it.
+  bannerOf(demo).current = { content: '<p>&nbsp;</p>', dismissable: false };
+  await Promise.all([page.waitForResponse(/global-banner/), page.reload()]);
+  await untilHome(page);
+  await expect(banner).toBeHidden();
 });

@@ -255,6 +255,20 @@ test.describe('on a phone', () => {
     await expect(sheet).toBeHidden();
   });
 
+  test('the page keeps clear of the notch and the home indicator', async ({ page, visit }) => {
+    await visit('/demo/modules/2/agenda/list');
+    const download = button(page, 'Download Full Agenda');
+    await download.waitFor();
+    const insets = ['bottom: 34px', 'left: 47px', 'right: 47px'].map((inset) => `--safe-area-inset-${inset};`);
+    await page.addStyleTag({ content: `html { ${insets.join(' ')} }` });
+    const edges = () => download.evaluate((element) => element.getBoundingClientRect().toJSON() as DOMRect);
+    expect((await edges()).bottom).toBeLessThanOrEqual(844 - 34);
+
+    await page.setViewportSize({ width: 844, height: 390 });
+    await expect.poll(async () => (await edges()).bottom).toBeLessThanOrEqual(390 - 34);
+    expect((await edges()).left).toBeGreaterThanOrEqual(47);
+  });
+
   test.describe('in Safari', () => {
     test.use({ userAgent: 'Mozilla/5.0 (iPhone; CPU iPhone OS 18_0 like Mac OS X) Version/18.0 Mobile Safari/604.1' });
 

@@ -142,6 +142,35 @@ test('a code for the whole module is tried until it is right, and moves the podi
   await expect(page).toHaveURL(`${MODULE}/incomplete`);
 });
 
+test('an answer that comes late is told where the user has gone, and moves nobody', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
+  const toast = page.locator('pv-notification');
+  const goOn = async () => {
+    await page.getByRole('link', { name: 'Surveys' }).click();
+    await expect(page).toHaveURL(/survey$/);
+  };
+  await visit(RIDDLE, { as: CAST.maya });
+  const releaseAnswer = sandbox.traffic.hold('POST /api/apps/demo/challenges/3/code/');
+  await answer(page, 'tide');
+  await goOn();
+  releaseAnswer();
+  await expect(toast).toContainText('You have completed a challenge and gained 75 points');
+
+  await visit(MODULE);
+  await button(page, 'Enter Code').click();
+  sandbox.traffic.fail('/try-code/', { times: 1 });
+  const releaseCode = sandbox.traffic.hold('/try-code/');
+  await enterCode(page, 'BEACON');
+  await goOn();
+  releaseCode();
+  await expect(toast).toContainText("We didn't catch your answer");
+  await expect(page).toHaveURL(/survey$/);
+  await expect(page.getByRole('searchbox')).toBeVisible();
+});
+
 test('a visitor is asked to log in, and comes back to play', async ({ page, visit, sandbox }) => {
   await visit(`${MODULE}/complete`);
   await expect(page.getByText("You haven't completed any challenges.")).toBeVisible();

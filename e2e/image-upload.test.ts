@@ -29,10 +29,10 @@ test('a picture is cropped and uploaded, after a broken file and a failed upload
   await choose('Replace', Buffer.from('not a picture'));
   await expect(page.getByText('Please upload a PNG, JPG or GIF.')).toBeVisible();
   await page.getByRole('button', { name: 'Close' }).last().tap();
-  await expect(failure).toBeVisible();
+  await expect(picker.getByRole('img')).toHaveAttribute('src', /portrait/);
 
   sandbox.traffic.fail('POST /api/apps/demo/images/from-temp-url/', { times: 1 });
-  await choose(/Uh oh/, photo);
+  await choose('Replace', photo);
   await expect(upload).toBeEnabled();
   await expectAccessible(page);
   await upload.tap();

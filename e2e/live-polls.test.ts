@@ -1,4 +1,5 @@
 import { driveLivePoll, livePollingModuleOf, pollById } from '@sandbox/features/polls/records';
+import { found } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import { expectTwoReloadsASecondAtMost } from './support/full-hall';
 import { expect, expectAccessible, test, untilListening } from './support/journey';
@@ -32,10 +33,13 @@ test('a live poll follows the presenter through every kind of item', async ({ pa
   driveLivePoll(demo, 1, { content_type: 'pollintermission' });
   await expect(page.getByRole('heading', { name: 'Eyes on the stage' })).toBeVisible();
 
+  found(pollById(demo, 53).ratingpoll).min_rating = 0;
   driveLivePoll(demo, 1, { content_type: 'poll', object_id: 53 });
-  await page.getByRole('slider').fill('8');
+  await expect(page.getByRole('slider')).toHaveValue('0');
+  await expect(button(page, 'Submit')).toBeDisabled();
+  await page.getByRole('slider').click({ position: { x: 2, y: 10 } });
   await button(page, 'Submit').click();
-  await expect.poll(() => sandbox.traffic.requests(SUBMIT)[1]?.body).toMatchObject({ response: 8, poll: 53 });
+  await expect.poll(() => sandbox.traffic.requests(SUBMIT)[1]?.body).toMatchObject({ response: 0, poll: 53 });
 
   driveLivePoll(demo, 1, { object_id: 51, can_answer: false });
   await expect(button(page, 'Wider pavements')).toHaveAttribute('aria-pressed', 'true');
@@ -88,7 +92,6 @@ test('proxy votes outlive a reload and a failure, and are cast once', async ({ p
   await expect(page.getByRole('heading', { name: 'Adopt the charter?' })).toBeVisible();
   await expect(page.getByText('2 of 3')).toBeVisible();
   await button(page, 'Against').click();
-  await button(page, 'Next').click();
   await expectAccessible(page);
 
   sandbox.traffic.fail('/submit-proxy/', { times: 1 });

@@ -102,13 +102,23 @@ test('a newcomer registers, verifies the address, and accepts the terms', async 
   await expect(page).toHaveURL(/\/private\/modules\/1\//);
 });
 
-test('a stored login that is still unverified can ask for its link', async ({ page, visit, sandbox }) => {
+test('a stored login that is still unverified asks for its link, which lets it in', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
   personById(sandbox.event('private'), maya.id).valid_email = false;
   await visit('/private', { as: maya });
   await expect(field(page, 'Email Address')).toHaveValue(maya.email);
   await button(page, 'Send verification link').click();
   await acknowledge(page, 'a verification email has been sent');
   expect(sandbox.outbox).toMatchObject([{ to: maya.email }]);
+
+  await page.goto(lastMailed(sandbox));
+  await acknowledge(page, 'has now been verified');
+  await expect(page).toHaveURL(/\/private\/modules\/1\//);
+  await page.reload();
+  await expect(page).toHaveURL(/\/private\/modules\/1\//);
 });
 
 test('a forgotten password is reset from the e-mailed link, which works once', async ({ page, visit, sandbox }) => {
@@ -164,7 +174,11 @@ test('a stranger is turned away from a secure event, and can try another address
   await expect(field(page, 'Email Address')).toHaveValue('stranger@example.com');
 });
 
-test('a slow login says so, and one that cannot be completed fails in the open', async ({ page, visit, sandbox }) => {
+test('a slow login says so, and one that cannot be completed fails in the open, with nobody half in', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
   const release = sandbox.traffic.hold('/auth/login/');
   sandbox.traffic.fail('/edit-profile/');
   await visit('/private');
@@ -175,7 +189,32 @@ test('a slow login says so, and one that cannot be completed fails in the open',
 
   release();
   await expect(page.getByText('It looks like something has gone wrong.')).toBeVisible();
+  await expect(page.getByRole('navigation')).toHaveCount(0);
   expect(await page.evaluate(() => localStorage.getItem('private-auth-info'))).toBeNull();
+});
+
+test('on a public event, "Login" in the menu leads out of a mistyped address and of a failure', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
+  const startAgain = async () => {
+    await button(page, 'Log In').click();
+    await button(page, 'Login').click();
+    await expect(field(page, 'Email Address')).toBeEditable();
+  };
+  await visit('/demo/login');
+  await enterEmail(page, 'maya@exmaple.com');
+  await expect(button(page, 'Register')).toBeVisible();
+  await startAgain();
+
+  const mend = sandbox.traffic.fail('/edit-profile/');
+  await logIn(page, maya.email);
+  await expect(page.getByText('It looks like something has gone wrong.')).toBeVisible();
+  mend();
+  await startAgain();
+  await logIn(page, maya.email);
+  await expect(page.getByText('You have logged in successfully')).toBeVisible();
 });
 
 test('a refusal that is read slowly does not pass for a slow login', async ({ page, visit }) => {

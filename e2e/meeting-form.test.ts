@@ -203,6 +203,40 @@ test('a meeting, an occurrence and a series are amended', async ({ page, visit, 
   expect(sandbox.traffic.requests('meeting_invitees/').map(({ body }) => body)).toEqual([['2', '3']]);
 });
 
+test('a half-written invitation outlives a look at a meeting, an amendment and another page', async ({
+  page,
+  visit,
+}) => {
+  await visit(PAGE, { as: CAST.maya });
+  const subject = field(page, 'Meeting Subject');
+  await field(page, 'Description').focus();
+  await button(page, 'Schedule New Meeting').click();
+  await expect(subject).toBeFocused();
+  await subject.fill('Kerbside survey');
+  await addPerson(page, CAST.tom.name);
+  const isAsItWas = async () => {
+    await expect(subject).toHaveValue('Kerbside survey');
+    await expect(chosen(page)).toHaveText([/Tom Lindqvist/]);
+  };
+
+  await button(cards(page, 'Cargo bike pilot'), 'View meeting').click();
+  await button(page.locator('pv-meeting-detail'), 'Close').click();
+  await isAsItWas();
+
+  await chooseFromMenu(page, cards(page, 'Cargo bike pilot'), 'Edit meeting');
+  await expect(subject).toHaveValue('Cargo bike pilot');
+  await expect(subject).toBeFocused();
+  await button(form(page), 'Cancel').click();
+  await isAsItWas();
+
+  await page.getByRole('link', { name: 'Documents' }).click();
+  await expect(page).toHaveURL(/\/document/);
+  await page.goBack();
+  await isAsItWas();
+  await button(form(page), 'Cancel').click();
+  await expect(subject).toHaveValue('');
+});
+
 test('the event’s rules shape the form, and an address cannot steer its requests', async ({
   page,
   visit,

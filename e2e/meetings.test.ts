@@ -94,6 +94,26 @@ test('an occurrence and a series are cancelled by the organiser, and declined by
   await expect(priya.getByText('You have no upcoming meetings')).toBeVisible();
 });
 
+test('an open meeting follows what others do to it', async ({ page, visit, demo }) => {
+  mayaAsksTom(demo, 'Depot visit', '15:30', '15:50');
+  const meetings = meetingsOf(demo);
+  const meeting = meetings.at(-1);
+  meeting?.responses.set(CAST.tom.id, 'ACCEPTED');
+  const maya = personById(demo, CAST.maya.id);
+  await visit(PAGE, { as: CAST.tom });
+  await untilListening(demo, { person: CAST.tom });
+  const detail = page.locator('pv-meeting-detail');
+  await button(cards(page, 'Depot visit'), 'View meeting').click();
+  await expect(detail).toContainText('15:30-15:50');
+
+  Object.assign(meeting ?? {}, { start: demo.at(0, '16:10'), end: demo.at(0, '16:30') });
+  tell(demo, maya, [CAST.tom.id], 'meeting_updated');
+  await expect(detail).toContainText('16:10-16:30');
+  meetings.pop();
+  tell(demo, maya, [CAST.tom.id], 'meeting_cancelled');
+  await expect(detail).toHaveCount(0);
+});
+
 test('notes and tags save themselves, to the meeting that they were typed for', async ({ page, visit, sandbox }) => {
   await visit(PAGE, { as: CAST.maya });
   const notes = page.getByRole('textbox', { name: 'Notes' });

@@ -1,10 +1,13 @@
 import type { Page } from '@playwright/test';
+import { notesOf } from '@sandbox/features/notes/records';
 import { byId } from '../sandbox/http/requests';
 import { CAST } from '../sandbox/platform/cast';
 import { MODULE_IDS } from '../sandbox/platform/module-ids';
 import { modulesOf } from '../sandbox/platform/modules';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
 import { button } from './support/locators';
+import { untilHome } from './support/moves';
+import { openTab } from './support/tabs';
 
 const LIST = '/portal/modules/22/portal/list';
 const entries = (page: Page) => page.getByRole('main').getByRole('heading', { level: 2 });
@@ -50,6 +53,56 @@ test('a portal hands its user over to a child event, and nothing else', async ({
   await expect(button(page, 'Profile')).toBeVisible();
   await expect(page.getByRole('region', { name: 'Cookies' })).toBeHidden();
   expect(await page.evaluate(() => localStorage.getItem('private-portal-config'))).toBeNull();
+});
+
+test('moving to another event asks first, and a refusal changes nothing', async ({ page, visit }) => {
+  await visit('/portal', { as: CAST.maya, storage: { 'pv-container-new': JSON.stringify({ $$_: 'demo' }) } });
+  await button(page, 'Horizon Cities Summit').click();
+  await untilHome(page);
+  await button(page, 'Profile').click();
+  await button(page, 'Edit Profile').click();
+  const firstName = page.getByRole('textbox', { name: 'First Name' });
+  await firstName.fill('May');
+
+  const question = page.getByRole('alertdialog', { name: 'Unsaved Changes' });
+  const records = () =>
+    page.evaluate(() => ['demo-portal-config', 'pv-container-new'].map((key) => localStorage.getItem(key)));
+  const before = await records();
+  const ways = [
+    () => page.evaluate(() => history.go(-2)),
+    () => button(page, 'Back to Horizon Events').click(),
+    async () => {
+      await button(page, 'Profile').click();
+      await button(page, 'Enter New Event Code').click();
+    },
+  ];
+  for (const leave of ways) {
+    await leave();
+    await expect(firstName).toBeVisible();
+    await button(question, 'Cancel').click();
+    await expect(question).toHaveCount(0);
+    await expect(page).toHaveURL('/demo/user/profile');
+    await expect(firstName).toHaveValue('May');
+    expect(await records()).toEqual(before);
+  }
+
+  await button(page, 'Back to Horizon Events').click();
+  await button(question, 'Confirm').click();
+  await expect(page).toHaveURL(LIST);
+  expect(await records()).toEqual([null, before[1]]);
+});
+
+test('what a page saves as it closes goes to its own event', async ({ page, visit, demo }) => {
+  const wayBack = { target: 'demo', portal: 'portal', portal_name: 'Horizon Events' };
+  const storage = { 'demo-portal-config': JSON.stringify(wayBack) };
+  await visit('/demo/modules/2/agenda/session/203', { as: CAST.maya, storage });
+  await openTab(page, 'Notes');
+  await page.getByRole('tabpanel').getByText('Trial first').click();
+  await page.getByRole('textbox', { name: 'Write your notes here' }).fill('Planters and paint');
+
+  await button(page, 'Back to Horizon Events').click();
+  await expect(page).toHaveURL(LIST);
+  await expect.poll(() => byId(notesOf(demo), 3).body).toBe('Planters and paint');
 });
 
 test('a refusal stays at the portal; a missing login goes on to the child’s', async ({ page, visit, sandbox }) => {

@@ -72,16 +72,39 @@ test('a save that fails in part says so, guards the edits, and repeats only the 
   await expect(page).toHaveURL(/\/document/);
 });
 
-test('a new picture is cropped, uploaded and saved', async ({ page, visit, demo }) => {
+test('a save leaves alone what has changed elsewhere', async ({ page, visit, demo, sandbox }) => {
+  const person = personById(demo, maya.id);
+  await visit(PROFILE, { as: maya });
+  await field(page, 'Title').fill('Dr');
+  person.company = 'Quayside Studio';
+  const saved = page.getByText('Profile updated!');
+  await button(page, 'Save').click();
+  await expect(saved).toBeVisible();
+  await expect(field(page, 'Company')).toHaveValue('Quayside Studio');
+  await page.clock.fastForward(10_000);
+  await expect(saved).toHaveCount(0);
+
+  await field(page, 'Title').clear();
+  await button(page, 'Save').click();
+  await expect(saved).toBeVisible();
+  const patches = sandbox.traffic.requests('PATCH /api/apps/demo/edit-profile/');
+  expect(patches.map(({ body }) => body)).toEqual([{ title: 'Dr' }, { title: '' }]);
+});
+
+test('a new picture is cropped and uploaded, and a save waits for it', async ({ page, visit, demo, sandbox }) => {
   const person = Object.assign(personById(demo, maya.id), { app_picture: null });
+  const release = sandbox.traffic.hold('/images/from-temp-url/');
   await visit(PROFILE, { as: maya });
   const choosing = page.waitForEvent('filechooser');
   await page.getByRole('button', { name: 'Upload a Profile Image' }).click();
   await (await choosing).setFiles({ name: 'me.png', mimeType: 'image/png', buffer: await page.screenshot() });
   await button(page, 'Upload').click();
-  await expect(page.getByRole('img', { name: 'Profile Image' })).toBeVisible();
+  await expect(page.getByText('Uploading...')).toBeVisible();
   await button(page, 'Save').click();
-  await expect.poll(() => person.app_picture).toMatch(/^http/);
+  await expect(button(page, 'Save')).toBeDisabled();
+  release();
+  await expect(page.getByText('Profile updated!')).toBeVisible();
+  expect(person.app_picture).toMatch(/^http/);
 });
 
 test('a failed load ends the spinner', async ({ page, visit, sandbox }) => {

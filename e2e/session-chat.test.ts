@@ -40,6 +40,9 @@ test('two people chat, with mentions, emoji and deletion', async ({ page, visit,
   await field(page).press('Enter');
   await expect(row(tom, '🙂').getByRole('link', { name: '@Tom Lindqvist' })).toHaveAttribute('href', '/demo/people/2');
 
+  await say(page, 'use <div>, not <span>, if x<y');
+  await expect(row(tom, 'use <div>, not <span>, if x<y')).toBeVisible();
+
   await tom.getByRole('button', { name: 'Emoji Picker' }).click();
   await tom.getByRole('menuitem', { name: /grinning face with big eyes/ }).click();
   await expect(row(page, '😃').getByText('😃')).toHaveCSS('font-size', '32px');
@@ -47,8 +50,8 @@ test('two people chat, with mentions, emoji and deletion', async ({ page, visit,
   await expect(row(page, '😃').getByRole('button', { name: 'Options' })).toHaveCount(0);
   await row(page, 'Hello').getByRole('button', { name: 'Options' }).click();
   await page.getByRole('button', { name: 'Delete Message' }).click();
-  await expect(rows(tom)).toHaveText([/😃/]);
-  await expect(rows(page)).toHaveText([/😃/]);
+  await expect(rows(tom)).toHaveText([/<div>/, /😃/]);
+  await expect(rows(page)).toHaveText([/<div>/, /😃/]);
 });
 
 // A browser reports a handler against the policy as soon as the sanitiser parses it, though nothing has run.
@@ -70,15 +73,14 @@ test.describe('with only the sanitiser in the way', () => {
       sandbox.realtime.publish(chatChannel(demo, SESSION_ID), 'NewMessage', forged);
     }
     const bait = `${sandbox.otherOrigin}/outside/call/1/?${sandbox.origin}/api/`;
-    await say(
-      page,
-      `<img src=x onerror="console.error(1)"><a href="javascript:console.error(2)">one</a> <iframe src="/"></iframe><i>two</i>
-    <pv-tag data-tagged-id="../404">three</pv-tag> <b>four</b> ${bait}`,
-    );
+    const markup = `<img src=x onerror="console.error(1)"><a href="javascript:console.error(2)">one</a> <iframe src="/"></iframe><i>two</i>
+    <pv-tag data-tagged-id="../404">three</pv-tag> <b>four</b>`;
+    postChatMessage(demo, SESSION_ID, chatMessage(demo, [2, 0, markup]));
+    await say(page, `${markup} ${bait}`);
 
     const bubble = rows(page).locator('.pv-rich-text');
-    await expect(bubble.locator('b')).toHaveText('four');
-    await expect(rows(page)).toHaveCount(1);
+    await expect(bubble.locator('b')).toHaveText(['four', 'four']);
+    await expect(rows(page)).toHaveCount(2);
     await expect(bubble.locator('img, iframe, i')).toHaveCount(0);
     await expect(bubble.getByRole('link')).toHaveText([bait]);
     const [opened] = await Promise.all([context.waitForEvent('page'), bubble.getByRole('link').click()]);

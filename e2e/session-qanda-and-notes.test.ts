@@ -81,13 +81,15 @@ test('the Notes tab saves by itself and loses no keystroke on a slow network', a
   await expect.poll(() => byId(notesOf(demo), 3).body).toBe('Planters and paint');
 });
 
-test('a new note survives a change of tab, is saved and is deleted', async ({ page, visit, demo }) => {
+test('a new note outlives the visit, is saved and is deleted', async ({ page, visit, demo }) => {
   await visit(SESSION, { as: CAST.tom });
   await openTab(page, 'Notes');
   await button(page, 'New note').click();
   await page.getByRole('textbox', { name: 'Note title' }).fill('Micro-hubs');
   await expectAccessible(page);
-  await openTab(page, 'Q&A');
+  await page.getByRole('link', { name: 'Q&A' }).click();
+  await expect(page.getByRole('tabpanel')).toBeHidden();
+  await page.goBack();
   await openTab(page, 'Notes');
   await button(page, 'Save').click();
   await expect(rows(page)).toHaveText([/Micro-hubs\s*Streets for people/]);

@@ -6,6 +6,7 @@ import { MODULE_IDS } from '@sandbox/platform/module-ids';
 import { modulesOf } from '@sandbox/platform/modules';
 import { settingsOf } from '@sandbox/platform/settings';
 import { expect, expectAccessible, test, untilListening } from './support/journey';
+import { moveTo } from './support/moves';
 
 const HOME = `/demo/modules/${MODULE_IDS.home}/html`;
 const SETTINGS_REQUEST = /^GET \/api\/apps\/demo\/$/;
@@ -58,8 +59,10 @@ test.describe('in a German browser', () => {
   });
 });
 
-test('the container page is in English, and the way back in the event’s language', async ({ page, visit, demo }) => {
+test('the pages outside an event have nothing of its language or look', async ({ page, visit, demo, sandbox }) => {
+  const body = page.locator('body');
   settingsOf(demo).languages = [{ language_code: 'ar', title: 'العربية' }];
+  settingsOf(demo).theme.app_css = 'body { word-spacing: 1px }';
   await visit('/');
   await page.getByRole('textbox', { name: 'Enter Event Code' }).fill('demo');
   await page.getByRole('button', { name: 'Enter', exact: true }).click();
@@ -68,9 +71,18 @@ test('the container page is in English, and the way back in the event’s langua
 
   await page.goBack();
   await expect(page).toHaveURL('/container');
+  await expect(page).toHaveTitle('Container');
   await expect(page.locator('html')).toHaveAttribute('dir', 'ltr');
+  await expect(body).toHaveCSS('word-spacing', '0px');
   await page.goForward();
   await expect(page.locator('html')).toHaveAttribute('dir', 'rtl');
+  await expect(body).toHaveCSS('word-spacing', '1px');
+
+  sandbox.traffic.fail(/^GET \/api\/apps\/tabs\/$/);
+  await moveTo(page, '/tabs');
+  await expect(page).toHaveURL('/failed-to-load/tabs');
+  await expect(page).toHaveTitle('Failed to Load');
+  await expect(body).toHaveCSS('word-spacing', '0px');
 });
 
 test('an event code opens its event, which stays chosen until it fails', async ({ page, visit, sandbox }) => {
@@ -210,24 +222,18 @@ test('a notification’s link opens its target, or the event when it has none', 
 });
 
 test('a move to another event that is abandoned half-way returns to the first', async ({ page, visit, sandbox }) => {
-  // As the browser's Back and Forward do it.
-  const moveTo = (url: string) =>
-    page.evaluate((path) => {
-      history.pushState(null, '', path);
-      dispatchEvent(new PopStateEvent('popstate'));
-    }, url);
   await visit('/demo/404');
   await expect(page.locator('link[rel=manifest]')).toHaveAttribute('href', /apps\/demo\/manifest.json$/);
 
   sandbox.traffic.hold(/^GET \/api\/apps\/tabs\/$/);
-  await moveTo('/tabs');
+  await moveTo(page, '/tabs');
   await expect(page.locator('link[rel=manifest]')).toHaveAttribute('href', /apps\/tabs\/manifest.json$/);
-  await moveTo(HOME);
+  await moveTo(page, HOME);
 
   await expect(page).toHaveTitle('Welcome | Horizon Cities Summit');
 });
 
-test('a start without its configuration is reported, less the token in the address', async ({
+test('a start without its configuration is reported, less the token in the address, and can be repeated', async ({
   page,
   visit,
   expectedErrors,
@@ -252,8 +258,23 @@ test('a start without its configuration is reported, less the token in the addre
   await expect.poll(() => reports.filter((report) => report.includes('"exception"'))).toHaveLength(1);
   expect(reports.join()).toContain('"environment":"pelvaro-sandbox"');
   expect(reports.join()).not.toContain('secret');
-  await expect(page.getByRole('progressbar', { name: 'Loading' })).toBeVisible();
+
+  await expect(page.getByRole('heading', { name: 'Unfortunately, the app failed to load' })).toBeVisible();
+  await expectAccessible(page);
+  await page.unroute('**/appConfig.json*');
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await expect(page.getByText('This sign-in has expired.')).toBeVisible();
 });
+
+/** Runs in the page: a connection lost before that leaves the app without its service worker. */
+async function hasAllThatIsPrefetched(): Promise<boolean> {
+  const { assetGroups } = (await (await fetch('/ngsw.json')).json()) as {
+    assetGroups: { installMode: string; urls: string[] }[];
+  };
+  const files = assetGroups.filter(({ installMode }) => installMode === 'prefetch').flatMap(({ urls }) => urls);
+  const kept = await Promise.all(files.map((file) => caches.match(file)));
+  return files.includes('/assets/lottie-animations/warning.json') && kept.every(Boolean);
+}
 
 test.describe('with its service worker', () => {
   test.use({ serviceWorkers: 'allow' });
@@ -282,5 +303,23 @@ test.describe('with its service worker', () => {
     await Promise.all([page.waitForEvent('load'), page.getByRole('button', { name: 'Update', exact: true }).click()]);
     await expect(page).toHaveTitle('Welcome | Horizon Cities Summit');
     await expect(page.getByText('New update available!')).toBeHidden();
+  });
+
+  test('the app opens without a connection, and starts once it is back', async ({
+    page,
+    context,
+    visit,
+    expectedErrors,
+  }) => {
+    expectedErrors.push(/^[\w$]+$/);
+    await visit('/demo/404');
+    await expect.poll(() => page.evaluate(hasAllThatIsPrefetched), { timeout: 45_000 }).toBe(true);
+
+    await context.setOffline(true);
+    await page.reload();
+    await expect(page.getByRole('heading', { name: 'You are currently offline' })).toBeVisible();
+    await expect(page.getByRole('button', { name: 'Try again' })).toBeEnabled();
+    await context.setOffline(false);
+    await expect(homeButton(page)).toBeVisible();
   });
 });

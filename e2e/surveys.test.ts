@@ -48,9 +48,19 @@ test('a survey is taken forwards and backwards, resumed, completed and listed', 
   await button(page, 'Submit').click();
   await expect(page.getByRole('heading', { name: 'Halfway there' })).toBeVisible();
   await button(page, 'Continue').click();
+  await page.getByRole('slider').fill('9');
   await button(page, NEXT).click();
 
   await page.getByRole('textbox').fill('The mayor of Ghent');
+  await button(page, PREVIOUS).click();
+  await expect(page.getByRole('slider')).toHaveValue('9');
+  await button(page, NEXT).click();
+  await expect(page.getByRole('textbox')).toHaveValue('The mayor of Ghent');
+  await button(page, NEXT).dblclick();
+  await expect(page.getByText('This answer will not be sent.')).toBeVisible();
+  await button(page, 'Cancel').click();
+  await expect(page.getByRole('alertdialog')).toBeHidden();
+
   sandbox.traffic.fail('/submit/', { times: 1 });
   await button(page, 'Submit').click();
   await expect(page.getByText('Something went wrong')).toBeVisible();

@@ -14,6 +14,8 @@ interface LeftBehind {
   /** Sends twice: the second request waits for the first. */
   write: (page: Page) => Promise<unknown>;
   request: RegExp;
+  /** Logs in without a logout in between. */
+  takesOver?: boolean;
   /** Looks for it on the same page, as the next person. */
   findNothing: (page: Page) => Promise<unknown>;
 }
@@ -68,6 +70,7 @@ const LEFT_BEHIND: LeftBehind[] = [
       }
     },
     request: /POST .*\/messages\//,
+    takesOver: true,
     async findNothing(page) {
       await openAfresh(page, 'user/chat');
       await expect(page.getByRole('main').getByRole('listitem')).toHaveCount(2);
@@ -92,14 +95,14 @@ const LEFT_BEHIND: LeftBehind[] = [
   },
 ];
 
-for (const { name, path, write, request, findNothing } of LEFT_BEHIND) {
+for (const { name, path, write, request, takesOver, findNothing } of LEFT_BEHIND) {
   test(`what waits behind ${name} goes out in nobody else's name`, async ({ page, visit, sandbox }) => {
     await visit(`/demo/${path}`, { as: CAST.maya });
     const release = sandbox.traffic.hold(request);
     await write(page);
     await expect.poll(() => sandbox.traffic.requests(request)).toHaveLength(1);
 
-    await logOut(page);
+    await (takesOver ? openAfresh(page, 'login') : logOut(page));
     await logIn(page, CAST.tom.email);
     await untilHome(page);
     release();

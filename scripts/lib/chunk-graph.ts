@@ -26,9 +26,9 @@ export class ChunkGraph {
     return [...new Set(this.chunks.flatMap((chunk) => this.importsOf(chunk, 'dynamic-import')))];
   }
 
-  /** The chunk that a source file starts. */
+  /** The chunk that a source file starts, or a library's file. */
   chunkOf(source: string): string {
-    const chunk = this.chunks.find((name) => this.outputs.get(name)?.entryPoint === source);
+    const chunk = this.chunks.find((name) => this.outputs.get(name)?.entryPoint?.endsWith(source));
     if (!chunk) throw new Error(`${source} has no chunk of its own.`);
     return chunk;
   }

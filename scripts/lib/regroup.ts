@@ -10,6 +10,9 @@ import { preloadScript } from './preload';
 
 const FRAME = 'frame';
 const FRAME_SOURCE = 'src/app/shell/layout/app-page.component.ts';
+/** Plays the picture of a failure, so the service worker has to know it by name. */
+const PLAYER = 'player';
+const PLAYER_SOURCE = 'lottie-web/build/player/lottie_light.js';
 /** A chunk below this size costs less than the request for it. */
 const TINY_BYTES = 1000;
 /** So does one below this size, if several others need it. */
@@ -27,16 +30,20 @@ function frameChunks(graph: ChunkGraph): Set<string> {
 
 async function bundle(folder: string, graph: ChunkGraph): Promise<OutputChunk[]> {
   const frame = frameChunks(graph);
+  const player = graph.chunkOf(PLAYER_SOURCE);
   const { output } = await build({
     input: { main: join(folder, graph.main) },
     preserveEntrySignatures: 'allow-extension',
     write: false,
     output: {
       entryFileNames: 'main-[hash].js',
-      chunkFileNames: ({ name }) => `${name === FRAME ? name : 'chunk'}-[hash].js`,
+      chunkFileNames: ({ name }) => `${[FRAME, PLAYER].includes(name) ? name : 'chunk'}-[hash].js`,
       codeSplitting: {
         includeDependenciesRecursively: false,
-        groups: [{ name: FRAME, test: (id) => frame.has(basename(id)) }],
+        groups: [
+          { name: FRAME, test: (id) => frame.has(basename(id)) },
+          { name: PLAYER, test: (id) => basename(id) === player },
+        ],
       },
       minify: { mangle: true, compress: false },
     },

@@ -8,7 +8,7 @@ const STYLES = `
 .home { max-width: 1040px; margin: auto; padding: 16px; display: grid; gap: 28px; container-type: inline-size }
 .home h2 { margin: 0 0 12px }
 .home-hero { display: grid; overflow: hidden; border-radius: 20px; background: #191740; color: #fff }
-.home-hero img { width: 100%; height: 100%; aspect-ratio: 2.2; object-fit: cover }
+.home-hero img { width: 100%; aspect-ratio: 2.2; object-fit: cover }
 .home-hero > div { display: grid; gap: 12px; align-content: center; justify-items: start; padding: 24px }
 .home-hero p { margin: 0; color: #d9d8f5 }
 .home-hero .home-kicker { font-size: .75rem; font-weight: 650; letter-spacing: .08em; text-transform: uppercase; color: #fcd34d }
@@ -29,7 +29,7 @@ const STYLES = `
 .home figure img { display: block; width: 100%; margin-bottom: 6px; aspect-ratio: 4 / 3; object-fit: cover }
 @container (min-width: 720px) {
   .home-hero { grid-template-columns: 1.1fr 1fr; min-height: 320px; margin-top: 8px }
-  .home-hero img { order: 1; aspect-ratio: auto }
+  .home-hero img { order: 1; height: 100%; aspect-ratio: auto }
   .home-hero > div { padding: 40px }
   .home-tiles { grid-template-columns: repeat(4, minmax(0, 1fr)) }
   .home-pair { grid-template-columns: 1.1fr 1fr }

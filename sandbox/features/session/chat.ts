@@ -28,7 +28,7 @@ export function sessionChatEndpoints({ api }: Routers): void {
   api.post(`${SESSION}/chat-messages/`, async (c) => {
     const { event, sessionId, person } = enterChat(c);
     const fields = await readBody(c, { time: 'string', message: 'string', highlighted: 'boolean', uuid: 'string' });
-    const { length } = fields.message.replace(/<\/?pv-tag[^>]*>/g, '').replaceAll('&nbsp;', ' ');
+    const { length } = fields.message.replace(/<\/?pv-tag[^>]*>/g, '').replace(/&(nbsp|lt);/g, ' ');
     if (length === 0 || length > CHAT_MESSAGE_LIMIT) refuse(400, { message: ['Expected 1 to 500 characters.'] });
     const message = { ...fields, id: event.nextId(), author: inlinePerson(person) };
     postChatMessage(event, sessionId, message);

@@ -8,7 +8,6 @@ import {
 } from '@angular/router';
 import { AppCoreActions } from '@core/app-core/app-core.actions';
 import { appCoreFeature } from '@core/app-core/app-core.reducer';
-import { AppConfigService } from '@core/environment/app-config.service';
 import { provideGlobalSettings } from '@core/global-settings/global-settings.providers';
 import { HTTP_INTERCEPTOR_CHAIN } from '@core/http/http-interceptors';
 import { provideI18n } from '@core/i18n/i18n.providers';
@@ -33,6 +32,7 @@ import { handleNavigationError } from './routes/navigation-error-handler';
 import { NotFoundEffects } from './routes/not-found.effects';
 import { RoutingEffects } from './routes/routing.effects';
 import { AppCoreEffects } from './start/app-core.effects';
+import { loadConfig } from './start/load-config';
 import { provideToolkit } from './start/toolkit.providers';
 
 // The optimiser turns this into false, and drops what it guards.
@@ -82,7 +82,7 @@ export const appConfig: ApplicationConfig = {
     FEATURE_PROVIDERS,
 
     provideAppInitializer(() => inject(Store).dispatch(AppCoreActions.initialisePlatform())),
-    provideAppInitializer(() => inject(AppConfigService).loadAppConfig()),
+    provideAppInitializer(loadConfig),
     provideAppInitializer(() => inject(LinkClickInterceptor).startIntercepting()),
     provideAppInitializer(() => inject(TitleService).initialise()),
     // The router would ask for the frame only after the settings have come; this fetches the two side by side.

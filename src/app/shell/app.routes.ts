@@ -69,7 +69,7 @@ export const APP_ROUTES: Routes = [
         path: `:${ROUTE_PARAMS.appName}`,
         loadComponent: loadAppPage,
         canMatch: [answerTapFirst],
-        canActivate: [sequentialGuard(appNameGuard, appAccessGuard)],
+        canActivate: [sequentialGuard(backClosesOverlay, appNameGuard, appAccessGuard)],
         // From the login page, Back or a link would otherwise lead into the event unchecked.
         canActivateChild: [sequentialGuard(backClosesOverlay, appAccessGuard)],
         runGuardsAndResolvers: entersAnotherApp,

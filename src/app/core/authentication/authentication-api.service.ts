@@ -1,6 +1,6 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
-import { defer, map } from 'rxjs';
+import { catchError, defer, map, of } from 'rxjs';
 import { ApiClient } from '../api/api-client.service';
 import { apiPath } from '../api/api-path';
 import { API_URLS } from '../api/api-urls';
@@ -49,6 +49,14 @@ export class AuthenticationApiService {
 
   checkEmailAddress(app: string, email: string) {
     return this.api.post<UserEmailInfo>(app, apiPath`/check-email/`, { email });
+  }
+
+  /** False also when the server cannot say. */
+  isEmailAddressVerified(app: string, email: string) {
+    return this.checkEmailAddress(app, email).pipe(
+      map(({ valid_email }) => valid_email),
+      catchError(() => of(false)),
+    );
   }
 
   requestSendVerificationEmail(app: string, email: string) {

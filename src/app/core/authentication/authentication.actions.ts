@@ -67,6 +67,7 @@ export const AuthenticationApiActions = createActionGroup({
     'Initialise Authentication Success': props<{ authenticatedPerson?: AuthenticatedPerson }>(),
     'Initialise Authentication Failure': props<{ error: unknown }>(),
     'Login Get Token Success': props<{ appName: string; userAuthInfo: UserAuthInfo }>(),
+    'Login Of Another Success': props<{ appName: string; userAuthInfo: UserAuthInfo }>(),
     'Login Success': props<{
       userAuthInfo: UserAuthInfo;
       hasDismissedMfa: boolean;
@@ -89,7 +90,7 @@ export const AuthenticationApiActions = createActionGroup({
     'Request Reset Password Failure': props<{ error: unknown }>(),
     'Request Verification Email Success': emptyProps(),
     'Request Verification Email Failure': props<{ error: unknown }>(),
-    'Verify Email Address Success': emptyProps(),
+    'Verify Email Address Success': props<{ isForLogin: boolean }>(),
     'Verify Email Address Failure': props<{ error: unknown }>(),
     'Update Password Success': emptyProps(),
     'Update Password Failure': props<{ error: unknown }>(),

@@ -73,7 +73,18 @@ export const authenticationFeature = createFeature({
       AuthenticationApiActions.getAuthenticatedPersonSuccess,
       (state, { authenticatedPerson }) => ({ ...state, authenticatedPerson }),
     ),
-    on(AuthenticationApiActions.loginGetTokenSuccess, (state, { userAuthInfo }) => withLogin(state, userAuthInfo)),
+    on(
+      AuthenticationApiActions.loginGetTokenSuccess,
+      AuthenticationApiActions.loginOfAnotherSuccess,
+      (state, { userAuthInfo }) => withLogin(state, userAuthInfo),
+    ),
+    // Without its person a login is none: the menu must not go on as if somebody were in.
+    on(AuthenticationApiActions.getAuthenticatedPersonFailure, (state) => withLogin(state, undefined)),
+    on(AuthenticationApiActions.verifyEmailAddressSuccess, (state, { isForLogin }) =>
+      state.userAuthInfo && isForLogin
+        ? { ...state, userAuthInfo: { ...state.userAuthInfo, user: { ...state.userAuthInfo.user, valid_email: true } } }
+        : state,
+    ),
     on(AuthenticationActions.setUserAuthInfo, (state, { userAuthInfo, app }) =>
       app && app !== state.eventName ? state : { ...state, userAuthInfo },
     ),

@@ -10,6 +10,7 @@ import { AuthenticationActions, AuthenticationApiActions } from './authenticatio
 export const LOGIN_ENDED = [
   AuthenticationActions.logout,
   AuthInterceptorActions.refreshTokenFailure,
+  AuthenticationApiActions.loginOfAnotherSuccess,
   AuthenticationApiActions.exchangeAuthTokenSuccess,
   AppCoreActions.initialiseApp,
 ] as const;

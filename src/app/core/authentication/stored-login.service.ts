@@ -9,7 +9,7 @@ const LEGACY_KEY = 'pv-token';
 /** What may be found on the device: a record of this version, of an earlier one, or a damaged one. */
 type StoredLogin = Partial<UserAuthInfo> & { refresh_token?: string };
 
-/** An event's login as the device keeps it. */
+/** An event's login as the device keeps it. Every tab shares it, so it is read afresh each time. */
 @Service()
 export class StoredLoginService {
   private readonly storage = inject(StorageService);
@@ -25,17 +25,36 @@ export class StoredLoginService {
     return stored?.auth?.refresh_token ?? stored?.refresh_token;
   }
 
+  /** The login that is held, if another tab has renewed it. */
+  findRenewed(appName: string, { user, auth }: UserAuthInfo): UserAuthInfo | undefined {
+    const stored = this.read(appName);
+    const isRenewed =
+      stored?.user.username === user.username && stored.auth.token !== auth.token && stored.auth.iat >= auth.iat;
+    return isRenewed ? stored : undefined;
+  }
+
   write(appName: string, userAuthInfo: UserAuthInfo): void {
-    this.storage.put(AUTH_STORAGE_KEYS.appUserAuthInfo(appName), userAuthInfo);
+    this.storage.setStorageItem(AUTH_STORAGE_KEYS.appUserAuthInfo(appName), userAuthInfo);
+  }
+
+  /** Changes what is stored, unless another tab has logged out since, or in as somebody else. */
+  update(appName: string, userAuthInfo: UserAuthInfo): void {
+    if (this.read(appName)?.user.username === userAuthInfo.user.username) this.write(appName, userAuthInfo);
   }
 
   remove(appName: string): void {
-    this.storage.clear(LEGACY_KEY);
-    this.storage.clear(AUTH_STORAGE_KEYS.appUserAuthInfo(appName));
+    this.storage.removeFromStorage(LEGACY_KEY);
+    this.storage.removeFromStorage(AUTH_STORAGE_KEYS.appUserAuthInfo(appName));
+  }
+
+  /** Removes a login that the server refuses, but not one that another tab has made since. */
+  removeRefused(appName: string, refused: UserAuthInfo | undefined): void {
+    const stored = this.read(appName);
+    if (!stored || !refused || !(stored.auth.iat > refused.auth.iat)) this.remove(appName);
   }
 
   private find(appName: string) {
-    const stored = this.storage.get(AUTH_STORAGE_KEYS.appUserAuthInfo(appName)) ?? this.storage.get(LEGACY_KEY);
-    return stored as StoredLogin | undefined;
+    const key = AUTH_STORAGE_KEYS.appUserAuthInfo(appName);
+    return (this.storage.getFromStorage(key) ?? this.storage.getFromStorage(LEGACY_KEY)) as StoredLogin | undefined;
   }
 }

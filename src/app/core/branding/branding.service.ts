@@ -17,6 +17,9 @@ export class BrandingService {
   );
   private readonly pageIcon = this.document.querySelector<HTMLLinkElement>('link[rel=icon]');
   private readonly builtInIcon = this.pageIcon?.href ?? '';
+  private readonly barColor = this.document.querySelector<HTMLMetaElement>('meta[name=theme-color]');
+  private readonly builtInBarColor = this.barColor?.content ?? '';
+  private properties: string[] = [];
 
   readonly contentOnPrimaryShade$ = this.followShade((theme) => theme.text_on_primary_color);
   readonly contentOnAccentShade$ = this.followShade((theme) => theme.text_on_accent_color);
@@ -29,11 +32,21 @@ export class BrandingService {
     this.theme.next(theme);
   }
 
+  /** Leaves the pages outside the event their own look. */
+  reset(): void {
+    for (const name of this.properties) this.document.documentElement.style.removeProperty(name);
+    this.barColor?.setAttribute('content', this.builtInBarColor);
+    this.setCss('');
+    this.setIcon(this.builtInIcon);
+  }
+
   private setColors(theme: AppTheme): void {
-    for (const [name, value] of Object.entries(themeProperties(theme))) {
+    const properties = themeProperties(theme);
+    this.properties = Object.keys(properties);
+    for (const [name, value] of Object.entries(properties)) {
       this.document.documentElement.style.setProperty(name, value ?? null);
     }
-    this.document.querySelector('meta[name=theme-color]')?.setAttribute('content', theme.primary_color);
+    this.barColor?.setAttribute('content', theme.primary_color);
   }
 
   private setCss(css: string): void {

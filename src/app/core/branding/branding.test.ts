@@ -25,7 +25,7 @@ describe('palettes', () => {
   });
 });
 
-it("a second event's theme leaves nothing of the first", () => {
+it("a second event's theme leaves nothing of the first, and the pages outside have none", () => {
   const page = document.implementation.createHTMLDocument();
   page.head.append(Object.assign(page.createElement('link'), { rel: 'icon', href: 'https://app.example/own.svg' }));
   TestBed.configureTestingModule({ providers: [{ provide: DOCUMENT, useValue: page }] });
@@ -47,5 +47,10 @@ it("a second event's theme leaves nothing of the first", () => {
   apply({ primary_color: 'red', sidebar_background_color: '', app_css: null, icon_image: null });
   expect([variable('--pv-sidebar-color'), variable('--pv-link-color')]).toEqual(['#FF0000', '']);
   expect(css()).toEqual(['']);
+  expect(icons()).toEqual(Array(3).fill('https://app.example/own.svg'));
+
+  apply({ primary_color: 'red', app_css: 'a{top:0}', icon_image: 'https://media.example/a.png' });
+  TestBed.inject(BrandingService).reset();
+  expect([variable('--pv-primary-color'), ...css()]).toEqual(['', '']);
   expect(icons()).toEqual(Array(3).fill('https://app.example/own.svg'));
 });

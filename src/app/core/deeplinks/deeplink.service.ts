@@ -6,6 +6,7 @@ import { AppCoreApiService } from '../app-core/app-core-api.service';
 import { AppCoreSelectors } from '../app-core/app-core.selectors';
 import { ContainerService } from '../container/container.service';
 import { PortalService } from '../portal/portal.service';
+import { onceLeft } from '../routing/once-left';
 import { parseActionLink } from './parse-deeplink';
 
 /** Opens the action link of an alert, whose item may belong to another event. */
@@ -26,9 +27,11 @@ export class DeeplinkService {
 
     forkJoin([this.api.getAppSettings(targetAppUrl), this.container.isContainerApp(targetAppUrl)]).subscribe({
       next: ([target, isContainer]) => {
-        if (isContainer) this.container.setApp(target.url_name);
-        else this.rememberWayBack(target.url_name);
-        void this.router.navigate(['/', targetAppUrl, page, id]);
+        const remember = () =>
+          isContainer ? this.container.setApp(target.url_name) : this.rememberWayBack(target.url_name);
+        // Within the open event no page has to be left for it.
+        if (target.url_name === this.settings()?.url_name) remember();
+        void this.router.navigate(['/', targetAppUrl, page, id], onceLeft(remember));
       },
       error: (error: unknown) => console.warn('The event of a deep link could not be loaded.', error),
     });

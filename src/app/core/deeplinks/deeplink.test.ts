@@ -11,6 +11,7 @@ import { appCoreFeature } from '../app-core/app-core.reducer';
 import type { AppSettings } from '../app-core/app-settings.model';
 import { ContainerService } from '../container/container.service';
 import { PortalService } from '../portal/portal.service';
+import { changeOnceLeft } from '../routing/once-left';
 import { DeeplinkService } from './deeplink.service';
 import { parseActionLink } from './parse-deeplink';
 
@@ -32,7 +33,19 @@ describe('following an action link', () => {
       providers: [
         provideHttpClient(),
         provideHttpClientTesting(),
-        provideRouter([{ path: '**', children: [] }]),
+        provideRouter([
+          {
+            path: '**',
+            canActivate: [
+              () => {
+                // As the event's own guard does, once the page on show has let its user go.
+                changeOnceLeft(TestBed.inject(Router).currentNavigation());
+                return true;
+              },
+            ],
+            children: [],
+          },
+        ]),
         provideLocationMocks(),
         provideStore(),
         provideState(appCoreFeature),

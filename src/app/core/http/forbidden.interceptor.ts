@@ -4,8 +4,7 @@ import { Store } from '@ngrx/store';
 import { catchError, mergeMap, take, throwError } from 'rxjs';
 import { pathBelowApi } from '../api/api-urls';
 import { AppCoreActions } from '../app-core/app-core.actions';
-import { injectAppName } from '../app-core/current-app-name';
-import { AuthenticationActions } from '../authentication/authentication.actions';
+import { AppCoreSelectors } from '../app-core/app-core.selectors';
 import { CurrentLoginService } from '../authentication/current-login.service';
 import { NavigationHistoryService } from '../navigation-history/navigation-history.service';
 import { ToastService } from '../notifications/toast.service';
@@ -19,11 +18,11 @@ const PORTAL_AUTHORISATION = /\/portal\/apps\/\d+\/authorize\//;
 /** Tells the user about a 403 of the API, and leads them somewhere they may be. */
 export const forbiddenInterceptor: HttpInterceptorFn = (request, next) => {
   const path = pathBelowApi(request.url);
-  if (path === undefined || PORTAL_AUTHORISATION.test(path)) return next(request);
+  if (path === undefined || PORTAL_AUTHORISATION.test(path) || isRefreshCall(request.url)) return next(request);
 
   const injector = inject(Injector);
   const store = inject(Store);
-  const appName = injectAppName();
+  const isStarting = store.selectSignal(AppCoreSelectors.selectAppInitialising);
   const isCurrent = inject(CurrentLoginService).mark();
 
   return next(request).pipe(
@@ -31,21 +30,15 @@ export const forbiddenInterceptor: HttpInterceptorFn = (request, next) => {
       // A refusal meant for an earlier login or event says nothing about this one.
       if (!hasStatus(error, 403) || !isCurrent()) throw error;
       markAnnounced(error);
-      const toasts = injector.get(ToastService);
-      if (isRefreshCall(request.url)) {
-        toasts.error('UNAUTHORISED_TOAST_MESSAGE');
-        store.dispatch(AuthenticationActions.logout());
-        store.dispatch(AppCoreActions.initialiseApp({ appName: appName() }));
-        return throwError(() => error);
-      }
       return injector
         .get(NavigationHistoryService)
         .canGoBack()
         .pipe(
           take(1),
           mergeMap((canGoBack) => {
-            if (!canGoBack) store.dispatch(AppCoreActions.navigateHome());
-            toasts.error('UNAVAILABLE_RESOURCE');
+            // While an event starts, the page asked for is still to come.
+            if (!canGoBack && !isStarting()) store.dispatch(AppCoreActions.navigateHome());
+            injector.get(ToastService).error('UNAVAILABLE_RESOURCE');
             return throwError(() => error);
           }),
         );

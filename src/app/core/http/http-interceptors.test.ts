@@ -44,6 +44,7 @@ function setUp(userAuthInfo = loginWith('old')) {
   const logIn = (info: typeof userAuthInfo) =>
     store.dispatch(AuthenticationApiActions.loginGetTokenSuccess({ appName: 'demo', userAuthInfo: info }));
   store.dispatch(AppCoreActions.initialiseApp({ appName: 'demo' }));
+  store.dispatch(AppCoreActions.initialiseAppSuccess());
   logIn(userAuthInfo);
 
   const backend = TestBed.inject(HttpTestingController);
@@ -109,15 +110,41 @@ describe('the request chain', () => {
   });
 
   it.each([
-    { status: 401, ends: true, toasts: [] },
-    { status: 403, ends: true, toasts: [['UNAUTHORISED_TOAST_MESSAGE']] },
-    { status: 500, ends: false, toasts: [] },
-  ])('fails the waiting requests when the refresh gets $status', ({ status, ends, toasts }) => {
-    const { backend, send, login, errors, statuses, toast } = setUp();
+    { status: 401, ends: true },
+    { status: 403, ends: true },
+    { status: 500, ends: false },
+  ])('fails the waiting requests when the refresh gets $status', ({ status, ends }) => {
+    const { backend, send, login, errors, statuses } = setUp();
     [send(), send()].forEach((request) => refuse(request, 401));
     refuse(backend.expectOne(REFRESH), status);
     expect(statuses()).toEqual([status, status]);
-    expect([!login(), wasAnnounced(errors[0]), toast.mock.calls]).toEqual([ends, ends, toasts]);
+    expect([!login(), wasAnnounced(errors[0])]).toEqual([ends, ends]);
+  });
+
+  it('goes on with what another tab has renewed, before it spends a refresh token and before it ends the login', () => {
+    const { backend, send, login, statuses } = setUp();
+    const storeFromOtherTab = (info: object) => localStorage.setItem('demo-auth-info', JSON.stringify(info));
+    const expectSentWith = (token: string) => {
+      const repeat = backend.expectOne(NOTES);
+      expect(repeat.request.headers.get('Authorization')).toBe(`Token ${token}`);
+      return repeat;
+    };
+    storeFromOtherTab(loginWith('theirs'));
+    refuse(send(), 401);
+    refuse(expectSentWith('theirs'), 401);
+
+    const refresh = backend.expectOne(REFRESH);
+    expect(refresh.request.body).toEqual({ refresh_token: 'theirs-refresh' });
+    storeFromOtherTab(loginWith('latest'));
+    refuse(refresh, 401);
+    expectSentWith('latest').flush([]);
+    expect([login()?.auth.token, statuses()]).toEqual(['latest', []]);
+
+    // Somebody else's login is none for this tab.
+    storeFromOtherTab({ ...loginWith('next'), user: { username: 'tom@example.org', valid_email: true } });
+    refuse(send(), 401);
+    refuse(backend.expectOne(REFRESH), 401);
+    expect(login()).toBeUndefined();
   });
 
   it('falls back on the stored refresh token, and ends the login without any', () => {

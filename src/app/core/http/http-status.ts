@@ -4,6 +4,11 @@ export function hasStatus(error: unknown, ...statuses: number[]): error is HttpE
   return error instanceof HttpErrorResponse && statuses.includes(error.status);
 }
 
+/** The server has said no, and would say so again: neither the network nor its load is to blame. */
+export function isRefusal(error: unknown): error is HttpErrorResponse {
+  return error instanceof HttpErrorResponse && Math.floor(error.status / 100) === 4 && !hasStatus(error, 408, 429);
+}
+
 /** No answer came, or a 5xx. */
 export function isServerError(error: unknown): boolean {
   return error instanceof HttpErrorResponse && (error.status === 0 || Math.floor(error.status / 100) === 5);

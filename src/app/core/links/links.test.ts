@@ -20,12 +20,17 @@ const API = environment.API_URL;
 const FILE = `${API}apps/demo/ical/`;
 const inAnHour = () => new Date(Date.now() + 3_600_000).toISOString();
 
-function setUp({ custom_domains = '', userAgent = 'Chrome Safari' } = {}) {
+function setUp({ custom_domains = '', userAgent = 'Chrome Safari', platform = 'web' } = {}) {
   const opened: string[] = [];
   const toast = vi.fn();
   const window = {
     navigator: { userAgent },
-    location: {},
+    location: {
+      set href(url: string) {
+        opened.push(`here ${url}`);
+      },
+    },
+    Capacitor: { getPlatform: () => platform },
     open: (url: string, target: string, features: string) => opened.push(`${target} ${features} ${url}`),
   };
   TestBed.configureTestingModule({
@@ -49,7 +54,7 @@ function setUp({ custom_domains = '', userAgent = 'Chrome Safari' } = {}) {
     );
   const grant = (token: string, expires = inAnHour()) =>
     store.dispatch(AuthenticationApiActions.getDownloadTokenSuccess({ token, expires }));
-  return { urls: TestBed.inject(UrlUtilityService), store, opened, window, toast, grant };
+  return { urls: TestBed.inject(UrlUtilityService), store, opened, toast, grant };
 }
 
 describe('opening a link', () => {
@@ -66,12 +71,12 @@ describe('opening a link', () => {
     outside(`https://evil.example/?x=${API}`),
     outside('https://evil.example/meet.pelvaro.example?mailto:'),
     outside(`${API}apps/other/ical/`),
-    outside('tel:+4412'),
     ['//evil.example/demo', `_blank noopener ${location.protocol}//evil.example/demo`],
     ['/\\evil.example/demo', `_blank noopener ${location.protocol}//evil.example/demo`],
     ['www.news.example', '_blank noopener https://www.news.example/'],
     ['https://meet.pelvaro.example/demo', '_system noopener https://meet.pelvaro.example/demo'],
-    ['MAILTO:maya@example.org', '_system noopener mailto:maya@example.org'],
+    ['MAILTO:maya@example.org', 'here mailto:maya@example.org'],
+    ['tel:+4412', 'here tel:+4412'],
     [`${FILE}?day=1#p2`, `_blank noopener ${FILE}?day=1&token=secret#p2`],
     [' Java\tScript:alert(1)', undefined],
     ['data:text/html,x', undefined],
@@ -89,10 +94,17 @@ describe('opening a link', () => {
     expect(['demo/x', 'other'].map((path) => urls.isAppUrl(`https://summit.example/${path}`))).toEqual([true, false]);
   });
 
-  it('stays in the tab in Safari, and dials digits only', () => {
-    const { urls, window } = setUp({ userAgent: 'Safari' });
+  it('stays in the tab in Safari, and dials digits only', async () => {
+    const { urls, opened } = setUp({ userAgent: 'Safari' });
+    await urls.open('https://news.example/');
     urls.openPhoneNumber('+44 (20) 79-46');
-    expect(window.location).toEqual({ href: 'tel:+44207946' });
+    expect(opened).toEqual(['here https://news.example/', 'here tel:+44207946']);
+  });
+
+  it('leaves mail to the system in a native build', () => {
+    const { urls, opened } = setUp({ platform: 'android' });
+    urls.openEmail('maya@example.org');
+    expect(opened).toEqual(['_system noopener mailto:maya@example.org']);
   });
 
   it('waits for a new download token, and gives the download up when none comes', async () => {

@@ -10,22 +10,26 @@ export class OutsidePageService {
   private readonly window = inject(WindowToken);
 
   open(link: string): void {
-    const url = parseLink(link);
-    if (!url) return;
     // Safari blocks a new tab that is not the immediate result of a tap.
-    if (this.device.isIos() || this.device.isSafari()) this.window.location.href = url.href;
-    else this.window.open(url.href, '_blank', 'noopener');
+    this.show(link, this.device.isIos() || this.device.isSafari() ? '_self' : '_blank');
   }
 
   /** On Safari too, for a page that would send the user straight out again on their way back. */
   openInNewWindow(link: string): void {
-    const url = parseLink(link);
-    if (url) this.window.open(url.href, '_blank', 'noopener');
+    this.show(link, '_blank');
   }
 
   /** In a native build the system's browser or mail application takes it. */
   openInSystem(link: string): void {
+    this.show(link, '_system');
+  }
+
+  private show(link: string, target: '_self' | '_blank' | '_system'): void {
     const url = parseLink(link);
-    if (url) this.window.open(url.href, '_system', 'noopener');
+    if (!url) return;
+    // The browser hands mail and calls to another application, and a tab opened for them would stay behind, empty.
+    const leavesNoPage = !this.device.isNative() && !url.protocol.startsWith('http');
+    if (target === '_self' || leavesNoPage) this.window.location.href = url.href;
+    else this.window.open(url.href, target, 'noopener');
   }
 }

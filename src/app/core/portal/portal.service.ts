@@ -1,6 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { Store } from '@ngrx/store';
 import { NavigationActions } from '../routing/navigation.actions';
+import { onceLeft } from '../routing/once-left';
 import { StorageService } from '../storage/storage.service';
 import type { PortalConfig } from './portal.model';
 
@@ -28,8 +29,8 @@ export class PortalService {
   returnToParentPortal(appName: string): void {
     const config = this.getPortalConfigForApp(appName);
     if (!config) return;
-    this.clearPortalConfigForApp(appName);
-    this.goToPortalState(config.portal);
+    const extras = onceLeft(() => this.clearPortalConfigForApp(appName));
+    this.store.dispatch(NavigationActions.goToPage({ urlSegments: [config.portal], extras }));
   }
 
   goToPortalState(appName: string): void {

@@ -6,6 +6,12 @@ export function appNameOf(route: ActivatedRouteSnapshot): string {
   return route.paramMap.get(ROUTE_PARAMS.appName) ?? '';
 }
 
+/** The event whose page is on show, if any: the pages outside the events show none. */
+export function shownAppOf(router: Router): string | undefined {
+  const shown = router.routerState.snapshot.root.firstChild?.firstChild;
+  return shown?.routeConfig?.path === `:${ROUTE_PARAMS.appName}` ? appNameOf(shown) : undefined;
+}
+
 /**
  * A guard's refusal. The page on show stays; while the event shows none yet, stopping would leave
  * the screen blank, so the answer is the event's own address.
@@ -13,7 +19,5 @@ export function appNameOf(route: ActivatedRouteSnapshot): string {
 export function stayOrEnterApp(route: ActivatedRouteSnapshot): false | UrlTree {
   const router = inject(Router);
   const appName = appNameOf(route);
-  const shown = router.routerState.snapshot.root.firstChild?.firstChild;
-  const isShowingApp = shown?.routeConfig?.path === `:${ROUTE_PARAMS.appName}` && appNameOf(shown) === appName;
-  return isShowingApp ? false : router.createUrlTree(['/', appName]);
+  return shownAppOf(router) === appName ? false : router.createUrlTree(['/', appName]);
 }

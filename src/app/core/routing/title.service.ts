@@ -7,6 +7,7 @@ import { TranslateService } from '@ngx-translate/core';
 import { combineLatest, EMPTY, filter, map, merge, startWith, Subject, switchMap, type Observable } from 'rxjs';
 import { AppCoreSelectors } from '../app-core/app-core.selectors';
 import { BadgeCountsService } from '../badges/badge-counts.service';
+import { isOutsideEvents } from './path-segments';
 import { deepestRouteData } from './route-data';
 import { TITLE_SELECTORS } from './title-selectors';
 
@@ -39,7 +40,12 @@ export class TitleService {
       this.store.select(AppCoreSelectors.selectAppSettings),
     ])
       .pipe(
-        map(([unread, pageTitle, settings]) => this.getTitle(unread, pageTitle, settings?.name)),
+        map(([unread, pageTitle, settings]) =>
+          // The event that was left may still be open.
+          isOutsideEvents(this.router.url)
+            ? this.getTitle(0, pageTitle)
+            : this.getTitle(unread, pageTitle, settings?.name),
+        ),
         filter(Boolean),
         takeUntilDestroyed(this.destroyRef),
       )

@@ -12,13 +12,15 @@ export interface Sound {
 @Service()
 export class SoundFactoryService {
   createSound({ src }: { src: string }): Sound {
-    const audio = new Audio(src);
+    const audio = Object.assign(new Audio(), { preload: 'none', src });
+    // Safari plays what no tap has asked for only if the sound was loaded inside an earlier tap.
+    document.addEventListener('click', () => audio.paused && audio.load(), { once: true, capture: true });
     return {
       volume: 1,
       loop: false,
       play() {
         Object.assign(audio, { volume: this.volume, loop: this.loop, currentTime: 0 });
-        // Browsers refuse sound until the user has touched the page; what it announces is on screen anyway.
+        // Before the first tap browsers refuse it; what it announces is on screen anyway.
         audio.play().catch((reason: unknown) => console.debug(`${src} was not played.`, reason));
       },
       stop: () => audio.pause(),

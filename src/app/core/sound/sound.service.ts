@@ -14,6 +14,11 @@ export class SoundService {
   private readonly factory = inject(SoundFactoryService);
   private readonly sounds = new Map<SoundName, Sound>();
 
+  constructor() {
+    // Each has to be there when the first tap readies it.
+    for (const name of Object.values(SoundName)) this.get(name);
+  }
+
   get(name: SoundName, volume?: number): Sound {
     const sound = this.sounds.get(name) ?? this.factory.createSound({ src: `assets/sounds/${name}.mp3` });
     this.sounds.set(name, sound);

@@ -1,7 +1,45 @@
-import { describe, expect, it } from 'vitest';
+import { afterEach, describe, expect, it, vi } from 'vitest';
 import { formatDate } from './format-date';
+import { formatPattern } from './format-pattern';
 import { localDayKey, startOfLocalDay, toDate } from './local-day';
 import { relativeTime } from './relative-time';
+
+const LANGUAGES =
+  'ar bg cs de en en-US es es-419 fi fr hi hu id it ja ko ms nb nl pl pt ro ru sk sv th tr zh-Hans zh-Hant'.split(' ');
+
+describe('in every language', () => {
+  const at = '2026-12-30T13:05';
+  const short = { weekday: 'short', month: 'short', day: 'numeric' } as const;
+  const read = (language: string) => {
+    vi.spyOn(navigator, 'language', 'get').mockReturnValue(language);
+    return [
+      formatPattern(at, 'EEE, MMM d', short),
+      formatPattern(at, 'dd MMMM @ hh:mm a', { ...short, hour: 'numeric', minute: 'numeric' }),
+      formatDate(at, 'longDate'),
+      formatDate(at, 'shortDate'),
+      formatDate(at, 'shortDateAndTime'),
+      formatDate(at, 'dateAndTime'),
+      formatDate(at, { dateStyle: 'long' }),
+      formatDate(at, { day: 'numeric', month: 'short' }),
+    ];
+  };
+
+  afterEach(() => vi.restoreAllMocks());
+
+  it.each(LANGUAGES)('%s: a date names its month, or sets it apart from the day', (language) => {
+    const bareNumbers = /\b(12 30|30 12)\b/;
+    expect(read(language).filter((text) => !text.includes('30') || bareNumbers.test(text))).toEqual([]);
+  });
+
+  it.each([
+    ['en-GB', 'Wed, Dec 30'],
+    ['fr', 'mer., déc. 30'],
+    ['cs', 'st 30. 12.'],
+    ['ja', '12月30日(水)'],
+  ])('%s: %s', (language, text) => {
+    expect(read(language)[0]).toBe(text);
+  });
+});
 
 describe('time', () => {
   it.each([

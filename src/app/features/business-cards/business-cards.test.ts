@@ -3,13 +3,14 @@ import { DialogService } from '@core/dialogs/dialog.service';
 import { FilesService } from '@core/native/files.service';
 import { NativeBridgeService } from '@core/native/native-bridge.service';
 import { openExchangeModal } from '@core/people/contact.actions';
+import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { UserProfileApiActions } from '@features/account/data/profile/user-profile.actions';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import type { BusinessCardDesign } from '@shared/business-card/business-card-design.model';
 import { setUpStore } from '@testing/store-test-bed';
 import { lastValueFrom, of, Subject, toArray } from 'rxjs';
-import { describe, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { provideBusinessCards } from './business-cards.providers';
 import type { BusinessCardRequest } from './data/business-card.model';
 import { BusinessCardsModalService } from './data/business-cards-modal.service';
@@ -21,6 +22,9 @@ import { UserBusinessCardsPageActions as Page } from './my-cards/data/page.actio
 import { UserBusinessCardsPageEffects } from './my-cards/data/page.effects';
 import { userBusinessCardsFeature } from './my-cards/data/user-business-cards.reducer';
 import { QrScannerModalService } from './qr/data/qr-scanner-modal.service';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
 
 const [REQUESTS, CONTACTS] = ['state=submitted', 'state_in='];
 const ERROR_TOAST = 'TOAST_WARN_MESSAGE_DEFAULT';
@@ -109,6 +113,23 @@ describe('requests and contacts', () => {
     expect(page().requests).toMatchObject({ offset: 0, total: 7, rows: [3, 6, 7, 8, 9, 10, 11].map(exchange) });
     expect(page().contacts).toMatchObject({ total: 2, rows: [2, 1].map(exchange) });
     expect(toasts()).toEqual([ERROR_TOAST]);
+  });
+
+  it('reads the requests again when one arrives, and selects the first contact that they bring', () => {
+    const news$ = new Subject<object>();
+    const { answer, dispatch, page } = enterPage({
+      provide: AblyMessagingService,
+      useValue: { getPrivateEventStream: () => news$ },
+    });
+    answer(REQUESTS, pageOf(1, 0));
+    answer(CONTACTS, pageOf(1, 0));
+    news$.next({});
+    vi.advanceTimersByTime(500);
+    answer(REQUESTS, pageOf(1, 1));
+
+    dispatch(Page.acceptRequest({ request: exchange(1) }));
+    answer('/1/accept/', exchange(1));
+    expect(page()).toMatchObject({ requests: { total: 0, rows: [] }, contacts: { total: 1, selected: 1 } });
   });
 
   it('deletes the contact that was selected, once, and skips none on the next page', () => {

@@ -1,4 +1,4 @@
-import { Component, input, signal } from '@angular/core';
+import { Component, ElementRef, inject, input, signal } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import type { AbstractControl } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -24,11 +24,22 @@ export class ImageUploadPickerComponent {
   readonly isCircular = input(false);
   readonly maxFileSizeMegaBytes = input<number>();
 
-  protected readonly state = signal<'idle' | 'uploading' | 'failed'>('idle');
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
+  readonly state = signal<'idle' | 'uploading' | 'failed'>('idle');
   protected readonly replace$ = new Subject<void>();
   protected readonly url = toSignal(
     toObservable(this.control).pipe(switchMap((control) => control.valueChanges.pipe(startWith(control.value)))),
   );
+
+  focus(): void {
+    this.host.querySelector('button')?.focus();
+  }
+
+  /** Without an error the user has cancelled, or knows the reason, and the picture is the one that was there. */
+  protected onUploadError(error: unknown): void {
+    this.state.set(error ? 'failed' : 'idle');
+  }
 
   protected setUrl(url: string): void {
     this.state.set('idle');

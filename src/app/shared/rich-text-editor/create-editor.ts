@@ -1,6 +1,8 @@
+import { sanitiseToFragment } from '@core/html/sanitise-html';
 import { Editor, Node, type EditorOptions } from '@tiptap/core';
 import { Placeholder } from '@tiptap/extensions';
 import { StarterKit } from '@tiptap/starter-kit';
+import { SET_APART } from './set-apart';
 
 /** A mention in loaded text stays in one piece, and is written back as it came. */
 const Mention = Node.create({
@@ -15,6 +17,15 @@ const Mention = Node.create({
   }),
   parseHTML: () => [{ tag: 'pv-tag[data-tagged-id]' }],
   renderHTML: ({ node, HTMLAttributes }) => ['pv-tag', HTMLAttributes, String(node.attrs['label'])],
+});
+
+const SetApart = Node.create({
+  name: 'setApart',
+  group: 'block',
+  atom: true,
+  addAttributes: () => ({ html: { rendered: false, parseHTML: (element) => element.innerHTML } }),
+  parseHTML: () => [{ tag: SET_APART }],
+  renderHTML: ({ node }) => sanitiseToFragment(String(node.attrs['html']), 'organiser').firstElementChild ?? ['p'],
 });
 
 /** An editor that can write just what the attendee profile of the sanitiser lets through. */
@@ -33,6 +44,7 @@ export function createEditor(placeholder: () => string, options: Partial<EditorO
       }),
       Placeholder.configure({ placeholder }),
       Mention,
+      SetApart,
     ],
   });
 }

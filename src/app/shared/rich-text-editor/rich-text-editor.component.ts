@@ -15,11 +15,11 @@ import {
   ViewEncapsulation,
 } from '@angular/core';
 import { NG_VALUE_ACCESSOR, type ControlValueAccessor } from '@angular/forms';
-import { sanitiseHtml } from '@core/html/sanitise-html';
 import { ToastService } from '@core/notifications/toast.service';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { Editor } from '@tiptap/core';
 import { FORMATS, type Format } from './formats';
+import { setApart } from './set-apart';
 
 /** A form field whose value is HTML, or "" while it holds no text. Loading a value cleans it and changes nothing in the form. */
 @Component({
@@ -73,7 +73,7 @@ export class RichTextEditorComponent implements ControlValueAccessor, OnInit {
   }
 
   writeValue(html: string | null): void {
-    this.loaded = sanitiseHtml(html, 'attendee');
+    this.loaded = setApart(html);
     this.editor()?.chain().setMeta('addToHistory', false).setContent(this.loaded, { emitUpdate: false }).run();
   }
 

@@ -25,7 +25,7 @@ const mention = '<pv-tag data-tagged-ct="people" data-tagged-id="7">@Tom Ek</pv-
 })
 class HostComponent {
   readonly plain = new FormControl('');
-  readonly rich = new FormControl(`<p onclick="alert(1)">${mention}<img src="x"></p>`);
+  readonly rich = new FormControl(`<p onclick="alert(1)">${mention}</p>`);
   tags: TaggedPerson[] = [];
 }
 

@@ -1,3 +1,4 @@
+import { Location } from '@angular/common';
 import { Component, DestroyRef, inject, input, signal, computed, type OnInit } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
@@ -8,19 +9,18 @@ import { ContainerService } from '@core/container/container.service';
 import { I18nService } from '@core/i18n/i18n.service';
 import { ROOT_ROUTE_PATHS } from '@core/routing/route-paths';
 import { Actions, ofType } from '@ngrx/effects';
-import { TranslatePipe } from '@ngx-translate/core';
 import { NotificationsComponent } from '@shared/notifications/notifications.component';
 import { delayWhen, of, take, timer } from 'rxjs';
 import { SplashScreenService } from '../start/splash-screen.service';
+import { rememberedPage } from './remembered-page';
+import { StartFailureComponent } from '../start/start-failure/start-failure.component';
 
 const RETRY_LOCK_MS = 1000;
 
-/** Shown when the network may be gone, so it needs no font, picture or toolkit component. */
 @Component({
   selector: 'pv-app-failed',
-  imports: [NotificationsComponent, TranslatePipe],
+  imports: [NotificationsComponent, StartFailureComponent],
   templateUrl: './app-failed.component.html',
-  styleUrl: './app-failed.component.scss',
 })
 export class AppFailedComponent implements OnInit {
   readonly appName = input.required<string>();
@@ -29,6 +29,7 @@ export class AppFailedComponent implements OnInit {
   private readonly appCore = inject(AppCoreFacadeService);
   private readonly container = inject(ContainerService);
   private readonly destroyRef = inject(DestroyRef);
+  private readonly location = inject(Location);
   private readonly openApp = injectAppName();
   private readonly router = inject(Router);
 
@@ -61,13 +62,15 @@ export class AppFailedComponent implements OnInit {
       )
       .subscribe(({ type }) => {
         if (type === initialiseAppFailure.type) this.retrying.set(false);
-        else void this.router.navigate(['/', appName], { replaceUrl: true });
+        else
+          void this.router.navigateByUrl(rememberedPage(this.location.getState()) ?? `/${appName}`, {
+            replaceUrl: true,
+          });
       });
     this.appCore.dispatch(initialiseApp({ appName }));
   }
 
   protected returnToContainer(): void {
-    this.container.resetApp();
     void this.router.navigate(['/', ROOT_ROUTE_PATHS.container]);
   }
 }

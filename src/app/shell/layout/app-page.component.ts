@@ -3,6 +3,7 @@ import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router } from '@angular/router';
 import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { BrandingService } from '@core/branding/branding.service';
 import { BannerFacadeService } from '@core/consent/banner-facade.service';
 import { BannerActions } from '@core/consent/banner.actions';
 import { FocusService } from '@core/focus/focus.service';
@@ -15,8 +16,8 @@ import { lastNavigationWasRewrite } from '@core/routing/rewrite-query';
 import { deepestRouteData } from '@core/routing/route-data';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { distinctUntilChanged, EMPTY, filter, map, switchMap } from 'rxjs';
+import { OpenEventService } from '../start/open-event.service';
 import { AppLayoutComponent } from './app-layout/app-layout.component';
-import { injectMovingToAnotherApp } from './moving-to-another-app';
 
 /** The route `/{app}`: every page of an event is drawn inside it. It lives on across a change of event. */
 @Component({
@@ -24,7 +25,7 @@ import { injectMovingToAnotherApp } from './moving-to-another-app';
   imports: [AppLayoutComponent, LoadingSpinnerComponent],
   template: `
     @let app = settings();
-    @if (app && !appInitialising() && !navigatingToAnotherApp()) {
+    @if (app && showsPages()) {
       <pv-app-layout
         [app]="app"
         [globalBannerConfig]="globalBannerConfig()"
@@ -47,7 +48,6 @@ export class AppPageComponent {
   private readonly router = inject(Router);
   private readonly arrivals$ = this.router.events.pipe(filter((event) => event instanceof NavigationEnd));
 
-  protected readonly appInitialising = toSignal(this.appCore.getAppInitialising(), { requireSync: true });
   protected readonly settings = toSignal(this.appCore.getAppSettings());
   protected readonly language = toSignal(inject(I18nService).language$);
   protected readonly hasAccess = toSignal(inject(AuthenticationFacadeService).hasAppAccess(), { requireSync: true });
@@ -55,13 +55,17 @@ export class AppPageComponent {
   protected readonly shouldShowSidebar = toSignal(this.navigation.getShouldDisplaySidebbar(), { requireSync: true });
   protected readonly shouldShowTabbar = toSignal(this.navigation.getShouldDisplayTabbar(), { requireSync: true });
   protected readonly globalBannerConfig = toSignal(this.banner.getGlobalBannerConfig(), { requireSync: true });
-  protected readonly navigatingToAnotherApp = injectMovingToAnotherApp();
+  protected readonly showsPages = inject(OpenEventService).showsPages;
 
   constructor() {
     this.setupRedirectToHomePage();
     this.setupFocusMainOnNavigate();
     this.navigation.dispatch(NavigationUiActions.created());
-    inject(DestroyRef).onDestroy(() => this.navigation.dispatch(NavigationUiActions.destroyed()));
+    const branding = inject(BrandingService);
+    inject(DestroyRef).onDestroy(() => {
+      this.navigation.dispatch(NavigationUiActions.destroyed());
+      branding.reset();
+    });
   }
 
   protected dismissBanner(): void {
@@ -85,7 +89,7 @@ export class AppPageComponent {
 
   private followHomepage() {
     return this.appCore.getAppSettings().pipe(
-      filter(() => !this.navigatingToAnotherApp()),
+      filter(() => this.showsPages()),
       map((settings) => settings?.homepage?.id),
       filter((moduleId) => moduleId !== undefined),
       distinctUntilChanged(),

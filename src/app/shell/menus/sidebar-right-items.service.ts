@@ -58,7 +58,6 @@ export class SidebarRightItemsService {
         this.install.promptDownload();
         break;
       case 'container':
-        this.container.resetApp();
         this.appCore.dispatch(NavigationActions.goToPage({ urlSegments: [ROOT_ROUTE_PATHS.container] }));
         break;
       case 'cookie-consent':

@@ -1,8 +1,9 @@
 import { ErrorHandler, inject } from '@angular/core';
 import { RedirectCommand, Router, type NavigationError } from '@angular/router';
 import { ToastService } from '@core/notifications/toast.service';
-import { pathSegments } from '@core/routing/path-segments';
+import { isOutsideEvents, pathSegments } from '@core/routing/path-segments';
 import { ROOT_ROUTE_PATHS } from '@core/routing/route-paths';
+import { rememberPage } from '../app-failed/remembered-page';
 
 /**
  * A page whose code cannot be fetched leaves the current one on show, with a toast. On the way into an event
@@ -13,8 +14,7 @@ export function handleNavigationError({ url, error }: NavigationError): Redirect
   const router = inject(Router);
   const [appName] = pathSegments(url);
   const [shown] = pathSegments(router.url);
-  const isOutsideEvents = Object.values<string | undefined>(ROOT_ROUTE_PATHS).includes(appName);
-  if (!appName || isOutsideEvents || appName === shown) {
+  if (!appName || isOutsideEvents(url) || appName === shown) {
     inject(ToastService).error();
     return undefined;
   }
@@ -24,5 +24,6 @@ export function handleNavigationError({ url, error }: NavigationError): Redirect
     location.replace(url);
     return undefined;
   }
-  return new RedirectCommand(router.createUrlTree(['/', ROOT_ROUTE_PATHS.failedToLoad, appName]));
+  const failedPage = router.createUrlTree(['/', ROOT_ROUTE_PATHS.failedToLoad, appName]);
+  return new RedirectCommand(failedPage, { state: rememberPage(url) });
 }

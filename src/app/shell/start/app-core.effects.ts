@@ -1,9 +1,11 @@
 import { inject, Injectable } from '@angular/core';
+import { Router } from '@angular/router';
 import { AppCoreApiService } from '@core/app-core/app-core-api.service';
 import { AppCoreActions, AppCoreApiActions } from '@core/app-core/app-core.actions';
 import { AppCoreSelectors } from '@core/app-core/app-core.selectors';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationApiActions } from '@core/authentication/authentication.actions';
+import { injectPageAskedFor } from '@core/authentication/page-asked-for';
 import { BrandingService } from '@core/branding/branding.service';
 import { isDeepEqual } from '@core/collections/is-deep-equal';
 import { I18nService } from '@core/i18n/i18n.service';
@@ -13,6 +15,7 @@ import { ToastService } from '@core/notifications/toast.service';
 import { PushNotificationsService } from '@core/push/push-notifications.service';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
+import { isOutsideEvents } from '@core/routing/path-segments';
 import { ROOT_ROUTE_PATHS } from '@core/routing/route-paths';
 import { RouterSelectors } from '@core/routing/router.selectors';
 import { environment } from '@environments/environment';
@@ -31,6 +34,7 @@ import {
   takeUntil,
   tap,
 } from 'rxjs';
+import { rememberPage } from '../app-failed/remembered-page';
 import { PwaSetupService } from '../pwa/pwa-setup.service';
 import { PwaUpdateService } from '../pwa/pwa-update.service';
 import { SplashScreenService } from './splash-screen.service';
@@ -49,6 +53,7 @@ export class AppCoreEffects {
   private readonly actions$ = inject(Actions);
   private readonly api = inject(AppCoreApiService);
   private readonly appName = injectAppName();
+  private readonly pageAskedFor = injectPageAskedFor();
   private readonly branding = inject(BrandingService);
   private readonly device = inject(DeviceService);
   private readonly i18n = inject(I18nService);
@@ -56,6 +61,7 @@ export class AppCoreEffects {
   private readonly push = inject(PushNotificationsService);
   private readonly pwaSetup = inject(PwaSetupService);
   private readonly pwaUpdate = inject(PwaUpdateService);
+  private readonly router = inject(Router);
   private readonly settings = inject(Store).selectSignal(AppCoreSelectors.selectAppSettings);
   private readonly shownModuleId = inject(Store).selectSignal(RouterSelectors.selectCurrentModuleId);
   private readonly splashScreen = inject(SplashScreenService);
@@ -81,7 +87,6 @@ export class AppCoreEffects {
           ),
           this.settingsFailed$.pipe(
             take(1),
-            tap(() => this.toast.error('ERROR_APP_FAILED')),
             map(({ error }) => AppCoreActions.initialiseAppFailure({ error })),
           ),
         ),
@@ -152,7 +157,10 @@ export class AppCoreEffects {
 
   readonly loadBranding$ = createEffect(() =>
     this.settingsLoaded$.pipe(
-      tap(({ appSettings }) => this.branding.initialise(appSettings)),
+      tap(({ appSettings }) => {
+        // Outside, the look waits for the way into the event.
+        if (!isOutsideEvents(this.router.url)) this.branding.initialise(appSettings);
+      }),
       map(() => AppCoreActions.initialiseBranding()),
     ),
   );
@@ -173,8 +181,15 @@ export class AppCoreEffects {
   );
 
   readonly navigateToFailedToLoad$ = createEffect(() =>
-    this.settingsFailed$.pipe(
-      map(() => NavigationActions.goToPage({ urlSegments: [ROOT_ROUTE_PATHS.failedToLoad, this.appName()] })),
+    this.actions$.pipe(
+      ofType(AppCoreActions.initialiseAppFailure),
+      tap(() => this.toast.error('ERROR_APP_FAILED')),
+      map(() =>
+        NavigationActions.goToPage({
+          urlSegments: [ROOT_ROUTE_PATHS.failedToLoad, this.appName()],
+          extras: { state: rememberPage(this.router.serializeUrl(this.pageAskedFor())) },
+        }),
+      ),
     ),
   );
 

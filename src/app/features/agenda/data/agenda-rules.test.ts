@@ -78,4 +78,5 @@ it('keeps text readable on a chip, and leaves unreadable colours to the theme', 
   expect(chipColours('#000').color).toContain('255, 255, 255');
   expect(chipColours('bright')).toEqual({});
   expect(rowColours({ list_row_bk_colour: 'url(x)', list_row_text_colour: '#123' })).toEqual({ text: '#123' });
+  expect(rowColours({ list_row_bk_colour: '#222', list_row_text_colour: '' }).text).toContain('255, 255, 255');
 });

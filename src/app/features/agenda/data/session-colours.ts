@@ -3,15 +3,18 @@ import type { SessionListItem } from './session.model';
 
 export type Coloured = Pick<SessionListItem, 'list_row_bk_colour' | 'list_row_text_colour'>;
 
-/** A colour that is empty or unreadable is left out, so that the theme's shows. */
+/** A colour that is empty or unreadable is left out, so that the theme's shows. A background alone brings its text. */
 export function rowColours(session?: Coloured | null): { background?: string; text?: string } {
-  return { background: ifColour(session?.list_row_bk_colour), text: ifColour(session?.list_row_text_colour) };
+  const background = ifColour(session?.list_row_bk_colour);
+  return { background, text: ifColour(session?.list_row_text_colour) ?? (background && textColourOn(background)) };
 }
 
 export function chipColours(background: string): { background?: string; color?: string } {
-  if (!ifColour(background)) return {};
-  const color = determineShade(background) === 'light' ? 'rgba(0, 0, 0, 0.87)' : 'rgba(255, 255, 255, 0.87)';
-  return { background, color };
+  return ifColour(background) ? { background, color: textColourOn(background) } : {};
+}
+
+function textColourOn(background: string): string {
+  return determineShade(background) === 'light' ? 'rgba(0, 0, 0, 0.87)' : 'rgba(255, 255, 255, 0.87)';
 }
 
 function ifColour(text: string | undefined): string | undefined {

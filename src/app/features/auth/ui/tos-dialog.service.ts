@@ -5,7 +5,7 @@ import { AuthenticationActions } from '@core/authentication/authentication.actio
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
 import { MODAL_IDS } from '@core/dialogs/modal-ids';
 import { OverlayService } from '@core/dialogs/overlay.service';
-import { firstValueFrom, map, of, switchMap, tap, type Observable } from 'rxjs';
+import { filter, firstValueFrom, map, of, switchMap, tap, type Observable } from 'rxjs';
 import { getProfileUpdate, type PrivacySettings } from '../data/legal/privacy-settings';
 import { TosApiService } from '../data/legal/tos-api.service';
 
@@ -16,7 +16,10 @@ export class TosDialogService {
   private readonly authentication = inject(AuthenticationFacadeService);
   private readonly overlays = inject(OverlayService);
 
-  /** True when the user has accepted the terms, earlier or now. Fails when the server cannot say. */
+  /**
+   * True when the user has accepted the terms, earlier or now, false when they decline them. Ends without an answer
+   * when they could not be read, and fails when the server cannot say.
+   */
   checkAndShowDialog(app: AppSettings, person: AuthenticatedPerson): Observable<boolean> {
     return this.api.hasAccepted(app.url_name).pipe(switchMap((agreed) => (agreed ? of(true) : this.ask(app, person))));
   }
@@ -76,6 +79,9 @@ export class TosDialogService {
       }),
       map(() => true),
     );
-    return this.tosDialog(app.url_name).pipe(switchMap((accepted) => (accepted ? choosePrivacy : of(false))));
+    return this.tosDialog(app.url_name).pipe(
+      filter((accepted) => accepted !== undefined),
+      switchMap((accepted) => (accepted ? choosePrivacy : of(false))),
+    );
   }
 }

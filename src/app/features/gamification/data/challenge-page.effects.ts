@@ -8,10 +8,12 @@ import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { forkJoin, map, of, tap } from 'rxjs';
+import { filter, forkJoin, map, of, tap } from 'rxjs';
 import { resultOf, resultOfFailure, resultState } from './code-submission';
 import { GamificationApiService } from './gamification-api.service';
+import { GAMIFICATION_ROUTE_PARAMS } from './gamification-paths';
 import { ChallengePageActions, GamificationApiActions } from './gamification.actions';
+import { LateOutcomeService } from './late-outcome.service';
 
 @Injectable()
 export class ChallengePageEffects {
@@ -19,6 +21,7 @@ export class ChallengePageEffects {
   private readonly analytics = inject(AnalyticsService);
   private readonly analyticsOptions = inject(AnalyticsOptionsService);
   private readonly api = inject(GamificationApiService);
+  private readonly lateOutcome = inject(LateOutcomeService);
   private readonly person = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
 
   readonly getChallengePageData$ = createEffect(() =>
@@ -66,6 +69,10 @@ export class ChallengePageEffects {
   readonly navigateToResponsePage$ = createEffect(() =>
     this.actions$.pipe(
       ofType(GamificationApiActions.submitChallengeAnswerSuccess),
+      filter(
+        ({ response, challengeId }) =>
+          !this.lateOutcome.tellIfLate(response, GAMIFICATION_ROUTE_PARAMS.challengeId, challengeId),
+      ),
       map(({ response, challengeId }) =>
         NavigationActions.goToAppPage({
           urlSegments: [ROUTE_PATHS.response],

@@ -6,7 +6,7 @@ import { AuthenticationFacadeService } from '@core/authentication/authentication
 import { OverlayService } from '@core/dialogs/overlay.service';
 import { readLatest } from '@core/loading/read-latest';
 import { NavigationActions } from '@core/routing/navigation.actions';
-import { MODULE_ROUTE_PATHS, ROUTE_PATHS } from '@core/routing/route-paths';
+import { MODULE_ROUTE_PATHS, ROUTE_PARAMS, ROUTE_PATHS } from '@core/routing/route-paths';
 import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { exhaustMap, filter, forkJoin, map, merge, of, switchMap, takeUntil, tap } from 'rxjs';
@@ -25,6 +25,7 @@ import {
   GamificationPageActions,
 } from './gamification.actions';
 import type { CodeSubmissionResult } from './gamification.model';
+import { LateOutcomeService } from './late-outcome.service';
 
 const MODAL_CLASSES = ['pv-modal-fit', 'rounded-modal', 'small-gamification-modal'];
 
@@ -36,6 +37,7 @@ export class GamificationPageEffects {
   private readonly api = inject(GamificationApiService);
   private readonly authentication = inject(AuthenticationFacadeService);
   private readonly gamification = inject(GamificationFacadeService);
+  private readonly lateOutcome = inject(LateOutcomeService);
   private readonly overlays = inject(OverlayService);
 
   private readonly isAuthenticated = toSignal(this.authentication.isAuthenticated(), { requireSync: true });
@@ -132,6 +134,10 @@ export class GamificationPageEffects {
   readonly navigateToResponsePage$ = createEffect(() =>
     this.actions$.pipe(
       ofType(GamificationApiActions.submitCodeSuccess),
+      filter(
+        ({ response, gamificationModuleId }) =>
+          !this.lateOutcome.tellIfLate(response, ROUTE_PARAMS.moduleId, gamificationModuleId),
+      ),
       switchMap(({ response, gamificationModuleId: moduleId }) =>
         ['correct', 'incorrect'].includes(outcomeOf(response))
           ? this.showResult(response, moduleId)

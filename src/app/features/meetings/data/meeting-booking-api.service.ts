@@ -38,6 +38,8 @@ export class MeetingBookingApiService {
         results: (body ?? []).map((meeting) => ({
           ...meeting,
           id: meeting.id ?? [meeting.recurrence_parent_id, meeting.orig_start].join('~'),
+          // The server may say so of an occurrence too.
+          is_recurring: meeting.is_recurring && !meeting.recurrence_parent_id,
         })),
       })),
     );

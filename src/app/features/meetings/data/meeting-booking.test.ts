@@ -48,9 +48,9 @@ function setUp() {
 it('names occurrences and places, hides a meeting without guests, and still counts it when paging', () => {
   const { dispatch, list, load, request } = setUp();
   dispatch(PageActions.getLocationsSuccess({ locations: [{ id: 3, name: 'Roof Terrace' }] }));
-  load('UPCOMING', [{ ...OCCURRENCE, id: undefined, location_id: 3 }, aMeeting({}, [1])], 5);
+  load('UPCOMING', [{ ...OCCURRENCE, id: undefined, is_recurring: true, location_id: 3 }, aMeeting({}, [1])], 5);
   expect(list('UPCOMING').meetings).toMatchObject([
-    { id: OCCURRENCE.id, location_id: 3, location_name: 'Roof Terrace' },
+    { id: OCCURRENCE.id, is_recurring: false, location_id: 3, location_name: 'Roof Terrace' },
   ]);
 
   dispatch(Actions.fetchMoreMeetings({ status: 'UPCOMING' }));

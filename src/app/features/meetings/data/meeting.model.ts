@@ -61,6 +61,7 @@ export interface MeetingRecord {
   /** The viewer's own, like the notes. */
   tags: MeetingTag[];
   notes: string | null;
+  /** It is a whole series. */
   is_recurring: boolean;
   recurrence_pattern?: string | null;
   recurrence_parent_id?: number | null;
@@ -89,7 +90,7 @@ export interface MeetingBody {
   rondelo_room_id: number | null;
   virtual_platform: VirtualPlatform | null;
   recurrence_pattern?: string;
-  last_spawn_date?: string;
+  last_spawn_date?: string | null;
   is_recurring?: boolean;
 }
 

@@ -107,6 +107,11 @@ describe('recurrence', () => {
     });
   });
 
+  it('loses its end when that is emptied', () => {
+    const series = stored({ is_recurring: true, recurrence_pattern: '* * *', last_spawn_date: '2026-07-01' });
+    expect(send({ last_spawn_date: '' }, series)).toMatchObject({ recurrence_pattern: '* * *', last_spawn_date: null });
+  });
+
   it('is not sent for an occurrence', () => {
     const occurrence = stored({ recurrence_parent_id: 3, recurrence_pattern: '* * *', last_spawn_date: '2026-07-01' });
     expect(send({}, occurrence)).toMatchObject({ recurrence_pattern: undefined, last_spawn_date: undefined });

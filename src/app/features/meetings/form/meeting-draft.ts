@@ -44,14 +44,14 @@ export function draftOf(meeting?: MeetingRecord): MeetingDraft {
 
 export function headingOf(meeting?: MeetingRecord): string | undefined {
   if (!meeting) return 'MEETINGS_CREATE_MEETING';
+  if (inheritsRecurrence(meeting)) return 'MEETINGS_EDIT_MEETING_OCCURRENCE';
   if (!meeting.recurrence_pattern) return 'MEETINGS_EDIT_MEETING';
-  if (meeting.is_recurring) return 'MEETINGS_EDIT_MEETING_SERIES';
-  return meeting.recurrence_parent_id ? 'MEETINGS_EDIT_MEETING_OCCURRENCE' : undefined;
+  return meeting.is_recurring ? 'MEETINGS_EDIT_MEETING_SERIES' : undefined;
 }
 
 /** An occurrence shows its series' recurrence, which only the series can change. */
 export function inheritsRecurrence(meeting?: MeetingRecord): boolean {
-  return !!meeting?.recurrence_pattern && !meeting.is_recurring && !!meeting.recurrence_parent_id;
+  return !!meeting?.recurrence_parent_id;
 }
 
 /** The request's body, or the translation key of the reason why the draft cannot be sent. */
@@ -73,13 +73,13 @@ export function prepareMeeting(
   const roomId = virtual && typeof virtualPlace === 'number' ? virtualPlace : null;
   const platform = roomId === null ? VideoBreakOut : VavurIdizovis;
   const repeats = !!draft.recurrence_pattern && !inheritsRecurrence(amended);
-  // Left out of an amendment, a cleared location would stay on the meeting.
-  const noLocation = amended ? null : undefined;
+  // Left out of an amendment, what was cleared would stay on the meeting.
+  const cleared = amended ? null : undefined;
   return {
     payload: {
       ...instants,
       invite_message,
-      location_id: virtual ? null : (location_id ?? noLocation),
+      location_id: virtual ? null : (location_id ?? cleared),
       type: MeetingKindEnum.DelegateToDelegate,
       virtual,
       suggested_meeting_place: virtual ? null : suggested_meeting_place,
@@ -88,7 +88,7 @@ export function prepareMeeting(
       rondelo_room_id: roomId,
       virtual_platform: virtual ? platform : null,
       recurrence_pattern: repeats ? patternFrom(draft.recurrence_pattern, new Date(instants.start)) : undefined,
-      last_spawn_date: (repeats && draft.last_spawn_date) || undefined,
+      last_spawn_date: repeats ? draft.last_spawn_date || cleared : undefined,
       is_recurring: repeats,
     },
   };

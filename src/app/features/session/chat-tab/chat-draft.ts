@@ -4,6 +4,7 @@ import { FormControl, Validators } from '@angular/forms';
 import { Actions, ofType } from '@ngrx/effects';
 import { transformDataToHtml, type TaggedPerson } from '@shared/tagging/mentions';
 import { AgendaSessionFacadeService } from '../data/agenda-session-facade.service';
+import { escapeOtherTags } from './chat-rules';
 import { AgendaSessionChatTabActions, AgendaSessionChatTabApiActions } from './session-chat.actions';
 import { CHAT_MESSAGE_LIMIT } from './session-chat.model';
 
@@ -43,7 +44,7 @@ export class ChatDraft {
     if (!session || this.messageControl.invalid) return;
     const typed = this.messageControl.value;
     this.messageControl.reset();
-    const message = transformDataToHtml(typed, [...this.taggedData]);
+    const message = escapeOtherTags(transformDataToHtml(typed, [...this.taggedData]));
     this.facade.dispatch(AgendaSessionChatTabActions.sendMessage({ session, message, typed }));
   }
 }

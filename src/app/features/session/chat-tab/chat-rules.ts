@@ -4,6 +4,17 @@ import type { SessionChatMessage } from './session-chat.model';
 
 const GROUPING_MS = 40_000;
 
+/** The markup that a message may hold. */
+export const MESSAGE_TAGS = ['a', 'b', 'strong', 'ul', 'p', 'pv-tag'];
+
+const ATTRIBUTE = String.raw`\s+[\w-]+=(?:"[^"]*"|'[^']*'|[^\s"'>]+)`;
+const OTHER_BRACKET = new RegExp(String.raw`<(?!/?(?:${MESSAGE_TAGS.join('|')})(?:${ATTRIBUTE})*\s*/?>)`, 'gi');
+
+/** A message goes out as HTML, where "x<y" would begin a tag and take the rest of the line with it. */
+export function escapeOtherTags(html: string): string {
+  return html.replace(OTHER_BRACKET, '&lt;');
+}
+
 /**
  * Oldest first. The history and the channel give one message different ids, so a copy is known by its uuid where it has one.
  * Thousands may be held when one arrives, so only the arrivals are indexed and sorted.

@@ -1,6 +1,6 @@
 import type { Action } from '@ngrx/store';
 import { describe, expect, it } from 'vitest';
-import { isSubsequent } from './chat-rules';
+import { escapeOtherTags, isSubsequent } from './chat-rules';
 import { containsOnlyEmojis } from './contains-only-emojis';
 import { AgendaSessionChatTabActions as Chat, AgendaSessionChatTabApiActions as ChatApi } from './session-chat.actions';
 import type { SessionChatMessage } from './session-chat.model';
@@ -51,6 +51,13 @@ describe('a message', () => {
     const joins = [at(39), at(40), at(1, 1, 2)].map((message) => isSubsequent(message, at(0)));
     expect(joins).toEqual([true, false, false]);
   });
+
+  it.each([
+    ['use <div>, not <span>', 'use &lt;div>, not &lt;span>'],
+    ['a<b and c>d, x<y', 'a&lt;b and c>d, x&lt;y'],
+    ['<b>so</b> <a href="https://a.example">it</a> is', '<b>so</b> <a href="https://a.example">it</a> is'],
+    ['<pv-tag data-tagged-id="1">@A B</pv-tag> <pv-other>', '<pv-tag data-tagged-id="1">@A B</pv-tag> &lt;pv-other>'],
+  ])('keeps only its own markup: %s', (typed, sent) => expect(escapeOtherTags(typed)).toBe(sent));
 
   it.each(['👍 👍', '\u2764', '❤️\n', '©', '1\u20E3', '#️⃣', '🇸🇪', '👩🏽‍🚀', '👨‍👩‍👧', '☝🏿', '\u2764\u200D🔥', '🫨'])(
     '%j is only emoji',

@@ -3,7 +3,7 @@ import type { LoadStatus } from '@core/loading/load-status';
 import {
   startSurvey,
   stepSurvey,
-  surveyAnswerFailed,
+  surveyAnswerEnded,
   surveyAnswerSent,
   surveyAnswerStored,
   SurveyStepEnum,
@@ -49,7 +49,7 @@ export const sessionFeedbackTabFeature = createFeature({
       advance(state, surveyAnswerStored, submission),
     ),
     on(AgendaSessionFeedbackTabApiActions.submitPollFailure, (state, { submission }) =>
-      advance(state, surveyAnswerFailed, submission),
+      advance(state, surveyAnswerEnded, submission),
     ),
   ),
 });

@@ -4,6 +4,7 @@ import { RouterOutlet } from '@angular/router';
 import type { AppSettings } from '@core/app-core/app-settings.model';
 import { BREAKPOINTS, BreakpointService } from '@core/breakpoints/breakpoint.service';
 import type { GlobalBannerConfig } from '@core/consent/banner.model';
+import { isBlankMarkup } from '@core/html/is-blank-markup';
 import { cssUrl } from '@core/links/css-url';
 import { FirstPageService } from '@core/loading/first-page.service';
 import { SidebarService } from '@core/navigation/sidebar.service';
@@ -66,8 +67,8 @@ export class AppLayoutComponent {
   });
 
   protected readonly shouldShowBanner = computed(() => {
-    const { enabled, dismissable, hasDismissed } = this.globalBannerConfig();
-    return this.hasAccess() && enabled && !(dismissable && hasDismissed);
+    const { enabled, content, dismissable, hasDismissed } = this.globalBannerConfig();
+    return this.hasAccess() && enabled && !isBlankMarkup(content) && !(dismissable && hasDismissed);
   });
 
   protected readonly backgroundImage = computed(() => {

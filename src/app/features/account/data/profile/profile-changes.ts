@@ -3,11 +3,21 @@ import type { CustomValue } from '@core/models/custom-field.model';
 import type { SocialInfo } from '@core/models/social-info.model';
 import { PEOPLE_FIELD_TYPE, type DisplayedField } from './displayed-fields';
 
-/** What a save sends: the whole person, and the links and values that differ from the stored ones. */
+/**
+ * What a save sends: the user's own changes and nothing else. Whatever has changed elsewhere meanwhile, such as the
+ * schedule or a company that the organiser put right, stays as it is there.
+ */
 export interface ProfileChanges {
-  person: AuthenticatedPerson;
+  person: Partial<AuthenticatedPerson>;
   socialInfo: SocialInfo[];
   customFieldValues: CustomValue[];
+}
+
+export function changedDetails<Details extends Partial<AuthenticatedPerson>>(typed: Details, stored: Details) {
+  const names = Object.keys(typed) as (keyof Details)[];
+  return Object.fromEntries(
+    names.filter((name) => typed[name] !== stored[name]).map((name) => [name, typed[name]]),
+  ) as Partial<Details>;
 }
 
 /** `typed` maps a site to its text. A stored link comes back with empty `info` when it was cleared. */

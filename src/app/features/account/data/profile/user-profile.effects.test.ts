@@ -26,9 +26,7 @@ function openPage() {
   };
   answerLists();
   const save = (change: Partial<AuthenticatedPerson>) =>
-    bed.dispatch(
-      UserProfilePageActions.updateProfile({ person: { ...maya, ...change }, socialInfo: [], customFieldValues: [] }),
-    );
+    bed.dispatch(UserProfilePageActions.updateProfile({ person: change, socialInfo: [], customFieldValues: [] }));
   return { ...bed, answerLists, handle, save };
 }
 

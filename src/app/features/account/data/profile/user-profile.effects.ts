@@ -50,13 +50,7 @@ export class UserProfileEffects {
     readLatest({
       on: [UserProfilePageActions.enterPage],
       until: [UserProfilePageActions.leavePage],
-      read: () =>
-        this.authentication.getAuthenticatedPerson().pipe(
-          filterNotNull(),
-          take(1),
-          switchMap(({ id }) => this.readLists(id)),
-          map((lists) => UserProfileApiActions.getUserProfilePageDataSuccess(lists)),
-        ),
+      read: () => this.readLists().pipe(map((lists) => UserProfileApiActions.getUserProfilePageDataSuccess(lists))),
       failure: UserProfileApiActions.getUserProfilePageDataFailure,
     }),
   );
@@ -90,6 +84,7 @@ export class UserProfileEffects {
         }),
       );
 
+    // Also without a change, since the answer brings the record up to date.
     const savePerson = this.authenticationApi
       .patchUserProfile(app, person)
       .pipe(
@@ -105,7 +100,7 @@ export class UserProfileEffects {
       ...customFieldValues.map((value) => this.api.createOrUpdateCustomValue(app, value)),
     ].map((request) => request.pipe(ignoreElements()));
 
-    const outcome = defer(() => goOnWithout(this.readLists(person.id))).pipe(
+    const outcome = defer(() => goOnWithout(this.readLists())).pipe(
       defaultIfEmpty(undefined),
       map((stored) => {
         if (stored && errors.length === 0) {
@@ -119,17 +114,23 @@ export class UserProfileEffects {
     return concat(merge(...[savePerson, ...saveOthers].map(goOnWithout<Action>)), outcome);
   }
 
-  private readLists(personId: number): Observable<ProfileLists> {
-    return forkJoin({
-      customFields: this.customFields.getById({
-        id: String(personId),
-        type: PEOPLE_FIELD_TYPE,
-        isOwnProfile: true,
-        allowEmpty: true,
-      }),
-      socialInfo: this.api
-        .getSocialInfo(this.appName())
-        .pipe(map((links) => links.filter(({ profile }) => profile === personId))),
-    });
+  private readLists(): Observable<ProfileLists> {
+    return this.authentication.getAuthenticatedPerson().pipe(
+      filterNotNull(),
+      take(1),
+      switchMap(({ id }) =>
+        forkJoin({
+          customFields: this.customFields.getById({
+            id: String(id),
+            type: PEOPLE_FIELD_TYPE,
+            isOwnProfile: true,
+            allowEmpty: true,
+          }),
+          socialInfo: this.api
+            .getSocialInfo(this.appName())
+            .pipe(map((links) => links.filter(({ profile }) => profile === id))),
+        }),
+      ),
+    );
   }
 }

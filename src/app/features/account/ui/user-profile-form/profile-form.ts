@@ -68,3 +68,18 @@ export function createProfileForm(
     customFields: new FormRecord(Object.fromEntries(customFields)),
   });
 }
+
+type ProfileForm = ReturnType<typeof createProfileForm>;
+type ProfileValues = ReturnType<ProfileForm['getRawValue']>;
+
+/** What the user has left alone follows the server's records, so that it never counts as a change of theirs. */
+export function followStored(form: ProfileForm, before: ProfileValues, stored: ProfileValues): void {
+  const groups = Object.keys(stored) as (keyof ProfileValues)[];
+  for (const group of groups) {
+    const held = before[group] as Record<string, unknown>;
+    for (const [name, value] of Object.entries(stored[group])) {
+      const control = form.get([group, name]);
+      if (control?.pristine && control.value === held[name] && control.value !== value) control.setValue(value);
+    }
+  }
+}

@@ -1,4 +1,4 @@
-import { Component, computed, ElementRef, inject, input, output, untracked } from '@angular/core';
+import { Component, computed, effect, ElementRef, inject, input, output, untracked, viewChildren } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { ReactiveFormsModule } from '@angular/forms';
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
@@ -9,13 +9,14 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { IconComponent } from '@shared/icon/icon.component';
 import { ImageUploadPickerComponent } from '@shared/image-upload-picker/image-upload-picker.component';
+import { saveWithPictures } from '@shared/image-upload-picker/save-with-pictures';
 import { asyncScheduler, switchMap, throttleTime } from 'rxjs';
 import { fieldsOf, type DisplayedEntry } from '../../data/profile/displayed-fields';
-import { changedLinks, changedValues, type ProfileChanges } from '../../data/profile/profile-changes';
+import { changedDetails, changedLinks, changedValues, type ProfileChanges } from '../../data/profile/profile-changes';
 import { getProfileProgress } from '../../data/profile/profile-progress';
 import { ProfileFieldComponent } from '../profile-field/profile-field.component';
 import { UserProfileProgressComponent } from '../user-profile-progress/user-profile-progress.component';
-import { createProfileForm, SOCIAL_MEDIA_SITES } from './profile-form';
+import { createProfileForm, followStored, SOCIAL_MEDIA_SITES } from './profile-form';
 
 const PROGRESS_INTERVAL_MS = 350;
 
@@ -45,12 +46,19 @@ export class UserProfileFormComponent {
 
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
-  // Both are built once. Later inputs only change what a submit is compared with, never what has been typed.
+  // Both are built once. Later inputs change what a submit is compared with, but never what has been typed.
   protected readonly entries = computed(() => untracked(this.customFields));
   protected readonly form = computed(() =>
     untracked(() => createProfileForm(this.person(), this.entries().flatMap(fieldsOf), this.socialInfo())),
   );
 
+  /** What the form would hold if it were built now. */
+  private readonly stored = computed(() =>
+    createProfileForm(this.person(), this.customFields().flatMap(fieldsOf), this.socialInfo()).getRawValue(),
+  );
+
+  private readonly pictures = viewChildren(ImageUploadPickerComponent);
+  protected readonly saving = saveWithPictures(this.pictures, () => this.submit());
   protected readonly sites = SOCIAL_MEDIA_SITES;
   protected readonly fieldsOf = fieldsOf;
 
@@ -64,12 +72,24 @@ export class UserProfileFormComponent {
     getProfileProgress(this.typed() ?? this.person(), this.peopleVisibility()),
   );
 
+  constructor() {
+    let before: ReturnType<typeof this.stored> | undefined;
+    effect(() => {
+      const stored = this.stored();
+      if (before) followStored(untracked(this.form), before, stored);
+      before = stored;
+    });
+  }
+
   get isDirty(): boolean {
     return this.form().dirty;
   }
 
   protected onSubmit(): void {
-    if (this.submitting()) return;
+    if (!this.submitting()) this.saving.save();
+  }
+
+  private submit(): void {
     const form = this.form();
     if (form.invalid) {
       this.showFirstError();
@@ -79,7 +99,7 @@ export class UserProfileFormComponent {
     const { person, socialMedia, customFields } = form.getRawValue();
     const { id } = this.person();
     this.submitForm.emit({
-      person: { ...this.person(), ...person },
+      person: changedDetails(person, this.stored().person),
       socialInfo: changedLinks(socialMedia, this.socialInfo(), id),
       customFieldValues: changedValues(customFields, this.customFields().flatMap(fieldsOf), id),
     });

@@ -1,15 +1,23 @@
 import { inject, Injectable } from '@angular/core';
 import { AuthenticationApiService } from '@core/authentication/authentication-api.service';
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
+import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { readLatest } from '@core/loading/read-latest';
 import { write } from '@core/writing/write';
 import { createEffect } from '@ngrx/effects';
-import { map, mergeMap } from 'rxjs';
+import { Store } from '@ngrx/store';
+import { map, mergeMap, of, type Observable } from 'rxjs';
+import { injectLoginAnswer } from './login-answer';
 
 /** The calls of the login, verification and password pages. Where they are quiet, the pages say what came of them. */
 @Injectable()
 export class AccountCallsEffects {
   private readonly api = inject(AuthenticationApiService);
+  private readonly loginAnswer = injectLoginAnswer();
+  private readonly isVerificationRequired = inject(Store).selectSignal(
+    AuthenticationSelectors.selectIsEmailVerificationRequired,
+  );
+  private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
 
   readonly checkEmailAddress$ = createEffect(() =>
     readLatest({
@@ -44,7 +52,7 @@ export class AccountCallsEffects {
           .pipe(
             mergeMap((userAuthInfo) => [
               AuthenticationApiActions.registerUserSuccess({ email, password }),
-              AuthenticationApiActions.loginGetTokenSuccess({ appName, userAuthInfo }),
+              this.loginAnswer(appName, userAuthInfo),
             ]),
           ),
       failure: AuthenticationApiActions.registerUserFailure,
@@ -78,10 +86,12 @@ export class AccountCallsEffects {
     write({
       on: [AuthenticationActions.verifyEmailAddress],
       key: ({ token }) => token,
-      send: ({ token }) =>
-        this.api.verifyEmailAddress(token).pipe(map(() => AuthenticationApiActions.verifyEmailAddressSuccess())),
+      send: ({ token }, appName) =>
+        this.api.verifyEmailAddress(token).pipe(
+          mergeMap(() => this.isLoginVerified(appName)),
+          map((isForLogin) => AuthenticationApiActions.verifyEmailAddressSuccess({ isForLogin })),
+        ),
       failure: AuthenticationApiActions.verifyEmailAddressFailure,
-      quiet: true,
     }),
   );
 
@@ -108,4 +118,10 @@ export class AccountCallsEffects {
       outlivesLogin: true,
     }),
   );
+
+  /** Whether a login that waits for its address to be verified is through: the link may be for another's. */
+  private isLoginVerified(appName: string): Observable<boolean> {
+    const person = this.isVerificationRequired() ? this.person() : undefined;
+    return person ? this.api.isEmailAddressVerified(appName, person.email) : of(false);
+  }
 }

@@ -1,4 +1,5 @@
 import { inject, Injectable } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { AppCoreActions, AppCoreApiActions } from '@core/app-core/app-core.actions';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthInterceptorActions } from '@core/authentication/auth-interceptor.actions';
@@ -30,6 +31,10 @@ export class AuthStorageEffects {
   private readonly storedLogin = inject(StoredLoginService);
   private readonly store = inject(Store);
   private readonly userAuthInfo = this.store.selectSignal(AuthenticationSelectors.selectUserAuthInfo);
+  /** By the time that its end arrives here, the store has dropped the login. */
+  private readonly lastLogin = toSignal(
+    this.store.select(AuthenticationSelectors.selectUserAuthInfo).pipe(filter((login) => login !== undefined)),
+  );
   private readonly passcodeTokens = this.store.selectSignal(AuthenticationSelectors.selectPasscodeTokens);
 
   readonly initialisePersistedAuthData$ = createEffect(() =>
@@ -51,13 +56,26 @@ export class AuthStorageEffects {
         ofType(
           AuthenticationActions.completed,
           AuthenticationActions.setUserAuthInfo,
-          AuthInterceptorActions.refreshTokenSuccess,
           AuthenticationApiActions.exchangeAuthTokenSuccess,
         ),
         tap((action) => {
           const userAuthInfo = 'userAuthInfo' in action ? action.userAuthInfo : this.userAuthInfo();
           if (!userAuthInfo) return;
-          this.storedLogin.write(('app' in action && action.app) || this.appName(), userAuthInfo);
+          const appName = ('app' in action && action.app) || this.appName();
+          this.storedLogin.write(appName, userAuthInfo);
+          void this.backup.save();
+        }),
+      ),
+    { dispatch: false },
+  );
+
+  readonly updateUserAuthInfo$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(AuthInterceptorActions.refreshTokenSuccess, AuthenticationApiActions.verifyEmailAddressSuccess),
+        tap(() => {
+          const userAuthInfo = this.userAuthInfo();
+          if (userAuthInfo) this.storedLogin.update(this.appName(), userAuthInfo);
           void this.backup.save();
         }),
       ),
@@ -74,11 +92,14 @@ export class AuthStorageEffects {
         ),
         tap((action) => {
           const appName = this.appName();
-          this.storedLogin.remove(appName);
+          if ('error' in action) {
+            // A login that the server refuses came from the portal, which would only hand it out again.
+            const portal = this.portals.getPortalConfigForApp(appName)?.portal;
+            for (const name of portal ? [appName, portal] : [appName]) {
+              this.storedLogin.removeRefused(name, this.lastLogin());
+            }
+          } else this.storedLogin.remove(appName);
           this.storage.clear(AUTH_STORAGE_KEYS.mfaDismissed(appName));
-          // A login that the server refuses came from the portal, which would only hand it out again.
-          const portal = 'error' in action && this.portals.getPortalConfigForApp(appName)?.portal;
-          if (portal) this.storedLogin.remove(portal);
           void this.backup.clear();
         }),
       ),

@@ -1,4 +1,4 @@
-import { provideHttpClient } from '@angular/common/http';
+import { HttpErrorResponse, provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { AnalyticsService } from '@core/analytics/analytics.service';
@@ -36,7 +36,7 @@ function setUp(settings: Partial<AppSettings> = {}, bridge: object = {}) {
       provideAuthentication(),
       { provide: AnalyticsService, useValue: { emitUserAuthEvent: vi.fn() } },
       { provide: NativeBridgeService, useValue: bridge },
-      { provide: ToastService, useValue: { error: toast, errorUnlessAnnounced: toast } },
+      { provide: ToastService, useValue: { error: toast, errorUnlessAnnounced: toast, notify: toast } },
       { provide: TosDialogService, useValue: { checkAndShowDialog: checkTerms } },
     ],
   });
@@ -117,9 +117,9 @@ describe('authentication', () => {
   });
 
   it.each([
-    ['cannot be fetched', false],
-    ['is refused, and the login with it', true],
-  ])("starts again as a visitor when the person %s, without the portal's login too", (_, isExpired) => {
+    ['is refused', 404, false],
+    ['is refused, and the login with it', 401, true],
+  ])("starts again as a visitor when the person %s, without the portal's login too", (_, status, isExpired) => {
     keep('demo-auth-info', loginWith('t'));
     keep('expo-auth-info', loginWith('p'));
     keep('demo-portal-config', { portal: 'expo', target: 'demo' });
@@ -127,9 +127,43 @@ describe('authentication', () => {
     open();
     const person = call('/edit-profile/');
     if (isExpired) store.dispatch(AuthInterceptorActions.refreshTokenFailure({ error: null }));
-    person.flush({}, FAILED);
+    person.flush({}, { status, statusText: 'No' });
     expect([kept('demo-auth-info'), kept('expo-auth-info')]).toEqual([null, null]);
     expect(store.selectSignal(appCoreFeature.selectAppSettings)()).toBeUndefined();
+  });
+
+  it('starts again, and says that the session is no longer valid, when the renewal is forbidden', () => {
+    keep('demo-auth-info', loginWith('t'));
+    const { store, enter, toast } = setUp();
+    enter();
+    store.dispatch(AuthInterceptorActions.refreshTokenFailure({ error: new HttpErrorResponse({ status: 403 }) }));
+    expect(toast.mock.calls).toEqual([['UNAUTHORISED_TOAST_MESSAGE']]);
+    expect([kept('demo-auth-info'), store.selectSignal(appCoreFeature.selectAppSettings)()]).toEqual([null, undefined]);
+  });
+
+  it.each([500, 429, 0])('fails the start, and keeps the stored login, when the person is answered %i', (status) => {
+    keep('demo-auth-info', loginWith('t'));
+    const { store, call, open } = setUp();
+    open();
+    const person = call('/edit-profile/');
+    if (status) person.flush({}, { status, statusText: 'Busy' });
+    else person.error(new ProgressEvent('error'));
+    expect(kept('demo-auth-info')).toEqual(loginWith('t'));
+    expect(store.selectSignal(appCoreFeature.selectAppStalled)()).toBe(true);
+  });
+
+  it('leaves alone what another tab has stored since: a later login, or none', () => {
+    const later = loginWith('later');
+    later.auth.iat = 1;
+    keep('demo-auth-info', loginWith('t'));
+    const { store, enter } = setUp();
+    enter();
+    localStorage.removeItem('demo-auth-info');
+    store.dispatch(AuthInterceptorActions.refreshTokenSuccess({ basicAuth: { token: 'new', iat: 0, exp: 0 } }));
+    expect(kept('demo-auth-info')).toBeNull();
+    keep('demo-auth-info', later);
+    store.dispatch(AuthInterceptorActions.refreshTokenFailure({ error: null }));
+    expect(kept('demo-auth-info')).toEqual(later);
   });
 
   it("keeps a portal's login and its event's apart, and honours a dismissal made in either", () => {

@@ -1,4 +1,5 @@
 import { inject, Injectable } from '@angular/core';
+import { Router } from '@angular/router';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { AppCoreActions } from '@core/app-core/app-core.actions';
 import { AppCoreSelectors } from '@core/app-core/app-core.selectors';
@@ -8,6 +9,8 @@ import { AuthenticationApiService } from '@core/authentication/authentication-ap
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
+import { injectPageAskedFor, leadsIn, namesPage } from '@core/authentication/page-asked-for';
+import { hasStatus, isRefusal } from '@core/http/http-status';
 import { readLatest } from '@core/loading/read-latest';
 import { NavigationHistoryActions } from '@core/navigation-history/navigation-history.actions';
 import { ToastService } from '@core/notifications/toast.service';
@@ -19,6 +22,7 @@ import { Store } from '@ngrx/store';
 import { EMPTY, filter, map, mergeMap, of, tap, type Observable } from 'rxjs';
 import { TosDialogService } from '../../ui/tos-dialog.service';
 import { LOGGED_IN_EVENT } from './authentication.wire';
+import { injectLoginAnswer } from './login-answer';
 
 /** The life of a login: restored or made, completed, kept up to date, ended. */
 @Injectable()
@@ -26,11 +30,14 @@ export class AuthenticationEffects {
   private readonly actions$ = inject(Actions);
   private readonly analytics = inject(AnalyticsService);
   private readonly api = inject(AuthenticationApiService);
+  private readonly router = inject(Router);
   private readonly terms = inject(TosDialogService);
   private readonly toasts = inject(ToastService);
   private readonly store = inject(Store);
 
   private readonly appName = injectAppName();
+  private readonly loginAnswer = injectLoginAnswer();
+  private readonly pageAskedFor = injectPageAskedFor();
   private readonly appSettings = this.store.selectSignal(AppCoreSelectors.selectAppSettings);
   private readonly user = this.store.selectSignal(AuthenticationSelectors.selectUser);
   private readonly person = this.store.selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
@@ -66,7 +73,11 @@ export class AuthenticationEffects {
               AuthenticationActions.completed(),
             ]),
           ),
-      failure: AuthenticationApiActions.getAuthenticatedPersonFailure,
+      // A login that was restored at the start has brought its person already.
+      failure: (failure) =>
+        this.person()
+          ? AuthenticationActions.completed()
+          : AuthenticationApiActions.getAuthenticatedPersonFailure(failure),
       quiet: true,
     }),
   );
@@ -84,7 +95,11 @@ export class AuthenticationEffects {
           ),
         );
       },
-      failure: AuthenticationApiActions.initialiseAuthenticationFailure,
+      // Only a refusal ends the stored login. A server that cannot answer is asked again by the failed page.
+      failure: ({ error }) =>
+        isRefusal(error)
+          ? AuthenticationApiActions.initialiseAuthenticationFailure({ error })
+          : AppCoreActions.initialiseAppFailure({ error }),
       quiet: true,
       // The start waits for the outcome, also when it is that the server no longer takes the stored login.
       outlivesLogin: true,
@@ -94,7 +109,11 @@ export class AuthenticationEffects {
   /** The failure has removed the stored login, so the second start goes on as a visitor. */
   readonly startAsVisitor$ = createEffect(() =>
     this.actions$.pipe(
-      ofType(AuthenticationApiActions.initialiseAuthenticationFailure),
+      ofType(AuthenticationApiActions.initialiseAuthenticationFailure, AuthInterceptorActions.refreshTokenFailure),
+      filter(
+        ({ type, error }) =>
+          type === AuthenticationApiActions.initialiseAuthenticationFailure.type || hasStatus(error, 403),
+      ),
       map(() => AppCoreActions.initialiseApp({ appName: this.appName() })),
     ),
   );
@@ -103,9 +122,7 @@ export class AuthenticationEffects {
     write({
       on: [AuthenticationActions.login],
       send: ({ email, password }, appName) =>
-        this.api
-          .login(appName, email, password)
-          .pipe(map((userAuthInfo) => AuthenticationApiActions.loginGetTokenSuccess({ appName, userAuthInfo }))),
+        this.api.login(appName, email, password).pipe(map((userAuthInfo) => this.loginAnswer(appName, userAuthInfo))),
       failure: AuthenticationApiActions.loginFailure,
       quiet: true,
     }),
@@ -113,7 +130,11 @@ export class AuthenticationEffects {
 
   readonly login$ = createEffect(() =>
     this.actions$.pipe(
-      ofType(AuthenticationApiActions.loginGetTokenSuccess, AuthenticationApiActions.exchangeAuthTokenSuccess),
+      ofType(
+        AuthenticationApiActions.loginGetTokenSuccess,
+        AuthenticationApiActions.loginOfAnotherSuccess,
+        AuthenticationApiActions.exchangeAuthTokenSuccess,
+      ),
       mergeMap(({ userAuthInfo }) => {
         const appSettings = this.appSettings();
         if (!appSettings) return EMPTY;
@@ -207,10 +228,18 @@ export class AuthenticationEffects {
   readonly redirectToLogin$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AuthenticationActions.logout, AuthInterceptorActions.refreshTokenFailure),
-      mergeMap(() => [
-        NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.login] }),
-        NavigationHistoryActions.forget(),
-      ]),
+      mergeMap(({ type }) => {
+        const leave = [
+          NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.login] }),
+          NavigationHistoryActions.forget(),
+        ];
+        if (type === AuthenticationActions.logout.type) return leave;
+
+        const page = this.pageAskedFor();
+        if (leadsIn(page)) return [];
+        const redirectUrl = namesPage(page) ? this.router.serializeUrl(page) : undefined;
+        return [AuthenticationActions.setRedirectUrl({ redirectUrl }), ...leave];
+      }),
     ),
   );
 
@@ -218,7 +247,10 @@ export class AuthenticationEffects {
     () =>
       this.actions$.pipe(
         ofType(AuthInterceptorActions.refreshTokenFailure),
-        tap(() => this.toasts.notify('AUTHENTICATION_SESSION_EXPIRED')),
+        tap(({ error }) => {
+          if (hasStatus(error, 403)) this.toasts.error('UNAUTHORISED_TOAST_MESSAGE');
+          else this.toasts.notify('AUTHENTICATION_SESSION_EXPIRED');
+        }),
       ),
     { dispatch: false },
   );

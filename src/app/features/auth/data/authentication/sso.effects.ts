@@ -67,7 +67,6 @@ export class SsoEffects {
             ),
           ),
       failure: AuthenticationApiActions.exchangeAuthTokenFailure,
-      quiet: true,
       // It makes a login, and the first page waits for the outcome.
       outlivesLogin: true,
     }),

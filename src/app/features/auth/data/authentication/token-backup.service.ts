@@ -14,7 +14,7 @@ export class TokenBackupService {
   private lastWrite = Promise.resolve();
 
   save(): Promise<void> {
-    return this.write((key) => this.storage.get(key));
+    return this.write((key) => this.storage.getFromStorage(key));
   }
 
   clear(): Promise<void> {

@@ -1,9 +1,11 @@
 import { inject, Injectable } from '@angular/core';
-import { AuthenticationApiActions } from '@core/authentication/authentication.actions';
+import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
+import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { DialogService } from '@core/dialogs/dialog.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
 import { exhaustMap, map } from 'rxjs';
 
 // The link has been used up, so the browser's Back button should not lead to it.
@@ -14,12 +16,17 @@ const goToLogin = () =>
 export class VerifyEmailEffects {
   private readonly actions$ = inject(Actions);
   private readonly dialogs = inject(DialogService);
+  private readonly hasAccess = inject(Store).selectSignal(AuthenticationSelectors.selectHasAppAccess);
 
   readonly verifyEmailSuccess$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AuthenticationApiActions.verifyEmailAddressSuccess),
-      exhaustMap(() => this.dialogs.showSuccess({ message: 'AUTHENTICATION_VERIFY_EMAIL_SUCCESS' })),
-      map(goToLogin),
+      exhaustMap(({ isForLogin }) =>
+        this.dialogs
+          .showSuccess({ message: 'AUTHENTICATION_VERIFY_EMAIL_SUCCESS' })
+          // A login that was waiting for this is now complete.
+          .pipe(map(() => (isForLogin && this.hasAccess() ? AuthenticationActions.completed() : goToLogin()))),
+      ),
     ),
   );
 

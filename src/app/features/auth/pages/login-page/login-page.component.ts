@@ -1,6 +1,7 @@
 import { CdkTrapFocus } from '@angular/cdk/a11y';
 import { Component, computed, DestroyRef, inject } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { NavigationEnd, NavigationSkipped, Router } from '@angular/router';
 import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
@@ -12,7 +13,7 @@ import { SafeHtmlDirective } from '@core/html/safe-html.directive';
 import { ErrorDialogsService } from '@core/http/error-dialogs.service';
 import { I18nService } from '@core/i18n/i18n.service';
 import { PortalService } from '@core/portal/portal.service';
-import { combineLatest, from, take } from 'rxjs';
+import { combineLatest, filter, from, take } from 'rxjs';
 import { LoginFacadeService } from '../../data/login/login-facade.service';
 import { LoginStep } from '../../data/login/login-step';
 import { LoginPageActions } from '../../data/login/login.actions';
@@ -65,6 +66,13 @@ export class LoginPageComponent {
   });
 
   constructor() {
+    this.enter();
+    this.startAfreshWhenAskedForAgain();
+    this.login.dispatch(AuthenticationActions.getAppIdentityProviders());
+    this.destroyRef.onDestroy(() => this.login.dispatch(LoginPageActions.leavePage()));
+  }
+
+  private enter(): void {
     combineLatest({
       login: this.authentication.isLoginRequired(),
       passcode: this.authentication.isPasscodeRequired(),
@@ -72,8 +80,19 @@ export class LoginPageComponent {
     })
       .pipe(take(1))
       .subscribe((required) => this.login.dispatch(LoginPageActions.enterPage({ loginStep: entryStep(required) })));
-    this.login.dispatch(AuthenticationActions.getAppIdentityProviders());
-    this.destroyRef.onDestroy(() => this.login.dispatch(LoginPageActions.leavePage()));
+  }
+
+  /** A public event has no "Cancel": "Login" in the menu leads out of a step, or of a failure. */
+  private startAfreshWhenAskedForAgain(): void {
+    const router = inject(Router);
+    const arrival = router.currentNavigation()?.id;
+    router.events
+      .pipe(
+        filter((event) => event instanceof NavigationEnd || event instanceof NavigationSkipped),
+        filter(({ id }) => id !== arrival),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.enter());
   }
 
   protected selectLanguage(language: string): void {

@@ -1,14 +1,17 @@
 import { inject, Injectable } from '@angular/core';
 import { DialogService } from '@core/dialogs/dialog.service';
 import { readLatest } from '@core/loading/read-latest';
+import { readLive } from '@core/loading/read-live';
 import { PAGE_SIZE } from '@core/paging/offset-list';
+import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
+import type { BusinessCardEvent } from '@core/realtime/realtime.model';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS, USER_ROUTE_PATHS } from '@core/routing/route-paths';
 import { write } from '@core/writing/write';
 import { UserProfileApiActions } from '@features/account/data/profile/user-profile.actions';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { Store } from '@ngrx/store';
-import { exhaustMap, filter, map, mergeMap, startWith, switchMap, takeUntil } from 'rxjs';
+import { Store, type Action } from '@ngrx/store';
+import { exhaustMap, filter, map, mergeMap, of, startWith, switchMap, takeUntil, type Observable } from 'rxjs';
 import { BusinessCardsActions, UserBusinessCardsEditPageActions as Edit } from '../../data/business-cards.actions';
 import { businessCardsFeature } from '../../data/business-cards.reducer';
 import { nameParams } from '../../data/name-params';
@@ -21,6 +24,7 @@ import { userBusinessCardsFeature } from './user-business-cards.reducer';
 @Injectable()
 export class UserBusinessCardsPageEffects {
   private readonly actions$ = inject(Actions);
+  private readonly ably = inject(AblyMessagingService);
   private readonly api = inject(UserBusinessCardsApiService);
   private readonly dialogs = inject(DialogService);
   private readonly scanner = inject(QrScannerModalService);
@@ -48,11 +52,22 @@ export class UserBusinessCardsPageEffects {
     ),
   );
 
+  /** A request that arrives while the page is open must be there when its notification is tapped. */
+  readonly followRequests$ = createEffect(() =>
+    readLive({
+      on: [Page.enterPage],
+      until: [Page.leavePage],
+      changes: () => this.ably.getPrivateEventStream<BusinessCardEvent>('business_card_request_sent'),
+      read: (_, appName) => this.readRequests(appName),
+      failure: Page.getRequestsFailure,
+    }),
+  );
+
   // When a row leaves while a page is on its way, that page starts one row too far down, and is asked for again.
   readonly askForRequests$ = createEffect(() =>
     this.actions$.pipe(
-      ofType(Page.enterPage, Page.acceptRequestSuccess, Page.declineRequestSuccess),
-      filter(({ type }) => type === Page.enterPage.type || this.requests().loading),
+      ofType(Page.acceptRequestSuccess, Page.declineRequestSuccess),
+      filter(() => this.requests().loading),
       map(() => Page.getRequests()),
     ),
   );
@@ -173,4 +188,16 @@ export class UserBusinessCardsPageEffects {
       ),
     { dispatch: false },
   );
+
+  /** From the start, as far as is held. A request that was answered meanwhile would come back, and a page be lost. */
+  private readRequests(appName: string): Observable<Action> {
+    const held = this.requests().rows.length;
+    return this.api
+      .getRequests(appName, { offset: 0, limit: Math.max(PAGE_SIZE, held) })
+      .pipe(
+        switchMap((response) =>
+          this.requests().rows.length === held ? of(Page.requestsRead({ response })) : this.readRequests(appName),
+        ),
+      );
+  }
 }

@@ -48,7 +48,13 @@ function withContacts(state: PageState, changes: Partial<Contacts>): PageState {
 
 function withContact(state: PageState, contact: BusinessCardRequest): PageState {
   const { rows, total } = state.contacts;
-  return holds(state.contacts, contact) ? state : withContacts(state, { rows: [...rows, contact], total: total + 1 });
+  if (holds(state.contacts, contact)) return state;
+  return withContacts(state, { rows: [...rows, contact], total: total + 1, selected: selectedOr(state, contact) });
+}
+
+/** There is always one selected, whose details are shown: the first to come, until the user chooses. */
+function selectedOr({ contacts: { rows, selected } }: PageState, first: BusinessCardRequest | undefined) {
+  return rows.some(({ id }) => id === selected) ? selected : (first?.id ?? null);
 }
 
 function withoutRequest(state: PageState, { id }: BusinessCardRequest): PageState {
@@ -58,25 +64,25 @@ function withoutRequest(state: PageState, { id }: BusinessCardRequest): PageStat
 export const pageReducer = createReducer(
   initialState,
   // On entering too, since a write may have ended after the last visit did.
-  on(Page.enterPage, Page.leavePage, () => initialState),
+  on(Page.leavePage, () => initialState),
+  on(Page.enterPage, () => ({ ...initialState, requests: { ...EMPTY_LIST, ...PAGE_ASKED } })),
   on(Page.toggleCardFlipped, (state) => ({ ...state, flipped: !state.flipped })),
 
   on(Page.getRequests, (state) => ({ ...state, requests: { ...state.requests, ...PAGE_ASKED } })),
   on(Page.getRequestsSuccess, (state, { response }) => ({ ...state, requests: pageArrived(state.requests, response) })),
+  on(Page.requestsRead, (state, { response }) => ({ ...state, requests: pageArrived(EMPTY_LIST, response) })),
   on(Page.getRequestsFailure, (state) => ({ ...state, requests: { ...state.requests, ...PAGE_FAILED } })),
   on(Page.acceptRequestSuccess, (state, { request }) => withContact(withoutRequest(state, request), request)),
   on(Page.declineRequestSuccess, (state, { request }) => withoutRequest(state, request)),
   on(Page.processScanResultSuccess, (state, { request }) => withContact(state, request)),
 
   on(Page.getContacts, (state) => withContacts(state, PAGE_ASKED)),
-  on(Page.getContactsSuccess, (state, { response }) => {
-    const { rows, selected } = state.contacts;
-    const hasSelection = rows.some(({ id }) => id === selected);
-    return withContacts(state, {
+  on(Page.getContactsSuccess, (state, { response }) =>
+    withContacts(state, {
       ...pageArrived(state.contacts, response),
-      selected: hasSelection ? selected : (response.results[0]?.id ?? null),
-    });
-  }),
+      selected: selectedOr(state, response.results[0]),
+    }),
+  ),
   on(Page.getContactsFailure, (state) => withContacts(state, PAGE_FAILED)),
   on(Page.updateContactSuccess, (state, { contact }) => withContacts(state, rowsMerged(state.contacts, [contact]))),
   on(Page.deleteContactSuccess, (state, { id }) => withContacts(state, rowRemoved(state.contacts, id))),

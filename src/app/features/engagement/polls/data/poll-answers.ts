@@ -21,9 +21,14 @@ export function chosenIds({ choicePollChoices }: PollItem, answer: PollAnswer | 
   return Array.isArray(answer) ? choicePollChoices.map(({ id }) => id).filter((id) => answer.includes(id)) : [];
 }
 
+/** Whether anything was entered. A field that was cleared holds no answer. */
+export function isGiven(answer: PollAnswer | undefined): answer is PollAnswer {
+  return typeof answer === 'number' || !!answer?.length;
+}
+
 /** The answer as it is sent; nothing while the poll's rules do not allow it. */
 export function validAnswer(item: PollItem, answer: PollAnswer | undefined): PollAnswer | undefined {
-  const { poll_type, choicepoll, textpoll } = item.poll;
+  const { poll_type, choicepoll, textpoll, ratingpoll } = item.poll;
   if (poll_type === 'choice' && choicepoll) {
     const ids = chosenIds(item, answer);
     const isTooMany = !!choicepoll.max_choices && ids.length > choicepoll.max_choices;
@@ -32,6 +37,7 @@ export function validAnswer(item: PollItem, answer: PollAnswer | undefined): Pol
   if (poll_type === 'text' && textpoll) {
     return typeof answer === 'string' && answer && answer.length <= textpoll.character_limit ? answer : undefined;
   }
-  // A rating of 0 counts as none.
-  return typeof answer === 'number' && answer !== 0 ? answer : undefined;
+  // For stars, 0 is no choice. A slider's scale may begin at 0 or lead across it.
+  const hasZero = ratingpoll?.rating_style === 'slider';
+  return typeof answer === 'number' && (answer !== 0 || hasZero) ? answer : undefined;
 }

@@ -17,7 +17,9 @@ export function createPollInitialValue(
   { poll, pollResponse }: PollItem,
   useMinRating: boolean,
 ): PollAnswer | undefined {
-  return pollResponse?.response_obj.response ?? (useMinRating ? poll.ratingpoll?.min_rating : undefined);
+  // Nobody has chosen a 0 at which the slider happens to rest.
+  const lowEnd = (useMinRating && poll.ratingpoll?.min_rating) || undefined;
+  return pollResponse?.response_obj.response ?? lowEnd;
 }
 
 export function toPollResponse({ pollId, submissionValue }: PollSubmission): PollResponse {

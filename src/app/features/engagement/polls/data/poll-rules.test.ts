@@ -2,7 +2,7 @@ import { pollOf } from '@testing/polls';
 import { expect, it } from 'vitest';
 import { choiceBlurb, validAnswer } from './poll-answers';
 import { pollContextOf } from './poll-context';
-import { createPollItem } from './poll-items';
+import { createPollInitialValue, createPollItem } from './poll-items';
 import type { Poll, PollAnswer } from './poll.model';
 
 it.each([
@@ -20,7 +20,11 @@ it.each([
 const choices = [7, 8, 9].map((id) => ({ id, order: -id, text: '' }));
 const choice = (min_choices: number, max_choices: number | null) =>
   pollOf(1, { poll_type: 'choice', choicepoll: { id: 1, min_choices, max_choices, choices } });
-const rating = pollOf(1, { poll_type: 'rating' });
+const rating = (rating_style: string, min_rating = 0) =>
+  pollOf(1, {
+    poll_type: 'rating',
+    ratingpoll: { id: 1, min_rating, max_rating: 5, rating_style, min_label: '', max_label: '' },
+  });
 
 it.each<[string, Poll, PollAnswer | undefined, PollAnswer | undefined]>([
   ['choices go in the order shown', choice(2, 0), [7, 9, 8], [9, 8, 7]],
@@ -31,10 +35,18 @@ it.each<[string, Poll, PollAnswer | undefined, PollAnswer | undefined]>([
   ['a text at the limit', pollOf(1), '0123456789', '0123456789'],
   ['a text over the limit', pollOf(1), '012345678😀', undefined],
   ['an empty text', pollOf(1), '', undefined],
-  ['a rating', rating, -1, -1],
-  ['a rating of 0', rating, 0, undefined],
+  ['a rating', rating('slider', -5), -1, -1],
+  ['no stars', rating('stars'), 0, undefined],
+  ['the 0 of a slider', rating('slider'), 0, 0],
 ])('checks an answer: %s', (_, poll, entered, sent) => {
   expect(validAnswer(createPollItem(poll, []), entered)).toEqual(sent);
+});
+
+it.each([
+  [1, 1],
+  [0, undefined],
+])('starts a live slider from %i at %s', (min_rating, value) => {
+  expect(createPollInitialValue(createPollItem(rating('slider', min_rating), []), true)).toBe(value);
 });
 
 it('takes only digits as the session of an address', () => {

@@ -6,7 +6,7 @@ import {
   isSurveyComplete,
   startSurvey,
   stepSurvey,
-  surveyAnswerFailed,
+  surveyAnswerEnded,
   surveyAnswerSent,
   surveyAnswerStored,
   type SurveyRun,
@@ -46,13 +46,13 @@ it.each([
   expect(shown(surveyAnswerStored(run, answer))).toBe(title);
 });
 
-it('shows the latest answer on coming back, stored or not', () => {
-  const failed = stepSurvey(surveyAnswerFailed(stepSurvey(sending, 1), answer), -1);
-  expect(currentStep(failed)).toMatchObject({ initialValue: 'Trams', submitting: false });
+it('shows the stored answer on coming back, and takes a failed one again', () => {
+  const failed = surveyAnswerEnded(sending, answer);
+  expect(currentStep(failed)).toMatchObject({ submitting: false, isLastPoll: false });
 
-  const second = { pollId: 1, submissionValue: 'Buses' };
-  const stored = surveyAnswerStored(surveyAnswerSent(failed, second), second);
-  expect(currentStep(stepSurvey(stored, -1)).initialValue).toBe('Buses');
+  const stored = stepSurvey(surveyAnswerStored(surveyAnswerSent(failed, answer), answer), 1);
+  expect(currentStep(stored)).toMatchObject({ initialValue: undefined, isLastPoll: true });
+  expect(currentStep(stepSurvey(stepSurvey(stored, -1), -1)).initialValue).toBe('Trams');
 });
 
 it('counts answered polls, and lists as personal only surveys that the person has started', () => {

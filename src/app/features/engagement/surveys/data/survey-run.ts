@@ -20,8 +20,6 @@ export interface SurveyRun extends SurveyData {
   currentIndex: number;
   /** The polls whose answer is on its way. */
   submitting: number[];
-  /** Answers that did not get through. They come back with their poll, also if the user had moved on. */
-  unsent: PollSubmission[];
 }
 
 export const SurveyStepEnum = { Next: 1, Prev: -1 } as const;
@@ -34,7 +32,7 @@ function itemsOf({ pollGroupDetail: { polls, intermissions } }: SurveyRun): (Pol
 }
 
 export function startSurvey({ pollGroupDetail, pollResponses }: SurveyData): SurveyRun {
-  return { pollGroupDetail, pollResponses, currentIndex: 0, submitting: [], unsent: [] };
+  return { pollGroupDetail, pollResponses, currentIndex: 0, submitting: [] };
 }
 
 export function isSurveyComplete(run: SurveyRun): boolean {
@@ -50,15 +48,14 @@ export function surveyAnswerSent(run: SurveyRun, { pollId }: PollSubmission): Su
   return { ...run, submitting: [...run.submitting, pollId] };
 }
 
-export function surveyAnswerFailed(run: SurveyRun, submission: PollSubmission): SurveyRun {
-  const settled = settle(run, submission);
-  return { ...settled, unsent: [...settled.unsent, submission] };
+export function surveyAnswerEnded(run: SurveyRun, { pollId }: PollSubmission): SurveyRun {
+  return { ...run, submitting: run.submitting.filter((id) => id !== pollId) };
 }
 
 /** Steps on, unless the user has moved meanwhile. */
 export function surveyAnswerStored(run: SurveyRun, submission: PollSubmission): SurveyRun {
   const others = run.pollResponses.filter(({ poll }) => poll !== submission.pollId);
-  const stored = { ...settle(run, submission), pollResponses: [...others, toPollResponse(submission)] };
+  const stored = { ...surveyAnswerEnded(run, submission), pollResponses: [...others, toPollResponse(submission)] };
   return currentStep(run).pollItem?.poll.id === submission.pollId ? stepSurvey(stored, SurveyStepEnum.Next) : stored;
 }
 
@@ -70,6 +67,8 @@ export interface CurrentStep {
   pollItem?: PollItem;
   initialValue?: PollAnswer;
   submitting?: boolean;
+  /** No other poll follows, only a message or the end. */
+  isLastPoll?: boolean;
 }
 
 export function currentStep(run: SurveyRun): CurrentStep {
@@ -79,15 +78,11 @@ export function currentStep(run: SurveyRun): CurrentStep {
   if (!item || !('poll_type' in item)) return { ...place, intermission: item };
 
   const pollItem = createPollItem(item, run.pollResponses);
-  const unsent = run.unsent.find(({ pollId }) => pollId === item.id);
-  const initialValue = unsent?.submissionValue ?? createPollInitialValue(pollItem, false);
-  return { ...place, pollItem, initialValue, submitting: run.submitting.includes(item.id) };
-}
-
-function settle(run: SurveyRun, { pollId }: PollSubmission): SurveyRun {
   return {
-    ...run,
-    submitting: run.submitting.filter((id) => id !== pollId),
-    unsent: run.unsent.filter((submission) => submission.pollId !== pollId),
+    ...place,
+    pollItem,
+    initialValue: createPollInitialValue(pollItem, false),
+    submitting: run.submitting.includes(item.id),
+    isLastPoll: !items.slice(run.currentIndex + 1).some((later) => 'poll_type' in later),
   };
 }

@@ -10,7 +10,7 @@ import type { PollSubmission } from '../../polls/data/poll.model';
 import {
   startSurvey,
   stepSurvey,
-  surveyAnswerFailed,
+  surveyAnswerEnded,
   surveyAnswerSent,
   surveyAnswerStored,
   type SurveyRun,
@@ -71,7 +71,7 @@ export class SurveyStoreService {
       })
       .subscribe({
         next: () => this.change(surveyAnswerStored, submission),
-        error: () => this.change(surveyAnswerFailed, submission),
+        error: () => this.change(surveyAnswerEnded, submission),
       });
   }
 

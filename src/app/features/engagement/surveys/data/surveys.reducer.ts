@@ -14,7 +14,7 @@ import { personalSurveys, withProgress } from './survey-progress';
 import {
   startSurvey,
   stepSurvey,
-  surveyAnswerFailed,
+  surveyAnswerEnded,
   surveyAnswerSent,
   surveyAnswerStored,
   SurveyStepEnum,
@@ -60,7 +60,7 @@ const run = createReducer<SurveyRun | null>(
   on(SurveysPageActions.previousPoll, (state) => state && stepSurvey(state, SurveyStepEnum.Prev)),
   on(SurveysPageActions.submitPoll, (state, { submission }) => state && surveyAnswerSent(state, submission)),
   on(SurveysApiActions.submitPollSuccess, (state, { submission }) => state && surveyAnswerStored(state, submission)),
-  on(SurveysApiActions.submitPollFailure, (state, { submission }) => state && surveyAnswerFailed(state, submission)),
+  on(SurveysApiActions.submitPollFailure, (state, { submission }) => state && surveyAnswerEnded(state, submission)),
 );
 
 const completedSurvey = createReducer<PollGroup | null>(

@@ -15,6 +15,7 @@ import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { ReactiveFormsModule, type AbstractControl } from '@angular/forms';
 import { Router, type Params } from '@angular/router';
 import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
+import { isDeepEqual } from '@core/collections/is-deep-equal';
 import { ToastService } from '@core/notifications/toast.service';
 import type { PersonInline } from '@core/people/person-inline.model';
 import { rewriteQuery } from '@core/routing/rewrite-query';
@@ -28,7 +29,13 @@ import { FormFieldErrorsComponent } from '@shared/form-field-errors/form-field-e
 import { filter, finalize, map, merge, Subject, switchMap, takeUntil } from 'rxjs';
 import { MeetingBookingFacadeService } from '../../data/meeting-booking-facade.service';
 import { MeetingBookingPageActions } from '../../data/meeting-booking.actions';
-import type { MeetingBody, MeetingLocation, MeetingPageConfig, MeetingRecord } from '../../data/meeting.model';
+import type {
+  MeetingBody,
+  MeetingId,
+  MeetingLocation,
+  MeetingPageConfig,
+  MeetingRecord,
+} from '../../data/meeting.model';
 import { MeetingService } from '../../data/meeting.service';
 import { MeetingTypeEnum } from '../../data/meeting.wire';
 import { othersThan } from '../../data/participants';
@@ -51,6 +58,7 @@ import { createMeetingFields } from '../meeting-fields';
 import { MeetingFormService } from '../meeting-form.service';
 import { MeetingsPaginatedPeopleSelectComponent } from '../people-select/people-select.component';
 import { MeetingPlaceFieldsComponent } from '../place-fields/place-fields.component';
+import { NEW_MEETING, UnsentMeetingsService } from '../unsent-meetings.service';
 
 /** Invites people or a company's representatives to a meeting, or amends a meeting, a series or an occurrence. */
 @Component({
@@ -78,6 +86,7 @@ export class MeetingFormComponent {
   private readonly meetingService = inject(MeetingService);
   private readonly router = inject(Router);
   private readonly toastService = inject(ToastService);
+  private readonly unsent = inject(UnsentMeetingsService);
   private readonly settings = toSignal(inject(AppCoreFacadeService).getAppSettings());
   private readonly now = injectNow(60_000);
 
@@ -91,6 +100,7 @@ export class MeetingFormComponent {
   readonly meetingSaved = output();
 
   private readonly scroller = viewChild<ElementRef<HTMLElement>>('scroller');
+  private readonly subject = viewChild<ElementRef<HTMLElement>>('subject');
   private readonly peopleSelect = viewChild(MeetingsPaginatedPeopleSelectComponent);
 
   protected readonly subjectLength = SUBJECT_LENGTH;
@@ -105,7 +115,9 @@ export class MeetingFormComponent {
   /** Set by the switch, or by the address that opened the page. Until then the event's rules decide. */
   private readonly wantsCompanyForm = signal<boolean | undefined>(undefined);
   private readonly cleared$ = new Subject<void>();
-  private wasSent = false;
+  private readonly formId = computed<MeetingId>(() => this.existingMeeting()?.id ?? NEW_MEETING);
+  /** What the fields held when the form was opened or cleared. */
+  private opened = draftOf();
 
   private readonly values = toSignal(this.form.valueChanges.pipe(map(() => this.form.getRawValue())), {
     initialValue: draftOf(),
@@ -154,10 +166,10 @@ export class MeetingFormComponent {
 
   constructor() {
     // A fresher copy of the same meeting is no reason to drop what was typed.
-    const meetingId = computed(() => this.existingMeeting()?.id);
-    effect(() => {
-      meetingId();
-      untracked(() => this.clearForm());
+    effect((onCleanup) => {
+      const formId = this.formId();
+      untracked(() => this.open(formId));
+      onCleanup(() => this.keepUnsent(formId));
     });
 
     effect(() => {
@@ -181,11 +193,10 @@ export class MeetingFormComponent {
       )
       .subscribe(() => this.form.controls.last_spawn_date.reset());
 
-    this.facade
-      .actionOfType(MeetingBookingPageActions.createMeetingSuccess, MeetingBookingPageActions.updateMeetingSuccess)
-      // A slow answer may belong to a meeting that the user has since moved on from.
+    // A slow answer may belong to a meeting that the user has since moved on from.
+    this.unsent.arrived$
       .pipe(
-        filter(() => this.wasSent),
+        filter((formId) => formId === this.formId()),
         takeUntilDestroyed(),
       )
       .subscribe(() => {
@@ -194,14 +205,20 @@ export class MeetingFormComponent {
       });
   }
 
-  protected clearForm(): void {
-    this.cleared$.next();
-    this.wasSent = false;
-    this.form.reset(draftOf(this.existingMeeting()));
-    this.selectedPeople.set(this.storedInvitees());
-    this.selectedCompany.set(undefined);
-    this.peopleSelect()?.reset();
+  /** For whoever asks for the form, which may be open already and scrolled away. */
+  takeCaret(): void {
     this.scroller()?.nativeElement.scrollTo({ top: 0 });
+    this.subject()?.nativeElement.focus({ preventScroll: true });
+  }
+
+  protected leave(): void {
+    this.clearForm();
+    this.goToMyMeetings.emit();
+  }
+
+  protected clearForm(): void {
+    this.unsent.onClear(this.formId());
+    this.reset();
   }
 
   protected switchForm(): void {
@@ -265,8 +282,42 @@ export class MeetingFormComponent {
     else this.send(result.payload, invitees, amended);
   }
 
+  private reset(): void {
+    this.cleared$.next();
+    this.opened = draftOf(this.existingMeeting());
+    this.form.reset(this.opened);
+    this.selectedPeople.set(this.storedInvitees());
+    this.selectedCompany.set(undefined);
+    this.peopleSelect()?.reset();
+    this.scroller()?.nativeElement.scrollTo({ top: 0 });
+  }
+
+  private open(formId: MeetingId): void {
+    this.reset();
+    const unsent = this.unsent.take(formId);
+    if (!unsent) return;
+    this.form.patchValue(unsent.fields);
+    this.form.markAsDirty();
+    this.selectedPeople.set(unsent.people);
+    this.selectedCompany.set(unsent.company);
+    this.wantsCompanyForm.set(unsent.wantsCompanyForm);
+  }
+
+  private keepUnsent(formId: MeetingId): void {
+    if (this.form.pristine) return;
+    const fields = Object.entries(this.form.getRawValue()).filter(
+      ([name, value]) => !isDeepEqual(value, this.opened[name as keyof MeetingDraft]),
+    );
+    this.unsent.keep(formId, {
+      fields: Object.fromEntries(fields),
+      people: this.selectedPeople(),
+      company: this.selectedCompany(),
+      wantsCompanyForm: this.wantsCompanyForm(),
+    });
+  }
+
   private send(payload: MeetingBody, invitees: number[], amended: MeetingRecord | undefined): void {
-    this.wasSent = true;
+    this.unsent.onSend(this.formId());
     if (!amended) {
       this.facade.dispatch(MeetingBookingPageActions.createMeeting({ meeting: payload, invitees }));
       return;

@@ -4,9 +4,11 @@ import {
   computed,
   DestroyRef,
   DOCUMENT,
+  effect,
   inject,
   Injector,
   signal,
+  untracked,
   viewChild,
   type ElementRef,
 } from '@angular/core';
@@ -17,11 +19,14 @@ import { AuthenticationFacadeService } from '@core/authentication/authentication
 import { BREAKPOINTS, BreakpointService } from '@core/breakpoints/breakpoint.service';
 import { rewriteQuery } from '@core/routing/rewrite-query';
 import { MEETING_BOOKING_QUERY_PARAMS } from '@core/routing/route-paths';
+import { toDate } from '@core/time/local-day';
 import { RondeloApiService } from '@features/video-calls/rooms/data/rondelo-api.service';
 import { PageComponent } from '@shared/page/page.component';
 import { MeetingBookingFacadeService } from '../../data/meeting-booking-facade.service';
 import { MeetingBookingActions, MeetingBookingPageActions } from '../../data/meeting-booking.actions';
 import type { MeetingRecord } from '../../data/meeting.model';
+import { MeetingCategoryEnum } from '../../data/meeting.wire';
+import { addressOf, notesKey } from '../../data/recurrence';
 import { MeetingFormComponent } from '../../form/meeting-form/meeting-form.component';
 import { MeetingDetailComponent } from '../meeting-detail/meeting-detail.component';
 import { MeetingListComponent } from '../meeting-list/meeting-list.component';
@@ -42,6 +47,7 @@ export class MeetingBookingPageComponent {
   private readonly appName = injectAppName();
   private readonly person = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
   private readonly editingArea = viewChild<ElementRef<HTMLElement>>('editingArea');
+  private readonly form = viewChild(MeetingFormComponent);
   private opener: Element | null = null;
 
   protected readonly myUserId = computed(() => this.person()?.id);
@@ -52,8 +58,21 @@ export class MeetingBookingPageComponent {
   /** On a narrow screen, the form or the detail has taken the list's place. */
   protected readonly isViewingMeetingPage = signal(false);
   protected readonly isViewingMeetingDetail = signal(false);
-  /** What the detail shows or the form amends. */
+  /** What the detail shows or the form amends, as it was when that was opened. */
   protected readonly viewedMeeting = signal<MeetingRecord | undefined>(undefined);
+
+  private readonly upcoming = toSignal(this.facade.getMeetingList(MeetingCategoryEnum.Upcoming), { requireSync: true });
+  private readonly completed = toSignal(this.facade.getMeetingList(MeetingCategoryEnum.Completed), {
+    requireSync: true,
+  });
+  private readonly latestRecord = computed(() => {
+    const viewed = this.viewedMeeting();
+    return viewed && [...this.upcoming().meetings, ...this.completed().meetings].find((row) => isSame(row, viewed));
+  });
+  /** The detail follows its record. */
+  protected readonly meetingInDetail = computed(() =>
+    this.isViewingMeetingDetail() ? (this.latestRecord() ?? this.viewedMeeting()) : undefined,
+  );
 
   protected readonly locations = toSignal(this.facade.getAvailableLocations(), { requireSync: true });
   protected readonly meetingConfig = toSignal(this.facade.getMeetingConfig(), { requireSync: true });
@@ -91,6 +110,13 @@ export class MeetingBookingPageComponent {
         const { id, recurrence_parent_id } = this.viewedMeeting() ?? {};
         if (meetingId === id || meetingId === recurrence_parent_id) this.closeMeeting();
       });
+    // Others may cancel it too. Then it is missing where it stood among those to come.
+    effect(() => {
+      const [meeting, { meetings, hasMore, status }] = [this.meetingInDetail(), this.upcoming()];
+      if (!meeting || this.latestRecord() || status !== 'loaded') return;
+      const isWithinList = !hasMore || meetings.some(({ start }) => toDate(start) > toDate(meeting.start));
+      if (isWithinList && toDate(meeting.end).getTime() > Date.now()) untracked(() => this.closeMeeting());
+    });
   }
 
   /** Or the next notification for that tab would lead to the address on show, and do nothing. */
@@ -108,14 +134,17 @@ export class MeetingBookingPageComponent {
   }
 
   protected closeMeeting(): void {
+    const focused = this.document.activeElement;
     this.isViewingMeetingDetail.set(false);
     this.viewedMeeting.set(undefined);
-    this.goToMyMeetings();
-  }
-
-  protected goToMyMeetings(): void {
     this.isViewingMeetingPage.set(false);
-    this.focusOnceDrawn(() => this.opener);
+    // Somebody else may have cancelled it while the user writes elsewhere.
+    if (focused !== this.document.body && !this.editingArea()?.nativeElement.contains(focused)) return;
+    this.onceDrawn(() => {
+      // The toolkit's buttons keep the real one inside.
+      const button = this.opener?.shadowRoot?.querySelector('button') ?? (this.opener as HTMLElement | null);
+      button?.focus();
+    });
   }
 
   private open(meeting: MeetingRecord | undefined, { asDetail }: { asDetail: boolean }): void {
@@ -123,17 +152,19 @@ export class MeetingBookingPageComponent {
     this.viewedMeeting.set(meeting);
     this.isViewingMeetingDetail.set(asDetail);
     this.isViewingMeetingPage.set(true);
-    this.focusOnceDrawn(() => this.editingArea()?.nativeElement);
+
+    const takeFocus = () => (asDetail ? this.editingArea()?.nativeElement.focus() : this.form()?.takeCaret());
+    // A menu that led here lets nobody else have the focus until it has gone.
+    const menu = this.document.querySelector('ion-popover');
+    if (menu) menu.addEventListener('didDismiss', () => queueMicrotask(takeFocus), { once: true });
+    else this.onceDrawn(takeFocus);
   }
 
-  private focusOnceDrawn(find: () => Element | null | undefined): void {
-    afterNextRender(
-      () => {
-        const element = find();
-        // The toolkit's buttons keep the real one inside.
-        (element?.shadowRoot?.querySelector('button') ?? (element as HTMLElement | undefined))?.focus();
-      },
-      { injector: this.injector },
-    );
+  private onceDrawn(act: () => void): void {
+    afterNextRender(act, { injector: this.injector });
   }
+}
+
+function isSame(one: MeetingRecord, other: MeetingRecord): boolean {
+  return notesKey(addressOf(one)) === notesKey(addressOf(other));
 }

@@ -1,20 +1,20 @@
-import { Component, computed, DestroyRef, inject, input, linkedSignal, output, type OnChanges } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
+import { Component, computed, DestroyRef, inject, input, linkedSignal, output, untracked } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { CurrentLoginService } from '@core/authentication/current-login.service';
 import { injectNow } from '@core/time/ticker.service';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
 import { PersonNameComponent } from '@shared/person-name/person-name.component';
-import { debounce, filter, race, Subject, timer } from 'rxjs';
+import { debounce, filter, race, skip, Subject, timer } from 'rxjs';
 import { MeetingBookingFacadeService } from '../../data/meeting-booking-facade.service';
 import { MeetingBookingPageActions } from '../../data/meeting-booking.actions';
 import { meetingClock } from '../../data/meeting-clock';
-import type { MeetingCategory, MeetingRecord, UserMeetingBody } from '../../data/meeting.model';
+import type { MeetingCategory, MeetingId, MeetingRecord, UserMeetingBody } from '../../data/meeting.model';
 import { MeetingService } from '../../data/meeting.service';
 import { MeetingCategoryEnum } from '../../data/meeting.wire';
 import { counterpartOf } from '../../data/participants';
-import { isRecurring } from '../../data/recurrence';
+import { addressOf, isRecurring, notesKey } from '../../data/recurrence';
 import { UnsavedNotesService } from '../../data/unsaved-notes.service';
 import { MeetingAvatarGroupComponent } from '../../ui/avatar-group/meeting-avatar-group.component';
 import { MeetingBookingFormSectionComponent } from '../../ui/booking-row/meeting-booking-form-section.component';
@@ -46,14 +46,13 @@ const SAVE_DELAY_MS = 1000;
   templateUrl: './meeting-detail.component.html',
   styleUrl: './meeting-detail.component.scss',
 })
-export class MeetingDetailComponent implements OnChanges {
+export class MeetingDetailComponent {
   private readonly facade = inject(MeetingBookingFacadeService);
   private readonly meetingService = inject(MeetingService);
   private readonly unsavedNotes = inject(UnsavedNotesService);
   private readonly isSameLogin = inject(CurrentLoginService).mark();
   private readonly now = injectNow(1000);
   private readonly edits$ = new Subject<{ meeting: MeetingRecord; payload: UserMeetingBody }>();
-  private readonly inputsChanged$ = new Subject<void>();
   protected readonly listPopover = inject(ListPopoverService);
 
   readonly meeting = input.required<MeetingRecord>();
@@ -66,19 +65,23 @@ export class MeetingDetailComponent implements OnChanges {
   protected readonly person = computed(() => counterpartOf(this.meeting(), this.viewingAs()));
   protected readonly isRecurring = computed(() => isRecurring(this.meeting()));
 
+  /** Stays the same when the meeting's record changes. */
+  private readonly key = computed(() => notesKey(addressOf(this.meeting())));
+  private readonly otherMeeting$ = toObservable(this.key).pipe(skip(1));
+
   /** What is typed outlives a fresh copy of the same meeting. */
-  protected readonly draft = linkedSignal<MeetingRecord, UserMeetingBody>({
-    source: this.meeting,
-    computation: (meeting, previous) =>
-      previous?.source.id === meeting.id
-        ? previous.value
-        : (this.unsavedNotes.of(meeting) ?? { notes: meeting.notes ?? '', tags: meeting.tags.map((tag) => tag.id) }),
+  protected readonly draft = linkedSignal<MeetingId, UserMeetingBody>({
+    source: this.key,
+    computation: () => {
+      const meeting = untracked(this.meeting);
+      return this.unsavedNotes.of(meeting) ?? { notes: meeting.notes ?? '', tags: meeting.tags.map((tag) => tag.id) };
+    },
   });
 
   constructor() {
     this.edits$
       .pipe(
-        debounce(() => race(timer(SAVE_DELAY_MS), this.inputsChanged$)),
+        debounce(() => race(timer(SAVE_DELAY_MS), this.otherMeeting$)),
         filter(this.isSameLogin),
       )
       .subscribe((edit) => this.meetingService.updateUserMeeting({ ...edit, status: listOf(edit.meeting) }));
@@ -87,10 +90,6 @@ export class MeetingDetailComponent implements OnChanges {
       if (this.unsavedNotes.of(this.meeting())) this.edits$.next({ meeting: this.meeting(), payload: this.draft() });
       this.edits$.complete();
     });
-  }
-
-  ngOnChanges(): void {
-    this.inputsChanged$.next();
   }
 
   protected edit(changes: Partial<UserMeetingBody>): void {

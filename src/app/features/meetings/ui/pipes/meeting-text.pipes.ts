@@ -1,4 +1,5 @@
 import { inject, Pipe, type PipeTransform } from '@angular/core';
+import { formatPattern } from '@core/time/format-pattern';
 import { TranslateService } from '@ngx-translate/core';
 import { DateTime } from 'luxon';
 import { localTimeOf } from '../../data/meeting-time';
@@ -6,7 +7,8 @@ import type { MeetingRecord } from '../../data/meeting.model';
 import { VirtualPlatformEnum } from '../../data/meeting.wire';
 import { convertRecurrenceToString } from '../../data/recurrence';
 
-const shortDate = (iso: string) => DateTime.fromISO(iso).toFormat('EEE, MMM d', { locale: navigator.language });
+const shortDate = (iso: string) =>
+  formatPattern(iso, 'EEE, MMM d', { weekday: 'short', month: 'short', day: 'numeric' });
 
 function injectText() {
   const translate = inject(TranslateService);

@@ -7,7 +7,7 @@ export const AgendaSessionNotesTabActions = createActionGroup({
   events: {
     'Initialise Component': emptyProps(),
     'View Note': props<{ noteId: number }>(),
-    'Create Note': emptyProps(),
+    'Create Note': props<{ sessionId: number }>(),
     'Edit Note': props<{ title: string; body: string }>(),
     'Navigate To List': emptyProps(),
     /** The form has left the screen, for whatever reason. */

@@ -17,6 +17,8 @@ export interface DetailState {
   formId: number;
   /** Null until a new note is created. */
   noteId: number | null;
+  /** Where a new note belongs. */
+  sessionId?: number;
   content: NoteContent;
   uploads: number;
   saving: boolean;
@@ -29,6 +31,8 @@ interface NotesTabState {
   /** Edited copies that the server does not have yet. They outlive the visit, for its closing save. */
   unsaved: Note[];
   detailState: DetailState | null;
+  /** New notes that were typed and neither saved nor discarded. Each opens again with its session. */
+  leftForms: DetailState[];
   lastFormId: number;
   deleteMode: boolean;
   selectedNotes: number[];
@@ -40,6 +44,7 @@ const initialState: NotesTabState = {
   notes: [],
   unsaved: [],
   detailState: null,
+  leftForms: [],
   lastFormId: 0,
   deleteMode: false,
   selectedNotes: [],
@@ -52,9 +57,22 @@ export const latestCopy = ({ unsaved, notes }: NotesTabState, noteId: number | n
   noteIn(unsaved, noteId) ?? noteIn(notes, noteId);
 const without = (notes: Note[], noteId: number) => notes.filter(({ id }) => id !== noteId);
 
-function openForm(state: NotesTabState, noteId: number | null, content: NoteContent): NotesTabState {
+const EMPTY_NOTE: NoteContent = { title: '', body: '', images: [] };
+
+function openForm(state: NotesTabState, form: Pick<DetailState, 'noteId' | 'sessionId' | 'content'>): NotesTabState {
   const formId = state.lastFormId + 1;
-  return { ...state, lastFormId: formId, detailState: { formId, noteId, content, uploads: 0, saving: false } };
+  return { ...state, lastFormId: formId, detailState: { uploads: 0, saving: false, formId, ...form } };
+}
+
+/** The end of a visit. What the user typed outlasts it, since the app itself moves people on when a session ends. */
+function leave({ unsaved, leftForms, lastFormId, detailState: form }: NotesTabState): NotesTabState {
+  const isLeft = form?.noteId === null && !isSameContent(form.content, EMPTY_NOTE);
+  return {
+    ...initialState,
+    unsaved,
+    lastFormId,
+    leftForms: isLeft ? [...leftForms, { ...form, uploads: 0, saving: false }] : leftForms,
+  };
 }
 
 /** Given a form's id, only while that form is open. */
@@ -64,8 +82,11 @@ function changeForm(state: NotesTabState, change: (form: DetailState) => Partial
   return { ...state, detailState: { ...form, ...change(form) } };
 }
 
-function markUnsaved(state: NotesTabState, note: Note | undefined): NotesTabState {
-  const content = state.detailState?.content;
+function markUnsaved(
+  state: NotesTabState,
+  note: Note | undefined,
+  content = state.detailState?.content,
+): NotesTabState {
   return note && content ? { ...state, unsaved: withNote(state.unsaved, { ...note, ...content }) } : state;
 }
 
@@ -90,11 +111,16 @@ export const sessionNotesTabFeature = createFeature({
   name: 'sessionNotesTab',
   reducer: createReducer(
     initialState,
-    on(AgendaSessionActions.enterPage, AgendaSessionActions.leavePage, ({ unsaved, lastFormId }) => ({
-      ...initialState,
-      unsaved,
-      lastFormId,
-    })),
+    on(AgendaSessionActions.leavePage, leave),
+    on(AgendaSessionActions.enterPage, (state, { sessionId }) => {
+      const left = leave(state);
+      const isOfSession = (form: DetailState) => form.sessionId === sessionId;
+      return {
+        ...left,
+        detailState: left.leftForms.find(isOfSession) ?? null,
+        leftForms: left.leftForms.filter((form) => !isOfSession(form)),
+      };
+    }),
 
     on(Tab.initialiseComponent, (state) =>
       state.status === 'failed' ? { ...state, status: 'loading' as const } : state,
@@ -104,9 +130,9 @@ export const sessionNotesTabFeature = createFeature({
 
     on(Tab.viewNote, (state, { noteId }) => {
       const note = latestCopy(state, noteId);
-      return note ? openForm(state, noteId, contentOf(note)) : state;
+      return note ? openForm(state, { noteId, content: contentOf(note) }) : state;
     }),
-    on(Tab.createNote, (state) => openForm(state, null, { title: '', body: '', images: [] })),
+    on(Tab.createNote, (state, { sessionId }) => openForm(state, { noteId: null, sessionId, content: EMPTY_NOTE })),
     on(Tab.navigateToList, (state) => ({ ...state, detailState: null })),
     on(Tab.closeForm, (state, { formId }) => changeForm(state, () => ({ uploads: 0 }), formId)),
     on(Tab.editNote, (state, { title, body }) => {
@@ -129,10 +155,14 @@ export const sessionNotesTabFeature = createFeature({
     ),
     on(Api.autoSaveNoteSuccess, saved),
     on(Api.saveNoteSuccess, Api.createNoteSuccess, (state, answer) => {
-      const form = state.detailState;
-      if (form?.formId !== answer.formId) return saved(state, answer);
+      const isAnswered = ({ formId }: DetailState) => formId === answer.formId;
+      const form = [state.detailState ?? [], state.leftForms].flat().find(isAnswered);
       // What was typed while the request was under way is left for the closing save.
-      return { ...saved(markUnsaved(state, answer.note), answer), detailState: null };
+      return {
+        ...saved(markUnsaved(state, form && answer.note, form?.content), answer),
+        detailState: form === state.detailState ? null : state.detailState,
+        leftForms: state.leftForms.filter((left) => left !== form),
+      };
     }),
     on(Api.saveNoteFailure, Api.createNoteFailure, (state, { formId }) =>
       changeForm(state, () => ({ saving: false }), formId),

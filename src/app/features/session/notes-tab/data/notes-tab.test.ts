@@ -1,3 +1,4 @@
+import { AuthenticationActions } from '@core/authentication/authentication.actions';
 import type { SessionRecord } from '@features/agenda/data/session.model';
 import type { Note } from '@features/notes/data/note.model';
 import { setUpStore } from '@testing/store-test-bed';
@@ -96,7 +97,7 @@ test('text whose closing save failed is there when the note is opened again', ()
 
 test('a new note is created once, by Save alone, and keeps what was typed while it was sent', () => {
   const { dispatch, type, save, closeForm, accept, state } = openTab();
-  dispatch(Tab.createNote());
+  dispatch(Tab.createNote({ sessionId: 202 }));
   type('a');
   dispatch(Tab.imageUploadStart());
   closeForm();
@@ -107,6 +108,37 @@ test('a new note is created once, by Save alone, and keeps what was typed while 
   type('ab');
   expect(accept(2)).toMatchObject({ body: 'a', object_id: 202, content_object: session, content_type: 'session' });
   expect(accept(2)).toMatchObject({ id: 2, body: 'ab' });
+});
+
+test('a new note that is not saved waits for its writer to come back to the session', () => {
+  const { dispatch, type, save, closeForm, accept, state } = openTab();
+  const open = () => state().detailState?.content.body;
+  const visit = (sessionId: number) => {
+    dispatch(AgendaSessionActions.leavePage());
+    closeForm();
+    dispatch(AgendaSessionActions.enterPage({ sessionId, moduleId: 2 }));
+  };
+  dispatch(Tab.createNote({ sessionId: 202 }));
+  type('a');
+  visit(203);
+  expect(open()).toBeUndefined();
+  visit(202);
+  expect(open()).toBe('a');
+
+  save();
+  type('ab');
+  visit(203);
+  accept(2);
+  expect(accept(2)).toMatchObject({ id: 2, body: 'ab' });
+  visit(202);
+  expect(open()).toBeUndefined();
+
+  dispatch(Tab.createNote({ sessionId: 202 }));
+  type('b');
+  visit(203);
+  dispatch(AuthenticationActions.logout());
+  visit(202);
+  expect(open()).toBeUndefined();
 });
 
 test('deleting the open note sends no closing save', () => {

@@ -1,14 +1,14 @@
-import { Component, computed, effect, inject } from '@angular/core';
+import { Component, computed, effect, inject, viewChildren } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
-import type { BusinessCardDesign } from '@shared/business-card/business-card-design.model';
 import { BusinessCardSkeletonComponent } from '@shared/business-card/business-card-skeleton.component';
 import { BusinessCardComponent } from '@shared/business-card/business-card.component';
 import { EVENT_BACKGROUND } from '@shared/business-card/card-look';
 import { ImageUploadPickerComponent } from '@shared/image-upload-picker/image-upload-picker.component';
+import { saveWithPictures } from '@shared/image-upload-picker/save-with-pictures';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { onPage } from '@shared/pages/on-detail-page';
 import { map } from 'rxjs';
@@ -57,6 +57,8 @@ export class UserBusinessCardsEditPageComponent {
     { requireSync: true },
   );
   protected readonly draft = controlValue(this.form);
+  private readonly pictures = viewChildren(ImageUploadPickerComponent);
+  protected readonly saving = saveWithPictures(this.pictures, () => this.saveChanges());
 
   protected readonly backgrounds = computed(() => {
     const src = this.settings()?.custom_app_background;
@@ -78,7 +80,8 @@ export class UserBusinessCardsEditPageComponent {
     });
   }
 
-  protected saveChanges(value: BusinessCardDesign): void {
-    this.cards.dispatch(UserBusinessCardsEditPageActions.saveMyCard({ payload: designToSave(value) }));
+  private saveChanges(): void {
+    const design = this.form()?.getRawValue();
+    if (design) this.cards.dispatch(UserBusinessCardsEditPageActions.saveMyCard({ payload: designToSave(design) }));
   }
 }

@@ -4,12 +4,14 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { currentIntermission, currentPollItem, type LivePollState } from '../../data/live-poll';
+import { isGiven, validAnswer } from '../../data/poll-answers';
 import { createPollInitialValue } from '../../data/poll-items';
-import type { PollAnswer, PollSubmission, ProxyVotes } from '../../data/poll.model';
+import type { PollAnswer, PollItem, PollSubmission, ProxyVotes } from '../../data/poll.model';
 import { ProxyVoteDraft } from '../../data/proxy-vote-draft';
 import { PollIntermissionComponent } from '../poll-intermission/poll-intermission.component';
 import { PollProxyVotesComponent } from '../poll-proxy-votes/poll-proxy-votes.component';
 import { PollComponent } from '../poll/poll.component';
+import { injectUnsentAnswerQuestion } from '../unsent-answer-question';
 
 /** Whatever the staff have made current, with the user's proxy votes. Content shows while nothing is. */
 @Component({
@@ -40,6 +42,7 @@ export class LivePollComponent {
   readonly proxyVotesSubmit = output<ProxyVotes>();
   readonly backToHome = output();
 
+  private readonly askIfUnsent = injectUnsentAnswerQuestion();
   protected readonly proxyDraft = inject(ProxyVoteDraft);
 
   protected readonly current = computed(() => {
@@ -86,8 +89,14 @@ export class LivePollComponent {
     this.proxyDraft.set(pollId, [...answers, submissionValue]);
   }
 
-  protected submitProxyVotes(pollId: number, proxyCount: number, answers: PollAnswer[]): void {
+  /** What stands in the copy on show is cast too: there is no second time. */
+  protected submitProxyVotes(item: PollItem, proxyCount: number, gathered: PollAnswer[]): void {
+    const pollId = item.poll.id;
+    const entered = this.proxyDraft.entered.get(pollId);
+    const standing = isGiven(entered) ? validAnswer(item, entered) : undefined;
+    const answers = [...gathered, standing];
     const responses = Array.from({ length: proxyCount }, (_, slot) => answers[slot] ?? null);
-    this.proxyVotesSubmit.emit({ pollId, responses });
+    const isUnfinished = isGiven(entered) && standing === undefined;
+    this.askIfUnsent(isUnfinished, () => this.proxyVotesSubmit.emit({ pollId, responses }));
   }
 }

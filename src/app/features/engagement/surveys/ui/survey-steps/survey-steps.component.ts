@@ -8,9 +8,13 @@ import {
   input,
   output,
 } from '@angular/core';
-import type { PollSubmission } from '../../../polls/data/poll.model';
+import { isDeepEqual } from '@core/collections/is-deep-equal';
+import { isGiven, validAnswer } from '../../../polls/data/poll-answers';
+import { POLL_DRAFTS } from '../../../polls/data/poll-drafts';
+import type { PollItem, PollSubmission } from '../../../polls/data/poll.model';
 import { PollIntermissionComponent } from '../../../polls/ui/poll-intermission/poll-intermission.component';
 import { PollComponent } from '../../../polls/ui/poll/poll.component';
+import { injectUnsentAnswerQuestion } from '../../../polls/ui/unsent-answer-question';
 import { currentStep, type SurveyRun } from '../../data/survey-run';
 import { SurveyHeaderComponent } from '../survey-header/survey-header.component';
 
@@ -18,6 +22,10 @@ import { SurveyHeaderComponent } from '../survey-header/survey-header.component'
 @Component({
   selector: 'pv-survey-steps',
   imports: [PollComponent, PollIntermissionComponent, SurveyHeaderComponent],
+  // What is entered stays with its question while the user steps through the others.
+  providers: [
+    { provide: POLL_DRAFTS, useFactory: () => inject(POLL_DRAFTS, { skipSelf: true, optional: true }) ?? new Map() },
+  ],
   templateUrl: './survey-steps.component.html',
   host: { class: 'pv-stack', tabindex: '-1' },
 })
@@ -34,6 +42,9 @@ export class SurveyStepsComponent {
 
   protected readonly step = computed(() => currentStep(this.run()));
 
+  private readonly askIfUnsent = injectUnsentAnswerQuestion();
+  private readonly drafts = inject(POLL_DRAFTS);
+
   constructor() {
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     const position = computed(() => this.step().position);
@@ -48,5 +59,18 @@ export class SurveyStepsComponent {
       }
       isFirst = false;
     });
+  }
+
+  /** Nobody comes back from the end, so there an answer that is still to be sent is not passed over. */
+  protected next(pollItem: PollItem): void {
+    const { isLastPoll, submitting } = this.step();
+    // Its answer leads on by itself.
+    if (isLastPoll && submitting) return;
+    this.askIfUnsent(!!isLastPoll && this.isUnsent(pollItem), () => this.pollNext.emit());
+  }
+
+  private isUnsent(item: PollItem): boolean {
+    const entered = this.drafts?.get(item.poll.id);
+    return isGiven(entered) && !isDeepEqual(validAnswer(item, entered), item.pollResponse?.response_obj.response);
   }
 }

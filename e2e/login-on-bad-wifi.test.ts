@@ -1,0 +1,97 @@
+import type { Page } from '@playwright/test';
+import { agreementsOf } from '@sandbox/features/terms/endpoints';
+import { CAST } from '@sandbox/platform/cast';
+import { expect, expectAccessible, test } from './support/journey';
+import { button } from './support/locators';
+import { logIn } from './support/login-steps';
+import { moveTo, untilHome } from './support/moves';
+
+const ACCOUNT = '/demo/user/account?from=mail';
+
+const account = (page: Page) => page.getByRole('heading', { name: 'Account Settings' });
+
+test('a start that fails costs nobody their login or their page', async ({ page, visit, sandbox }) => {
+  const { logins, traffic } = sandbox;
+  await visit(ACCOUNT, { as: CAST.maya });
+  await expect(account(page)).toBeVisible();
+
+  const faults = {
+    'the server fails': () => traffic.fail('/edit-profile/'),
+    'the connection drops': () => traffic.fail('/edit-profile/', { status: 0 }),
+    'the token cannot be renewed': () => {
+      logins.expireTokens();
+      return traffic.fail('/refresh-token/');
+    },
+  };
+  for (const [name, begin] of Object.entries(faults)) {
+    await test.step(name, async () => {
+      const mend = begin();
+      await page.reload();
+      await expect(page).toHaveURL('/failed-to-load/demo');
+      await page.reload();
+      await expect(button(page, 'RETRY')).toBeEnabled();
+      mend();
+      await button(page, 'RETRY').click();
+      await expect(account(page)).toBeVisible();
+      await expect(page).toHaveURL(ACCOUNT);
+    });
+  }
+});
+
+test('two tabs share a login, also one that was made again, and each keeps its page', async ({
+  page,
+  context,
+  visit,
+  sandbox,
+}) => {
+  const { logins, traffic } = sandbox;
+  await visit(ACCOUNT, { as: CAST.maya });
+  const second = await context.newPage();
+  await second.goto('/demo');
+  await untilHome(second);
+
+  logins.expireTokens();
+  await second.reload();
+  await untilHome(second);
+  // A refresh token that has been spent is refused.
+  const spent = traffic.fail('/refresh-token/', { status: 401 });
+  await moveTo(page, '/demo/user/notes');
+  await expect(page.getByText('People to follow up with')).toBeVisible();
+  expect(traffic.requests('/refresh-token/')).toHaveLength(1);
+  spent();
+
+  logins.revokeAll();
+  await second.goto(ACCOUNT);
+  await expect(second.getByText('Your current session has expired.')).toBeVisible();
+  await logIn(second, CAST.maya.email);
+  await expect(account(second)).toBeVisible();
+  await expect(second).toHaveURL(ACCOUNT);
+
+  await moveTo(page, ACCOUNT);
+  await expect(account(page)).toBeVisible();
+  await page.reload();
+  await expect(account(page)).toBeVisible();
+});
+
+test('terms that cannot be loaded lock nobody out, and are asked for again', async ({ page, visit, sandbox, demo }) => {
+  agreementsOf(demo).delete(CAST.maya.id);
+  const mend = sandbox.traffic.fail(/\/terms\/$/);
+  await visit(ACCOUNT, { as: CAST.maya });
+  await expect(page.getByText('There was an issue when trying to load the Terms & Conditions.')).toBeVisible();
+  await expectAccessible(page);
+  await button(page, 'Close').click();
+  await expect(account(page)).toBeVisible();
+
+  mend();
+  await page.reload();
+  await expect(button(page, 'Accept')).toBeVisible();
+});
+
+test('a sign-in or a link that the server cannot check says so', async ({ page, visit, sandbox }) => {
+  sandbox.traffic.fail(/exchange-token|verify-email/);
+  for (const path of ['/sso?sso_token=stale', '/private/verify/stale']) {
+    await visit(path);
+    await expect(page.getByText('Something went wrong')).toBeVisible();
+    await expect(button(page, 'Confirm')).toBeVisible();
+  }
+});

@@ -1,0 +1,29 @@
+import { inject } from '@angular/core';
+import { PRIMARY_OUTLET, Router, type UrlTree } from '@angular/router';
+import { ROUTE_PATHS } from '../routing/route-paths';
+import { withoutSsoToken } from './sso-token';
+
+/** The pages on the way in, which anybody may open. */
+const OPEN_PAGES: string[] = [
+  ROUTE_PATHS.login,
+  ROUTE_PATHS.verifyEmail,
+  ROUTE_PATHS.passwordReset,
+  ROUTE_PATHS.pwaInstall,
+];
+
+const pageBelowEvent = ({ root }: UrlTree) => root.children[PRIMARY_OUTLET]?.segments[1]?.path;
+
+export function leadsIn(url: UrlTree): boolean {
+  return OPEN_PAGES.includes(pageBelowEvent(url) ?? '');
+}
+
+/** A bare `/{app}` asks for no page of its own. */
+export function namesPage(url: UrlTree): boolean {
+  return pageBelowEvent(url) !== undefined;
+}
+
+/** Gives the address that the user is on the way to, or else is at. A single sign-on token is no part of it. */
+export function injectPageAskedFor(): () => UrlTree {
+  const router = inject(Router);
+  return () => withoutSsoToken(router.currentNavigation()?.extractedUrl ?? router.parseUrl(router.url));
+}

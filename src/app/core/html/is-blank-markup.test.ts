@@ -1,0 +1,11 @@
+import { expect, it } from 'vitest';
+import { isBlankMarkup } from './is-blank-markup';
+
+it.each([
+  [null, true],
+  ['<p class="a"><br></p>\n<p>&nbsp;\u00a0</p>', true],
+  ['<p>0</p>', false],
+  ['<p><img src="/map.png"></p>', false],
+])('%s is blank: %s', (markup, blank) => {
+  expect(isBlankMarkup(markup)).toBe(blank);
+});

@@ -1,0 +1,23 @@
+import { TestBed } from '@angular/core/testing';
+import { afterEach, expect, it, vi } from 'vitest';
+import { SoundService } from './sound.service';
+
+afterEach(() => vi.restoreAllMocks());
+
+// Safari never plays a sound that was not loaded inside a tap.
+it('readies every sound in the first tap, but leaves alone the one that plays', () => {
+  const loaded: string[] = [];
+  vi.spyOn(HTMLMediaElement.prototype, 'load').mockImplementation(function (this: HTMLMediaElement) {
+    loaded.push(/[\w-]+(?=\.mp3)/.exec(this.src)?.[0] ?? this.src);
+  });
+  vi.spyOn(HTMLMediaElement.prototype, 'play').mockResolvedValue();
+  vi.spyOn(HTMLMediaElement.prototype, 'paused', 'get').mockImplementation(function (this: HTMLMediaElement) {
+    return !this.src.includes('call');
+  });
+  TestBed.inject(SoundService).play('incoming-call');
+  expect(loaded).toEqual([]);
+
+  document.body.click();
+  document.body.click();
+  expect(loaded).toEqual(['incoming-alert', 'incoming-chat']);
+});

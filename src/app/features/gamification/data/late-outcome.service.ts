@@ -1,0 +1,49 @@
+import { inject, Service } from '@angular/core';
+import { Router } from '@angular/router';
+import { parseId } from '@core/api/api-path';
+import { ToastService } from '@core/notifications/toast.service';
+import { RouterSelectors } from '@core/routing/router.selectors';
+import { Store } from '@ngrx/store';
+import { TranslateService } from '@ngx-translate/core';
+import { outcomeOf, pointsScored, type CodeOutcome } from './code-submission';
+import type { CodeSubmissionResult } from './gamification.model';
+
+const TEXTS: Record<Exclude<CodeOutcome, 'correct'>, { title: string; message: string }> = {
+  incorrect: { title: 'GAMIFICATION_INCORRECT_CAPS', message: 'GAMIFICATION_INCORRECT_CODE_MESSAGE' },
+  attemptLimit: {
+    title: 'GAMIFICATION_ATTEMPT_LIMIT_EXCEEDED',
+    message: 'GAMIFICATION_ATTEMPT_LIMIT_EXCEEDED_MESSAGE',
+  },
+  unauthorised: { title: 'GAMIFICATION_UNAUTHORISED', message: 'GAMIFICATION_UNAUTHORISED_MESSAGE' },
+  error: { title: 'GAMIFICATION_ERROR', message: 'GAMIFICATION_ERROR_MESSAGE' },
+};
+
+/** For an answer that comes when the user has gone on to another page: it is told there, and moves nobody. */
+@Service()
+export class LateOutcomeService {
+  private readonly router = inject(Router);
+  private readonly routeParams = inject(Store).selectSignal(RouterSelectors.selectRouteParams);
+  private readonly toasts = inject(ToastService);
+  private readonly translate = inject(TranslateService);
+
+  /** False while the page about the record is on show, which then sees to the outcome itself. */
+  tellIfLate(result: CodeSubmissionResult, routeParam: string, id: number): boolean {
+    const isLeaving = !!this.router.currentNavigation();
+    const isLate = isLeaving || parseId(this.routeParams()[routeParam]) !== id;
+    if (isLate) this.tell(result);
+    return isLate;
+  }
+
+  private tell(result: CodeSubmissionResult): void {
+    const outcome = outcomeOf(result);
+    if (outcome === 'correct') {
+      const [gained, points] = ['GAMIFICATION_COMPLETED_CHALLENGE_MESSAGE', 'GAMIFICATION_POINTS_LOWERCASE'].map(
+        (key) => this.translate.instant(key) as string,
+      );
+      this.toasts.success(`${gained} ${pointsScored(result)} ${points}`, { title: 'GAMIFICATION_CONGRATULATION' });
+    } else {
+      const { title, message } = TEXTS[outcome];
+      this.toasts.error(message, { title });
+    }
+  }
+}

@@ -1,0 +1,13 @@
+interface RememberedPage {
+  page?: string;
+}
+
+// The failed page's history entry holds the page asked for, so that it outlives a reload.
+
+export function rememberPage(page: string): RememberedPage {
+  return { page };
+}
+
+export function rememberedPage(historyState: unknown): string | undefined {
+  return (historyState as RememberedPage | null)?.page;
+}
