@@ -12,7 +12,7 @@ import { Actions, ofType } from '@ngrx/effects';
 import { NotificationsComponent } from '@shared/notifications/notifications.component';
 import { delayWhen, of, take, timer } from 'rxjs';
 import { SplashScreenService } from '../start/splash-screen.service';
-import { rememberedPage } from './remembered-page';
+import { rememberedPage } from '../routes/remembered-page';
 import { StartFailureComponent } from '../start/start-failure/start-failure.component';
 
 const RETRY_LOCK_MS = 1000;

@@ -3,7 +3,7 @@ import { RedirectCommand, Router, type NavigationError } from '@angular/router';
 import { ToastService } from '@core/notifications/toast.service';
 import { isOutsideEvents, pathSegments } from '@core/routing/path-segments';
 import { ROOT_ROUTE_PATHS } from '@core/routing/route-paths';
-import { rememberPage } from '../app-failed/remembered-page';
+import { rememberPage } from './remembered-page';
 
 /**
  * A page whose code cannot be fetched leaves the current one on show, with a toast. On the way into an event

@@ -34,7 +34,7 @@ import {
   takeUntil,
   tap,
 } from 'rxjs';
-import { rememberPage } from '../app-failed/remembered-page';
+import { rememberPage } from '../routes/remembered-page';
 import { PwaSetupService } from '../pwa/pwa-setup.service';
 import { PwaUpdateService } from '../pwa/pwa-update.service';
 import { SplashScreenService } from './splash-screen.service';

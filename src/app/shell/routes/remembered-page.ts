@@ -2,7 +2,7 @@ interface RememberedPage {
   page?: string;
 }
 
-// The failed page's history entry holds the page asked for, so that it outlives a reload.
+// The history entry of a page that stands in for a failed one holds the page asked for, so that it outlives a reload.
 
 export function rememberPage(page: string): RememberedPage {
   return { page };
