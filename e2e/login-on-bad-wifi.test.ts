@@ -51,14 +51,15 @@ test('two tabs share a login, also one that was made again, and each keeps its p
   await untilHome(second);
 
   logins.expireTokens();
+  const answer = traffic.hold('/refresh-token/');
   await second.reload();
-  await untilHome(second);
-  // A refresh token that has been spent is refused.
-  const spent = traffic.fail('/refresh-token/', { status: 401 });
+  await expect.poll(() => traffic.requests('/refresh-token/')).toHaveLength(1);
   await moveTo(page, '/demo/user/notes');
+  await expect.poll(() => traffic.requests('/me/notes/').at(-1)?.status).toBe(401);
+  answer();
+  await untilHome(second);
   await expect(page.getByText('People to follow up with')).toBeVisible();
   expect(traffic.requests('/refresh-token/')).toHaveLength(1);
-  spent();
 
   logins.revokeAll();
   await second.goto(ACCOUNT);

@@ -1,10 +1,21 @@
 import type { HttpErrorResponse } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
 import { Store } from '@ngrx/store';
-import { catchError, finalize, mergeMap, of, shareReplay, throwError, type Observable } from 'rxjs';
+import {
+  catchError,
+  defer,
+  finalize,
+  firstValueFrom,
+  mergeMap,
+  of,
+  shareReplay,
+  throwError,
+  type Observable,
+} from 'rxjs';
 import { injectAppName } from '../app-core/current-app-name';
 import { markAnnounced } from '../http/announced-errors';
 import { hasStatus } from '../http/http-status';
+import { WindowToken } from '../window/window.token';
 import { AuthInterceptorActions } from './auth-interceptor.actions';
 import { AuthenticationApiService } from './authentication-api.service';
 import { CurrentLoginService } from './current-login.service';
@@ -18,31 +29,15 @@ export class TokenRefreshService {
   private readonly login = inject(CurrentLoginService);
   private readonly store = inject(Store);
   private readonly storedLogin = inject(StoredLoginService);
+  private readonly window = inject(WindowToken);
   private refreshing: { token$: Observable<string>; isCurrent: () => boolean } | undefined;
 
   /** The new token. A refresh runs to its end even when no caller waits: the server may have retired the old one. */
   refresh(refusal: HttpErrorResponse): Observable<string> {
     if (this.refreshing?.isCurrent()) return this.refreshing.token$;
 
-    const appName = this.appName();
-    const refreshToken = this.login.userAuthInfo()?.auth.refresh_token ?? this.storedLogin.readRefreshToken(appName);
-    if (!refreshToken) return this.endLogin(refusal);
-
     const isCurrent = this.login.mark();
-    const token$ = this.api.refreshAuthToken(appName, refreshToken).pipe(
-      mergeMap((basicAuth) => {
-        if (!isCurrent()) return throwError(() => refusal);
-        this.store.dispatch(AuthInterceptorActions.refreshTokenSuccess({ basicAuth }));
-        return of(basicAuth.token);
-      }),
-      catchError((error: unknown) => {
-        if (!isCurrent()) throw error;
-        // Two tabs may spend the same refresh token, and only the first gets a new one for it.
-        const token = this.takeFromOtherTab();
-        if (token) return of(token);
-        if (hasStatus(error, 401, 403)) return this.endLogin(error);
-        throw error;
-      }),
+    const token$ = this.inTurnWithOtherTabs(() => this.renew(refusal, isCurrent)).pipe(
       finalize(() => {
         if (this.refreshing?.isCurrent === isCurrent) this.refreshing = undefined;
       }),
@@ -58,6 +53,40 @@ export class TokenRefreshService {
     const renewed = held && this.storedLogin.findRenewed(this.appName(), held);
     if (renewed) this.store.dispatch(AuthInterceptorActions.refreshTokenSuccess({ basicAuth: renewed.auth }));
     return renewed?.auth.token;
+  }
+
+  private renew(refusal: HttpErrorResponse, isCurrent: () => boolean): Observable<string> {
+    if (!isCurrent()) return throwError(() => refusal);
+    const token = this.takeFromOtherTab();
+    if (token) return of(token);
+
+    const appName = this.appName();
+    const refreshToken = this.login.userAuthInfo()?.auth.refresh_token ?? this.storedLogin.readRefreshToken(appName);
+    if (!refreshToken) return this.endLogin(refusal);
+
+    return this.api.refreshAuthToken(appName, refreshToken).pipe(
+      mergeMap((basicAuth) => {
+        if (!isCurrent()) return throwError(() => refusal);
+        this.store.dispatch(AuthInterceptorActions.refreshTokenSuccess({ basicAuth }));
+        return of(basicAuth.token);
+      }),
+      catchError((error: unknown) => {
+        if (!isCurrent()) throw error;
+        const renewed = this.takeFromOtherTab();
+        if (renewed) return of(renewed);
+        if (hasStatus(error, 401, 403)) return this.endLogin(error);
+        throw error;
+      }),
+    );
+  }
+
+  /** Tabs that wake together would all spend the same refresh token, which may be good for one renewal only. */
+  private inTurnWithOtherTabs(renew: () => Observable<string>): Observable<string> {
+    // Older browsers, and pages that are not served securely, have no locks.
+    const locks = this.window.navigator.locks as LockManager | undefined;
+    return defer(() =>
+      locks ? locks.request(`${this.appName()}-token-refresh`, () => firstValueFrom(renew())) : renew(),
+    );
   }
 
   /** The user is told why. */

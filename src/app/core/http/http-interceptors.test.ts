@@ -14,6 +14,7 @@ import { authenticationFeature } from '../authentication/authentication.reducer'
 import { DialogService } from '../dialogs/dialog.service';
 import { NavigationHistoryService } from '../navigation-history/navigation-history.service';
 import { ToastService } from '../notifications/toast.service';
+import { WindowToken } from '../window/window.token';
 import { wasAnnounced } from './announced-errors';
 import { HTTP_INTERCEPTOR_CHAIN } from './http-interceptors';
 
@@ -35,6 +36,8 @@ function setUp(userAuthInfo = loginWith('old')) {
       provideStore(),
       provideState(appCoreFeature),
       provideState(authenticationFeature),
+      // Without the browser's locks a refresh starts at once.
+      { provide: WindowToken, useValue: { localStorage, navigator: {} } },
       { provide: ToastService, useValue: { error: toast } },
       { provide: DialogService, useValue: { showError } },
       { provide: NavigationHistoryService, useValue: { canGoBack: () => of(false) } },

@@ -1,5 +1,6 @@
 import { ErrorHandler, inject } from '@angular/core';
 import { RedirectCommand, Router, type NavigationError } from '@angular/router';
+import { injectPageAskedFor } from '@core/authentication/page-asked-for';
 import { ToastService } from '@core/notifications/toast.service';
 import { isOutsideEvents, pathSegments } from '@core/routing/path-segments';
 import { ROOT_ROUTE_PATHS } from '@core/routing/route-paths';
@@ -12,6 +13,7 @@ import { rememberPage } from './remembered-page';
 export function handleNavigationError({ url, error }: NavigationError): RedirectCommand | undefined {
   inject(ErrorHandler).handleError(error);
   const router = inject(Router);
+  const pageAskedFor = router.serializeUrl(injectPageAskedFor()());
   const [appName] = pathSegments(url);
   const [shown] = pathSegments(router.url);
   if (!appName || isOutsideEvents(url) || appName === shown) {
@@ -25,5 +27,5 @@ export function handleNavigationError({ url, error }: NavigationError): Redirect
     return undefined;
   }
   const failedPage = router.createUrlTree(['/', ROOT_ROUTE_PATHS.failedToLoad, appName]);
-  return new RedirectCommand(failedPage, { state: rememberPage(url) });
+  return new RedirectCommand(failedPage, { state: rememberPage(pageAskedFor) });
 }
