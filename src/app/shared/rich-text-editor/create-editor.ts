@@ -17,7 +17,7 @@ const Mention = Node.create({
   renderHTML: ({ node, HTMLAttributes }) => ['pv-tag', HTMLAttributes, String(node.attrs['label'])],
 });
 
-/** An editor that can write just what the attendee profile of the sanitiser lets through. */
+/** An editor that writes only what the sanitiser lets an attendee write. */
 export function createEditor(placeholder: () => string, options: Partial<EditorOptions>): Editor {
   return new Editor({
     ...options,

@@ -15,11 +15,16 @@ import {
   ViewEncapsulation,
 } from '@angular/core';
 import { NG_VALUE_ACCESSOR, type ControlValueAccessor } from '@angular/forms';
-import { sanitiseHtml } from '@core/html/sanitise-html';
+import { keepElements } from '@core/html/keep-elements';
+import { sanitiseToFragment, serialise } from '@core/html/sanitise-html';
+import { attendeeLink } from '@core/links/safe-url';
 import { ToastService } from '@core/notifications/toast.service';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { Editor } from '@tiptap/core';
 import { FORMATS, type Format } from './formats';
+
+/** What the editor can write. It would run the cells of a table together. */
+const WRITABLE_ELEMENTS = 'a, b, br, em, i, li, ol, p, pv-tag, s, strike, strong, u, ul';
 
 /** A form field whose value is HTML, or "" while it holds no text. Loading a value cleans it and changes nothing in the form. */
 @Component({
@@ -73,7 +78,9 @@ export class RichTextEditorComponent implements ControlValueAccessor, OnInit {
   }
 
   writeValue(html: string | null): void {
-    this.loaded = sanitiseHtml(html, 'attendee');
+    const content = sanitiseToFragment(html, 'attendee');
+    keepElements(content, WRITABLE_ELEMENTS);
+    this.loaded = serialise(content);
     this.editor()?.chain().setMeta('addToHistory', false).setContent(this.loaded, { emitUpdate: false }).run();
   }
 
@@ -122,7 +129,7 @@ export class RichTextEditorComponent implements ControlValueAccessor, OnInit {
     editor?.view.focus();
     if (!editor || !text) return;
 
-    const href = /^(?:https?|mailto|tel):/i.test(text) ? text : `https://${text}`;
+    const href = attendeeLink(text) || `https://${text}`;
     if (!editor.state.selection.empty) editor.commands.setLink({ href });
     else editor.commands.insertContent({ type: 'text', text, marks: [{ type: 'link', attrs: { href } }] });
   }
