@@ -104,3 +104,20 @@ test('a visitor finds the address on a map, and is asked to log in before a call
   await expect.poll(() => page.context().pages()).toHaveLength(1);
   expect(sandbox.traffic.requests('/invite-to-call/')).toEqual([]);
 });
+
+test("a company's address may go on after its id, and its own links may lack a scheme", async ({
+  page,
+  visit,
+  demo,
+}) => {
+  Object.assign(byId(companiesOf(demo), 4), { website: 'acme.com', socialinfo: [{ site: 'linkedin', info: 'acme' }] });
+  await visit('/demo/company/4-northwater');
+  await expect(page.getByRole('heading', { name: 'Northwater' })).toBeVisible();
+
+  const opened: string[] = [];
+  await page.exposeFunction('open', (url: string) => void opened.push(url));
+  await page.getByRole('button', { name: 'linkedin' }).click();
+  await page.getByRole('button', { name: 'Website' }).click();
+  await page.getByRole('button', { name: 'Open website' }).click();
+  await expect.poll(() => opened).toEqual([expect.stringMatching(/\/linkedin\/company\/acme$/), 'https://acme.com/']);
+});

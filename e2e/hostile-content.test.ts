@@ -101,6 +101,7 @@ function markupWith(address: string): string {
   return [
     ` ${MARK} "'><img src="data:," onerror="${RUN}"><svg onload="${RUN}"></svg><script>${RUN}</script>`,
     `<a href="${address}" onclick="${RUN}">link</a><iframe src="${address}" srcdoc="<script>${RUN}</script>"></iframe>`,
+    `<form name="cookie" action="${address}"><input type="hidden" name="classList"></form>`,
     `<noscript><p title="</noscript><img src=data:, onerror=${RUN.replaceAll(' ', '')}>"></p></noscript>`,
     // Harmless until something decodes it once too often.
     `&lt;img src="data:," onerror="${RUN}"&gt;`,

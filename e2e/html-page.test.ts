@@ -56,6 +56,54 @@ test.describe(() => {
   });
 });
 
+test("an organiser's page keeps its form, its linked style sheet and the links within it", async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  const site = `${sandbox.otherOrigin}/organiser`;
+  let received = '';
+  await page.route(`${site}/**`, async (route) => {
+    received = route.request().postData() ?? received;
+    await (route.request().resourceType() === 'stylesheet'
+      ? route.fulfill({ contentType: 'text/css', body: '#title { color: rgb(1, 2, 3); }' })
+      : route.fulfill({
+          contentType: 'text/html',
+          body: '<!doctype html><html lang="en"><title>Joined</title><main><h1>Joined</h1></main>',
+        }));
+  });
+  const fields = ['name', 'title', 'action', 'method', 'target'];
+  htmlPagesOf(demo).set(
+    MODULE_IDS.home,
+    `<link rel="stylesheet" href="${site}/summit.css">
+    <h1 id="title">Welcome</h1>
+    <p><a href="#parking">Where to park</a></p>
+    <p style="height: 3000px">Much to read</p>
+    <h2 id="parking">Parking</h2>
+    <form action="${site}/join" method="post">
+      ${fields.map((name) => `<label>${name} <input name="${name}" value="my ${name}"></label>`).join('')}
+      <button name="submit" value="yes">Join</button>
+    </form>`,
+  );
+  await visit('/demo');
+  await expect(page.getByRole('heading', { name: 'Welcome' })).toHaveCSS('color', 'rgb(1, 2, 3)');
+
+  const parking = page.getByRole('heading', { name: 'Parking' });
+  await expect(parking).not.toBeInViewport();
+  await page.getByRole('link', { name: 'Where to park' }).click();
+  await expect(parking).toBeInViewport();
+  await expect(parking).toBeFocused();
+  await expect(page).toHaveURL(/\/demo\/modules\/1\/html$/);
+
+  await page.getByRole('button', { name: 'Join' }).click();
+  await expect(page.getByRole('heading', { name: 'Joined' })).toBeVisible();
+  expect(Object.fromEntries(new URLSearchParams(received))).toEqual({
+    ...Object.fromEntries(fields.map((name) => [name, `my ${name}`])),
+    submit: 'yes',
+  });
+});
+
 test('a page that fails to load says so, and loads on the next visit', async ({ page, visit, sandbox }) => {
   sandbox.traffic.fail('GET /api/apps/demo/modules/1/html/', { times: 1 });
   await visit('/demo');

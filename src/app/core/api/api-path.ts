@@ -23,8 +23,13 @@ export function encodeSegment(value: string | number): string {
   return encodeURIComponent(text);
 }
 
-/** An id from a route or from markup is digits or nothing. */
+/** The id in an address of a page is the digits that it starts with: "4-acme" and "4." are 4. */
 export function parseId(value: unknown): number | undefined {
+  return parseWholeId(typeof value === 'string' ? /^\d+/.exec(value)?.[0] : value);
+}
+
+/** An id from markup or from a message is digits or nothing. */
+export function parseWholeId(value: unknown): number | undefined {
   const text = typeof value === 'number' ? String(value) : value;
   return typeof text === 'string' && /^\d{1,15}$/.test(text) ? Number(text) : undefined;
 }

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { apiPath, parseId } from './api-path';
+import { apiPath, parseId, parseWholeId } from './api-path';
 import { API_URLS, isApiUrl } from './api-urls';
 
 describe('API addresses', () => {
@@ -26,13 +26,16 @@ describe('API addresses', () => {
   });
 
   it.each([
-    ['12', 12],
-    [12, 12],
-    ['12login', undefined],
-    ['-1', undefined],
-    ['', undefined],
-    [null, undefined],
-  ])('reads the id %s as %s', (value, expected) => {
-    expect(parseId(value)).toBe(expected);
+    ['12', 12, 12],
+    [12, 12, 12],
+    ['4-acme', 4, undefined],
+    ['4.', 4, undefined],
+    ['../4', undefined, undefined],
+    ['-1', undefined, undefined],
+    ['1234567890123456', undefined, undefined],
+    ['', undefined, undefined],
+    [null, undefined, undefined],
+  ])('reads the id %s as %s in an address and as %s in markup', (value, inAddress, inMarkup) => {
+    expect([parseId(value), parseWholeId(value)]).toEqual([inAddress, inMarkup]);
   });
 });

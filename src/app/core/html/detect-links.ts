@@ -1,4 +1,5 @@
 import { tokenize } from 'linkifyjs';
+import { attendeeLink } from '../links/safe-url';
 
 /** A stretch of text as it was typed, and where it leads if it is an address. */
 export interface TextPiece {
@@ -9,8 +10,8 @@ export interface TextPiece {
 /** Cuts plain text into words and the web and e-mail addresses among them. */
 export function detectLinks(text: string): TextPiece[] {
   return tokenize(text).map((token) => {
-    const href = token.isLink ? token.toHref('https') : '';
-    return /^(?:https?|mailto|tel):/i.test(href) ? { text: token.toString(), href } : { text: token.toString() };
+    const href = token.isLink ? attendeeLink(token.toHref('https')) : '';
+    return href ? { text: token.toString(), href } : { text: token.toString() };
   });
 }
 

@@ -1,13 +1,20 @@
 import { describe, expect, it } from 'vitest';
 import { detectLinks } from './detect-links';
-import { HtmlSanitisePipe } from './html-sanitise.pipe';
-import { sanitiseHtml } from './sanitise-html';
+import { attendeeText } from './attendee-text';
+import { sanitiseHtml, sanitiseToFragment, serialise } from './sanitise-html';
 
 describe("an organiser's markup", () => {
   it.each([
     '<style>.a { color: red }</style><p class="a" style="margin: 0">Hello</p>',
     '<iframe src="https://maps.example/embed" allow="fullscreen" allowfullscreen="" sandbox="allow-scripts"></iframe>',
-    '<a href="tel:+4420">Call</a><a href="transit://route/4" target="_blank">Route</a>',
+    '<a href="tel:+4420">Call</a><a href="transit://route/4" target="_blank">Route</a><a href="#top" name="b">Up</a>',
+    '<link rel="stylesheet" href="https://a.example/summit.css" media="screen">',
+    '<form name="signup" action="https://a.example/join" method="post" target="_blank">' +
+      ['name', 'title', 'action', 'method', 'target', 'children', 'role']
+        .map((name) => `<input name="${name}">`)
+        .join('') +
+      '<select id="location" name="id"></select><button name="submit" formaction="https://a.example/wait">Join</button></form>',
+    '<h2 id="title">Title</h2><section id="parentNode" class="a"></section><img id="cookie" src="a.png">',
     '<img src="data:image/png;base64,AAAA" alt="">',
     '<pv-countdown-timer target="2026-06-11T19:00:00Z" title="Doors: soon"></pv-countdown-timer>',
     '<pv-video videoid="4"></pv-video><div pv-open-module="3">Go</div>',
@@ -30,8 +37,44 @@ describe("an organiser's markup", () => {
       '<form action="javascript:alert(1)"><button formaction="javascript:alert(1)"></button></form>',
       '<form><button></button></form>',
     ],
+    [
+      '<a href="www.a.example/b">a</a><a href="c/d">b</a>',
+      '<a href="https://www.a.example/b">a</a><a href="c/d">b</a>',
+    ],
+    ['<iframe src="a.example/b"></iframe>', '<iframe src="https://a.example/b"></iframe>'],
+    [
+      '<link rel="preload" href="https://a.example/"><link rel="stylesheet" href="data:text/css,a"><link rel="manifest" href="/a">',
+      '',
+    ],
+    // What would hide the properties of the document, or of the form that the page's own code passes on its way up.
+    [
+      '<form name="cookie"></form><iframe name="body" src="https://a.example/"></iframe><img name="a" id="cookie">',
+      '<form></form><iframe src="https://a.example/"></iframe><img id="cookie">',
+    ],
+    [
+      '<form><input name="parentNode"><input id="classList" name="a"><img id="getAttribute"><button name="closest">b</button></form>',
+      '<form><input><input name="a"><img><button>b</button></form>',
+    ],
+    ['<form><input name="attributes">a</form>b', 'b'],
+    ['<form id="a"></form><input form="a" name="b">', '<form id="a"></form><input name="b">'],
   ])('cleans %s', (html, clean) => {
     expect(sanitiseHtml(html, 'organiser')).toBe(clean);
+  });
+
+  it('cannot pose as a global that a library looks for, nor as an element of the app', () => {
+    const app = document.body.appendChild(Object.assign(document.createElement('div'), { id: 'app-menu' }));
+    const page = document.body.appendChild(document.createElement('div'));
+    page.append(
+      sanitiseToFragment(
+        '<p id="process">a</p><p id="3">b</p><p id="app-menu">c</p><form name="cordova"></form>',
+        'organiser',
+      ),
+    );
+    expect(page.querySelectorAll('#process, [id="3"], [name=cordova]')).toHaveLength(3);
+    expect([Reflect.get(window, 'process'), Reflect.get(window, 'cordova')]).toEqual([undefined, undefined]);
+    expect(page.querySelector('#app-menu')).toBeNull();
+    app.remove();
+    page.remove();
   });
 });
 
@@ -42,7 +85,17 @@ describe("an attendee's markup", () => {
     [`<ul><li><em>Hi</em> ${mention}</li></ul>`, `<ul><li><em>Hi</em> ${mention}</li></ul>`],
     ['<p style="position:fixed" class="a" pv-open-module="3">a</p>', '<p>a</p>'],
     ['<iframe src="https://a.example"></iframe><img src="a"><pv-video videoid="1"></pv-video><form>a</form>', 'a'],
-    ['<a href="transit://a">a</a><a href="/demo/user">b</a>', '<a>a</a><a>b</a>'],
+    ['<a href="transit://a">a</a> <a href="javascript:go()">b</a> <a href="#c">c</a>', 'a b c'],
+    ['<a href="/demo/user">a</a><a href="a.com/b">b</a>', '<a href="/demo/user">a</a><a href="https://a.com/b">b</a>'],
+    [
+      '<h3 id="a">Biography</h3><div class="b">Bo builds <span onclick="a">harbours</span>.</div><div>She lives in Oslo.</div>',
+      '<h3>Biography</h3><div>Bo builds <span>harbours</span>.</div><div>She lives in Oslo.</div>',
+    ],
+    [
+      '<blockquote>a</blockquote><table border="1"><tr><td colspan="2">b</td></tr></table>',
+      '<blockquote>a</blockquote><table><tbody><tr><td>b</td></tr></tbody></table>',
+    ],
+    ['<article>a<section>b <b>c</b></section>d</article>', '<p>a</p><p>b <b>c</b></p><p>d</p>'],
     [
       'See <b>www.a.com/x?y=1&amp;z</b>.',
       'See <b><a href="https://www.a.com/x?y=1&amp;z" rel="noopener">www.a.com/x?y=1&amp;z</a></b>.',
@@ -52,7 +105,12 @@ describe("an attendee's markup", () => {
     ['2 > 1: a.com', '2 &gt; 1: <a href="https://a.com" rel="noopener">a.com</a>'],
     ['&lt;img src=x onerror=alert(1)&gt;', '&lt;img src=x onerror=alert(1)&gt;'],
   ])('shows %s', (html, shown) => {
-    expect(new HtmlSanitisePipe().transform(html)).toBe(shown);
+    expect(serialise(attendeeText(html, '*'))).toBe(shown);
+  });
+
+  it('keeps its lines apart where only some elements are shown', () => {
+    const html = '<h1>a</h1><table><tr><td>b</td><td><i>c</i></td></tr></table><ul><li>d</li></ul>e<hr>f';
+    expect(serialise(attendeeText(html, 'p, ul, li'))).toBe('<p>a</p><p>b</p><p>c</p><ul><li>d</li></ul>e f');
   });
 
   it('links web and mail addresses in plain text, and no other scheme', () => {

@@ -1,13 +1,19 @@
 import createPurifier, { type Config } from 'dompurify';
-import { parseId } from '../api/api-path';
-import { httpUrl } from '../links/safe-url';
+import { parseWholeId } from '../api/api-path';
+import { ATTENDEE_LINK, completeAddress, httpUrl } from '../links/safe-url';
+import { keepNamesApart } from './element-names';
+import { BLOCKS, keepElements } from './keep-elements';
 
 /** Who wrote the markup: organisers lay out whole pages, attendees only format their words. */
-export type HtmlProfile = 'organiser' | 'attendee';
+export type HtmlAuthor = 'organiser' | 'attendee';
 
-const PROFILES: Record<HtmlProfile, Config> = {
+const ATTENDEE_ELEMENTS =
+  'a, b, blockquote, br, div, em, h1, h2, h3, h4, h5, h6, hr, i, li, ol, p, pre, pv-tag, s, span, strike, strong, table, tbody, ' +
+  'td, tfoot, th, thead, tr, u, ul';
+
+const PROFILES: Record<HtmlAuthor, Config> = {
   organiser: {
-    ADD_TAGS: ['iframe'],
+    ADD_TAGS: ['iframe', 'link'],
     ADD_ATTR: [
       'allow',
       'allowfullscreen',
@@ -16,6 +22,12 @@ const PROFILES: Record<HtmlProfile, Config> = {
       'sandbox',
       'referrerpolicy',
       'target',
+      'accept-charset',
+      'formaction',
+      'formenctype',
+      'formmethod',
+      'formnovalidate',
+      'formtarget',
       'options',
       'videoid',
       'pv-open-module',
@@ -25,12 +37,14 @@ const PROFILES: Record<HtmlProfile, Config> = {
     ALLOW_UNKNOWN_PROTOCOLS: true,
     // Without this a leading style element is parsed into the head, and lost.
     FORCE_BODY: true,
+    // It would take the names of form fields too. `keepNamesApart` sees to it.
+    SANITIZE_DOM: false,
   },
   attendee: {
-    ALLOWED_TAGS: ['p', 'br', 'b', 'strong', 'i', 'em', 'u', 's', 'strike', 'ol', 'ul', 'li', 'a', 'pv-tag'],
+    ALLOWED_TAGS: `${ATTENDEE_ELEMENTS}, ${BLOCKS}`.split(', '),
     ALLOWED_ATTR: ['href', 'data-tagged-ct', 'data-tagged-id'],
     ADD_URI_SAFE_ATTR: ['data-tagged-ct', 'data-tagged-id'],
-    ALLOWED_URI_REGEXP: /^(?:https?|mailto|tel):/i,
+    ALLOWED_URI_REGEXP: ATTENDEE_LINK,
     ALLOW_ARIA_ATTR: false,
     ALLOW_DATA_ATTR: false,
   },
@@ -38,12 +52,14 @@ const PROFILES: Record<HtmlProfile, Config> = {
 
 const purifier = createPurifier();
 
-purifier.addHook('afterSanitizeAttributes', (element) => {
-  if (parseId(element.getAttribute('data-tagged-id')) === undefined) element.removeAttribute('data-tagged-id');
+purifier.addHook('uponSanitizeAttribute', (element, attribute) => {
+  // A field may still hide any member of its form here, so none is called.
+  if (attribute.attrName === (element instanceof HTMLIFrameElement ? 'src' : 'href'))
+    attribute.attrValue = completeAddress(attribute.attrValue);
 });
 
 /** Markup as nodes that cannot run script. Insert the nodes themselves: parsing their text again may change them. */
-export function sanitiseToFragment(html: string | null | undefined, profile: HtmlProfile): DocumentFragment {
+export function sanitiseToFragment(html: string | null | undefined, author: HtmlAuthor): DocumentFragment {
   const markup = html ?? '';
   if (!/[<&]/.test(markup)) {
     // Most of what people type is plain, and the purifier makes a whole document for each text that it reads.
@@ -53,15 +69,27 @@ export function sanitiseToFragment(html: string | null | undefined, profile: Htm
   }
 
   const fragment =
-    purifier.sanitize(markup, { ...PROFILES[profile], RETURN_DOM_FRAGMENT: true }) ?? new DocumentFragment();
-  for (const frame of fragment.querySelectorAll('iframe')) {
-    if (!httpUrl(frame.getAttribute('src'))) frame.remove();
+    purifier.sanitize(markup, { ...PROFILES[author], RETURN_DOM_FRAGMENT: true }) ?? new DocumentFragment();
+  if (author === 'organiser') {
+    for (const frame of fragment.querySelectorAll('iframe')) if (!httpUrl(frame.getAttribute('src'))) frame.remove();
+    for (const link of fragment.querySelectorAll('link')) if (!isStyleSheet(link)) link.remove();
+    keepNamesApart(fragment);
+  } else {
+    // A link whose address was refused is no link.
+    keepElements(fragment, `:is(${ATTENDEE_ELEMENTS}):not(a:not([href]))`);
+  }
+  for (const mention of fragment.querySelectorAll('[data-tagged-id]')) {
+    if (parseWholeId(mention.getAttribute('data-tagged-id')) === undefined) mention.removeAttribute('data-tagged-id');
   }
   return fragment;
 }
 
-export function sanitiseHtml(html: string | null | undefined, profile: HtmlProfile): string {
-  return serialise(sanitiseToFragment(html, profile));
+function isStyleSheet(link: HTMLLinkElement): boolean {
+  return link.getAttribute('rel')?.trim().toLowerCase() === 'stylesheet' && !!httpUrl(link.getAttribute('href'));
+}
+
+export function sanitiseHtml(html: string | null | undefined, author: HtmlAuthor): string {
+  return serialise(sanitiseToFragment(html, author));
 }
 
 export function serialise(fragment: DocumentFragment): string {

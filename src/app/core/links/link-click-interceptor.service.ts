@@ -1,6 +1,7 @@
 import { DestroyRef, DOCUMENT, inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { fromEvent } from 'rxjs';
+import { scrollWithinContent } from './scroll-within-content';
 import { UrlUtilityService } from './url-utility.service';
 
 /** Sends every link in the document, an organiser's or an attendee's too, through the one opener. */
@@ -23,6 +24,7 @@ export class LinkClickInterceptor {
     click.stopPropagation();
     click.preventDefault();
     const href = anchor.getAttribute('href');
-    if (!href?.startsWith('#')) void this.urls.open(href);
+    if (href?.startsWith('#')) scrollWithinContent(anchor);
+    else void this.urls.open(href);
   }
 }

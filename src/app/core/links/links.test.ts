@@ -14,6 +14,7 @@ import { NavigationActions } from '../routing/navigation.actions';
 import { WindowToken } from '../window/window.token';
 import { cssUrl } from './css-url';
 import { LinkClickInterceptor } from './link-click-interceptor.service';
+import { attendeeLink, httpUrl, parseLink } from './safe-url';
 import { UrlUtilityService } from './url-utility.service';
 
 const API = environment.API_URL;
@@ -71,9 +72,8 @@ describe('opening a link', () => {
     outside(`https://evil.example/?x=${API}`),
     outside('https://evil.example/meet.pelvaro.example?mailto:'),
     outside(`${API}apps/other/ical/`),
-    ['//evil.example/demo', `_blank noopener ${location.protocol}//evil.example/demo`],
+    ['//evil.example/demo', '_blank noopener https://evil.example/demo'],
     ['/\\evil.example/demo', `_blank noopener ${location.protocol}//evil.example/demo`],
-    ['www.news.example', '_blank noopener https://www.news.example/'],
     ['https://meet.pelvaro.example/demo', '_system noopener https://meet.pelvaro.example/demo'],
     ['MAILTO:maya@example.org', 'here mailto:maya@example.org'],
     ['tel:+4412', 'here tel:+4412'],
@@ -143,6 +143,43 @@ describe('opening a link', () => {
     anchor.appendChild(document.createElement('img')).dispatchEvent(click);
     anchor.remove();
     expect([click.defaultPrevented, opened.length]).toEqual([true, times]);
+  });
+});
+
+describe('an address', () => {
+  const own = location.origin;
+
+  // As an organiser's link, as an attendee's link, and as the address of a frame.
+  it.each<[string, string | undefined, string, string | undefined]>([
+    ['https://acme.com', 'https://acme.com/', 'https://acme.com', 'https://acme.com/'],
+    [' acme.com ', 'https://acme.com/', 'https://acme.com', 'https://acme.com/'],
+    [
+      'linkedin.com/in/maya',
+      'https://linkedin.com/in/maya',
+      'https://linkedin.com/in/maya',
+      'https://linkedin.com/in/maya',
+    ],
+    [
+      'WWW.bücher.example:8080?a',
+      'https://www.xn--bcher-kva.example:8080/?a',
+      'https://WWW.bücher.example:8080?a',
+      'https://www.xn--bcher-kva.example:8080/?a',
+    ],
+    ['//acme.com/a', 'https://acme.com/a', 'https://acme.com/a', 'https://acme.com/a'],
+    ['maya.lind@acme.com', 'mailto:maya.lind@acme.com', 'mailto:maya.lind@acme.com', undefined],
+    ['tel:+4420', 'tel:+4420', 'tel:+4420', undefined],
+    ['/demo/people/4', `${own}/demo/people/4`, '/demo/people/4', `${own}/demo/people/4`],
+    ['demo/people/4', `${own}/demo/people/4`, '', undefined],
+    ['n.a.', `${own}/n.a.`, '', undefined],
+    ['transit://route/4', 'transit://route/4', '', undefined],
+    ['file:///etc/passwd', 'file:///etc/passwd', '', undefined],
+    ['javascript:alert(1)//acme.com', undefined, '', undefined],
+    [' Java\tscript:alert(1)', undefined, '', undefined],
+    ['data:text/html,acme.com', undefined, '', undefined],
+    ['http://[', undefined, '', undefined],
+    ['', undefined, '', undefined],
+  ])('%j', (text, organisers, attendees, frames) => {
+    expect([parseLink(text)?.href, attendeeLink(text), httpUrl(text)]).toEqual([organisers, attendees, frames]);
   });
 });
 

@@ -34,6 +34,6 @@ export class BusinessCardComponent {
   );
 
   protected open(social: SocialInfo): void {
-    void this.links.open(socialProfileUrl(social));
+    void this.links.open(socialProfileUrl(social, 'person'));
   }
 }

@@ -1,11 +1,16 @@
 import { Directive, effect, ElementRef, inject, Injector, input, untracked } from '@angular/core';
-import { sanitiseToFragment } from '@core/html/sanitise-html';
+import { attendeeText } from '@core/html/attendee-text';
+import { sanitiseToFragment, type HtmlAuthor } from '@core/html/sanitise-html';
 import { HtmlService } from './html.service';
 
-/** Shows server markup, cleaned, with its embedded elements alive. Pass what attendees wrote through `htmlSanitise` first. */
+/** Shows server markup, cleaned as its author requires, with its embedded elements alive. */
 @Directive({ selector: '[pvCompileHtml]', host: { class: 'pv-rich-text' } })
 export class CompileHtmlDirective {
   readonly pvCompileHtml = input.required<string | null | undefined>();
+  /** Whatever an attendee can edit is an attendee's. */
+  readonly author = input.required<HtmlAuthor>();
+  /** A selector that narrows down what an attendee's text may hold. */
+  readonly elements = input('*');
 
   constructor() {
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -13,7 +18,11 @@ export class CompileHtmlDirective {
     const html = inject(HtmlService);
 
     effect((onCleanup) => {
-      host.replaceChildren(sanitiseToFragment(this.pvCompileHtml(), 'organiser'));
+      const markup = this.pvCompileHtml();
+      const author = this.author();
+      host.replaceChildren(
+        author === 'organiser' ? sanitiseToFragment(markup, author) : attendeeText(markup, this.elements()),
+      );
       onCleanup(untracked(() => html.embedComponents(host, injector)));
     });
   }

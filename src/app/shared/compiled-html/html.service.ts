@@ -11,6 +11,7 @@ import {
   type Type,
 } from '@angular/core';
 import { EMBEDDED_ELEMENTS } from '@core/html/embedded-element';
+import { scrollWithinContent } from '@core/links/scroll-within-content';
 import { UrlUtilityService } from '@core/links/url-utility.service';
 import { CountdownTimerComponent } from './countdown-timer/countdown-timer.component';
 import { CustomHtmlElementComponent } from './custom-html-element.component';
@@ -44,8 +45,7 @@ export class HtmlService {
     };
 
     container.querySelectorAll('[pv-open-module]:not(pv-open-module)').forEach(replaceWithOpenModule);
-    for (const anchor of container.querySelectorAll('a[href]:not([href^="#"])'))
-      anchor.addEventListener('click', this.openLink);
+    for (const anchor of container.querySelectorAll('a[href]')) anchor.addEventListener('click', this.openLink);
 
     for (const { selector, load } of this.featureElements) {
       for (const element of container.querySelectorAll(selector)) {
@@ -83,9 +83,11 @@ export class HtmlService {
   /** A tap on a link is the link's alone: the card or row around the text must not open as well. */
   private readonly openLink = (event: Event): void => {
     if (!(event.target instanceof HTMLAnchorElement)) return;
+    const isWithinPage = event.target.getAttribute('href')?.startsWith('#');
+    if (isWithinPage && !scrollWithinContent(event.target)) return;
     event.preventDefault();
     event.stopImmediatePropagation();
-    void this.urlUtility.open(event.target.href);
+    if (!isWithinPage) void this.urlUtility.open(event.target.href);
   };
 }
 

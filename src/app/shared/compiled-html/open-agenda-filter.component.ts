@@ -1,7 +1,7 @@
 import { Component, DestroyRef, inject, input } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActionHandlerService } from '@core/actions/action-handler.service';
-import { parseId } from '@core/api/api-path';
+import { parseWholeId } from '@core/api/api-path';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { ActionModel } from '@core/models/api-models';
 import { ModuleService } from '@core/modules/module.service';
@@ -18,7 +18,7 @@ import { PressableDirective } from '../directives/pressable.directive';
   host: { '(click)': 'open()' },
 })
 export class OpenAgendaFilterComponent {
-  readonly id = input(undefined, { transform: parseId });
+  readonly id = input(undefined, { transform: parseWholeId });
 
   private readonly actionHandler = inject(ActionHandlerService);
   private readonly appName = injectAppName();

@@ -1,6 +1,6 @@
 import { Component, DestroyRef, ErrorHandler, inject, input } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { parseId } from '@core/api/api-path';
+import { parseWholeId } from '@core/api/api-path';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { ModuleService } from '@core/modules/module.service';
 import { switchMap } from 'rxjs';
@@ -14,7 +14,7 @@ import { PressableDirective } from '../directives/pressable.directive';
   host: { '(click)': 'open()' },
 })
 export class OpenModuleComponent {
-  readonly id = input(undefined, { transform: parseId });
+  readonly id = input(undefined, { transform: parseWholeId });
 
   private readonly appName = injectAppName();
   private readonly destroyRef = inject(DestroyRef);

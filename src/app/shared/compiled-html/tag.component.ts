@@ -1,5 +1,5 @@
 import { Component, computed, ElementRef, inject } from '@angular/core';
-import { parseId } from '@core/api/api-path';
+import { parseWholeId } from '@core/api/api-path';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { UrlUtilityService } from '@core/links/url-utility.service';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
@@ -13,7 +13,9 @@ import { ROUTE_PATHS } from '@core/routing/route-paths';
 export class TagComponent {
   private readonly appName = injectAppName();
   private readonly urlUtility = inject(UrlUtilityService);
-  private readonly personId = parseId(inject<ElementRef<HTMLElement>>(ElementRef).nativeElement.dataset['taggedId']);
+  private readonly personId = parseWholeId(
+    inject<ElementRef<HTMLElement>>(ElementRef).nativeElement.dataset['taggedId'],
+  );
 
   protected readonly link = computed(() =>
     this.personId && this.appName() ? `/${this.appName()}/${ROUTE_PATHS.person}/${this.personId}` : undefined,

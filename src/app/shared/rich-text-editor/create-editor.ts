@@ -28,7 +28,7 @@ const SetApart = Node.create({
   renderHTML: ({ node }) => sanitiseToFragment(String(node.attrs['html']), 'organiser').firstElementChild ?? ['p'],
 });
 
-/** An editor that can write just what the attendee profile of the sanitiser lets through. */
+/** An editor that writes only what the sanitiser lets an attendee write. */
 export function createEditor(placeholder: () => string, options: Partial<EditorOptions>): Editor {
   return new Editor({
     ...options,

@@ -15,6 +15,7 @@ import {
   ViewEncapsulation,
 } from '@angular/core';
 import { NG_VALUE_ACCESSOR, type ControlValueAccessor } from '@angular/forms';
+import { attendeeLink } from '@core/links/safe-url';
 import { ToastService } from '@core/notifications/toast.service';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { Editor } from '@tiptap/core';
@@ -122,7 +123,7 @@ export class RichTextEditorComponent implements ControlValueAccessor, OnInit {
     editor?.view.focus();
     if (!editor || !text) return;
 
-    const href = /^(?:https?|mailto|tel):/i.test(text) ? text : `https://${text}`;
+    const href = attendeeLink(text) || `https://${text}`;
     if (!editor.state.selection.empty) editor.commands.setLink({ href });
     else editor.commands.insertContent({ type: 'text', text, marks: [{ type: 'link', attrs: { href } }] });
   }

@@ -2,7 +2,7 @@ import { Component, computed, input } from '@angular/core';
 import type { SocialInfo } from '@core/models/social-info.model';
 import { ExternalHrefDirective } from '../directives/external-href.directive';
 import { IconComponent } from '../icon/icon.component';
-import { socialProfileUrl } from './social-profile-url';
+import { socialProfileUrl, type AccountOwner } from './social-profile-url';
 
 @Component({
   selector: 'pv-social-media',
@@ -27,5 +27,6 @@ import { socialProfileUrl } from './social-profile-url';
 })
 export class SocialMediaComponent {
   readonly socialInfo = input.required<Pick<SocialInfo, 'site' | 'info'>>();
-  protected readonly url = computed(() => socialProfileUrl(this.socialInfo()));
+  readonly owner = input<AccountOwner>('person');
+  protected readonly url = computed(() => socialProfileUrl(this.socialInfo(), this.owner()));
 }

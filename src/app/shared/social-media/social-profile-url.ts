@@ -1,25 +1,40 @@
-import { parseUrl } from '@core/links/parse-url';
-import { attendeeLink } from '@core/links/safe-url';
+import { attendeeLink, parseLink } from '@core/links/safe-url';
 import type { SocialInfo } from '@core/models/social-info.model';
 import { environment } from '@environments/environment';
 
 const TWITTER_HOST = /^((www|mobile)\.)?(twitter|x)\.com$/;
+
+export type AccountOwner = 'person' | 'company';
+
+/** What stands before the account's name at the networks that do not start with it. */
+const PROFILE_PATHS: Record<string, Record<AccountOwner, string> | undefined> = {
+  linkedin: { person: 'in/', company: 'company/' },
+  snapchat: { person: 'add/', company: 'add/' },
+};
 
 /** An account name as one component of an address. The networks want a leading at sign as it is. */
 export function encodeHandle(name: string): string {
   return encodeURIComponent(name).replace(/^%40/, '@');
 }
 
+/** The account's page on the network's own site; nothing for a network that the app does not know. */
+export function accountUrl(site: string, name: string, owner: AccountOwner): string {
+  const sites: Partial<Record<string, string>> = environment.socialNetworkUrls;
+  const base = sites[site];
+  return base && name ? `${base}${PROFILE_PATHS[site]?.[owner] ?? ''}${encodeHandle(name)}` : '';
+}
+
 /** An address on Twitter's own host stays; anything else, an address elsewhere too, is taken for a handle. */
 export function getTwitterLink(value: string): string {
   const base = environment.socialNetworkUrls.twitter;
-  // Without a scheme the browser would look for it below this app's own address.
-  const address = /^https?:\/\//i.test(value) ? value : `https://${value}`;
-  const host = (value.includes('/') && parseUrl(address)?.host) || '';
-  return TWITTER_HOST.test(host) || host === new URL(base).host ? address : base + encodeHandle(value);
+  const host = value.includes('/') ? parseLink(value)?.host : undefined;
+  return host && (TWITTER_HOST.test(host) || host === new URL(base).host)
+    ? attendeeLink(value)
+    : base + encodeHandle(value);
 }
 
-/** Only Twitter links may be a bare handle; every other is taken for an address. */
-export function socialProfileUrl({ site, info }: Pick<SocialInfo, 'site' | 'info'>): string {
-  return site === 'twitter' ? getTwitterLink(info) : attendeeLink(info);
+/** What the owner typed is an address, or the name of their account: "maya.lind" is a name, "www.maya.example" is not. */
+export function socialProfileUrl({ site, info }: Pick<SocialInfo, 'site' | 'info'>, owner: AccountOwner): string {
+  if (site === 'twitter') return getTwitterLink(info);
+  return /[/:]|^\s*www\./i.test(info) ? attendeeLink(info) : accountUrl(site, info.trim(), owner);
 }

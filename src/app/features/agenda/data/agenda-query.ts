@@ -1,5 +1,5 @@
 import type { ParamMap } from '@angular/router';
-import { parseId } from '@core/api/api-path';
+import { parseId, parseWholeId } from '@core/api/api-path';
 import { AgendaTabEnum, AgendaViewEnum, type AgendaFilter, type AgendaTab, type AgendaView } from './agenda.model';
 
 /** What the page keeps in its address, so that a reload or a shared link opens the same view. */
@@ -20,7 +20,7 @@ export function readAgendaQuery(query: ParamMap): AgendaQuery {
     filterOpen: query.get('tracksOpen') === 'true',
     tab: Object.values(AgendaTabEnum).find((tab) => String(tab) === query.get('activeTab')),
     view: Object.values(AgendaViewEnum).find((view) => view === query.get('activeView')),
-    date: parseId(query.get('activeDate')),
+    date: parseWholeId(query.get('activeDate')),
   };
 }
 

@@ -1,6 +1,6 @@
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
-import { getTwitterLink } from '@shared/social-media/social-profile-url';
+import { getTwitterLink, socialProfileUrl } from '@shared/social-media/social-profile-url';
 import { setUpStore } from '@testing/store-test-bed';
 import { describe, expect, it } from 'vitest';
 import {
@@ -45,6 +45,19 @@ describe("the networks' addresses", () => {
     ['twitter.com@evil.test/', 'https://twitter.com/twitter.com%40evil.test%2F'],
     ['javascript:go()//twitter.com/', 'https://twitter.com/javascript%3Ago()%2F%2Ftwitter.com%2F'],
   ])('take %j for %s', (value, link) => expect(getTwitterLink(value)).toBe(link));
+
+  it.each([
+    ['instagram', 'maya.lind', 'https://www.instagram.com/maya.lind'],
+    ['linkedin', 'maya', 'https://www.linkedin.com/in/maya'],
+    ['linkedin', 'linkedin.com/in/maya', 'https://linkedin.com/in/maya'],
+    ['linkedin', 'www.maya.example', 'https://www.maya.example'],
+    ['youtube', 'https://youtube.example/maya', 'https://youtube.example/maya'],
+    ['linkedin', 'javascript:go()', ''],
+    ['elsewhere', 'maya', ''],
+    ['facebook', '', ''],
+  ])("lead a person's %s link %j to %j", (site, info, link) =>
+    expect(socialProfileUrl({ site, info }, 'person')).toBe(link),
+  );
 });
 
 describe("a tweet's text", () => {
@@ -72,7 +85,7 @@ describe("a tweet's text", () => {
     [
       '<img src=x onerror=go()>javascript:go()',
       { entities: { urls: [{ url: 'javascript:go()', display_url: 'here' }] } },
-      '<a>here</a>',
+      'here',
     ],
   ])('links %j', (text, rest, markup) => expect(new TwitterStatusPipe().transform(aTweet(text, rest))).toBe(markup));
 });

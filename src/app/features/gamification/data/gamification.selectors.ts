@@ -1,3 +1,4 @@
+import { parseId } from '@core/api/api-path';
 import { orderItems } from '@core/collections/order-items';
 import type { LoadStatus } from '@core/loading/load-status';
 import { RouterSelectors } from '@core/routing/router.selectors';
@@ -69,7 +70,7 @@ const selectChallengeView = (challengeId: number) =>
 const selectChallengeTitle = createSelector(
   feature.selectChallengeDetail,
   RouterSelectors.selectRouteParam(GAMIFICATION_ROUTE_PARAMS.challengeId),
-  (details, challengeId) => details[Number(challengeId)]?.title,
+  (details, challengeId) => details[parseId(challengeId) ?? NaN]?.title,
 );
 
 export const gamificationSelectors = {

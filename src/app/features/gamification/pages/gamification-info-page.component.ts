@@ -13,7 +13,7 @@ import { injectModuleId } from './route-module-id';
     <ion-content>
       <pv-load-state class="pv-column" [status]="view().status">
         @if (view().challengeModule?.presenter_blurb; as blurb) {
-          <div class="pv-card pv-card--padded" dir="auto" [pvCompileHtml]="blurb"></div>
+          <div class="pv-card pv-card--padded" dir="auto" author="organiser" [pvCompileHtml]="blurb"></div>
         } @else {
           <p class="no-info pv-card pv-card--padded">{{ 'GAMIFICATION_NO_INFO' | translate }}</p>
         }

@@ -9,6 +9,7 @@ import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directi
     <div
       role="group"
       [attr.aria-label]="'AGENDA_ARIA_LABEL_PANEL_DESCRIPTION' | translate"
+      author="organiser"
       [pvCompileHtml]="description()"
     ></div>
   `,

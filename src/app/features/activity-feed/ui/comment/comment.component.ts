@@ -1,5 +1,4 @@
 import { Component, computed, input, output } from '@angular/core';
-import { HtmlSanitisePipe } from '@core/html/html-sanitise.pipe';
 import { TranslatePipe } from '@ngx-translate/core';
 import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
@@ -10,14 +9,7 @@ import type { FeedComment } from '../../data/feed-post.model';
 /** One comment or reply. */
 @Component({
   selector: 'pv-activity-feed-comment',
-  imports: [
-    CompileHtmlDirective,
-    DateRelativePipe,
-    HtmlSanitisePipe,
-    PersonIconComponent,
-    PersonNameComponent,
-    TranslatePipe,
-  ],
+  imports: [CompileHtmlDirective, DateRelativePipe, PersonIconComponent, PersonNameComponent, TranslatePipe],
   templateUrl: './comment.component.html',
   styleUrl: './comment.component.scss',
   host: { '(click)': 'onRowClick($event)' },

@@ -1,5 +1,4 @@
 import { Component, computed, input, output } from '@angular/core';
-import { HtmlSanitisePipe } from '@core/html/html-sanitise.pipe';
 import { VideoComponent } from '@features/media/video/ui/video/video.component';
 import { TranslatePipe } from '@ngx-translate/core';
 import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
@@ -21,7 +20,6 @@ const COMMENT_LIMIT = 2;
     CommentComponent,
     CompileHtmlDirective,
     DateRelativePipe,
-    HtmlSanitisePipe,
     ImageDimensionsPipe,
     LoadingSpinnerComponent,
     PersonIconComponent,

@@ -20,7 +20,11 @@ import { AlertSurveyContainerComponent } from '../alert-survey-container/alert-s
       </div>
       <ng-content />
     </div>
-    <div class="body" [pvCompileHtml]="shown.description_rich || shown.description || shown.description_short"></div>
+    <div
+      class="body"
+      author="organiser"
+      [pvCompileHtml]="shown.description_rich || shown.description || shown.description_short"
+    ></div>
     @if (shown.alert_type === types.Popup && shown.embedded_survey_id) {
       <pv-alert-survey-container [pollGroupId]="shown.embedded_survey_id" />
     }

@@ -11,7 +11,7 @@ import { ModalComponent } from '@shared/modal/modal.component';
   template: `
     <pv-modal icon="notifications_active" [header]="alert().title" [canClose]="canClose()" (closeClicked)="dismiss()">
       <div class="body" tabindex="0">
-        <div class="text" [pvCompileHtml]="alert().description_rich"></div>
+        <div class="text" author="organiser" [pvCompileHtml]="alert().description_rich"></div>
         @if (alert().embedded_survey_id; as pollGroupId) {
           <pv-survey [pollGroupId]="pollGroupId" (loadFailed)="surveyFailed.set(true)" (pollCompleted)="dismiss()" />
         }

@@ -16,7 +16,7 @@ import { HtmlApiService } from '../data/html-api.service';
   imports: [CompileHtmlDirective, ContentPageComponent],
   template: `
     <pv-content-page [status]="status()">
-      <div [pvCompileHtml]="module.hasValue() ? module.value().html : null"></div>
+      <div author="organiser" [pvCompileHtml]="module.hasValue() ? module.value().html : null"></div>
     </pv-content-page>
   `,
   styles: 'div { flex: 1; }',

@@ -1,15 +1,14 @@
 import { environment } from '@environments/environment';
-import { encodeHandle } from '@shared/social-media/social-profile-url';
+import { accountUrl, encodeHandle } from '@shared/social-media/social-profile-url';
 import type { SocialNetwork } from './social-media.model';
 
 const MAX_FACEBOOK_SIZE = 500;
-const PROFILE_PATHS: Partial<Record<SocialNetwork, string>> = { linkedin: 'company/', snapchat: 'add/' };
 
 const sites = () => environment.socialNetworkUrls;
 
 /** The account's page on the network's own site. */
 export function getProfileUrl(network: SocialNetwork, username: string): string {
-  return `${sites()[network]}${PROFILE_PATHS[network] ?? ''}${encodeHandle(username)}/`;
+  return `${accountUrl(network, username, 'company')}/`;
 }
 
 export function getFacebookIframeConfig(username: string, body: Pick<Element, 'clientWidth' | 'clientHeight'>) {

@@ -2,7 +2,6 @@ import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { BREAKPOINTS, BreakpointService } from '@core/breakpoints/breakpoint.service';
-import { HtmlSanitisePipe } from '@core/html/html-sanitise.pipe';
 import { I18nService } from '@core/i18n/i18n.service';
 import type { Document } from '@core/models/document.model';
 import { ScheduleListComponent } from '@features/agenda/ui/schedule-list/schedule-list.component';
@@ -31,7 +30,6 @@ const LEFT_TO_THE_FOOTER = { [PersonHeaderAction.Chat]: false, [PersonHeaderActi
     CompileHtmlDirective,
     CustomFieldsComponent,
     DocumentsListComponent,
-    HtmlSanitisePipe,
     IonContent,
     LoadingSpinnerComponent,
     PersonBusinessCardExchangeComponent,

@@ -1,8 +1,9 @@
 import { booleanAttribute, Component, computed, input } from '@angular/core';
-import { HtmlSanitisePipe } from '@core/html/html-sanitise.pipe';
 import { SafeHtmlDirective } from '@core/html/safe-html.directive';
+import type { HtmlAuthor } from '@core/html/sanitise-html';
 import { attendeeLink } from '@core/links/safe-url';
 import { CustomFieldModel } from '@core/models/api-models';
+import type { CustomField } from '@core/models/custom-field.model';
 import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
 import type { DisplayedEntry } from '../../data/displayed-custom-fields';
 
@@ -11,7 +12,7 @@ const TYPES_IN_A_GROUP = ['text', 'url', 'paragraph'];
 /** The value of one custom field, or the labelled values of a group. */
 @Component({
   selector: 'pv-custom-field-content',
-  imports: [CompileHtmlDirective, HtmlSanitisePipe, SafeHtmlDirective],
+  imports: [CompileHtmlDirective, SafeHtmlDirective],
   template: `
     @for (line of lines(); track $index) {
       <div>
@@ -19,12 +20,9 @@ const TYPES_IN_A_GROUP = ['text', 'url', 'paragraph'];
           <strong [pvSafeHtml]="line.label"></strong>
         }
         @if (line.type !== 'url') {
-          <div
-            [class.beside-label]="line.label"
-            [pvCompileHtml]="line.isByAttendee ? (line.value | htmlSanitise) : line.value"
-          ></div>
-        } @else if (attendeeLink(line.value)) {
-          <a dir="ltr" [href]="line.value">{{ line.value }}</a>
+          <div [class.beside-label]="line.label" [author]="line.author" [pvCompileHtml]="line.value"></div>
+        } @else if (attendeeLink(line.value); as href) {
+          <a dir="ltr" [href]="href">{{ line.value }}</a>
         } @else {
           {{ line.value }}
         }
@@ -59,7 +57,11 @@ export class CustomFieldContentComponent {
       label: isGroup && data_type !== 'paragraph' ? `${key}: ` : '',
       type: data_type,
       value: childValue.value,
-      isByAttendee: this.ofPerson() && editable !== CustomFieldModel.EditableEnum.Admin,
+      author: this.authorOf(editable),
     }));
   });
+
+  private authorOf(editable: CustomField['editable']): HtmlAuthor {
+    return this.ofPerson() && editable !== CustomFieldModel.EditableEnum.Admin ? 'attendee' : 'organiser';
+  }
 }

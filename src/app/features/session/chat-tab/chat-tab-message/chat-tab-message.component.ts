@@ -1,5 +1,4 @@
 import { Component, computed, input, output } from '@angular/core';
-import { HtmlSanitisePipe } from '@core/html/html-sanitise.pipe';
 import { TranslatePipe } from '@ngx-translate/core';
 import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
@@ -15,7 +14,6 @@ import type { SessionChatMessage } from '../session-chat.model';
   imports: [
     CompileHtmlDirective,
     DateFormatPipe,
-    HtmlSanitisePipe,
     PersonIconComponent,
     PersonNameComponent,
     PersonPopoverDirective,

@@ -12,7 +12,7 @@ import { LottieComponent } from '@shared/lottie/lottie.component';
       <pv-lottie name="completed" class="pv-fade-in" />
     }
     @if (message()) {
-      <div class="intermission__message" [pvCompileHtml]="message()"></div>
+      <div class="intermission__message" author="organiser" [pvCompileHtml]="message()"></div>
     }
     @if (showBackButton()) {
       <div class="intermission__way-on">

@@ -1,7 +1,7 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { Component, computed, DestroyRef, inject, input, signal } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
-import { parseId } from '@core/api/api-path';
+import { parseWholeId } from '@core/api/api-path';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { LoginPromptService } from '@core/authentication/login-prompt.service';
@@ -26,7 +26,7 @@ type VideoStep = 'Idle' | 'Fetching' | 'WaitingForPlay' | 'Ready' | 'Error';
   host: { '(click)': '$event.preventDefault(); $event.stopPropagation()' },
 })
 export class VideoComponent {
-  readonly videoid = input(undefined, { transform: parseId });
+  readonly videoid = input(undefined, { transform: parseWholeId });
 
   private readonly api = inject(VideoApiService);
   private readonly appName = injectAppName();
