@@ -25,6 +25,7 @@ import type { RondeloRoom } from '@features/video-calls/rooms/data/rondelo.model
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { FormFieldErrorsComponent } from '@shared/form-field-errors/form-field-errors.component';
+import { GrowingDirective } from '@shared/forms/growing.directive';
 import { filter, finalize, map, merge, Subject, switchMap, takeUntil } from 'rxjs';
 import { MeetingBookingFacadeService } from '../../data/meeting-booking-facade.service';
 import { MeetingBookingPageActions } from '../../data/meeting-booking.actions';
@@ -58,6 +59,7 @@ import { MeetingPlaceFieldsComponent } from '../place-fields/place-fields.compon
   imports: [
     FieldButtonComponent,
     FormFieldErrorsComponent,
+    GrowingDirective,
     InfoMessageComponent,
     IonButton,
     MeetingBookingFormSectionComponent,
