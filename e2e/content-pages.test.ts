@@ -1,5 +1,6 @@
 import { iframeModulesOf } from '@sandbox/features/iframe/records';
 import { widgetColumnsOf } from '@sandbox/features/widgets/records';
+import { settingsOf } from '@sandbox/platform/settings';
 import { found } from '@sandbox/http/requests';
 import { expect, expectAccessible, PHONE, test } from './support/journey';
 
@@ -28,6 +29,15 @@ test('an info page shows its panels, and a related entry opens its page or runs 
   await expect(page.getByText('hearing loop')).toBeInViewport();
   await page.getByRole('button', { name: 'Floor plan' }).click();
   await expect(page).toHaveURL(/\/demo\/map\/1$/);
+});
+
+test("headings can be read on an event's dark background", async ({ page, visit, demo }) => {
+  settingsOf(demo).theme.background_color = '#14122b';
+  await visit('/demo/info-page/1');
+  await expect(page.getByRole('heading', { name: 'More' })).toBeVisible();
+  await expectAccessible(page);
+  await visit('/demo/modules/11/live-stream');
+  await expect(page.getByRole('heading', { name: 'Active (2)' })).toBeVisible();
 });
 
 test('an info page whose id is not digits is never asked for', async ({ page, visit, sandbox }) => {

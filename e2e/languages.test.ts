@@ -1,6 +1,11 @@
+import type { Locator } from '@playwright/test';
 import german from '@assets/i18n/de.json' with { type: 'json' };
 import { CAST } from '@sandbox/platform/cast';
+import { sessionsOf } from '@sandbox/features/agenda/records';
+import { byId } from '@sandbox/http/requests';
+import { settingsOf } from '@sandbox/platform/settings';
 import { expect, test } from './support/journey';
+import { moveTo } from './support/moves';
 
 test.use({ serviceWorkers: 'allow' });
 
@@ -22,4 +27,44 @@ test('a language is fetched once it is chosen, and no other with it', async ({ p
   await expect(page.getByRole('button', { name: german.AGENDA_DOWNLOAD_FULL })).toBeVisible();
   await expect(page.locator('html')).toHaveAttribute('lang', 'de');
   expect([...fetched]).toEqual(['de']);
+});
+
+test('a right-to-left event keeps the order of English times and titles', async ({ page, visit, demo }) => {
+  const settings = settingsOf(demo);
+  settings.languages = settings.languages.filter(({ language_code }) => language_code === 'ar');
+  byId(sessionsOf(demo), 203).title = 'Whose streets?';
+
+  /** The parts, which follow one another in the text, from left to right. */
+  const inOrder = (text: Locator, parts: string[]) =>
+    text.evaluate((element, wanted) => {
+      const lefts = wanted.map((part) => {
+        const words = document.createTreeWalker(element, NodeFilter.SHOW_TEXT);
+        while (words.nextNode()) {
+          const start = words.currentNode.textContent?.indexOf(part) ?? -1;
+          if (start < 0) continue;
+          const range = document.createRange();
+          range.setStart(words.currentNode, start);
+          range.setEnd(words.currentNode, start + part.length);
+          return range.getBoundingClientRect().left;
+        }
+        return NaN;
+      });
+      return lefts.every((left, index) => index === 0 || left > (lefts[index - 1] ?? NaN));
+    }, parts);
+
+  await visit('/demo/modules/2/agenda', { as: CAST.maya });
+  const session = page.locator('pv-agenda-card').filter({ hasText: 'Whose streets?' });
+  await expect(session).toBeVisible();
+  expect(await inOrder(session, ['10:00', '11:00'])).toBe(true);
+  expect(await inOrder(session, ['Whose', '?'])).toBe(true);
+
+  await moveTo(page, '/demo/modules/6/feed');
+  const posted = page.locator('time').filter({ hasText: 'minutes ago' }).first();
+  await expect(posted).toBeVisible();
+  expect(await inOrder(posted, ['1', 'minutes', 'ago'])).toBe(true);
+
+  await moveTo(page, '/demo/user/meetings');
+  const today = page.getByRole('strong').filter({ hasText: '14:00' });
+  await expect(today).toBeVisible();
+  expect(await inOrder(today, ['14:00', '14:30'])).toBe(true);
 });

@@ -1,5 +1,7 @@
 import { CAST } from '@sandbox/platform/cast';
 import { expect, expectAccessible, test } from './support/journey';
+import { openAfresh } from './support/moves';
+import { openTab } from './support/tabs';
 
 test('a list is searched, and an address copied from its popover, by keyboard', async ({ page, visit, context }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write']);
@@ -42,6 +44,30 @@ test('a person is mentioned, and a card opened and closed, by keyboard', async (
   await page.keyboard.press('Escape');
   await expect(dialog).toBeHidden();
   await expect(author).toBeFocused();
+});
+
+test('every field for longer texts grows and shrinks with its text', async ({ page, visit }) => {
+  const fields: [path: string, label: string, tab?: string][] = [
+    ['modules/6/feed/2', 'Write a comment...'],
+    ['chat/1', 'Message'],
+    ['modules/2/agenda/session/205', 'Say something...'],
+    ['modules/2/agenda/session/203', 'Write a question...', 'Q&A'],
+    ['note/3', 'Write your notes here'],
+  ];
+  await visit('/demo/user', { as: CAST.maya });
+  for (const [path, label, tab] of fields)
+    await test.step(label, async () => {
+      await openAfresh(page, path);
+      if (tab) await openTab(page, tab);
+      const field = page.getByRole('main').getByRole('textbox', { name: label }).last();
+      const height = () => field.evaluate((area) => area.clientHeight);
+      await field.fill('');
+      const empty = await height();
+      await field.fill('line\n'.repeat(12));
+      await expect.poll(height).toBeGreaterThan(empty);
+      await field.fill('');
+      await expect.poll(height).toBe(empty);
+    });
 });
 
 test('requests refused together with one message raise one dialog, each time', async ({ page, visit }) => {

@@ -2,6 +2,7 @@ import { Component, computed, DestroyRef, inject, input, linkedSignal, output } 
 import { toSignal } from '@angular/core/rxjs-interop';
 import { RouterOutlet } from '@angular/router';
 import type { AppSettings } from '@core/app-core/app-settings.model';
+import { determineShade } from '@core/branding/palette';
 import { BREAKPOINTS, BreakpointService } from '@core/breakpoints/breakpoint.service';
 import type { GlobalBannerConfig } from '@core/consent/banner.model';
 import { isBlankMarkup } from '@core/html/is-blank-markup';
@@ -74,6 +75,12 @@ export class AppLayoutComponent {
   protected readonly backgroundImage = computed(() => {
     const image = this.app().theme.background_image;
     return image ? cssUrl(`${image}?d=1920x1080`) : null;
+  });
+
+  /** A picture may hide the text that stands on it, and so does a colour as dark, or as light, as the text's. */
+  protected readonly hidesText = computed(() => {
+    const { background_image: picture, background_color: color, default_text_color: text } = this.app().theme;
+    return !!picture || (!!color && determineShade(color) === determineShade(text));
   });
 
   constructor() {

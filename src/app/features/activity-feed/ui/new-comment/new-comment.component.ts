@@ -2,6 +2,7 @@ import { Component, input, model, output, viewChild, type ElementRef } from '@an
 import type { PersonIdentity } from '@core/people/person-inline.model';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
+import { GrowingDirective } from '@shared/forms/growing.directive';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
 import type { TaggedPerson } from '@shared/tagging/mentions';
 import { TaggableInputDirective } from '@shared/tagging/taggable-input.directive';
@@ -10,7 +11,7 @@ import { EMPTY_DRAFT, type CommentDraft } from '../../data/comment-draft';
 /** A comment field. Its owner keeps the draft, empties it on sending and hands it back if that fails. */
 @Component({
   selector: 'pv-activity-feed-new-comment',
-  imports: [IonButton, PersonIconComponent, TaggableInputDirective, TranslatePipe],
+  imports: [GrowingDirective, IonButton, PersonIconComponent, TaggableInputDirective, TranslatePipe],
   templateUrl: './new-comment.component.html',
   styleUrl: './new-comment.component.scss',
 })

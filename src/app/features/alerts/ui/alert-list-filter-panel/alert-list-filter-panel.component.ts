@@ -11,7 +11,7 @@ export enum AlertsFilterEnum {
   selector: 'pv-alert-list-filter-panel',
   imports: [TranslatePipe],
   template: `
-    <div class="group">
+    <div class="group pv-on-background">
       <label>
         <input
           #unread
@@ -27,7 +27,7 @@ export enum AlertsFilterEnum {
         {{ 'ALERTS_ALL_READ' | translate }}
       </label>
     </div>
-    <div class="group">
+    <div class="group pv-on-background">
       <button type="button" [disabled]="disabled()" (click)="markAllRead.emit()">
         <span class="material-icons" aria-hidden="true">done_all</span>
         {{ 'ALERTS_MARK_ALL_READ' | translate }}

@@ -26,6 +26,7 @@ import type { RondeloRoom } from '@features/video-calls/rooms/data/rondelo.model
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { FormFieldErrorsComponent } from '@shared/form-field-errors/form-field-errors.component';
+import { GrowingDirective } from '@shared/forms/growing.directive';
 import { filter, finalize, map, merge, Subject, switchMap, takeUntil } from 'rxjs';
 import { MeetingBookingFacadeService } from '../../data/meeting-booking-facade.service';
 import { MeetingBookingPageActions } from '../../data/meeting-booking.actions';
@@ -66,6 +67,7 @@ import { NEW_MEETING, UnsentMeetingsService } from '../unsent-meetings.service';
   imports: [
     FieldButtonComponent,
     FormFieldErrorsComponent,
+    GrowingDirective,
     InfoMessageComponent,
     IonButton,
     MeetingBookingFormSectionComponent,

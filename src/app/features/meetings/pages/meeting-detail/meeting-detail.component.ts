@@ -4,6 +4,7 @@ import { CurrentLoginService } from '@core/authentication/current-login.service'
 import { injectNow } from '@core/time/ticker.service';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
+import { GrowingDirective } from '@shared/forms/growing.directive';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
 import { PersonNameComponent } from '@shared/person-name/person-name.component';
 import { debounce, filter, race, skip, Subject, timer } from 'rxjs';
@@ -31,6 +32,7 @@ const SAVE_DELAY_MS = 1000;
   selector: 'pv-meeting-detail',
   imports: [
     EllipsisPipe,
+    GrowingDirective,
     IonButton,
     MeetingAvatarGroupComponent,
     MeetingBookingFormSectionComponent,

@@ -11,7 +11,9 @@ import type { MeetingRecord } from '../../data/meeting.model';
   imports: [TranslatePipe],
   template: `
     @if (dateString(); as date) {
-      <p>{{ date | translate }}</p>
+      <p>
+        <span class="pv-on-background">{{ date | translate }}</span>
+      </p>
     }
   `,
   styles: `

@@ -2,11 +2,12 @@ import { Component } from '@angular/core';
 import { ControlContainer, FormGroupDirective, ReactiveFormsModule } from '@angular/forms';
 import { TranslatePipe } from '@ngx-translate/core';
 import { FormFieldErrorsComponent } from '@shared/form-field-errors/form-field-errors.component';
+import { GrowingDirective } from '@shared/forms/growing.directive';
 
 /** A note's title and text. It goes inside a form that `buildNoteForm` made. */
 @Component({
   selector: 'pv-note-fields',
-  imports: [FormFieldErrorsComponent, ReactiveFormsModule, TranslatePipe],
+  imports: [FormFieldErrorsComponent, GrowingDirective, ReactiveFormsModule, TranslatePipe],
   viewProviders: [{ provide: ControlContainer, useExisting: FormGroupDirective }],
   template: `
     <label class="pv-field">
@@ -16,7 +17,16 @@ import { FormFieldErrorsComponent } from '@shared/form-field-errors/form-field-e
     <pv-form-control-error controlName="title" />
     <label class="pv-field">
       {{ 'NOTES_PLACEHOLDER' | translate }}
-      <textarea class="pv-input" formControlName="body" rows="5" dir="auto" autocapitalize="sentences"></textarea>
+      <span class="growing">
+        <textarea
+          class="pv-input"
+          pvGrowing
+          formControlName="body"
+          rows="5"
+          dir="auto"
+          autocapitalize="sentences"
+        ></textarea>
+      </span>
     </label>
   `,
   styles: `
@@ -32,10 +42,12 @@ import { FormFieldErrorsComponent } from '@shared/form-field-errors/form-field-e
       @include forms.required;
     }
 
+    .growing {
+      @include forms.growing;
+    }
+
     textarea {
       min-block-size: calc(var(--note-rows, 5) * 1lh + var(--pv-space-5));
-      resize: vertical;
-      field-sizing: content;
     }
   `,
 })

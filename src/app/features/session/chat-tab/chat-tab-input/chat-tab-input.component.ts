@@ -1,17 +1,17 @@
-import { CdkTextareaAutosize } from '@angular/cdk/text-field';
 import { Component, DestroyRef, inject } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { ReactiveFormsModule } from '@angular/forms';
 import { TranslatePipe } from '@ngx-translate/core';
 import { EmojiPickerPopoverService } from '@shared/emoji/emoji-picker-popover.service';
 import { TextEmojisDirective } from '@shared/emoji/text-emojis.directive';
+import { GrowingDirective } from '@shared/forms/growing.directive';
 import { TaggableInputDirective } from '@shared/tagging/taggable-input.directive';
 import { filter, map } from 'rxjs';
 import { ChatDraft } from '../chat-draft';
 
 @Component({
   selector: 'pv-chat-tab-input',
-  imports: [CdkTextareaAutosize, ReactiveFormsModule, TaggableInputDirective, TextEmojisDirective, TranslatePipe],
+  imports: [GrowingDirective, ReactiveFormsModule, TaggableInputDirective, TextEmojisDirective, TranslatePipe],
   templateUrl: './chat-tab-input.component.html',
   styleUrl: './chat-tab-input.component.scss',
 })

@@ -10,7 +10,9 @@ import type { ScheduledItem } from '../../data/scheduled-item.model';
     <div class="top">
       <img class="tile" alt="" src="assets/images/meeting-tile.png" />
       <div class="heading">
-        <p class="when">{{ meeting().start | dateFormat: 'time' }} - {{ meeting().end | dateFormat: 'time' }}</p>
+        <p class="when">
+          <bdi>{{ meeting().start | dateFormat: 'time' }} - {{ meeting().end | dateFormat: 'time' }}</bdi>
+        </p>
         <button type="button" class="title pv-stretched" (click)="meetingClick.emit()">
           {{ meeting().title || ('PERSONAL_AGENDA_SCHEDULED_ITEM_FALLBACK' | translate) }}
         </button>

@@ -11,7 +11,7 @@ import { PageComponent } from '@shared/page/page.component';
       <ion-content [class]="contentClass()">
         <div class="poll-page pv-column">
           @if (heading()) {
-            <h1>{{ heading() }}</h1>
+            <h1 class="pv-on-background">{{ heading() }}</h1>
           }
           <ng-content />
         </div>

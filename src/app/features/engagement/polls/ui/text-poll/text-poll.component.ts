@@ -1,15 +1,17 @@
 import { Component, input, model } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { GrowingDirective } from '@shared/forms/growing.directive';
 import type { TextPoll } from '../../data/poll.model';
 
 @Component({
   selector: 'pv-text-poll',
-  imports: [TranslatePipe],
+  imports: [GrowingDirective, TranslatePipe],
   template: `
     @let isTooLong = text().length > textPoll().character_limit;
-    <div class="text-poll__field" [attr.data-text]="text()">
+    <div class="text-poll__field">
       <textarea
         #field
+        pvGrowing
         class="pv-input"
         rows="4"
         dir="auto"

@@ -2,23 +2,27 @@ import { Component, input, output } from '@angular/core';
 import { ReactiveFormsModule, type FormControl } from '@angular/forms';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TextEmojisDirective } from '@shared/emoji/text-emojis.directive';
+import { GrowingDirective } from '@shared/forms/growing.directive';
 
 @Component({
   selector: 'pv-qanda-panel-footer',
-  imports: [ReactiveFormsModule, TextEmojisDirective, TranslatePipe],
+  imports: [GrowingDirective, ReactiveFormsModule, TextEmojisDirective, TranslatePipe],
   template: `
-    <textarea
-      class="pv-input"
-      pvTextEmojis
-      rows="1"
-      dir="auto"
-      autocapitalize="sentences"
-      enterkeyhint="send"
-      [formControl]="question()"
-      [placeholder]="'QANDA_PANEL_INPUT_PLACEHOLDER' | translate"
-      [attr.aria-label]="'QANDA_PANEL_INPUT_PLACEHOLDER' | translate"
-      (keydown.enter)="submitByKey($event)"
-    ></textarea>
+    <div class="field">
+      <textarea
+        class="pv-input"
+        pvGrowing
+        pvTextEmojis
+        rows="1"
+        dir="auto"
+        autocapitalize="sentences"
+        enterkeyhint="send"
+        [formControl]="question()"
+        [placeholder]="'QANDA_PANEL_INPUT_PLACEHOLDER' | translate"
+        [attr.aria-label]="'QANDA_PANEL_INPUT_PLACEHOLDER' | translate"
+        (keydown.enter)="submitByKey($event)"
+      ></textarea>
+    </div>
     <button
       type="button"
       class="pv-icon-button"

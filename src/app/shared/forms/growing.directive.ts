@@ -1,0 +1,16 @@
+import { afterEveryRender, Directive, ElementRef, inject } from '@angular/core';
+
+/** On a text area that is alone in a box with the style `forms.growing`: the box grows with the text. */
+@Directive({ selector: 'textarea[pvGrowing]' })
+export class GrowingDirective {
+  private readonly area = inject<ElementRef<HTMLTextAreaElement>>(ElementRef).nativeElement;
+
+  constructor() {
+    afterEveryRender({ write: () => this.copyText() });
+  }
+
+  private copyText(): void {
+    const { parentElement: box, value } = this.area;
+    if (box && box.dataset['text'] !== value) box.dataset['text'] = value;
+  }
+}
