@@ -43,8 +43,6 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
   PaginationState<Row, Query>
 > {
   protected readonly toastService = inject(ToastService);
-  /** Off for a list that is only a part of its screen. */
-  protected readonly announcesFailures: boolean = true;
 
   readonly query$ = this.select(({ query }) => query);
   readonly resource$ = this.select(({ resource }) => resource);
@@ -72,7 +70,7 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
               lastFetchFailed: true,
               status: statusOnFailure(status),
             }));
-            if (this.announcesFailures) this.toastService.errorUnlessAnnounced(error);
+            if (this.announcesFailure()) this.toastService.errorUnlessAnnounced(error);
             return EMPTY;
           }),
         );
@@ -82,6 +80,11 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
 
   constructor() {
     super(initialState({ page: 1 } as Query));
+  }
+
+  /** False for a list that is only a part of its screen, or not on show. */
+  protected announcesFailure(): boolean {
+    return true;
   }
 
   protected abstract fetchResource(request: PageRequest<Query>): Observable<Resource<Row>>;

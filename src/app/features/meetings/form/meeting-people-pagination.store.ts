@@ -10,13 +10,15 @@ export class MeetingPeoplePaginationStore extends PaginationStore<BookablePerson
   private readonly api = inject(PeopleApiService);
   private readonly appName = injectAppName();
 
-  protected override readonly announcesFailures = false;
-
   protected fetchResource({ offset, limit, search }: PageRequest) {
     return this.api.getUncachedPaginatedPeople(
       this.appName(),
       { limit, search },
       { offset, meeting_booking_allowed: true },
     );
+  }
+
+  protected override announcesFailure(): boolean {
+    return false;
   }
 }

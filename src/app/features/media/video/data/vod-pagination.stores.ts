@@ -63,4 +63,9 @@ export class VideoSearchPaginationStore extends VodPaginationStore<Video> {
   protected fetchResource(page: PageRequest) {
     return this.api.search(this.appName(), this.moduleId(), page);
   }
+
+  /** Without a text, the results are not on show. */
+  protected override announcesFailure(): boolean {
+    return !!this.get().query.search;
+  }
 }
