@@ -91,6 +91,22 @@ test('rich text with a mention and a photo is posted, announced, edited and dele
   await expect(page.getByRole('article').first()).toContainText('Standing room');
 });
 
+test('selecting words of a post does not open it, and a tap does', async ({ page, visit }) => {
+  await visit(FEED, { as: CAST.maya });
+  const words = card(page, 'Three things').getByText('Pilot in paint');
+  await words.scrollIntoViewIfNeeded();
+  const { x = NaN, y = NaN, height = NaN } = (await words.boundingBox()) ?? {};
+  await page.mouse.move(x + 5, y + height / 2);
+  await page.mouse.down();
+  await page.mouse.move(x + 80, y + height / 2, { steps: 4 });
+  await page.mouse.up();
+  expect(await page.evaluate(() => String(getSelection()))).not.toBe('');
+  await expect(page).toHaveURL(FEED);
+
+  await words.click();
+  await expect(page).toHaveURL(`${FEED}/2`);
+});
+
 test('a video goes up in chunks, with progress, and is posted', async ({ page, visit, demo }) => {
   // A busy machine takes most of a minute to hand the chunks to the test and back.
   test.slow();
@@ -134,7 +150,7 @@ test('a video is chosen, removed, chosen again and posted by keyboard alone', as
   };
   await visit(FEED, { as: CAST.maya });
   await page.getByRole('button', { name: "What's on your mind?" }).press('Enter');
-  await expect(editor(page)).toBeVisible();
+  await expect(editor(page)).toBeFocused();
 
   const release = sandbox.traffic.hold('POST /api/apps/demo/videos/');
   await choose();
@@ -149,9 +165,18 @@ test('a video is chosen, removed, chosen again and posted by keyboard alone', as
   expect(feedPostsOf(demo)[0]).toMatchObject({ author: { id: CAST.maya.id }, video: expect.any(Number) });
 });
 
-test('a video that is removed, refused or left behind is never posted', async ({ page, visit, demo, sandbox }) => {
+test('a photo or video that is removed, refused or left behind is never posted', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
   const cancelled = page.locator('pv-notification', { hasText: 'Video upload cancelled' });
   await visit(FEED, { as: CAST.maya });
+
+  sandbox.traffic.hold('/get-upload-url/');
+  await pick(page, 'Add Photo', { name: 'view.png', mimeType: 'image/png', buffer: await page.screenshot() });
+  await button(page, 'Remove photo').click();
 
   const release = sandbox.traffic.hold('POST /api/apps/demo/videos/');
   await pick(page, 'Add Video', video(1));
@@ -166,6 +191,7 @@ test('a video that is removed, refused or left behind is never posted', async ({
   await editor(page).fill('Words alone');
   await button(page, 'Post').click();
   await expect(card(page, 'Words alone')).toBeVisible();
+  expect(feedPostsOf(demo)[0]).not.toMatchObject({ photo: expect.any(String) });
   expect(feedPostsOf(demo)[0]?.video).toBeUndefined();
 
   await page.clock.fastForward(20_000);

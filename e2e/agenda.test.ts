@@ -106,6 +106,7 @@ test.describe('on a phone', () => {
     await visit(AGENDA);
     await button(page, 'Search').click();
     const field = page.getByRole('searchbox');
+    await expect(field).toBeFocused();
     await field.fill('keynote');
     await expect(page.getByRole('heading', { name: /has \d sessions/ })).toHaveCount(3);
     await expect(page.getByRole('heading', { name: /10 June 2026 has/ })).toBeInViewport();

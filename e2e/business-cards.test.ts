@@ -63,6 +63,7 @@ test('a card is sent, accepted, found, annotated, downloaded and deleted', async
   // The same term works again after the search was closed.
   for (const round of [1, 2]) {
     await button(page, 'Toggle search').click();
+    await expect(page.getByRole('searchbox')).toBeFocused();
     await page.getByRole('searchbox').fill(' lindq ');
     await expect(page.getByRole('heading', { name: 'Your Contacts 1', exact: true })).toBeVisible();
     if (round === 2) break;

@@ -35,6 +35,10 @@ test("a session's location flies to its pin, and See all brings back the others"
   await expect(popup(page)).toHaveText('Canal Studio');
   await page.getByRole('button', { name: 'Close', exact: true }).click();
   await expect(popup(page)).toBeHidden();
+  await page.getByTitle('Canal Studio').click();
+  await expect(popup(page)).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(popup(page)).toBeHidden();
   await page.getByRole('button', { name: 'Zoom in' }).click();
   await expect.poll(() => planWidth(page)).toBeGreaterThan(600);
 
@@ -42,6 +46,23 @@ test("a session's location flies to its pin, and See all brings back the others"
   await page.getByRole('button', { name: 'Zoom in' }).click();
   await page.goBack();
   await expect(page.getByRole('button', { name: /Harbour Hall/ })).toBeVisible();
+});
+
+test('a plan stays whole on a phone that is turned, and cannot be dragged out of reach', async ({ page, visit }) => {
+  await visit('/demo/map/1');
+  const plan = page.getByRole('img', { name: 'Harbour Exchange' });
+  await expect.poll(() => planWidth(page)).toBeGreaterThan(340);
+  await page.setViewportSize({ width: 844, height: 390 });
+  await expect.poll(() => planWidth(page)).toBeLessThan(330);
+  await expect(plan).toBeInViewport({ ratio: 1 });
+
+  for (let drags = 0; drags < 3; drags++) {
+    await page.mouse.move(100, 100);
+    await page.mouse.down();
+    await page.mouse.move(700, 350, { steps: 5 });
+    await page.mouse.up();
+  }
+  await expect(plan).toBeInViewport({ ratio: 0.2 });
 });
 
 test("a company's location flies to its pin", async ({ page, visit, demo }) => {

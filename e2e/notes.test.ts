@@ -28,9 +28,18 @@ test('a note is created, given an image and saved, and no failure loses either',
 
   await title.fill('Expo floor');
   await page.getByLabel('Write your notes here').fill('Permeable paving at stand 12');
-  const choosing = page.waitForEvent('filechooser');
-  await button(page, 'Add Image').click();
-  await (await choosing).setFiles({ name: 'stand.png', mimeType: 'image/png', buffer: await page.screenshot() });
+  const addImage = async () => {
+    const choosing = page.waitForEvent('filechooser');
+    await button(page, 'Add Image').click();
+    await (await choosing).setFiles({ name: 'stand.png', mimeType: 'image/png', buffer: await page.screenshot() });
+  };
+  const letUploadsGo = sandbox.traffic.hold('/get-upload-url/');
+  await addImage();
+  await expect(button(page, 'Save')).toBeDisabled();
+  await button(page, 'Cancel').click();
+  await expect(button(page, 'Save')).toBeEnabled();
+  letUploadsGo();
+  await addImage();
   await expect(button(page, 'View image 1')).toBeVisible();
   await expectAccessible(page);
 

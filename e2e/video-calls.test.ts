@@ -21,11 +21,13 @@ test.beforeEach(async ({ page, visit, demo }) => {
   await untilListening(demo, { person: maya });
 });
 
-test('accepting opens a window at once, which joins the call when the server agrees', async ({
+test('accepting opens a window at once, which joins the call when the server agrees, and then the next call', async ({
   page,
   demo,
   sandbox,
+  expectedErrors,
 }) => {
+  expectedErrors.push(/^Unsafe attempt to initiate navigation/);
   const release = sandbox.traffic.hold('/accept/');
   const { video_call_link } = ringMaya(demo);
   await expect(page.getByRole('heading', { name: tom.name })).toBeVisible();
@@ -36,8 +38,13 @@ test('accepting opens a window at once, which joins the call when the server agr
   release();
 
   await expect(callWindow).toHaveURL(video_call_link);
-  expect(await callWindow.evaluate('window.opener')).toBeNull();
+  await expect(callWindow.evaluate('opener.top.location.replace("about:blank")')).rejects.toThrow(/permission/);
   expect(sounds).toEqual(['play incoming-call', 'stop incoming-call']);
+
+  const next = ringMaya(demo, priya);
+  await press(page, 'Accept');
+  await expect(callWindow).toHaveURL(next.video_call_link);
+  expect(page.context().pages()).toHaveLength(2);
 });
 
 test('a failed accept closes the window and says so', async ({ page, demo, sandbox }) => {

@@ -35,8 +35,8 @@ export function presentOverlay<Data>(
         subscriber.complete();
       });
       await overlay.present();
-      // The toolkit gives the focus to an alert's frame, even if somebody has begun to type in its field.
-      overlay.querySelector<HTMLElement>('.alert-input')?.focus();
+      // The toolkit gives the focus to the frame, even if somebody has begun to type in the field.
+      overlay.querySelector<HTMLElement>('.alert-input, .pv-first-focus')?.focus();
       subscriber.add(() => {
         if (!closing) void overlay.dismiss();
       });

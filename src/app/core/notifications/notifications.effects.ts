@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { concatLatestFrom } from '@ngrx/operators';
 import type { Action } from '@ngrx/store';
-import { EMPTY, filter, forkJoin, map, mergeMap, of, tap, timer } from 'rxjs';
+import { catchError, EMPTY, filter, forkJoin, map, mergeMap, of, tap, timer, type Observable } from 'rxjs';
 import { AlertsApiService } from '../alerts/alerts-api.service';
 import { AlertsActions } from '../alerts/alerts.actions';
 import { AuthenticationFacadeService } from '../authentication/authentication-facade.service';
@@ -93,13 +93,24 @@ export class NotificationsEffects {
       send: ({ id, customDeeplink, canMarkAsRead }, appName) => {
         latest = id;
         return forkJoin([
-          customDeeplink ? of({ deeplink: customDeeplink }) : this.api.getNotificationDeeplink(appName, id),
-          canMarkAsRead ? this.alertsApi.markNotificationAsRead(appName, id) : of(null),
-        ]).pipe(mergeMap(([{ deeplink }]) => (deeplink && id === latest ? [goTo(deeplink)] : [])));
+          customDeeplink
+            ? of({ deeplink: customDeeplink })
+            : this.api.getNotificationDeeplink(appName, id).pipe(withoutFailure),
+          canMarkAsRead ? this.alertsApi.markNotificationAsRead(appName, id).pipe(withoutFailure) : of(null),
+        ]).pipe(mergeMap(([link]) => (link?.deeplink && id === latest ? [goTo(link.deeplink)] : [])));
       },
-      tell: (error) => console.warn('A notification could not be opened.', error),
     });
   });
+}
+
+/** The page and the read mark do not depend on each other, so the failure of one must not stop the other. */
+function withoutFailure<Answer>(request$: Observable<Answer>): Observable<Answer | null> {
+  return request$.pipe(
+    catchError((error: unknown) => {
+      console.warn('A notification could not be opened or marked as read.', error);
+      return of(null);
+    }),
+  );
 }
 
 function goTo(deeplink: string): Action {

@@ -91,8 +91,8 @@ test.each([
   expect(read(notificationsFeature.selectAll)).toMatchObject([{ title, message }]);
 });
 
-test('of two server notifications tapped in a row both are marked read, and the last one opens', () => {
-  const { dispatch, answer } = setUp();
+test('of two server notifications tapped in a row the last one opens, even if it cannot be marked as read', () => {
+  const { dispatch, answer, refuse, toasts } = setUp();
   const opened: unknown[] = [];
   TestBed.inject(Actions)
     .pipe(ofType(NavigationActions.goToPage))
@@ -100,10 +100,10 @@ test('of two server notifications tapped in a row both are marked read, and the 
 
   for (const id of ['1', '2'])
     dispatch(NotificationsActions.apiDrivenNotificationActioned({ id, canMarkAsRead: true }));
-  for (const id of ['2', '1']) {
-    answer(`/${id}/read/`);
-    answer(`/${id}/deeplink/`, { deeplink: `/demo/people/${id}?tab=a&tab=b` });
-  }
+  refuse('/2/read/');
+  answer('/1/read/');
+  for (const id of ['2', '1']) answer(`/${id}/deeplink/`, { deeplink: `/demo/people/${id}?tab=a&tab=b` });
 
   expect(opened).toEqual([[['/demo/people/2'], { queryParams: { tab: 'b' } }]]);
+  expect(toasts()).toEqual([]);
 });

@@ -1,5 +1,6 @@
 import {
   afterRenderEffect,
+  booleanAttribute,
   Component,
   computed,
   DestroyRef,
@@ -37,6 +38,8 @@ export class RichTextEditorComponent implements ControlValueAccessor, OnInit {
   readonly label = input.required<string>();
   readonly placeholder = input('');
   readonly toolbar = input(true);
+  /** Puts the caret behind the text as soon as there is an editor. */
+  readonly startsFocused = input(false, { transform: booleanAttribute });
 
   protected readonly formats = FORMATS;
   protected readonly active = signal<string[]>([]);
@@ -136,6 +139,7 @@ export class RichTextEditorComponent implements ControlValueAccessor, OnInit {
       createEditor(() => this.placeholder(), {
         element: this.surface().nativeElement,
         content: this.loaded,
+        autofocus: this.startsFocused() && 'end',
         editorProps: this.editorProps(),
         onUpdate: ({ editor }) => this.onChange?.(editor.isEmpty ? '' : editor.getHTML()),
         onTransaction: ({ editor }) => this.active.set(names.filter((name) => editor.isActive(name))),

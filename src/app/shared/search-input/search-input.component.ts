@@ -1,4 +1,4 @@
-import { Component, input } from '@angular/core';
+import { afterRenderEffect, Component, input, viewChild, type ElementRef } from '@angular/core';
 import { ReactiveFormsModule, type FormControl } from '@angular/forms';
 import { TranslatePipe } from '@ngx-translate/core';
 
@@ -8,6 +8,7 @@ import { TranslatePipe } from '@ngx-translate/core';
   template: `
     <span class="material-icons" aria-hidden="true">search</span>
     <input
+      #field
       type="search"
       name="search"
       autocomplete="off"
@@ -20,5 +21,15 @@ import { TranslatePipe } from '@ngx-translate/core';
   styleUrl: './search-input.component.scss',
 })
 export class SearchInputComponent {
+  private readonly field = viewChild.required<ElementRef<HTMLElement>>('field');
+
   readonly searchControl = input.required<FormControl<string>>();
+  /** For a field that the user opens: it takes the focus whenever this turns true. */
+  readonly opened = input(false);
+
+  constructor() {
+    afterRenderEffect(() => {
+      if (this.opened()) this.field().nativeElement.focus();
+    });
+  }
 }

@@ -1,11 +1,21 @@
-import { Component, DestroyRef, inject, input, output, viewChild, type ElementRef } from '@angular/core';
+import {
+  Component,
+  computed,
+  DestroyRef,
+  inject,
+  input,
+  output,
+  signal,
+  viewChild,
+  type ElementRef,
+} from '@angular/core';
 import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
 import { DialogService } from '@core/dialogs/dialog.service';
 import { OverlayService } from '@core/dialogs/overlay.service';
 import { DeviceService } from '@core/native/device.service';
 import { MediaMenuService } from '@core/upload/media-menu.service';
 import { UploadService } from '@core/upload/upload.service';
-import { defer, EMPTY, map, of, switchMap, type Observable } from 'rxjs';
+import { defer, EMPTY, finalize, map, merge, of, Subject, switchMap, take, type Observable } from 'rxjs';
 
 const BYTES_PER_MEGABYTE = 1024 * 1024;
 
@@ -57,6 +67,10 @@ export class UploadImageComponent {
   private readonly overlays = inject(OverlayService);
   private readonly uploads = inject(UploadService);
   private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
+  private readonly cancelled$ = new Subject<null>();
+  private readonly underWay = signal(0);
+
+  readonly isUploading = computed(() => this.underWay() > 0);
 
   constructor() {
     toObservable(this.trigger)
@@ -65,6 +79,11 @@ export class UploadImageComponent {
         takeUntilDestroyed(),
       )
       .subscribe(() => this.choose());
+  }
+
+  /** Drops whatever is on its way. */
+  cancel(): void {
+    this.cancelled$.next(null);
   }
 
   protected choose(): void {
@@ -96,9 +115,11 @@ export class UploadImageComponent {
 
   private send(file$: Observable<File | null>): void {
     this.startUpload.emit();
-    file$
+    this.underWay.update((count) => count + 1);
+    merge(file$.pipe(switchMap((file) => (file ? this.upload(file) : of(null)))), this.cancelled$)
       .pipe(
-        switchMap((file) => (file ? this.upload(file) : of(null))),
+        take(1),
+        finalize(() => this.underWay.update((count) => count - 1)),
         takeUntilDestroyed(this.destroyRef),
       )
       .subscribe({

@@ -49,7 +49,13 @@ export class ActivityFeedPostPageEffects {
       filter((action) =>
         'postId' in action ? action.postId === postId : action.authorId === this.page().post?.author.id,
       ),
-      map(() => NavigationActions.goToAppModule({ urlSegments: [moduleId, MODULE_ROUTE_PATHS.feed] })),
+      map(() =>
+        NavigationActions.goToAppModule({
+          urlSegments: [moduleId, MODULE_ROUTE_PATHS.feed],
+          // Back must not lead to what is gone.
+          extras: { replaceUrl: true },
+        }),
+      ),
     ),
   );
 

@@ -8,6 +8,7 @@ import { LiveReader } from '@core/loading/live-reader.service';
 import { PaginationStore, type PageQuery, type PageRequest } from '@core/paging/pagination.store';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { WriteQueue } from '@core/writing/write-queue';
+import { Actions, ofType } from '@ngrx/effects';
 import { distinctUntilChanged, map, NEVER, of, switchMap, takeUntil, tap, type Observable } from 'rxjs';
 import { AlertsFacadeService } from './alerts-facade.service';
 
@@ -44,6 +45,13 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
         const { read, archived, search } = this.get().query;
         if (!read && !archived) this.addItem(notification, { shiftsPages: !search });
       });
+    // The user reads an alert in its popup or on its card, too.
+    inject<Actions>(Actions)
+      .pipe(ofType(AlertsApiActions.markAlertAsReadSuccess), takeUntil(this.destroy$))
+      .subscribe(({ alert }) => {
+        for (const row of this.rows())
+          if (row.alert?.id === alert.id && !row.read) this.changeRow(row.id, { read: true });
+      });
     this.followMissed()
       .pipe(takeUntil(this.destroy$))
       .subscribe((rows) => {
@@ -63,7 +71,7 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
     this.write(id, 'archive', this.api.archiveNotification(this.appName(), id), () => {
       const { read } = this.rows().find((row) => row.id === id) ?? notification;
       this.changeRow(id, { archived: true });
-      if (!read) this.facade.dispatch(AlertsActions.decrementNotificationsBadge());
+      if (!read) this.countAsRead(notification);
       this.facade.dispatch(AlertsApiActions.archiveSuccess());
     });
   }
@@ -75,10 +83,11 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
     });
   }
 
-  markNotificationAsRead(id: number): void {
+  markNotificationAsRead(notification: NotificationRecord): void {
+    const { id } = notification;
     this.write(id, 'read', this.api.markNotificationAsRead(this.appName(), id), () => {
       this.changeRow(id, { read: true });
-      this.facade.dispatch(AlertsActions.decrementNotificationsBadge());
+      this.countAsRead(notification);
       this.facade.dispatch(AlertsApiActions.markAsReadSuccess());
     });
   }
@@ -130,6 +139,12 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
     const differs = (flag: keyof InboxFilter) => flag in change && query[flag] === !change[flag];
     if (differs('read') || differs('archived')) this.removeItem(find);
     else this.patchItem({ find, newItem: change });
+  }
+
+  private countAsRead({ alert }: NotificationRecord): void {
+    this.facade.dispatch(
+      alert ? AlertsApiActions.markAlertAsReadSuccess({ alert }) : AlertsActions.decrementNotificationsBadge(),
+    );
   }
 
   private reloadWithNothingUnread(): void {

@@ -1,19 +1,22 @@
 import { TestBed } from '@angular/core/testing';
+import type { AlertRecord, NotificationRecord } from '@core/alerts/alert.model';
+import { AlertsActions, AlertsApiActions } from '@core/alerts/alerts.actions';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { MissedMessagesService } from '@core/realtime/missed-messages.service';
+import { provideState } from '@ngrx/store';
 import { setUpStore } from '@testing/store-test-bed';
 import { NEVER } from 'rxjs';
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { alertsFeature } from './alerts.reducer';
 import { NotificationsPaginationStoreService } from './notifications-pagination-store.service';
+
+const silence = { provide: AblyMessagingService, useValue: { getPrivateEventStream: () => NEVER } };
 
 test('what came unheard goes on top, and the reader keeps their place', () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const page = (...ids: number[]) => ({ count: 6, results: ids.map((id) => ({ id })) });
-  const { answer } = setUpStore(NotificationsPaginationStoreService, {
-    provide: AblyMessagingService,
-    useValue: { getPrivateEventStream: () => NEVER },
-  });
+  const { answer } = setUpStore(NotificationsPaginationStoreService, silence);
   const inbox = TestBed.inject(NotificationsPaginationStoreService);
   inbox.initialise({ page: 1, limit: 2, archived: false });
   answer('offset=0', page(6, 5));
@@ -28,4 +31,30 @@ test('what came unheard goes on top, and the reader keeps their place', () => {
   inbox.nextPage();
   answer('offset=4', page(3, 2));
   expect(inbox.rows().map(({ id }) => id)).toEqual([7, 6, 5, 4, 3, 2]);
+});
+
+test('an alert lowers the badge once, in the inbox or out of it, and a popup that has just come does not', () => {
+  const { answer, dispatch, read } = setUpStore(
+    provideState(alertsFeature),
+    NotificationsPaginationStoreService,
+    silence,
+  );
+  const alert = (id: number) => ({ id, alert_type: 'popup' }) as AlertRecord;
+  const row = (id: number) => ({ id: id + 10, read: false, alert: alert(id) }) as NotificationRecord;
+  const badge = () => read(alertsFeature.selectUnreadNotificationCount);
+  const inbox = TestBed.inject(NotificationsPaginationStoreService);
+  dispatch(AlertsApiActions.fetchAlertsSuccess({ alerts: [alert(1), alert(2)] }));
+  dispatch(AlertsActions.updateStoredNotificationCount({ count: 5 }));
+  inbox.initialise({ page: 1, archived: false });
+  answer('offset=0', { count: 2, results: [row(1), row(2)] });
+
+  dispatch(AlertsApiActions.markAlertAsReadSuccess({ alert: alert(1) }));
+  expect(inbox.rows().map(({ read }) => read)).toEqual([true, false]);
+  inbox.markNotificationAsRead(row(2));
+  answer('/12/read/');
+  expect(badge()).toBe(3);
+
+  dispatch(AlertsActions.realtimeNewAlert({ alert: alert(3) }));
+  for (const id of [1, 2, 3]) dispatch(AlertsApiActions.markAlertAsReadSuccess({ alert: alert(id) }));
+  expect(badge()).toBe(3);
 });

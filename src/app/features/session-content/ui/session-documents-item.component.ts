@@ -1,22 +1,14 @@
 import { Component, input, output } from '@angular/core';
 import type { Document } from '@core/models/document.model';
-import { ImageDimensionsPipe } from '@shared/pipes/image-dimensions.pipe';
-import { MimetypeIconPipe } from '@shared/pipes/mimetype-icon.pipe';
+import { DocumentIconComponent } from '@shared/document-icon/document-icon.component';
 
 @Component({
   selector: 'pv-session-documents-item',
-  imports: [ImageDimensionsPipe, MimetypeIconPipe],
+  imports: [DocumentIconComponent],
   template: `
-    @let file = document();
     <button type="button" (click)="documentClicked.emit()">
-      <span class="icon" aria-hidden="true">
-        @if (file.icon_toggle === 'img' && file.thumbnail) {
-          <img loading="lazy" [src]="file.thumbnail | imageDimensions: 56" [alt]="file.name" />
-        } @else if (file.icon_toggle === 'icon') {
-          <span class="material-icons">{{ file.mimetype | mimetypeIcon }}</span>
-        }
-      </span>
-      {{ file.name }}
+      <pv-document-icon [document]="document()" />
+      {{ document().name }}
     </button>
   `,
   styles: `
@@ -41,20 +33,10 @@ import { MimetypeIconPipe } from '@shared/pipes/mimetype-icon.pipe';
       }
     }
 
-    .icon,
-    img {
-      inline-size: 40px;
-      block-size: 40px;
-      border-radius: var(--pv-radius-small);
-      object-fit: cover;
-    }
+    pv-document-icon {
+      --pv-thumbnail-size: 40px;
 
-    .icon {
-      display: grid;
       flex: none;
-      place-items: center;
-      background: var(--pv-selected-background);
-      color: var(--pv-primary-color);
     }
   `,
 })

@@ -14,6 +14,7 @@ function setUp(platform: string) {
     location: { href: 'app' },
     open: vi.fn(() => tab),
     Capacitor: { getPlatform: () => platform },
+    document: { createElement: () => ({}), body: { append: () => undefined } },
   };
   const { dispatch } = setUpStore({ provide: WindowToken, useValue: app });
   const calls = TestBed.inject(VideoCallService);

@@ -9,6 +9,8 @@ import type { EventPerson } from '@core/realtime/realtime.model';
 import { WindowToken } from '@core/window/window.token';
 import { TranslateService } from '@ngx-translate/core';
 
+/** One window for all calls: the next one takes the place of the last. */
+const NAME = '_system';
 const WIDTH = 600;
 const HEIGHT = 700;
 
@@ -22,6 +24,7 @@ export class VideoCallService {
   private readonly window = inject(WindowToken);
   private windowTab: Window | null = null;
   private isBlank = false;
+  private standIn?: HTMLIFrameElement;
 
   constructor() {
     // A call that was under way is not made any more, and nothing else would say so.
@@ -38,7 +41,7 @@ export class VideoCallService {
     const { innerHeight, innerWidth, screenTop, screenLeft } = this.window;
     const place = `top=${innerHeight - HEIGHT + screenTop + 50},left=${innerWidth - WIDTH + screenLeft}`;
     const features = this.device.isNative() ? undefined : `width=${WIDTH},height=${HEIGHT},${place}`;
-    this.windowTab = this.window.open('about:blank', '_system', features);
+    this.windowTab = this.window.open('about:blank', NAME, features);
     this.isBlank = true;
   }
 
@@ -50,8 +53,7 @@ export class VideoCallService {
       this.toastService.error();
       return;
     }
-    // The call page must get no handle on the app, and only a window that is still blank lets us take it away.
-    if (this.windowTab && this.isBlank) this.windowTab.opener = null;
+    if (this.windowTab && this.isBlank) this.shieldApp(this.windowTab);
     this.isBlank = false;
     (this.windowTab ?? this.window).location.href = address;
   }
@@ -81,5 +83,23 @@ export class VideoCallService {
       confirmText: 'VIDEO_CALL_BLOCK_DIALOG_YES',
       backdropDismiss: false,
     });
+  }
+
+  /**
+   * The call page must get no handle on the app. But without any opener, its window could not be used for the next call:
+   * so an empty frame takes the app's place. Only a window that is still blank lets us do so.
+   */
+  private shieldApp(tab: Window): void {
+    if (this.device.isNative() || this.getStandIn().contentWindow?.open('', NAME) !== tab) tab.opener = null;
+  }
+
+  private getStandIn(): HTMLIFrameElement {
+    if (!this.standIn) {
+      const { document } = this.window;
+      this.standIn = document.createElement('iframe');
+      this.standIn.hidden = true;
+      document.body.append(this.standIn);
+    }
+    return this.standIn;
   }
 }

@@ -28,6 +28,7 @@ export class PostModalComponent {
   readonly uploadVideoOnLoad = input(false);
 
   private readonly toast = inject(ToastService);
+  private readonly photoUpload = viewChild.required(UploadImageComponent);
   private readonly videoUpload = viewChild(UploadVideoComponent);
   private readonly attachment = signal<Attachment | undefined>(undefined);
 
@@ -85,6 +86,7 @@ export class PostModalComponent {
   }
 
   protected remove(): void {
+    this.photoUpload().cancel();
     this.videoUpload()?.abortUpload();
     this.attachment.set(undefined);
   }

@@ -65,7 +65,9 @@ export class PostComponent {
   );
 
   protected onBodyClick(event: Event): void {
-    if (!(event.target as Element).closest('a')) this.postClick.emit();
+    // Letting go of a selection is a click too.
+    const isSelecting = getSelection()?.isCollapsed === false;
+    if (!isSelecting && !(event.target as Element).closest('a')) this.postClick.emit();
   }
 
   protected onCommentClick(comment: FeedComment, event: Event): void {

@@ -1,4 +1,4 @@
-import { Component, input } from '@angular/core';
+import { Component, input, linkedSignal } from '@angular/core';
 import type { Document } from '@core/models/document.model';
 import type { PersonInline } from '@core/people/person-inline.model';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
@@ -17,8 +17,8 @@ import { PersonNameComponent } from '@shared/person-name/person-name.component';
         <p class="line">{{ speaker.company }}</p>
       </div>
     } @else if (document(); as document) {
-      @if (document.thumbnail) {
-        <img class="picture" alt="" [src]="document.thumbnail" />
+      @if (thumbnail(); as url) {
+        <img class="picture" alt="" [src]="url" (error)="thumbnail.set(null)" />
       } @else {
         <span class="picture file" aria-hidden="true"><span class="material-icons">insert_drive_file</span></span>
       }
@@ -30,4 +30,7 @@ import { PersonNameComponent } from '@shared/person-name/person-name.component';
 export class CardInfoComponent {
   readonly speaker = input<PersonInline>();
   readonly document = input<Document>();
+
+  /** Cleared when it fails to load. */
+  protected readonly thumbnail = linkedSignal(() => this.document()?.thumbnail ?? null);
 }

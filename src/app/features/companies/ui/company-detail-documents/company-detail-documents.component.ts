@@ -1,23 +1,21 @@
 import { Component, input, output } from '@angular/core';
 import type { Document } from '@core/models/document.model';
+import { DocumentIconComponent } from '@shared/document-icon/document-icon.component';
 import { IconComponent } from '@shared/icon/icon.component';
-import { ImageDimensionsPipe } from '@shared/pipes/image-dimensions.pipe';
 import { fileKindOf } from '@shared/pipes/mimetype-icon.pipe';
 
 const CompanyDocumentIcon = { Text: 'document', Excel: 'excel', Image: 'image', PDF: 'pdf', Powerpoint: 'powerpoint' };
 
 @Component({
   selector: 'pv-company-detail-documents',
-  imports: [IconComponent, ImageDimensionsPipe],
+  imports: [DocumentIconComponent, IconComponent],
   template: `
     <ul class="pv-stack">
       @for (document of documents(); track document.id) {
         <li class="row">
-          @if (document.icon_toggle === 'img' && document.thumbnail) {
-            <img alt="" loading="lazy" [src]="document.thumbnail | imageDimensions: 56" />
-          } @else if (document.icon_toggle === 'icon') {
+          <pv-document-icon [document]="document">
             <pv-svg-icon [name]="iconOf(document)" />
-          }
+          </pv-document-icon>
           <button type="button" class="text pv-stretched" (click)="documentOpen.emit(document)">
             {{ document.name }}
           </button>
@@ -28,18 +26,16 @@ const CompanyDocumentIcon = { Text: 'document', Excel: 'excel', Image: 'image', 
   styles: `
     @use '../company-row';
 
-    img,
-    pv-svg-icon {
+    pv-document-icon {
       flex: none;
-      inline-size: 56px;
-      block-size: 56px;
-      border-radius: var(--pv-radius-small);
-      object-fit: cover;
+      background: var(--pv-subtle-background);
+      color: inherit;
     }
 
     pv-svg-icon {
+      inline-size: 100%;
+      block-size: 100%;
       padding: var(--pv-space-3);
-      background: var(--pv-subtle-background);
     }
 
     button {

@@ -1,15 +1,17 @@
 import { afterRenderEffect, Component, ElementRef, inject, input, signal, ViewEncapsulation } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { keyboardIsTaken } from '@core/focus/keyboard-is-taken';
 import { TranslateService } from '@ngx-translate/core';
 import { observeSize } from '@shared/directives/observe-size';
 import { gentleScrollBehavior } from '@shared/directives/scroll-behavior';
-import { control, map as createMap, CRS, imageOverlay, layerGroup, type Map, type Marker } from 'leaflet';
+import { control, map as createMap, CRS, imageOverlay, latLng, layerGroup, type Map, type Marker } from 'leaflet';
 import { filter, finalize } from 'rxjs';
 import { imageBounds, WHOLE_MAP } from '../../data/map-geometry';
 import type { MapRecord, Pindrop, Size } from '../../data/map.model';
 import { createMarkers } from './create-markers';
 
 const FOCUS_ZOOM = 3;
+const ZOOM_STEP = 0.1;
 /** The library ends a zoom on a timer that it never cancels, and which throws on a map that has been removed. */
 const ZOOM_SETTLED_MS = 500;
 
@@ -20,12 +22,18 @@ const ZOOM_SETTLED_MS = 500;
   styleUrl: './map-image.component.scss',
   // The library makes the elements, so scoped rules would not reach them.
   encapsulation: ViewEncapsulation.None,
-  host: { role: 'group', dir: 'ltr', '[attr.aria-label]': 'map().location_name' },
+  host: {
+    role: 'group',
+    dir: 'ltr',
+    '[attr.aria-label]': 'map().location_name',
+    '(document:keydown.escape)': 'closePopup()',
+  },
 })
 export class MapImageComponent {
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly translate = inject(TranslateService);
   private readonly view = signal<Map | undefined>(undefined);
+  private isFlying = false;
 
   readonly map = input.required<MapRecord>();
   readonly mapSize = input.required<Size>();
@@ -41,7 +49,7 @@ export class MapImageComponent {
         takeUntilDestroyed(),
         finalize(() => setTimeout(() => this.view()?.remove(), ZOOM_SETTLED_MS)),
       )
-      .subscribe(() => this.view.update((view) => view?.invalidateSize() ?? this.createView()));
+      .subscribe(() => this.view.update((view) => (view ? this.followSpace(view) : this.createView())));
 
     afterRenderEffect((onCleanup) => {
       const view = this.view();
@@ -61,13 +69,23 @@ export class MapImageComponent {
     this.host.focus();
   }
 
+  /** The library does so only while the map itself has the focus. */
+  protected closePopup(): void {
+    if (keyboardIsTaken()) return;
+    const hadFocus = !!document.activeElement?.closest('.leaflet-popup');
+    this.view()?.closePopup();
+    if (hadFocus) this.focus();
+  }
+
   private createView(): Map {
-    return createMap(this.host, {
+    const view = createMap(this.host, {
       crs: CRS.Simple,
       center: [0, 0],
       zoom: 0,
       maxZoom: 6,
-      zoomSnap: 0.1,
+      zoomSnap: ZOOM_STEP,
+      // It would do so before its old size could tell what was on show.
+      trackResize: false,
       attributionControl: false,
       zoomControl: false,
     })
@@ -85,10 +103,31 @@ export class MapImageComponent {
           ?.querySelector('.leaflet-popup-close-button')
           ?.setAttribute('aria-label', this.text('SHARED_CLOSE'));
       });
+    return view.on('moveend', () => this.keepInReach(view));
+  }
+
+  /** What was seen whole stays so; else the middle stays where it is. */
+  private followSpace(view: Map): Map {
+    if (this.isFlying) return view.once('moveend', () => this.followSpace(view));
+    const showedAll = view.getZoom() < view.getBoundsZoom(WHOLE_MAP) + ZOOM_STEP / 2;
+    view.invalidateSize();
+    return showedAll ? view.fitBounds(WHOLE_MAP, { animate: false }) : view;
+  }
+
+  /** However far the user drags, the middle of the view comes back to the picture. */
+  private keepInReach(view: Map): void {
+    const middle = view.getCenter();
+    const [[south, west], [north, east]] = imageBounds(this.mapSize());
+    const wanted = latLng(clamp(middle.lat, south, north), clamp(middle.lng, west, east));
+    // The library moves by whole pixels.
+    if (view.project(middle).distanceTo(view.project(wanted)) > 1)
+      view.panTo(wanted, { animate: gentleScrollBehavior() === 'smooth' });
   }
 
   private frame(view: Map, pin: Marker | undefined): void {
     const animate = gentleScrollBehavior() === 'smooth';
+    this.isFlying = true;
+    view.once('moveend', () => (this.isFlying = false));
     if (!pin) {
       view.flyToBounds(WHOLE_MAP, { animate, duration: 0.4 });
       return;
@@ -101,4 +140,8 @@ export class MapImageComponent {
   private text(key: string): string {
     return String(this.translate.instant(key));
   }
+}
+
+function clamp(value: number, least: number, most: number): number {
+  return Math.min(Math.max(value, least), most);
 }

@@ -1,8 +1,12 @@
+import { TestBed } from '@angular/core/testing';
+import { AppRoutingFacadeService } from '@core/routing/app-routing-facade.service';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { setUpStore } from '@testing/store-test-bed';
+import { of } from 'rxjs';
 import { expect, it } from 'vitest';
 import type { Video } from './video.model';
+import { VideoSearchPaginationStore } from './vod-pagination.stores';
 import { VodActions } from './vod.actions';
 import { VodEffects } from './vod.effects';
 import { vodFeature } from './vod.reducer';
@@ -47,4 +51,18 @@ it('asks for no tokens without a playback id, and abandons the chain with the pa
   app.ask(2);
   app.dispatch(VodActions.leaveVideoPage());
   expect(app.requests('/playback-ids/')).toEqual([]);
+});
+
+it('tells of a failed search only whoever searches', () => {
+  const { refuse, toasts } = setUpStore(VideoSearchPaginationStore, {
+    provide: AppRoutingFacadeService,
+    useValue: { getCurrentModuleId: () => of(12) },
+  });
+  const results = TestBed.inject(VideoSearchPaginationStore);
+  results.initialise({ page: 1 });
+  refuse('/search/');
+  expect(toasts()).toEqual([]);
+  results.patchQuery({ search: 'sponge' });
+  refuse('/search/');
+  expect(toasts()).toHaveLength(1);
 });

@@ -1,5 +1,6 @@
 import { Component, inject, input, output } from '@angular/core';
 import { ToastService } from '@core/notifications/toast.service';
+import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ImageViewerService } from '@shared/image-viewer/image-viewer.service';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
@@ -7,7 +8,7 @@ import { UploadImageComponent } from '@shared/upload-image/upload-image.componen
 
 @Component({
   selector: 'pv-note-images',
-  imports: [LoadingSpinnerComponent, TranslatePipe, UploadImageComponent],
+  imports: [IonButton, LoadingSpinnerComponent, TranslatePipe, UploadImageComponent],
   templateUrl: './note-images.component.html',
   styleUrl: './note-images.component.scss',
 })

@@ -1,4 +1,4 @@
-import { Component, inject, linkedSignal, viewChild, type ElementRef } from '@angular/core';
+import { afterNextRender, Component, inject, Injector, linkedSignal, viewChild, type ElementRef } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { OverlayService } from '@core/dialogs/overlay.service';
 import type { ScrollPosition } from '@core/paging/page-window';
@@ -36,6 +36,7 @@ import { QuestionListComponent } from '../../ui/question-list/question-list.comp
 })
 export class QandaPageComponent {
   private readonly facade = inject(QandaFacadeService);
+  private readonly injector = inject(Injector);
   private readonly overlays = inject(OverlayService);
   private readonly qandaService = inject(QandaService);
   private readonly inlineControl = viewChild<ElementRef<HTMLElement>>('inlineControl');
@@ -63,6 +64,10 @@ export class QandaPageComponent {
 
   protected toggleInlineForm(): void {
     this.inlineDraft.update((draft) => (draft === undefined ? this.qandaService.takeDraft(this.qandaId()) : undefined));
+    // On a low screen, much of the form would open below its end.
+    afterNextRender(() => this.inlineControl()?.nativeElement.scrollIntoView({ block: 'nearest' }), {
+      injector: this.injector,
+    });
   }
 
   protected submitInline(question: string): void {

@@ -22,6 +22,7 @@ import { AskQuestionFormComponent } from '../ask-question-form/ask-question-form
       --submit-alignment: stretch;
 
       overflow: auto;
+      scroll-padding-block-end: 5rem;
     }
   `,
 })

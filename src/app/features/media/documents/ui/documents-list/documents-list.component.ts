@@ -1,24 +1,17 @@
 import { Component, input, output } from '@angular/core';
 import type { Document } from '@core/models/document.model';
+import { DocumentIconComponent } from '@shared/document-icon/document-icon.component';
 import { ListRowComponent } from '@shared/list-row/list-row.component';
-import { ImageDimensionsPipe } from '@shared/pipes/image-dimensions.pipe';
-import { MimetypeIconPipe } from '@shared/pipes/mimetype-icon.pipe';
 
 @Component({
   selector: 'pv-documents-list',
-  imports: [ImageDimensionsPipe, ListRowComponent, MimetypeIconPipe],
+  imports: [DocumentIconComponent, ListRowComponent],
   template: `
     <ul class="pv-stack">
       @for (document of documents(); track document.id) {
         <li [class]="'pv-document-list-item-' + document.id">
           <pv-list-row [name]="document.name" [leavesApp]="true" (pressed)="tapDocument.emit(document)">
-            <span class="pv-thumbnail">
-              @if (document.icon_toggle === 'icon') {
-                <span class="material-icons">{{ document.mimetype | mimetypeIcon }}</span>
-              } @else if (document.icon_toggle === 'img' && document.thumbnail) {
-                <img loading="lazy" [src]="document.thumbnail | imageDimensions: 56" [alt]="document.name" />
-              }
-            </span>
+            <pv-document-icon [document]="document" />
           </pv-list-row>
         </li>
       }
