@@ -56,10 +56,15 @@ test('a survey is taken forwards and backwards, resumed, completed and listed', 
   await expect(page.getByRole('slider')).toHaveValue('9');
   await button(page, NEXT).click();
   await expect(page.getByRole('textbox')).toHaveValue('The mayor of Ghent');
-  await button(page, NEXT).dblclick();
-  await expect(page.getByText('This answer will not be sent.')).toBeVisible();
-  await button(page, 'Cancel').click();
-  await expect(page.getByRole('alertdialog')).toBeHidden();
+  for (const way of [NEXT, 'Submit']) {
+    await button(page, way).dblclick();
+    await expect(page.getByText('Some answers have not been submitted')).toBeVisible();
+    await button(page, 'Cancel').click();
+    await expect(page.getByRole('alertdialog')).toBeHidden();
+  }
+  await button(page, PREVIOUS).click();
+  await button(page, 'Submit').click();
+  await expect(page.getByRole('textbox')).toHaveValue('The mayor of Ghent');
 
   sandbox.traffic.fail('/submit/', { times: 1 });
   await button(page, 'Submit').click();
@@ -70,7 +75,7 @@ test('a survey is taken forwards and backwards, resumed, completed and listed', 
   await expect(page.getByRole('heading', { name: 'Thank you!' })).toBeVisible();
   await expect(page).toHaveURL('/demo/poll/2/complete');
   await button(page, 'Continue').dblclick();
-  await expect(row(page, SUMMIT)).toContainText('3/4');
+  await expect(row(page, SUMMIT)).toContainText('4/4');
 });
 
 test("a visitor's survey, opened by its address, runs the organiser's triggers and ends at home", async ({

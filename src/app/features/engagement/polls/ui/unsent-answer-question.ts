@@ -4,13 +4,13 @@ import { DialogService } from '@core/dialogs/dialog.service';
 import { exhaustMap, map, of, Subject } from 'rxjs';
 
 /** For a step after which an answer can no longer be sent: asks first if there is one, and once for a double tap. */
-export function injectUnsentAnswerQuestion(): (isUnsent: boolean, goOn: () => void) => void {
+export function injectUnsentAnswerQuestion(message: string): (isUnsent: boolean, goOn: () => void) => void {
   const dialogs = inject(DialogService);
   const steps$ = new Subject<{ isUnsent: boolean; goOn: () => void }>();
   steps$
     .pipe(
       exhaustMap(({ isUnsent, goOn }) => {
-        const mayGoOn$ = isUnsent ? dialogs.showConfirm({ message: 'POLL_ANSWER_NOT_SENT' }) : of(true);
+        const mayGoOn$ = isUnsent ? dialogs.showConfirm({ message }) : of(true);
         return mayGoOn$.pipe(map(() => goOn));
       }),
       takeUntilDestroyed(),

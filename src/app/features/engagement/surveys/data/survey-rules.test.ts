@@ -4,6 +4,7 @@ import { personalSurveys, withProgress } from './survey-progress';
 import {
   currentStep,
   isSurveyComplete,
+  pollsLeftBehind,
   startSurvey,
   stepSurvey,
   surveyAnswerEnded,
@@ -48,11 +49,22 @@ it.each([
 
 it('shows the stored answer on coming back, and takes a failed one again', () => {
   const failed = surveyAnswerEnded(sending, answer);
-  expect(currentStep(failed)).toMatchObject({ submitting: false, isLastPoll: false });
+  expect(currentStep(failed)).toMatchObject({ submitting: false });
 
   const stored = stepSurvey(surveyAnswerStored(surveyAnswerSent(failed, answer), answer), 1);
-  expect(currentStep(stored)).toMatchObject({ initialValue: undefined, isLastPoll: true });
+  expect(currentStep(stored)).toMatchObject({ initialValue: undefined });
   expect(currentStep(stepSurvey(stepSurvey(stored, -1), -1)).initialValue).toBe('Trams');
+});
+
+it('knows which polls a step puts out of reach', () => {
+  const polls = [1, 2, 3, 4].map((id) => ({ ...pollOf(id), order: id === 1 ? 1 : id + 1 }));
+  const pollGroupDetail = pollGroupOf({ polls, intermissions: [{ id: 1, order: 2, title: 'Pause' }] });
+  const leftBehind = [0, 1, 2, 3, 4].map((currentIndex) =>
+    pollsLeftBehind({ ...startSurvey({ pollGroupDetail, pollResponses: [] }), currentIndex }).map(
+      ({ poll }) => poll.id,
+    ),
+  );
+  expect(leftBehind).toEqual([[1], [], [], [], [2, 3, 4]]);
 });
 
 it('counts answered polls, and lists as personal only surveys that the person has started', () => {

@@ -67,8 +67,6 @@ export interface CurrentStep {
   pollItem?: PollItem;
   initialValue?: PollAnswer;
   submitting?: boolean;
-  /** No other poll follows, only a message or the end. */
-  isLastPoll?: boolean;
 }
 
 export function currentStep(run: SurveyRun): CurrentStep {
@@ -83,6 +81,19 @@ export function currentStep(run: SurveyRun): CurrentStep {
     pollItem,
     initialValue: createPollInitialValue(pollItem, false),
     submitting: run.submitting.includes(item.id),
-    isLastPoll: !items.slice(run.currentIndex + 1).some((later) => 'poll_type' in later),
   };
+}
+
+/** The polls that the next step puts out of reach: from a message or the end, there is no way back. */
+export function pollsLeftBehind(run: SurveyRun): PollItem[] {
+  const items = itemsOf(run);
+  const next = items[run.currentIndex + 1];
+  if (next && 'poll_type' in next) return [];
+
+  const passed = items.slice(0, run.currentIndex + 1);
+  const lastMessage = passed.findLastIndex((item) => !('poll_type' in item));
+  return passed
+    .slice(lastMessage + 1)
+    .filter((item) => 'poll_type' in item)
+    .map((poll) => createPollItem(poll, run.pollResponses));
 }

@@ -127,8 +127,10 @@ export class AgendaSessionNotesTabEffects {
   );
 
   private create({ session, formId }: Save, appName: string): Observable<Action> {
-    const content = this.state().detailState?.content;
-    if (!content) return EMPTY;
+    const form = this.state().detailState;
+    // A second save may get its turn when the form is gone and another is open.
+    if (form?.formId !== formId) return EMPTY;
+    const { content } = form;
     const attachment = { object_id: session.id, content_object: session, content_type: NoteTypeEnum.session };
     return this.api
       .createNote(appName, { ...content, app: appName, ...attachment })

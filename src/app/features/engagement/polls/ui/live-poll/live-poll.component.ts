@@ -42,7 +42,7 @@ export class LivePollComponent {
   readonly proxyVotesSubmit = output<ProxyVotes>();
   readonly backToHome = output();
 
-  private readonly askIfUnsent = injectUnsentAnswerQuestion();
+  private readonly askIfUnsent = injectUnsentAnswerQuestion('POLL_ANSWER_NOT_SENT');
   protected readonly proxyDraft = inject(ProxyVoteDraft);
 
   protected readonly current = computed(() => {

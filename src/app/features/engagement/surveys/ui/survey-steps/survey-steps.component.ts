@@ -15,7 +15,7 @@ import type { PollItem, PollSubmission } from '../../../polls/data/poll.model';
 import { PollIntermissionComponent } from '../../../polls/ui/poll-intermission/poll-intermission.component';
 import { PollComponent } from '../../../polls/ui/poll/poll.component';
 import { injectUnsentAnswerQuestion } from '../../../polls/ui/unsent-answer-question';
-import { currentStep, type SurveyRun } from '../../data/survey-run';
+import { currentStep, pollsLeftBehind, type SurveyRun } from '../../data/survey-run';
 import { SurveyHeaderComponent } from '../survey-header/survey-header.component';
 
 /** A survey's current item under its progress. Content shows once it is complete. */
@@ -42,7 +42,7 @@ export class SurveyStepsComponent {
 
   protected readonly step = computed(() => currentStep(this.run()));
 
-  private readonly askIfUnsent = injectUnsentAnswerQuestion();
+  private readonly askIfUnsent = injectUnsentAnswerQuestion('SURVEY_ANSWERS_NOT_SENT');
   private readonly drafts = inject(POLL_DRAFTS);
 
   constructor() {
@@ -61,16 +61,27 @@ export class SurveyStepsComponent {
     });
   }
 
-  /** Nobody comes back from the end, so there an answer that is still to be sent is not passed over. */
-  protected next(pollItem: PollItem): void {
-    const { isLastPoll, submitting } = this.step();
-    // Its answer leads on by itself.
-    if (isLastPoll && submitting) return;
-    this.askIfUnsent(!!isLastPoll && this.isUnsent(pollItem), () => this.pollNext.emit());
+  protected submit(submission: PollSubmission): void {
+    const others = pollsLeftBehind(this.run()).filter(({ poll }) => poll.id !== submission.pollId);
+    this.askIfUnsent(
+      others.some((item) => this.isUnsent(item)),
+      () => this.pollSubmit.emit(submission),
+    );
+  }
+
+  protected next(): void {
+    const leftBehind = pollsLeftBehind(this.run());
+    // An answer on its way leads on by itself.
+    if (leftBehind.length && this.step().submitting) return;
+    this.askIfUnsent(
+      leftBehind.some((item) => this.isUnsent(item)),
+      () => this.pollNext.emit(),
+    );
   }
 
   private isUnsent(item: PollItem): boolean {
     const entered = this.drafts?.get(item.poll.id);
-    return isGiven(entered) && !isDeepEqual(validAnswer(item, entered), item.pollResponse?.response_obj.response);
+    if (!isGiven(entered) || this.run().submitting.includes(item.poll.id)) return false;
+    return !isDeepEqual(validAnswer(item, entered) ?? entered, item.pollResponse?.response_obj.response);
   }
 }
