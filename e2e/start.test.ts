@@ -268,7 +268,10 @@ test('a start without its configuration is reported, less the token in the addre
 
 test('a start that gets no answer says so, and can be repeated', async ({ page, visit }) => {
   let asked = 0;
-  await page.route('**/appConfig.json*', () => void asked++, { times: 1 });
+  const keepWaiting = () => {
+    asked++;
+  };
+  await page.route('**/appConfig.json*', keepWaiting, { times: 1 });
   await visit('/demo/404');
   await expect.poll(() => asked).toBe(1);
   await expect(async () => {
