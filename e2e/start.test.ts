@@ -266,6 +266,23 @@ test('a start without its configuration is reported, less the token in the addre
   await expect(page.getByText('This sign-in has expired.')).toBeVisible();
 });
 
+test('a start that gets no answer says so, and can be repeated', async ({ page, visit }) => {
+  let asked = 0;
+  const keepWaiting = () => {
+    asked++;
+  };
+  await page.route('**/appConfig.json*', keepWaiting, { times: 1 });
+  await visit('/demo/404');
+  await expect.poll(() => asked).toBe(1);
+  await expect(async () => {
+    await page.clock.fastForward(10_000);
+    await expect(page.getByRole('heading', { name: 'You are currently offline' })).toBeVisible({ timeout: 1000 });
+  }).toPass();
+
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await expect(homeButton(page)).toBeVisible();
+});
+
 /** Runs in the page: a connection lost before that leaves the app without its service worker. */
 async function hasAllThatIsPrefetched(): Promise<boolean> {
   const { assetGroups } = (await (await fetch('/ngsw.json')).json()) as {

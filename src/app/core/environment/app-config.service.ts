@@ -24,7 +24,10 @@ export class AppConfigService {
     const config$ = this.getAppConfig(`${this.location.origin}/${firstSegment}${CONFIG_PATH}`).pipe(
       catchError(() => this.getAppConfig(CONFIG_PATH)),
     );
-    const { earlyConfig } = globalThis as EarlyRequests;
+    const early = globalThis as EarlyRequests;
+    const { earlyConfig } = early;
+    // Only the first try waits for it: it may never answer.
+    early.earlyConfig = undefined;
     this.config = (earlyConfig && (await earlyConfig)) ?? (await firstValueFrom(config$));
     mergeInto(environment, this.config);
   }

@@ -23,6 +23,10 @@ export const forbiddenInterceptor: HttpInterceptorFn = (request, next) => {
   const injector = inject(Injector);
   const store = inject(Store);
   const isStarting = store.selectSignal(AppCoreSelectors.selectAppInitialising);
+  const openApp = store.selectSignal(AppCoreSelectors.selectAppName);
+  // Nobody asked for a refresh of the event's settings, and the page on show goes on with those it has.
+  if (!isStarting() && path === `apps/${openApp()}/`) return next(request);
+
   const isCurrent = inject(CurrentLoginService).mark();
 
   return next(request).pipe(

@@ -216,6 +216,7 @@ describe('the request chain', () => {
 
   it.each([
     [NOTES, true],
+    [`${API}apps/demo/`, false],
     [`${API}apps/demo/modules/1/portal/apps/2/authorize/`, false],
     ['https://uploads.example/', false],
   ])('handles a 403 from %s: %s', (url, handled) => {

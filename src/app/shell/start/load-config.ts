@@ -7,15 +7,31 @@ import {
   inject,
   type ComponentRef,
 } from '@angular/core';
-import { outputToObservable } from '@angular/core/rxjs-interop';
 import { AppConfigService } from '@core/environment/app-config.service';
 import { hasStatus } from '@core/http/http-status';
-import { defer, delay, finalize, firstValueFrom, fromEvent, merge, retry, take, tap, timer } from 'rxjs';
+import {
+  defer,
+  delay,
+  finalize,
+  firstValueFrom,
+  fromEvent,
+  ignoreElements,
+  merge,
+  retry,
+  startWith,
+  Subject,
+  switchMap,
+  tap,
+  timer,
+} from 'rxjs';
 import { StartFailureComponent } from './start-failure/start-failure.component';
 
+const OFFLINE = 'TOOLBAR_RIGHT_OFFLINE_HINT';
 /** Even a try that fails at once should be seen to have been made. */
 const SHORTEST_TRY_MS = 500;
-/** A phone that stays joined to a dead network hears of no change. */
+/** On a dead network that a phone stays joined to, a request may wait for minutes. */
+const LONGEST_SILENCE_MS = 10_000;
+/** Nor does a phone there hear of any change. */
 const RETRY_MS = 10_000;
 
 /**
@@ -25,30 +41,41 @@ const RETRY_MS = 10_000;
 export function loadConfig(): Promise<void> {
   const config = inject(AppConfigService);
   const errorHandler = inject(ErrorHandler);
-  const showFailure = injectFailureOnSplash();
+  const wishes = new Subject<void>();
+  const createFailure = injectFailureOnSplash(() => wishes.next());
   let shown: ComponentRef<StartFailureComponent> | undefined;
 
+  const showFailure = (heading: string) => {
+    shown ??= createFailure();
+    shown.setInput('heading', heading);
+    shown.setInput('busy', false);
+  };
   const untilAnotherTry = (error: unknown) => {
     if (!shown) errorHandler.handleError(error);
-    const failure = (shown ??= showFailure());
-    failure.setInput('heading', hasStatus(error, 0) ? 'TOOLBAR_RIGHT_OFFLINE_HINT' : 'ERROR_APP_FAILED_TO_LOAD_A');
-    failure.setInput('busy', false);
-    const wish$ = outputToObservable(failure.instance.goOn).pipe(
-      tap(() => failure.setInput('busy', true)),
-      delay(SHORTEST_TRY_MS),
-    );
-    return merge(wish$, fromEvent(window, 'online'), timer(RETRY_MS)).pipe(take(1));
+    showFailure(hasStatus(error, 0) ? OFFLINE : 'ERROR_APP_FAILED_TO_LOAD_A');
+    return timer(RETRY_MS);
   };
+  const silence$ = timer(LONGEST_SILENCE_MS).pipe(
+    tap(() => showFailure(OFFLINE)),
+    ignoreElements(),
+  );
+  const loaded$ = defer(() => merge(config.loadAppConfig(), silence$)).pipe(retry({ delay: untilAnotherTry }));
+  const wish$ = wishes.pipe(
+    tap(() => shown?.setInput('busy', true)),
+    delay(SHORTEST_TRY_MS),
+  );
 
   return firstValueFrom(
-    defer(() => config.loadAppConfig()).pipe(
-      retry({ delay: untilAnotherTry }),
+    merge(wish$, fromEvent(window, 'online')).pipe(
+      startWith(undefined),
+      // A try that still waits for its answer must not hold up the next.
+      switchMap(() => loaded$),
       finalize(() => shown?.destroy()),
     ),
   );
 }
 
-function injectFailureOnSplash(): () => ComponentRef<StartFailureComponent> {
+function injectFailureOnSplash(goOn: () => void): () => ComponentRef<StartFailureComponent> {
   const app = inject(ApplicationRef);
   const document = inject(DOCUMENT);
   const environmentInjector = inject(EnvironmentInjector);
@@ -56,7 +83,8 @@ function injectFailureOnSplash(): () => ComponentRef<StartFailureComponent> {
     const hostElement = Object.assign(document.createElement('pv-start-failure'), { role: 'alert' });
     document.getElementById('pv-splashscreen')?.prepend(hostElement);
     const failure = createComponent(StartFailureComponent, { environmentInjector, hostElement });
-    failure.setInput('wayOn', 'VIDEO_TRY_AGAIN');
+    failure.setInput('wayOn', 'SHARED_TRY_AGAIN');
+    failure.instance.goOn.subscribe(goOn);
     app.attachView(failure.hostView);
     return failure;
   };
