@@ -1,9 +1,12 @@
 import { Component, signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
 import { provideRouter } from '@angular/router';
 import { RouterTestingHarness } from '@angular/router/testing';
+import { FailedReads } from '@core/loading/failed-reads.service';
 import type { LoadStatus } from '@core/loading/load-status';
 import { provideIonicAngular } from '@ionic/angular/provide';
 import { setUpStore } from '@testing/store-test-bed';
+import { NEVER } from 'rxjs';
 import { assert, describe, expect, it } from 'vitest';
 import { onModulePage } from '../pages/on-module-page';
 import { ModuleListComponent } from './module-list.component';
@@ -66,5 +69,18 @@ describe('a module list page', () => {
     router.detectChanges();
     const says = (text: string) => router.routeNativeElement?.textContent.includes(text);
     expect([says('No rooms'), says('TOAST_WARN_MESSAGE_DEFAULT')]).toEqual([empty, failed]);
+  });
+
+  it('offers to try again whatever another page still waits for', async () => {
+    const { router, page } = await openPage();
+    const says = (text: string) => router.routeNativeElement?.textContent.includes(text);
+    const reads = TestBed.inject(FailedReads);
+    reads.again(NEVER).subscribe();
+    page.status.set('failed');
+    router.detectChanges();
+    expect(says('SHARED_TRY_AGAIN')).toBe(true);
+    reads.tryAgain();
+    router.detectChanges();
+    expect(says('SHARED_TRY_AGAIN')).toBe(false);
   });
 });
