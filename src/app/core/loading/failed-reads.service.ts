@@ -1,6 +1,18 @@
 import { computed, inject, Service, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { defer, filter, finalize, fromEvent, merge, mergeMap, share, Subject, timeout, type Observable } from 'rxjs';
+import {
+  defer,
+  filter,
+  finalize,
+  fromEvent,
+  merge,
+  mergeMap,
+  share,
+  Subject,
+  tap,
+  timeout,
+  type Observable,
+} from 'rxjs';
 import { spreadOut } from '../streams/spread-out';
 
 /** Longer than a slow network takes. Without an end, a read that hangs would keep "Try again" out of reach. */
@@ -10,7 +22,7 @@ const PATIENCE_MS = 60_000;
 @Service()
 export class FailedReads {
   private readonly asked = new Subject<void>();
-  private readonly underWay = signal(0);
+  private readonly underWay = signal<readonly Observable<unknown>[]>([]);
 
   /** Components come first: what a list asks for anew, such as its next page, need not be sent by its effect too. */
   private readonly turns$ = merge(this.asked, fromEvent(window, 'online').pipe(spreadOut())).pipe(
@@ -22,7 +34,7 @@ export class FailedReads {
   readonly tryAgain$ = this.turns$.pipe(filter((turn) => turn === 'effects'));
   readonly componentsTryAgain$ = this.turns$.pipe(filter((turn) => turn === 'components'));
 
-  readonly isTryingAgain = computed(() => this.underWay() > 0);
+  readonly isTryingAgain = computed(() => this.underWay().length > 0);
 
   tryAgain(): void {
     this.asked.next();
@@ -31,10 +43,12 @@ export class FailedReads {
   /** For a read that has failed before. */
   again<Result>(read$: Observable<Result>): Observable<Result> {
     return defer(() => {
-      this.underWay.update((count) => count + 1);
+      this.underWay.update((reads) => [...reads, read$]);
       return read$.pipe(
         timeout({ first: PATIENCE_MS }),
-        finalize(() => this.underWay.update((count) => count - 1)),
+        // Whose page has failed again need not wait for the menu, or whatever else is still on its way.
+        tap({ error: () => this.underWay.set([]) }),
+        finalize(() => this.underWay.update((reads) => reads.filter((other) => other !== read$))),
       );
     });
   }

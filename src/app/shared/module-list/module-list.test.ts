@@ -6,8 +6,8 @@ import { FailedReads } from '@core/loading/failed-reads.service';
 import type { LoadStatus } from '@core/loading/load-status';
 import { provideIonicAngular } from '@ionic/angular/provide';
 import { setUpStore } from '@testing/store-test-bed';
-import { NEVER } from 'rxjs';
-import { assert, describe, expect, it } from 'vitest';
+import { NEVER, throwError } from 'rxjs';
+import { assert, describe, expect, it, onTestFinished } from 'vitest';
 import { onModulePage } from '../pages/on-module-page';
 import { ModuleListComponent } from './module-list.component';
 
@@ -71,16 +71,21 @@ describe('a module list page', () => {
     expect([says('No rooms'), says('TOAST_WARN_MESSAGE_DEFAULT')]).toEqual([empty, failed]);
   });
 
-  it('offers to try again whatever another page still waits for', async () => {
+  it('offers to try again whatever else is still on its way', async () => {
     const { router, page } = await openPage();
-    const says = (text: string) => router.routeNativeElement?.textContent.includes(text);
+    const offersToTryAgain = () => {
+      router.detectChanges();
+      return router.routeNativeElement?.textContent.includes('SHARED_TRY_AGAIN');
+    };
     const reads = TestBed.inject(FailedReads);
-    reads.again(NEVER).subscribe();
+    const hanging = reads.again(NEVER).subscribe();
+    onTestFinished(() => hanging.unsubscribe());
     page.status.set('failed');
-    router.detectChanges();
-    expect(says('SHARED_TRY_AGAIN')).toBe(true);
+    expect(offersToTryAgain()).toBe(true);
+
     reads.tryAgain();
-    router.detectChanges();
-    expect(says('SHARED_TRY_AGAIN')).toBe(false);
+    expect(offersToTryAgain()).toBe(false);
+    reads.again(throwError(() => 'refused')).subscribe({ error: () => undefined });
+    expect(offersToTryAgain()).toBe(true);
   });
 });
