@@ -255,6 +255,15 @@ test.describe('on a phone', () => {
     await expect(sheet).toBeHidden();
   });
 
+  test('a menu that could not be fetched can be opened, and comes with a tap', async ({ page, visit, sandbox }) => {
+    const mend = sandbox.traffic.fail(/\/modules\/$/);
+    await visit('/demo');
+    await button(page, 'Navigation Menu').click();
+    mend();
+    await button(mainMenu(page), 'Try again').click();
+    await expect(mainMenu(page).getByRole('link', { name: 'Documents' })).toBeVisible();
+  });
+
   test('the page keeps clear of the notch and the home indicator', async ({ page, visit }) => {
     await visit('/demo/modules/2/agenda/list');
     const download = button(page, 'Download Full Agenda');

@@ -1,18 +1,40 @@
 import { computed, inject, Service, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { defer, finalize, fromEvent, map, merge, Subject, type Observable } from 'rxjs';
+import {
+  defer,
+  filter,
+  finalize,
+  fromEvent,
+  merge,
+  mergeMap,
+  share,
+  Subject,
+  tap,
+  timeout,
+  type Observable,
+} from 'rxjs';
+import { spreadOut } from '../streams/spread-out';
+
+/** Longer than a slow network takes. Without an end, a read that hangs would keep "Try again" out of reach. */
+const PATIENCE_MS = 60_000;
 
 /** Has whatever failed to load sent again, so that no page has to wire its failure card. */
 @Service()
 export class FailedReads {
   private readonly asked = new Subject<void>();
-  private readonly underWay = signal(0);
+  private readonly underWay = signal<readonly Observable<unknown>[]>([]);
+
+  /** Components come first: what a list asks for anew, such as its next page, need not be sent by its effect too. */
+  private readonly turns$ = merge(this.asked, fromEvent(window, 'online').pipe(spreadOut())).pipe(
+    mergeMap(() => ['components', 'effects'] as const),
+    share(),
+  );
 
   /** The user has asked for it, or the device is back online. */
-  readonly tryAgain$: Observable<void> = merge(this.asked, fromEvent(window, 'online')).pipe(map(() => undefined));
+  readonly tryAgain$ = this.turns$.pipe(filter((turn) => turn === 'effects'));
+  readonly componentsTryAgain$ = this.turns$.pipe(filter((turn) => turn === 'components'));
 
-  /** A spinner takes the place of the failure card meanwhile. */
-  readonly isTryingAgain = computed(() => this.underWay() > 0);
+  readonly isTryingAgain = computed(() => this.underWay().length > 0);
 
   tryAgain(): void {
     this.asked.next();
@@ -21,8 +43,13 @@ export class FailedReads {
   /** For a read that has failed before. */
   again<Result>(read$: Observable<Result>): Observable<Result> {
     return defer(() => {
-      this.underWay.update((count) => count + 1);
-      return read$.pipe(finalize(() => this.underWay.update((count) => count - 1)));
+      this.underWay.update((reads) => [...reads, read$]);
+      return read$.pipe(
+        timeout({ first: PATIENCE_MS }),
+        // Whose page has failed again need not wait for the menu, or whatever else is still on its way.
+        tap({ error: () => this.underWay.set([]) }),
+        finalize(() => this.underWay.update((reads) => reads.filter((other) => other !== read$))),
+      );
     });
   }
 }
@@ -30,7 +57,7 @@ export class FailedReads {
 /** For what a component or its own store reads; whatever goes through `readLatest` and the like needs nothing. */
 export function onTryAgain(hasFailed: () => unknown, reload: () => void): void {
   inject(FailedReads)
-    .tryAgain$.pipe(takeUntilDestroyed())
+    .componentsTryAgain$.pipe(takeUntilDestroyed())
     .subscribe(() => {
       if (hasFailed()) reload();
     });

@@ -4,7 +4,7 @@ import { createEffect, provideEffects } from '@ngrx/effects';
 import { createActionGroup, createFeature, createReducer, emptyProps, on, props, provideState } from '@ngrx/store';
 import { setUpStore } from '@testing/store-test-bed';
 import { map } from 'rxjs';
-import { describe, expect, it } from 'vitest';
+import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { ApiClient } from '../api/api-client.service';
 import { apiPath } from '../api/api-path';
 import { FailedReads } from './failed-reads.service';
@@ -68,6 +68,8 @@ describe('a list read with readLatest', () => {
   });
 
   it('sends again what has failed, once, until the page is left', () => {
+    vi.useFakeTimers();
+    onTestFinished(() => void vi.useRealTimers());
     const { dispatch, answer, refuse, requests, read } = setUp();
     const reads = TestBed.inject(FailedReads);
     dispatch(Page.enterPage({ moduleId: 1 }));
@@ -79,6 +81,8 @@ describe('a list read with readLatest', () => {
     expect(reads.isTryingAgain()).toBe(true);
     refuse('/rooms/1/');
     window.dispatchEvent(new Event('online'));
+    expect(requests('/rooms/')).toEqual([]);
+    vi.advanceTimersByTime(2000);
     answer('/rooms/1/', ['Atrium']);
     expect([read(rooms.selectRows), reads.isTryingAgain()]).toEqual([['Atrium'], false]);
 
@@ -87,6 +91,21 @@ describe('a list read with readLatest', () => {
     dispatch(Page.leavePage());
     reads.tryAgain();
     expect(requests('/rooms/')).toEqual([]);
+  });
+
+  it('offers to try again after a second attempt that gets no answer', () => {
+    vi.useFakeTimers();
+    onTestFinished(() => void vi.useRealTimers());
+    const { dispatch, answer, refuse, read } = setUp();
+    const reads = TestBed.inject(FailedReads);
+    dispatch(Page.enterPage({ moduleId: 1 }));
+    refuse('/rooms/1/');
+    reads.tryAgain();
+    vi.advanceTimersByTime(60_000);
+    expect([read(rooms.selectStatus), reads.isTryingAgain()]).toEqual(['failed', false]);
+    reads.tryAgain();
+    answer('/rooms/1/', ['Atrium']);
+    expect(read(rooms.selectRows)).toEqual(['Atrium']);
   });
 
   it('abandons a request for a newer one, and when the page is left', () => {

@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import { Actions, ofType } from '@ngrx/effects';
 import type { Action, ActionCreator } from '@ngrx/store';
-import { catchError, defer, EMPTY, merge, mergeMap, of, startWith, switchMap, takeUntil, type Observable } from 'rxjs';
+import { catchError, defer, merge, mergeMap, of, startWith, switchMap, takeUntil, type Observable } from 'rxjs';
 import { AppCoreActions } from '../app-core/app-core.actions';
 import { injectAppName } from '../app-core/current-app-name';
 import { LOGIN_ENDED } from '../authentication/login-ended';
@@ -61,7 +61,7 @@ export function injectRead<Trigger extends ActionCreator>(options: Read<Trigger>
     startWith(null),
     switchMap(() => {
       failed.clear();
-      return canTryAgain ? failedReads.tryAgain$ : EMPTY;
+      return failedReads.tryAgain$;
     }),
     mergeMap(() => [...failed.values()]),
   );
@@ -75,7 +75,7 @@ export function injectRead<Trigger extends ActionCreator>(options: Read<Trigger>
       const read$ = defer(() => read(action, appName()));
       return (failed.delete(key?.(action)) ? failedReads.again(read$) : read$).pipe(
         catchError((error: unknown) => {
-          failed.set(key?.(action), action);
+          if (canTryAgain) failed.set(key?.(action), action);
           if (!quiet) toastService.errorUnlessAnnounced(error);
           return of(failure({ error }, action));
         }),

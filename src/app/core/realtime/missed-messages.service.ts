@@ -1,8 +1,6 @@
 import { Service } from '@angular/core';
-import { map, Subject, switchMap, timer, type Observable } from 'rxjs';
-
-/** A hall's phones wake together, and should not all ask in the same moment. */
-const SPREAD_MS = 2000;
+import { Subject, type Observable } from 'rxjs';
+import { spreadOut } from '../streams/spread-out';
 
 interface Notice {
   /** Of a channel: what is on show may have been read moments before. */
@@ -14,10 +12,8 @@ interface Notice {
 export class MissedMessagesService {
   private readonly noticed = new Subject<Notice>();
 
-  /** At a random moment within two seconds, and once for notices that come together. */
-  readonly missed$: Observable<Notice> = this.noticed.pipe(
-    switchMap((notice) => timer(Math.random() * SPREAD_MS).pipe(map(() => notice))),
-  );
+  /** Once for notices that come together. */
+  readonly missed$: Observable<Notice> = this.noticed.pipe(spreadOut());
 
   /** For whoever joins a channel: nothing is known of what was published on it until now. */
   notice({ isFirstJoin = false }: Partial<Notice> = {}): void {

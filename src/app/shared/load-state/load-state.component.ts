@@ -1,5 +1,5 @@
-import { Component, computed, ElementRef, inject, input } from '@angular/core';
-import { FailedReads } from '@core/loading/failed-reads.service';
+import { Component, computed, ElementRef, inject, input, linkedSignal } from '@angular/core';
+import { FailedReads, onTryAgain } from '@core/loading/failed-reads.service';
 import type { LoadStatus } from '@core/loading/load-status';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -56,9 +56,16 @@ export class LoadStateComponent {
   readonly emptyTitle = input<string>();
   readonly emptyMessage = input<string>();
 
+  private readonly hasFailed = computed(() => this.status() === 'failed');
+  /** Since it has failed: what another page still waits for must not hide a new failure. */
+  private readonly isAskedAgain = linkedSignal({ source: this.hasFailed, computation: () => false });
   protected readonly isLoading = computed(
-    () => this.status() === 'loading' || (this.status() === 'failed' && this.failedReads.isTryingAgain()),
+    () => this.status() === 'loading' || (this.isAskedAgain() && this.failedReads.isTryingAgain()),
   );
+
+  constructor() {
+    onTryAgain(this.hasFailed, () => this.isAskedAgain.set(true));
+  }
 
   protected tryAgain(): void {
     // The button goes, and whoever uses the keyboard goes on from here.

@@ -1,10 +1,13 @@
 import { Component, signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
 import { provideRouter } from '@angular/router';
 import { RouterTestingHarness } from '@angular/router/testing';
+import { FailedReads } from '@core/loading/failed-reads.service';
 import type { LoadStatus } from '@core/loading/load-status';
 import { provideIonicAngular } from '@ionic/angular/provide';
 import { setUpStore } from '@testing/store-test-bed';
-import { assert, describe, expect, it } from 'vitest';
+import { NEVER, throwError } from 'rxjs';
+import { assert, describe, expect, it, onTestFinished } from 'vitest';
 import { onModulePage } from '../pages/on-module-page';
 import { ModuleListComponent } from './module-list.component';
 
@@ -66,5 +69,23 @@ describe('a module list page', () => {
     router.detectChanges();
     const says = (text: string) => router.routeNativeElement?.textContent.includes(text);
     expect([says('No rooms'), says('TOAST_WARN_MESSAGE_DEFAULT')]).toEqual([empty, failed]);
+  });
+
+  it('offers to try again whatever else is still on its way', async () => {
+    const { router, page } = await openPage();
+    const offersToTryAgain = () => {
+      router.detectChanges();
+      return router.routeNativeElement?.textContent.includes('SHARED_TRY_AGAIN');
+    };
+    const reads = TestBed.inject(FailedReads);
+    const hanging = reads.again(NEVER).subscribe();
+    onTestFinished(() => hanging.unsubscribe());
+    page.status.set('failed');
+    expect(offersToTryAgain()).toBe(true);
+
+    reads.tryAgain();
+    expect(offersToTryAgain()).toBe(false);
+    reads.again(throwError(() => 'refused')).subscribe({ error: () => undefined });
+    expect(offersToTryAgain()).toBe(true);
   });
 });

@@ -4,8 +4,8 @@ import {
   Component,
   computed,
   input,
+  linkedSignal,
   output,
-  signal,
   viewChild,
   type ElementRef,
 } from '@angular/core';
@@ -54,29 +54,22 @@ export class ScrollLoaderComponent {
   readonly failed = input<boolean>();
   readonly reached = output();
 
-  private readonly cameToNothing = signal(false);
-  protected readonly hasFailed = computed(() => !this.loading() && (this.failed() ?? this.cameToNothing()));
+  /** Since the rows last changed. */
+  private readonly isAsked = linkedSignal({ source: this.rows, computation: () => false });
+  protected readonly hasFailed = computed(() => !this.loading() && (this.failed() ?? this.isAsked()));
 
   /** When a page was last asked for, or its loading ended. */
   private pagedAt = 0;
-  /** Whether a page was asked for since the rows last changed. */
-  private isAsked = false;
 
   constructor() {
     onTryAgain(this.hasFailed, () => this.ask());
 
-    let wasLoading = false;
     afterRenderEffect(() => {
-      const isLoading = this.loading();
-      if (!isLoading) this.pagedAt = Date.now();
-      if (wasLoading && !isLoading) this.cameToNothing.set(this.isAsked);
-      wasLoading = isLoading;
+      if (!this.loading()) this.pagedAt = Date.now();
     });
 
     afterRenderEffect((onCleanup) => {
       this.rows();
-      this.isAsked = false;
-      this.cameToNothing.set(false);
       const reach = this.reach().nativeElement;
       let inSight = false;
       let hasAsked = false;
@@ -107,8 +100,7 @@ export class ScrollLoaderComponent {
   }
 
   protected ask(): void {
-    this.isAsked = true;
-    this.cameToNothing.set(false);
+    this.isAsked.set(true);
     this.pagedAt = Date.now();
     this.reached.emit();
   }

@@ -15,6 +15,8 @@ export class ToolbarService {
   private readonly sidebar = inject(SidebarService);
 
   readonly menuButtonType = computed((): ToolbarButtonType | undefined => {
+    // A menu that could not be fetched offers to try again.
+    if (this.menu.failed()) return 'menu';
     if (!this.menu.modulesLoaded()) return undefined;
     if (this.menu.modules().length > 1) return 'menu';
     return this.menu.portalConfig() ? 'apps' : 'home';
