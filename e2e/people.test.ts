@@ -164,7 +164,7 @@ test('what an attendee wrote can neither run nor restyle the page', async ({ pag
   await expect(page.getByRole('link', { name: 'intent://scan' })).toHaveCount(0);
 });
 
-test('Back from a person who could not be loaded leads to the list, not to the failure again', async ({
+test('a person who could not be loaded is asked for again where they failed, and Back leads to the list', async ({
   page,
   visit,
   sandbox,
@@ -176,13 +176,17 @@ test('Back from a person who could not be loaded leads to the list, not to the f
   await page.clock.runFor(300);
 
   const failing = /GET .*\/peoples\/\d+\/(\?|$)/;
-  sandbox.traffic.fail(failing);
+  const mend = sandbox.traffic.fail(failing);
   const release = sandbox.traffic.hold(failing);
   await speaker.click();
   await expect.poll(() => sandbox.traffic.requests(failing)).toHaveLength(1);
   await page.clock.runFor(300);
   release();
   await expect(page).toHaveURL('/demo/404');
+  await page.clock.runFor(300);
+  mend();
+  await button(page, 'Try again').click();
+  await expect(page.getByRole('heading', { name: 'Dr Amara Mensah' })).toBeVisible();
   await page.clock.runFor(300);
   await page.getByRole('button', { name: 'Navigation Back' }).click();
   await expect(speaker).toBeVisible();

@@ -24,7 +24,7 @@ export class Error404Component {
 
   constructor() {
     onTryAgain(
-      () => this.failedPage,
+      () => this.failedPage && !this.router.currentNavigation(),
       () => this.tryAgain(),
     );
   }
