@@ -96,3 +96,15 @@ test('a sign-in or a link that the server cannot check says so', async ({ page, 
     await expect(button(page, 'Confirm')).toBeVisible();
   }
 });
+
+test('a single sign-on that cannot be completed is completed by a retry', async ({ page, visit, sandbox }) => {
+  await visit('/sso');
+  await page.getByRole('group', { name: 'Login with Partner Pass' }).getByRole('button', { name: 'Sign In' }).click();
+  const mend = sandbox.traffic.fail('/edit-profile/');
+  await page.getByRole('link', { name: `Continue as ${CAST.maya.name}` }).click();
+  await expect(page).toHaveURL('/failed-to-load/sso');
+  mend();
+  await button(page, 'RETRY').click();
+  await untilHome(page);
+  await expect(button(page, 'Profile')).toBeVisible();
+});

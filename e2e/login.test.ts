@@ -180,7 +180,7 @@ test('a slow login says so, and one that cannot be completed fails in the open, 
   sandbox,
 }) => {
   const release = sandbox.traffic.hold('/auth/login/');
-  sandbox.traffic.fail('/edit-profile/');
+  const mend = sandbox.traffic.fail('/edit-profile/');
   await visit('/private');
   await logIn(page, maya.email);
   await expect(button(page, 'Cancel')).toBeDisabled();
@@ -191,6 +191,12 @@ test('a slow login says so, and one that cannot be completed fails in the open, 
   await expect(page.getByText('It looks like something has gone wrong.')).toBeVisible();
   await expect(page.getByRole('navigation')).toHaveCount(0);
   expect(await page.evaluate(() => localStorage.getItem('private-auth-info'))).toBeNull();
+
+  mend();
+  await button(page, 'Try again').click();
+  await expect(field(page, 'Email Address')).toHaveValue(maya.email);
+  await logIn(page, maya.email);
+  await expect(page).toHaveURL(/\/private\/modules\/1\//);
 });
 
 test('on a public event, "Login" in the menu leads out of a mistyped address and of a failure', async ({

@@ -10,6 +10,7 @@ import { AuthenticationActions, AuthenticationApiActions } from '@core/authentic
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { injectPageAskedFor, leadsIn, namesPage } from '@core/authentication/page-asked-for';
+import { StoredLoginService } from '@core/authentication/stored-login.service';
 import { hasStatus, isRefusal } from '@core/http/http-status';
 import { readLatest } from '@core/loading/read-latest';
 import { NavigationHistoryActions } from '@core/navigation-history/navigation-history.actions';
@@ -31,6 +32,7 @@ export class AuthenticationEffects {
   private readonly analytics = inject(AnalyticsService);
   private readonly api = inject(AuthenticationApiService);
   private readonly router = inject(Router);
+  private readonly storedLogin = inject(StoredLoginService);
   private readonly terms = inject(TosDialogService);
   private readonly toasts = inject(ToastService);
   private readonly store = inject(Store);
@@ -80,6 +82,15 @@ export class AuthenticationEffects {
           : AuthenticationApiActions.getAuthenticatedPersonFailure(failure),
       quiet: true,
     }),
+  );
+
+  /** Single sign-on passes the login page, which would tell. Its login is stored, so that a retry completes it. */
+  readonly failWithoutLoginPage$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(AuthenticationApiActions.getAuthenticatedPersonFailure),
+      filter(() => !leadsIn(this.pageAskedFor()) && !!this.storedLogin.read(this.appName())),
+      map(({ error }) => AppCoreActions.initialiseAppFailure({ error })),
+    ),
   );
 
   readonly initialiseAuthenticatedPerson$ = createEffect(() =>

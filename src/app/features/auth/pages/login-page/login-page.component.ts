@@ -72,7 +72,7 @@ export class LoginPageComponent {
     this.destroyRef.onDestroy(() => this.login.dispatch(LoginPageActions.leavePage()));
   }
 
-  private enter(): void {
+  protected enter(): void {
     combineLatest({
       login: this.authentication.isLoginRequired(),
       passcode: this.authentication.isPasscodeRequired(),

@@ -97,6 +97,7 @@ export class LoginFormComponent {
   readonly mfaDismissPrompt = output<boolean>();
   readonly mfaResendEmailCode = output();
   readonly mfaLost = output();
+  readonly startAgain = output();
   readonly cancelLogin = output();
   readonly backToPortal = output();
   readonly backToContainer = output();
