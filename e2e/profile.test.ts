@@ -114,11 +114,7 @@ test('a failed load ends the spinner', async ({ page, visit, sandbox }) => {
   await expect(page.getByRole('progressbar')).toBeHidden();
 });
 
-async function logInAsTomAndFindHisProfile(page: Page): Promise<void> {
-  await logIn(page, tom.email);
-  await expect(page).toHaveURL(/\/modules\/1\//);
-  await button(page, 'Profile').click();
-  await page.getByText('Edit Profile').click();
+async function expectTomsProfile(page: Page): Promise<void> {
   await expect(field(page, 'First Name')).toHaveValue('Tom');
   await expect(field(page, 'Twitter')).toHaveValue('tomlindqvist');
 }
@@ -127,7 +123,11 @@ test('logging out is not held up by edits, and the next user finds none of them'
   await visit(PROFILE, { as: maya });
   await field(page, 'Twitter').fill('@mayaplans');
   await logOut(page);
-  await logInAsTomAndFindHisProfile(page);
+  await logIn(page, tom.email);
+  await expect(page).toHaveURL(/\/modules\/1\//);
+  await button(page, 'Profile').click();
+  await page.getByText('Edit Profile').click();
+  await expectTomsProfile(page);
 });
 
 test('a login that expires under a save leaves nothing to the next user either', async ({ page, visit, sandbox }) => {
@@ -139,5 +139,6 @@ test('a login that expires under a save leaves nothing to the next user either',
   sandbox.logins.revokeAll();
   release();
   await expect(page.getByText('Your current session has expired.')).toBeVisible();
-  await logInAsTomAndFindHisProfile(page);
+  await logIn(page, tom.email);
+  await expectTomsProfile(page);
 });

@@ -18,5 +18,5 @@ export function saveWithPictures(pickers: Signal<readonly ImageUploadPickerCompo
       else save();
     });
   });
-  return { isWaiting: isWaiting.asReadonly(), save: () => (isUploading() ? isWaiting.set(true) : save()) };
+  return { isUploading, isWaiting: isWaiting.asReadonly(), save: () => (isUploading() ? isWaiting.set(true) : save()) };
 }

@@ -19,13 +19,37 @@ const Mention = Node.create({
   renderHTML: ({ node, HTMLAttributes }) => ['pv-tag', HTMLAttributes, String(node.attrs['label'])],
 });
 
+/** The caret is at the edge of a paragraph, with a block beyond it that was set apart. */
+function isBesideSetApart({ state }: Editor, side: 'before' | 'after'): boolean {
+  const { $from, empty } = state.selection;
+  if (!empty || $from.depth !== 1) return false;
+  const index = $from.index(0) + (side === 'before' ? -1 : 1);
+  const edge = side === 'before' ? 0 : $from.parent.content.size;
+  return $from.parentOffset === edge && state.doc.maybeChild(index)?.type.name === SetApart.name;
+}
+
 const SetApart = Node.create({
   name: 'setApart',
   group: 'block',
   atom: true,
+  // What is typed would take the place of a selected block, and the first of the text is selected from the start.
+  selectable: false,
   addAttributes: () => ({ html: { rendered: false, parseHTML: (element) => element.innerHTML } }),
   parseHTML: () => [{ tag: SET_APART }],
   renderHTML: ({ node }) => sanitiseToFragment(String(node.attrs['html']), 'organiser').firstElementChild ?? ['p'],
+  // It is drawn as readers see it: a style sheet or a form in it would reach the page around the editor.
+  addNodeView:
+    () =>
+    ({ node }) => {
+      const dom = document.createElement('div');
+      dom.append(sanitiseToFragment(String(node.attrs['html']), 'attendee'));
+      return { dom };
+    },
+  // Only a selection that spans it removes it, not a key held too long.
+  addKeyboardShortcuts: () => ({
+    Backspace: ({ editor }) => isBesideSetApart(editor, 'before'),
+    Delete: ({ editor }) => isBesideSetApart(editor, 'after'),
+  }),
 });
 
 /** An editor that writes only what the sanitiser lets an attendee write. */

@@ -14,3 +14,15 @@ it.each([
   expect(editor.getHTML()).toBe(saved);
   editor.destroy();
 });
+
+it('typing and deleting beside a block that is set apart leave it, and it cannot reach the page', () => {
+  const stored = '<form><style>p { display: none }</style><h2 style="position: fixed">My talks</h2></form><p>a</p>';
+  const editor = createEditor(() => '', { content: setApart(stored) });
+  expect(editor.view.dom.querySelector('style, form, [style]')).toBeNull();
+  expect(editor.view.dom.textContent).toBe('My talksa');
+
+  editor.view.dispatch(editor.state.tr.insertText('b'));
+  for (const key of ['Backspace', 'Backspace', 'Backspace']) editor.commands.keyboardShortcut(key);
+  expect(editor.getHTML()).toBe(stored.replace('<p>a</p>', '<p>ba</p>'));
+  editor.destroy();
+});

@@ -82,7 +82,7 @@ export class UserProfileFormComponent {
   }
 
   get isDirty(): boolean {
-    return this.form().dirty;
+    return this.form().dirty || this.saving.isUploading();
   }
 
   protected onSubmit(): void {
