@@ -41,6 +41,10 @@ describe("an organiser's markup", () => {
       '<a href="www.a.example/b">a</a><a href="c/d">b</a>',
       '<a href="https://www.a.example/b">a</a><a href="c/d">b</a>',
     ],
+    [
+      '<img src="a.png" referrerpolicy="Unsafe-URL"><img src="b.png" referrerpolicy="no-referrer">',
+      '<img src="a.png"><img src="b.png" referrerpolicy="no-referrer">',
+    ],
     ['<iframe src="a.example/b"></iframe>', '<iframe src="https://a.example/b"></iframe>'],
     [
       '<link rel="preload" href="https://a.example/"><link rel="stylesheet" href="data:text/css,a"><link rel="manifest" href="/a">',

@@ -56,6 +56,9 @@ purifier.addHook('uponSanitizeAttribute', (element, attribute) => {
   // A field may still hide any member of its form here, so none is called.
   if (attribute.attrName === (element instanceof HTMLIFrameElement ? 'src' : 'href'))
     attribute.attrValue = completeAddress(attribute.attrValue);
+  // The page's own address may hold a token, such as a password reset's, and these would send all of it.
+  if (attribute.attrName === 'referrerpolicy' && /^(unsafe-url|no-referrer-when-downgrade)$/i.test(attribute.attrValue))
+    attribute.keepAttr = false;
 });
 
 /** Markup as nodes that cannot run script. Insert the nodes themselves: parsing their text again may change them. */
