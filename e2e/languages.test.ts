@@ -67,4 +67,7 @@ test('a right-to-left event keeps the order of English times and titles', async 
   const today = page.getByRole('strong').filter({ hasText: '14:00' });
   await expect(today).toBeVisible();
   expect(await inOrder(today, ['14:00', '14:30'])).toBe(true);
+
+  await moveTo(page, '/demo/info-page/1');
+  await expect(page.getByRole('heading', { name: 'Getting here' })).toHaveCSS('text-align', 'right');
 });

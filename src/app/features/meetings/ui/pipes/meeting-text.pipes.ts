@@ -21,10 +21,18 @@ export class MeetingTimesPipe implements PipeTransform {
 
   transform({ start, end, is_recurring }: MeetingRecord): string {
     const times = `${localTimeOf(start)}-${localTimeOf(end)}`;
-    if (DateTime.fromISO(start).hasSame(DateTime.now(), 'day')) return `${this.text('MEETINGS_TODAY')} ${times}`;
-    const prefix = is_recurring ? `${this.text('MEETINGS_SERIES_LABEL')} | ` : '';
-    return `${prefix}${shortDate(start)} ${times}`;
+    return `${keepOrderAfter(this.dayOf(start, is_recurring))} ${times}`;
   }
+
+  private dayOf(start: string, isRecurring: boolean): string {
+    if (DateTime.fromISO(start).hasSame(DateTime.now(), 'day')) return this.text('MEETINGS_TODAY');
+    return `${isRecurring ? `${this.text('MEETINGS_SERIES_LABEL')} | ` : ''}${shortDate(start)}`;
+  }
+}
+
+/** Right after Arabic letters, browsers show "10:00-10:30" as "10:30-10:00", unless an unseen mark stands between. */
+function keepOrderAfter(text: string): string {
+  return /\p{Script=Arabic}\P{L}*$/u.test(text) ? `${text}\u200f` : text;
 }
 
 @Pipe({ name: 'meetingRecurrence' })

@@ -15,15 +15,13 @@ export class QuestionListComponent {
   readonly qandaQuestionBundles = input.required<readonly QandaQuestionBundle[]>();
   readonly vote = output<number>();
 
-  protected byline({ display_name, created, company }: QandaQuestion): string {
+  protected byline({ display_name, created, company }: QandaQuestion) {
     const { display_names, display_date, display_company_name } = this.qanda();
     const askedAt = Date.parse(created);
     return [
       display_names && display_name,
       display_date && !Number.isNaN(askedAt) && ASKED_AT.format(askedAt),
       display_company_name && company,
-    ]
-      .filter(Boolean)
-      .join(' · ');
+    ].filter(Boolean);
   }
 }
