@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { concatLatestFrom } from '@ngrx/operators';
 import type { Action } from '@ngrx/store';
-import { catchError, EMPTY, filter, forkJoin, map, mergeMap, of, tap, timer, type Observable } from 'rxjs';
+import { EMPTY, filter, ignoreElements, map, mergeMap, of, tap, timer } from 'rxjs';
 import { AlertsApiService } from '../alerts/alerts-api.service';
 import { AlertsActions } from '../alerts/alerts.actions';
 import { AuthenticationFacadeService } from '../authentication/authentication-facade.service';
@@ -84,33 +84,30 @@ export class NotificationsEffects {
     ),
   );
 
-  /** Every read marking runs to its end, but only the card tapped last opens its page. */
+  readonly markAsRead$ = createEffect(() =>
+    write({
+      on: [NotificationsActions.apiDrivenNotificationActioned],
+      key: ({ id }) => id,
+      send: ({ id, canMarkAsRead }, appName) =>
+        canMarkAsRead ? this.alertsApi.markNotificationAsRead(appName, id).pipe(ignoreElements()) : EMPTY,
+      tell: (error) => console.warn('A notification could not be marked as read.', error),
+    }),
+  );
+
+  /** The card tapped last opens its page, whatever becomes of its read mark. */
   readonly openServerNotification$ = createEffect(() => {
     let latest: string | undefined;
     return write({
       on: [NotificationsActions.apiDrivenNotificationActioned],
       key: ({ id }) => id,
-      send: ({ id, customDeeplink, canMarkAsRead }, appName) => {
+      send: ({ id, customDeeplink }, appName) => {
         latest = id;
-        return forkJoin([
-          customDeeplink
-            ? of({ deeplink: customDeeplink })
-            : this.api.getNotificationDeeplink(appName, id).pipe(withoutFailure),
-          canMarkAsRead ? this.alertsApi.markNotificationAsRead(appName, id).pipe(withoutFailure) : of(null),
-        ]).pipe(mergeMap(([link]) => (link?.deeplink && id === latest ? [goTo(link.deeplink)] : [])));
+        const link$ = customDeeplink ? of({ deeplink: customDeeplink }) : this.api.getNotificationDeeplink(appName, id);
+        return link$.pipe(mergeMap(({ deeplink }) => (deeplink && id === latest ? [goTo(deeplink)] : [])));
       },
+      tell: (error) => console.warn('A notification could not be opened.', error),
     });
   });
-}
-
-/** The page and the read mark do not depend on each other, so the failure of one must not stop the other. */
-function withoutFailure<Answer>(request$: Observable<Answer>): Observable<Answer | null> {
-  return request$.pipe(
-    catchError((error: unknown) => {
-      console.warn('A notification could not be opened or marked as read.', error);
-      return of(null);
-    }),
-  );
 }
 
 function goTo(deeplink: string): Action {

@@ -91,7 +91,7 @@ test.each([
   expect(read(notificationsFeature.selectAll)).toMatchObject([{ title, message }]);
 });
 
-test('of two server notifications tapped in a row the last one opens, even if it cannot be marked as read', () => {
+test('of two server notifications tapped in a row the last one opens, without waiting for its read mark', () => {
   const { dispatch, answer, refuse, toasts } = setUp();
   const opened: unknown[] = [];
   TestBed.inject(Actions)
@@ -100,10 +100,10 @@ test('of two server notifications tapped in a row the last one opens, even if it
 
   for (const id of ['1', '2'])
     dispatch(NotificationsActions.apiDrivenNotificationActioned({ id, canMarkAsRead: true }));
-  refuse('/2/read/');
-  answer('/1/read/');
   for (const id of ['2', '1']) answer(`/${id}/deeplink/`, { deeplink: `/demo/people/${id}?tab=a&tab=b` });
 
   expect(opened).toEqual([[['/demo/people/2'], { queryParams: { tab: 'b' } }]]);
+  answer('/1/read/');
+  refuse('/2/read/');
   expect(toasts()).toEqual([]);
 });

@@ -16,6 +16,7 @@ function setUp(platform: string) {
     Capacitor: { getPlatform: () => platform },
     document: { createElement: () => ({}), body: { append: () => undefined } },
   };
+  tab.opener = app;
   const { dispatch } = setUpStore({ provide: WindowToken, useValue: app });
   const calls = TestBed.inject(VideoCallService);
   calls.openNewWindow();

@@ -87,10 +87,12 @@ export class VideoCallService {
 
   /**
    * The call page must get no handle on the app. But without any opener, its window could not be used for the next call:
-   * so an empty frame takes the app's place. Only a window that is still blank lets us do so.
+   * so an empty frame takes the app's place, in browsers that let it. Only a window that is still blank lets us do so.
    */
   private shieldApp(tab: Window): void {
-    if (this.device.isNative() || this.getStandIn().contentWindow?.open('', NAME) !== tab) tab.opener = null;
+    // The frame would open another window in place of one that the user has closed.
+    if (!this.device.isNative() && !tab.closed) this.getStandIn().contentWindow?.open('', NAME);
+    if (tab.opener === this.window) tab.opener = null;
   }
 
   private getStandIn(): HTMLIFrameElement {

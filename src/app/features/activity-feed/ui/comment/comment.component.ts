@@ -5,6 +5,7 @@ import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
 import { PersonNameComponent } from '@shared/person-name/person-name.component';
 import { DateRelativePipe } from '@shared/pipes/date-relative.pipe';
 import type { FeedComment } from '../../data/feed-post.model';
+import { isSelectingText } from '../is-selecting-text';
 
 /** One comment or reply. */
 @Component({
@@ -32,6 +33,7 @@ export class CommentComponent {
 
   // The text keeps its taps for its links, which need them to bubble on to the document.
   protected onRowClick(event: Event): void {
-    if (!(event.target as Element).closest('.comment__text, button')) this.commentClick.emit(event);
+    if (!isSelectingText() && !(event.target as Element).closest('.comment__text, button'))
+      this.commentClick.emit(event);
   }
 }

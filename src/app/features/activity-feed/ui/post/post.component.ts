@@ -10,6 +10,7 @@ import { DateRelativePipe } from '@shared/pipes/date-relative.pipe';
 import { ImageDimensionsPipe } from '@shared/pipes/image-dimensions.pipe';
 import type { FeedComment, FeedModuleSettings, FeedPost } from '../../data/feed-post.model';
 import { CommentComponent } from '../comment/comment.component';
+import { isSelectingText } from '../is-selecting-text';
 
 const COMMENT_LIMIT = 2;
 
@@ -65,9 +66,7 @@ export class PostComponent {
   );
 
   protected onBodyClick(event: Event): void {
-    // Letting go of a selection is a click too.
-    const isSelecting = getSelection()?.isCollapsed === false;
-    if (!isSelecting && !(event.target as Element).closest('a')) this.postClick.emit();
+    if (!isSelectingText() && !(event.target as Element).closest('a')) this.postClick.emit();
   }
 
   protected onCommentClick(comment: FeedComment, event: Event): void {
