@@ -89,9 +89,9 @@ test('among ten thousand, three pages are held, and nothing jumps or goes missin
   async function reach(end: 'first' | 'last', offset: number) {
     const before = await cards();
     const edge = page.locator(`.${before.at(end === 'first' ? 0 : -1)}`);
-    const release = sandbox.traffic.hold('/table/');
+    const release = sandbox.traffic.hold('/peoples/table/');
     await edge.evaluate((card) => card.scrollIntoView({ block: 'center' }));
-    await expect.poll(() => sandbox.traffic.requests('/table/').at(-1)?.url).toContain(`offset=${offset}&`);
+    await expect.poll(() => sandbox.traffic.requests('/peoples/table/').at(-1)?.url).toContain(`offset=${offset}&`);
     const place = await edge.boundingBox();
     release();
     await expect.poll(cards).not.toEqual(before);
@@ -227,7 +227,7 @@ test.describe('on a phone', () => {
   });
 
   test('a list that failed to load comes back with a pull', async ({ page, visit, sandbox }) => {
-    sandbox.traffic.fail('/table/', { times: 1 });
+    sandbox.traffic.fail('/peoples/table/', { times: 1 });
     await visit('/demo/modules/3/people');
     await expect(page.locator('pv-no-data')).toBeVisible();
     await expect(page.getByText('No results')).toBeHidden();
