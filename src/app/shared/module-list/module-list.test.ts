@@ -53,7 +53,7 @@ describe('a module list page', () => {
     await router.navigateByUrl('/15');
     expect([field.value, document.querySelector('pv-page')?.className]).toEqual(['', 'pv-module-15']);
     await search('hall');
-    await router.navigateByUrl('/1e3');
+    await router.navigateByUrl('/e3');
     await router.navigateByUrl('/');
     expect(page.log).toEqual(['enter 12', 'hall', 'enter 15', 'hall', 'enter NaN', 'leave']);
   });

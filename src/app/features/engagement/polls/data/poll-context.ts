@@ -1,8 +1,11 @@
 import type { Params } from '@angular/router';
-import { parseId } from '@core/api/api-path';
+import { parseWholeId } from '@core/api/api-path';
 import type { PollContext } from './poll.model';
 
 /** The object that a page's address asks its polls to be answered in. */
 export function pollContextOf({ sessionId, contentType }: Params): Required<PollContext> {
-  return { objectId: parseId(sessionId) ?? null, contentType: typeof contentType === 'string' ? contentType : null };
+  return {
+    objectId: parseWholeId(sessionId) ?? null,
+    contentType: typeof contentType === 'string' ? contentType : null,
+  };
 }
