@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
 import type { Params } from '@angular/router';
-import { parseId } from '@core/api/api-path';
+import { parseWholeId } from '@core/api/api-path';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { OverlayService } from '@core/dialogs/overlay.service';
 import type { PersonInline } from '@core/people/person-inline.model';
@@ -50,7 +50,7 @@ export class MeetingFormService {
   /** Whom the page was opened to meet. One that cannot be fetched is simply not preselected. */
   getInitialSelection(query: Params) {
     const find = <Found>(name: string, fetch: (id: number) => Observable<Found>) => {
-      const id = parseId(query[name]);
+      const id = parseWholeId(query[name]);
       return id === undefined ? of(undefined) : fetch(id).pipe(catchError(() => of(undefined)));
     };
     return forkJoin({

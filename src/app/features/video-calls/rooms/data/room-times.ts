@@ -1,10 +1,9 @@
-import { formatPattern } from '@core/time/format-pattern';
+import { DateTime } from 'luxon';
 import type { RondeloRoom } from './rondelo.model';
 
 type RoomTimes = Pick<RondeloRoom, 'start' | 'end' | 'display_start' | 'display_end'>;
 
-const format = (instant: string) =>
-  formatPattern(instant, 'dd MMMM @ hh:mm a', { month: 'long', day: 'numeric', hour: 'numeric', minute: 'numeric' });
+const format = (instant: string) => DateTime.fromISO(instant).toFormat('dd MMMM @ hh:mm a');
 
 /** When a room is open: a translation key, the times, or the one before the other. */
 export function roomTimes({ start, end, display_start, display_end }: RoomTimes): { label?: string; times: string } {
