@@ -40,6 +40,22 @@ test('the menu opens modules, marks the current one and follows the organiser', 
   await expect(page).toHaveURL(HOME);
 });
 
+test('only an icon that the organiser alone names brings the whole icon font', async ({ page, visit, demo }) => {
+  const wholeFonts: string[] = [];
+  page.on('request', (request) => {
+    if (request.url().includes('/media/material-icons-')) wholeFonts.push(request.url());
+  });
+  for (const module of modulesOf(demo)) module.icon_text = 'map';
+  await visit('/demo/modules/22/portal/list');
+  await untilListening(demo);
+  await expectAccessible(page);
+  expect(wholeFonts).toEqual([]);
+
+  byId(modulesOf(demo), MODULE_IDS.agenda).icon_text = 'rocket_launch';
+  demo.publish('module.update');
+  await expect.poll(() => wholeFonts.length).toBe(1);
+});
+
 test('Back retraces the pages that were opened, and a deep address survives a reload', async ({ page, visit }) => {
   await visit('/portal/modules/22/portal/list');
   await button(page, 'Open Streets Festival').waitFor();

@@ -54,9 +54,15 @@ export async function untilStill(page: Page): Promise<void> {
 
 /** Runs in the page: an icon without its font passes for a word. */
 async function loadIconFonts(): Promise<void> {
-  const fonts = [...document.fonts].filter(({ family }) => family.includes('Icons'));
+  const fonts = [...document.fonts].filter(({ family }) => /^"?Material Icons/.test(family));
   await Promise.allSettled(fonts.map((font) => font.load()));
 }
+
+/** Runs in the page: the names that the app's own icon fonts lack, and that are therefore spelled out. */
+const spelledIcons = () =>
+  [...document.querySelectorAll('.material-icons, .material-icons-outlined')]
+    .filter((icon) => !icon.matches('.pv-from-all-icons') && icon.scrollWidth > icon.clientWidth)
+    .map((icon) => icon.textContent);
 
 /** Runs in the page: the result tells whether an element has come, gone or changed by the frame after it is asked. */
 function watchForChanges(): () => Promise<boolean> {
@@ -77,6 +83,7 @@ async function scan(page: Page) {
   // Text that is dimmed while it waits, or half faded, would be measured at the wrong contrast.
   await expect(page.locator('[aria-busy=true]:not(button)')).toHaveCount(0);
   await page.evaluate(loadIconFonts);
+  await expect.poll(() => page.evaluate(spelledIcons), 'icons that are missing').toEqual([]);
   await untilStill(page);
   const changes = await page.evaluateHandle(watchForChanges);
   const { violations } = await axeOf(page).withTags(['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa']).analyze();

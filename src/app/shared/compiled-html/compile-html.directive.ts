@@ -1,6 +1,7 @@
 import { Directive, effect, ElementRef, inject, Injector, input, untracked } from '@angular/core';
 import { attendeeText } from '@core/html/attendee-text';
 import { sanitiseToFragment, type HtmlAuthor } from '@core/html/sanitise-html';
+import { chooseIconFont } from '../icon/organiser-icon.directive';
 import { HtmlService } from './html.service';
 
 /** Shows server markup, cleaned as its author requires, with its embedded elements alive. */
@@ -23,6 +24,7 @@ export class CompileHtmlDirective {
       host.replaceChildren(
         author === 'organiser' ? sanitiseToFragment(markup, author) : attendeeText(markup, this.elements()),
       );
+      host.querySelectorAll('.material-icons, .material-icons-outlined').forEach((icon) => void chooseIconFont(icon));
       onCleanup(untracked(() => html.embedComponents(host, injector)));
     });
   }

@@ -1,14 +1,15 @@
 import { Component, computed, input } from '@angular/core';
 import type { AppModuleRecord } from '@core/modules/module.model';
+import { OrganiserIconDirective } from '@shared/icon/organiser-icon.directive';
 import { ImageDimensionsPipe } from '@shared/pipes/image-dimensions.pipe';
 
 @Component({
   selector: 'pv-module-icon',
-  imports: [ImageDimensionsPipe],
+  imports: [ImageDimensionsPipe, OrganiserIconDirective],
   template: `
     @let record = module();
     @if (record.icon_toggle === 'text') {
-      <span class="material-icons">{{ record.icon_text }}</span>
+      <span class="material-icons" [pvOrganiserIcon]="record.icon_text"></span>
     } @else if (record.icon_toggle === 'img' && record.icon_img) {
       <img alt="" width="24" height="24" [src]="record.icon_img | imageDimensions: 24 : 24" />
     } @else if (orInitial()) {

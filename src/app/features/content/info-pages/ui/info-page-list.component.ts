@@ -1,11 +1,12 @@
 import { Component, input, output } from '@angular/core';
+import { OrganiserIconDirective } from '@shared/icon/organiser-icon.directive';
 import { ListRowComponent } from '@shared/list-row/list-row.component';
 import { ImageDimensionsPipe } from '@shared/pipes/image-dimensions.pipe';
 import type { InfoPageEntry } from '../data/info-page.model';
 
 @Component({
   selector: 'pv-info-page-list',
-  imports: [ImageDimensionsPipe, ListRowComponent],
+  imports: [ImageDimensionsPipe, ListRowComponent, OrganiserIconDirective],
   template: `
     <ul class="pv-stack">
       @for (page of infoPages(); track page.id) {
@@ -14,7 +15,7 @@ import type { InfoPageEntry } from '../data/info-page.model';
             @if (page.icon_toggle !== 'none') {
               <span class="pv-thumbnail pv-thumbnail--round" [class.badge]="page.icon_toggle === 'text'">
                 @if (page.icon_toggle === 'text') {
-                  <span class="material-icons">{{ page.icon_text }}</span>
+                  <span class="material-icons" [pvOrganiserIcon]="page.icon_text"></span>
                 } @else if (page.icon_toggle === 'img' && page.icon_img) {
                   <img alt="" loading="lazy" [src]="page.icon_img | imageDimensions: 56" />
                 }

@@ -1,0 +1,44 @@
+// The two icon fonts weigh more than the app. A build gets copies that hold only the names in the app's own source;
+// the whole fonts stay for the icons that organisers name.
+import { globSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { create, type Font } from 'fontkit';
+import subsetFont from 'subset-font';
+
+/** The style sheet in it is named by the build's configuration. */
+const FOLDER = 'dist/icons';
+const FONTS = { 'Material Icons': 'icons', 'Material Icons Outlined': 'icons-outlined' };
+
+const open = (font: Buffer) => create(font) as Font;
+
+/** The glyph that a name is drawn as, if the font has one for it. */
+function glyphOf(font: Font, name: string) {
+  const [glyph, ...letters] = font.layout(name).glyphs;
+  return letters.length === 0 ? glyph : undefined;
+}
+
+async function subset(file: string, words: string[]): Promise<Buffer> {
+  const whole = readFileSync(`node_modules/material-icons/iconfont/material-${file}.woff2`);
+  const font = open(whole);
+  const icons = words.flatMap((word) => {
+    const glyph = word.length > 1 && glyphOf(font, word);
+    return glyph ? [{ name: word, character: font.stringsForGlyph(glyph.id).join('') }] : [];
+  });
+  const text = icons.map(({ name, character }) => name + character).join('');
+  const small = await subsetFont(whole, text, { targetFormat: 'woff2', noLayoutClosure: true });
+
+  const drawn = open(small);
+  const lost = icons.filter(({ name }) => !glyphOf(drawn, name));
+  if (lost.length > 0) throw new Error(`${file} lost ${lost.map(({ name }) => name).join(', ')}.`);
+  return small;
+}
+
+export async function writeIconFonts(): Promise<void> {
+  const source = globSync('src/app/**/*.{ts,html}').map((path) => readFileSync(path, 'utf8'));
+  const words = [...new Set(source.join('\n').match(/[a-z0-9_]+/g))];
+  mkdirSync(FOLDER, { recursive: true });
+  const faces = Object.entries(FONTS).map(async ([family, file]) => {
+    writeFileSync(`${FOLDER}/${file}.woff2`, await subset(file, words));
+    return `@font-face { font-family: '${family}'; font-display: block; src: url('./${file}.woff2') format('woff2'); }`;
+  });
+  writeFileSync(`${FOLDER}/icons.css`, (await Promise.all(faces)).join('\n'));
+}
