@@ -6,7 +6,7 @@ import { readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { basename, join } from 'node:path';
 import { build, type OutputChunk } from 'rolldown';
 import { ChunkGraph } from './chunk-graph';
-import { preloadScript } from './preload';
+import { firstScript } from './preload';
 
 const FRAME = 'frame';
 const FRAME_SOURCE = 'src/app/shell/layout/app-page.component.ts';
@@ -70,7 +70,7 @@ export async function regroupScripts(outputPath: string): Promise<void> {
       .neededFor(graph.chunkOf(source))
       .flatMap(fileOf)
       .filter((file) => file !== frame);
-  const preload = preloadScript({ main, frame, filesFor });
+  const preload = await firstScript({ main, frame, filesFor });
   const preloadFile = `preload-${createHash('sha1').update(preload).digest('hex').slice(0, 8)}.js`;
   const hostPage = readFileSync(join(folder, 'index.html'), 'utf8')
     .replace(graph.main, main)

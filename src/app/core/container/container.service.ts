@@ -1,9 +1,8 @@
 import { inject, Service } from '@angular/core';
 import { environment } from '@environments/environment';
 import { DeviceService } from '../native/device.service';
+import { START_RECORDS } from '../storage/start-records';
 import { StorageService } from '../storage/storage.service';
-
-const CHOICE_KEY = 'pv-container-new';
 
 /** A container is a build that belongs to no single event. It opens the one whose code was last entered. */
 @Service()
@@ -12,16 +11,16 @@ export class ContainerService {
   private readonly storage = inject(StorageService);
 
   getApp(): string | undefined {
-    const choice = this.storage.get(CHOICE_KEY);
+    const choice = this.storage.get(START_RECORDS.container);
     return typeof choice === 'string' ? choice : undefined;
   }
 
   setApp(appName: string): void {
-    this.storage.put(CHOICE_KEY, appName);
+    this.storage.put(START_RECORDS.container, appName);
   }
 
   resetApp(): void {
-    this.storage.clear(CHOICE_KEY);
+    this.storage.clear(START_RECORDS.container);
   }
 
   isRunningInContainer(appName: string | undefined): boolean {

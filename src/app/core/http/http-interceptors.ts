@@ -1,5 +1,6 @@
 import type { HttpInterceptorFn } from '@angular/common/http';
 import { authInterceptor } from './auth.interceptor';
+import { earlyAnswerInterceptor } from './early-answer.interceptor';
 import { errorDialogInterceptor } from './error-dialog.interceptor';
 import { finishWritesInterceptor } from './finish-writes.interceptor';
 import { forbiddenInterceptor } from './forbidden.interceptor';
@@ -23,4 +24,5 @@ export const HTTP_INTERCEPTOR_CHAIN: HttpInterceptorFn[] = [
   appEntryPointInterceptor,
   authRetryInterceptor,
   finishWritesInterceptor,
+  earlyAnswerInterceptor,
 ];

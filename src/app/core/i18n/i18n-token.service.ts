@@ -1,4 +1,5 @@
 import { inject, Service } from '@angular/core';
+import { START_RECORDS } from '../storage/start-records';
 import { StorageService } from '../storage/storage.service';
 
 /** The language chosen for each event on this device. */
@@ -7,7 +8,7 @@ export class I18nTokenService {
   private readonly storage = inject(StorageService);
 
   getKey(appName: string): string {
-    return `language-${appName}`;
+    return START_RECORDS.language(appName);
   }
 
   set(appName: string, language: string): void {

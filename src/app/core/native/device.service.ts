@@ -1,4 +1,5 @@
 import { inject, Service } from '@angular/core';
+import { START_RECORDS } from '../storage/start-records';
 import { StorageService } from '../storage/storage.service';
 import { WindowToken } from '../window/window.token';
 import { NativeBridgeService } from './native-bridge.service';
@@ -11,7 +12,7 @@ export class DeviceService {
   private readonly bridge = inject(NativeBridgeService);
   private readonly storage = inject(StorageService);
 
-  readonly deviceIdKey = 'device-id';
+  readonly deviceIdKey = START_RECORDS.deviceId;
 
   isMobile(): boolean {
     return /Android|webOS|iPhone|iPad|iPod|BlackBerry|IEMobile|Opera Mini/i.test(this.userAgent);

@@ -2,11 +2,11 @@ import { inject, Service } from '@angular/core';
 import { Store } from '@ngrx/store';
 import { NavigationActions } from '../routing/navigation.actions';
 import { onceLeft } from '../routing/once-left';
+import { START_RECORDS } from '../storage/start-records';
 import { StorageService } from '../storage/storage.service';
 import type { PortalConfig } from './portal.model';
 
 const LEGACY_KEY = 'portal-return';
-const keyOf = (appName: string) => `${appName}-portal-config`;
 
 /** Remembers on the device which portal an event was entered from, and leads back there. */
 @Service()
@@ -15,15 +15,15 @@ export class PortalService {
   private readonly store = inject(Store);
 
   setPortalConfigForApp(appName: string, config: PortalConfig): void {
-    this.storage.put(keyOf(appName), config);
+    this.storage.put(START_RECORDS.portal(appName), config);
   }
 
   getPortalConfigForApp(appName: string): PortalConfig | undefined {
-    return this.read(keyOf(appName)) ?? this.moveLegacyConfig();
+    return this.read(START_RECORDS.portal(appName)) ?? this.moveLegacyConfig();
   }
 
   clearPortalConfigForApp(appName: string): void {
-    this.storage.clear(keyOf(appName));
+    this.storage.clear(START_RECORDS.portal(appName));
   }
 
   returnToParentPortal(appName: string): void {

@@ -1,8 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { WindowToken } from '../window/window.token';
-
-/** Holds a value that is not an object: the text "on" is stored as {"$$_":"on"}. */
-const WRAPPER = '$$_';
+import { fromRecordText, toRecordText } from './record-text';
 
 /**
  * Small records in local storage. `put`, `get` and `clear` go through a memory cache; the other three do not,
@@ -32,7 +30,7 @@ export class StorageService {
   }
 
   setStorageItem(key: string, value: unknown): void {
-    const text = JSON.stringify(typeof value === 'object' ? value : { [WRAPPER]: value });
+    const text = toRecordText(value);
     this.unsaved.set(key, text);
     this.withStorage((storage) => {
       storage.setItem(key, text);
@@ -43,12 +41,10 @@ export class StorageService {
   getFromStorage(key: string): unknown {
     const text = this.unsaved.get(key) ?? this.withStorage((storage) => storage.getItem(key));
     if (!text) return undefined;
-    const parsed = parseOrNull(text);
-    if (parsed === null) {
-      this.clear(key);
-      return undefined;
-    }
-    return typeof parsed === 'object' && WRAPPER in parsed ? parsed[WRAPPER] : parsed;
+    const value = fromRecordText(text);
+    if (value !== null) return value;
+    this.clear(key);
+    return undefined;
   }
 
   removeFromStorage(key: string): void {
@@ -65,13 +61,5 @@ export class StorageService {
       this.hasWarned = true;
       return undefined;
     }
-  }
-}
-
-function parseOrNull(text: string): unknown {
-  try {
-    return JSON.parse(text);
-  } catch {
-    return null;
   }
 }

@@ -7,9 +7,10 @@ import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { debounceTime, EMPTY, filter, map, mergeMap, tap } from 'rxjs';
-import { AGENDA_API_PATHS, AgendaApiService } from './agenda-api.service';
-import { dayRange, firstDayFromToday, localDaysOf } from './agenda-days';
+import { AgendaApiService } from './agenda-api.service';
+import { dayRange, initialDay, localDaysOf } from './agenda-days';
 import { goToSession } from './agenda-navigation';
+import { AGENDA_API_PATHS } from './agenda-requests';
 import { AgendaModuleActions, AgendaModuleApiActions, AgendaScheduleApiActions } from './agenda.actions';
 import { AgendaTabEnum, ScheduleToggleViewEnum } from './agenda.model';
 import { AgendaModuleSelectors } from './agenda.selectors';
@@ -34,8 +35,11 @@ export class AgendaModuleEffects {
         this.api.getAgendaModule(appName, moduleId).pipe(
           map((module) => {
             const days = localDaysOf(module.utc_start_times);
-            const initialDate = days.find((day) => day === query.date) ?? firstDayFromToday(days) ?? days.at(-1);
-            return AgendaModuleApiActions.fetchModuleDataSuccess({ module, days, initialDate });
+            return AgendaModuleApiActions.fetchModuleDataSuccess({
+              module,
+              days,
+              initialDate: initialDay(days, query.date),
+            });
           }),
         ),
       failure: AgendaModuleApiActions.fetchModuleDataFailure,

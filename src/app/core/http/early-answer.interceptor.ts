@@ -1,0 +1,18 @@
+import { HttpHeaders, HttpResponse, type HttpInterceptorFn } from '@angular/common/http';
+import { from, of, switchMap } from 'rxjs';
+import { takeEarlyAnswer } from '../early/early-answers';
+
+/** Takes the answer that the host page's first script has asked for, if it was the same question. */
+export const earlyAnswerInterceptor: HttpInterceptorFn = (request, next) => {
+  const { headers, method, urlWithParams: url } = request;
+  const early =
+    method === 'GET' ? takeEarlyAnswer(url, headers.get('Accept-Language'), headers.get('Authorization')) : undefined;
+  if (!early) return next(request);
+  return from(early).pipe(
+    switchMap((answer) =>
+      answer
+        ? of(new HttpResponse({ ...answer, headers: new HttpHeaders(new Headers(answer.headers)), url }))
+        : next(request),
+    ),
+  );
+};

@@ -1,0 +1,7 @@
+/** Where the device keeps what the first requests of a visit depend on, besides the login. */
+export const START_RECORDS = {
+  container: 'pv-container-new',
+  deviceId: 'device-id',
+  language: (app: string) => `language-${app}`,
+  portal: (app: string) => `${app}-portal-config`,
+};

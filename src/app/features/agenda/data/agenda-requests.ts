@@ -1,0 +1,54 @@
+import { apiPath, parseWholeId } from '@core/api/api-path';
+import type { FirstRequests } from '@core/early/first-requests';
+import { dayRange, initialDay, localDaysOf } from './agenda-days';
+import type { AgendaModuleSettings } from './agenda.model';
+import type { SessionListItem } from './session.model';
+
+export const AGENDA_API_PATHS = {
+  module: (moduleId: number) => apiPath`/modules/${moduleId}/agenda/`,
+  sessionsForModule: (moduleId: number) => apiPath`/modules/${moduleId}/agenda/sessions/`,
+  sessionOfModule: (moduleId: number, sessionId: number) => apiPath`/modules/${moduleId}/agenda/sessions/${sessionId}/`,
+  session: (sessionId: number) => apiPath`/sessions/${sessionId}/`,
+  subscribe: (sessionId: number) => apiPath`/sessions/${sessionId}/subscribe/`,
+  unsubscribe: (sessionId: number) => apiPath`/sessions/${sessionId}/unsubscribe/`,
+  iCal: (moduleId: number) => apiPath`/modules/${moduleId}/agenda/sessions/ical/`,
+  iCalPersonal: apiPath`/download-personal-agenda/`,
+};
+
+const LIST_FIELDS = (
+  [
+    'capacity',
+    'end',
+    'hide_end_time',
+    'hide_start_time',
+    'id',
+    'list_row_bk_colour',
+    'list_row_text_colour',
+    'remaining_places',
+    'start',
+    'tile_image',
+    'title',
+    'location',
+    'location_name',
+    'tracks',
+    'subtitle',
+    'speakers',
+    'chat_enabled',
+    'livestream',
+    'video',
+    'qanda',
+    'livepoll',
+  ] satisfies (keyof SessionListItem)[]
+).join();
+
+/** What a list of sessions shows of each. */
+export const LIST_QUERY = { expand: 'tracks,location', fields: LIST_FIELDS };
+
+/** The sessions that start from `start` up to, but not at, `end`. */
+export const rangeQuery = (start: string, end: string) => ({ ...LIST_QUERY, start__gte: start, start__lt: end });
+
+export const askForAgenda: FirstRequests = async (ask, moduleId, address) => {
+  const { utc_start_times } = await ask<AgendaModuleSettings>(AGENDA_API_PATHS.module(moduleId));
+  const day = initialDay(localDaysOf(utc_start_times), parseWholeId(address.get('activeDate')));
+  if (day !== undefined) await ask(AGENDA_API_PATHS.sessionsForModule(moduleId), rangeQuery(...dayRange(day)));
+};

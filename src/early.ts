@@ -1,0 +1,113 @@
+// The host page's first script: small, alone, and run long before the app. It asks for everything that the opened page
+// will need, going by the address: the configuration, the page's code, and its first answers from the server.
+import { apiPath, encodeSegment, parseId, renderPath, type ApiPath } from '@core/api/api-path';
+import type { AppSettings } from '@core/app-core/app-settings.model';
+import { keepEarlyAnswer, type EarlyAnswer } from '@core/early/early-answers';
+import { chooseLanguage } from '@core/i18n/choose-language';
+import { randomUuid } from '@core/native/random-uuid';
+import { ROOT_ROUTE_PATHS, ROUTE_PATHS } from '@core/routing/route-paths';
+import { AUTH_STORAGE_KEYS } from '@core/storage/auth-storage-keys';
+import { fromRecordText, toRecordText } from '@core/storage/record-text';
+import { START_RECORDS } from '@core/storage/start-records';
+import { FIRST_REQUESTS } from '@shell/routes/first-requests';
+
+/** The build writes these in. */
+declare const SCRIPTS: { main: string; frame: string; files: string[]; pages: [page: string, places: number[]][] };
+
+const { main, frame, files, pages } = SCRIPTS;
+const [, app = '', first = '', second = '', third = '', fourth = ''] = location.pathname.split('/');
+
+function fetchCode(): void {
+  const byPage = new Map(pages);
+  const names = [[first, third, fourth], [first, third], [first, second], [first]].map((parts) => parts.join('/'));
+  const places = names.map((name) => byPage.get(name)).find(Boolean) ?? [];
+  for (const href of [frame, ...places.flatMap((place) => files[place] ?? [])]) {
+    document.head.append(Object.assign(document.createElement('link'), { rel: 'modulepreload', href }));
+  }
+}
+
+function read(key: string): unknown {
+  const text = localStorage.getItem(key);
+  return text ? fromRecordText(text) : undefined;
+}
+
+const textOf = (value: unknown) => (typeof value === 'string' ? value : undefined);
+
+/** The same headers as the app's own requests will have. */
+function commonHeaders(): Record<string, string> {
+  const deviceId = textOf(read(START_RECORDS.deviceId)) ?? randomUuid();
+  localStorage.setItem(START_RECORDS.deviceId, toRecordText(deviceId));
+  const portal = read(START_RECORDS.portal(app)) as { portal?: string } | undefined;
+  const entryPoint = read(START_RECORDS.container) === app ? 'container' : portal?.portal || app;
+  return { 'X-PV-Device-ID': deviceId, 'X-PV-APP-ENTRY-POINT': entryPoint };
+}
+
+async function fetchAnswers(apiUrl: string): Promise<void> {
+  const headers = commonHeaders();
+  const ask =
+    (more: Record<string, string> = {}) =>
+    async <T>(path: ApiPath, query?: Record<string, string>): Promise<T> => {
+      const url = `${apiUrl}apps/${encodeSegment(app)}${renderPath(path)}${query ? `?${new URLSearchParams(query)}` : ''}`;
+      const sent = { ...headers, ...more };
+      const answer: EarlyAnswer = fetch(url, { headers: sent })
+        .then(async (response) =>
+          response.ok
+            ? { body: await response.json(), headers: [...response.headers], status: response.status }
+            : undefined,
+        )
+        .catch(() => undefined);
+      keepEarlyAnswer(url, sent, answer);
+      const body = (await answer)?.body;
+      return body === undefined ? new Promise(() => undefined) : (body as T);
+    };
+
+  const settings = ask()<AppSettings>(apiPath`/`);
+  const moduleId = parseId(second);
+  const firstRequests = first === ROUTE_PATHS.module && FIRST_REQUESTS[third];
+  if (!firstRequests || moduleId === undefined) return;
+
+  const stored = textOf(read(START_RECORDS.language(app)));
+  const language =
+    stored ??
+    (await settings.then(({ languages }) =>
+      chooseLanguage(
+        languages.map(({ language_code }) => language_code),
+        stored,
+        navigator.languages,
+      ),
+    ));
+  const login = read(AUTH_STORAGE_KEYS.appUserAuthInfo(app)) as { auth?: { token?: string } } | undefined;
+  const token = login?.auth?.token;
+  await firstRequests(
+    ask({ ...(language && { 'Accept-Language': language }), ...(token && { Authorization: `Token ${token}` }) }),
+    moduleId,
+    new URLSearchParams(location.search),
+  );
+}
+
+const config = `${location.origin}/${app}/assets/data/appConfig.json?cacheBuster=${Date.now()}`;
+const earlyConfig = fetch(config, { headers: { 'ngsw-bypass': 'true' } })
+  .then((answer) => (answer.ok ? (answer.json() as Promise<{ API_URL?: string }>) : undefined))
+  .catch(() => undefined);
+Object.assign(globalThis, { earlyConfig });
+
+const isEvent = app !== '' && !Object.values<string>(ROOT_ROUTE_PATHS).includes(app);
+if (isEvent) {
+  void earlyConfig
+    .then((settings) => (settings?.API_URL ? fetchAnswers(settings.API_URL) : undefined))
+    // The app asks for itself whatever is missing here.
+    .catch(() => undefined);
+}
+
+// Where the main script has to be downloaded, the rest would only take the line from it. It travels while that runs.
+if (navigator.serviceWorker?.controller) fetchCode();
+else {
+  new PerformanceObserver((arrived, observer) => {
+    if (!arrived.getEntries().some(({ name }) => name.endsWith(main))) return;
+    observer.disconnect();
+    fetchCode();
+  }).observe({ type: 'resource', buffered: true });
+}
+
+// The first date that a browser formats costs it the tables of languages and time zones. Now it has time to spare.
+new Intl.DateTimeFormat(navigator.language, { dateStyle: 'full', timeStyle: 'short' }).format();
