@@ -1,16 +1,22 @@
-import type { Page } from '@playwright/test';
+import type { Browser, Page } from '@playwright/test';
+import type { Sandbox } from '@sandbox/server';
 import { FIRST_DOWNLOAD_BUDGET_KB, firstDownloadKb, AGENDA_SCRIPT_BUDGET_KB } from '../scripts/lib/download-size';
-import { HALL_WIFI, medians, untilDrawn, withPhone, withSandbox, type Suite } from './measure';
+import { HALL_WIFI, medians, untilDrawn, withPhone, withSandbox, type Figure, type Phone, type Suite } from './measure';
 
-/** Runs in the page before the app: marks the moment at which the first session card has been painted. */
-function markFirstCard(): void {
-  void whenPainted(() => !!document.querySelector('pv-agenda-card')).then(
+/** What counts as drawn: the agenda's first session card, and the empty shell's only one. */
+const CARDS = 'pv-agenda-card, ion-card';
+const AGENDA = '/demo/modules/2/agenda/list';
+
+/** Runs in the page before the app: marks the moment at which the first card has been painted. */
+function markFirstCard(cards: string): void {
+  void whenPainted(() => !!document.querySelector(cards)).then(
     (time) => (document.body.dataset['painted'] = String(time)),
   );
 }
 
-async function openAgenda(page: Page, origin: string) {
-  await page.goto(`${origin}/demo/modules/2/agenda/list`, { waitUntil: 'commit' });
+/** The time until the first card, and the script that came before it. */
+async function open(page: Page, address: string) {
+  await page.goto(address, { waitUntil: 'commit' });
   await untilDrawn(page, 'body[data-painted]');
   // A file is listed only once it has arrived.
   await page.waitForTimeout(1500);
@@ -22,40 +28,47 @@ async function openAgenda(page: Page, origin: string) {
   });
 }
 
-/** A first visit to the agenda's address, and the next one. */
+/** A first visit to the agenda's address and the next one, beside a first visit to an empty shell. */
 export const coldVisit: Suite = (browser) =>
-  withSandbox(async ({ origin, traffic }) => {
-    // The sandbox compresses each file when it is first asked for, which no deployment does.
-    await withPhone(browser, { onHallWifi: false, slowed: false }, async (page) => {
-      await page.addInitScript(markFirstCard);
-      await openAgenda(page, origin);
+  withSandbox((app) => withSandbox((shell) => measure(browser, app, shell), 'dist/shell/browser'));
+
+async function measure(browser: Browser, { origin, traffic }: Sandbox, shell: Sandbox): Promise<Figure[]> {
+  const visit = (options: Phone, use: (page: Page) => Promise<Record<string, number>>) =>
+    withPhone(browser, options, async (page) => {
+      await page.addInitScript(markFirstCard, CARDS);
+      return use(page);
     });
+  const visitShell = (options: Phone) =>
+    visit(options, async (page) => ({ shell: (await open(page, shell.origin)).time }));
 
-    const readings = await medians(() =>
-      withPhone(browser, { onHallWifi: true, serviceWorkers: 'allow' }, async (page) => {
-        await page.addInitScript(markFirstCard);
-        const first = await openAgenda(page, origin);
-        await page.waitForFunction(() => navigator.serviceWorker.controller);
-        while (!(await page.evaluate(() => caches.match('/index.html').then(Boolean)))) await page.waitForTimeout(100);
-        await page.goto('about:blank');
+  // The sandbox compresses each file when it is first asked for, which no deployment does.
+  await visit({ onHallWifi: false, slowed: false }, (page) => open(page, origin + AGENDA));
+  await visitShell({ onHallWifi: false, slowed: false });
 
-        // What the service worker fetches escapes the page's throttling, so the sandbox supplies the latency.
-        const lift = traffic.delay('', HALL_WIFI.latency);
-        const next = await openAgenda(page, origin).finally(lift);
-        return { cold: first.time, script: first.script / 1000, returning: next.time };
-      }),
-    );
-    const reading = (name: string) => Math.round(readings[name] ?? NaN);
-    const firstDownload = Math.round(firstDownloadKb('dist/preview/browser/index.html'));
-    return [
-      { name: 'First download', value: firstDownload, unit: 'KB', limit: FIRST_DOWNLOAD_BUDGET_KB },
-      {
-        name: 'Script before the agenda is drawn',
-        value: reading('script'),
-        unit: 'KB',
-        limit: AGENDA_SCRIPT_BUDGET_KB,
-      },
-      { name: 'Cold visit to the first session card', value: reading('cold'), unit: 'ms', limit: 3500 },
-      { name: 'The same, returning', value: reading('returning'), unit: 'ms', limit: 1500 },
-    ];
-  });
+  const readings = await medians(async () => ({
+    ...(await visitShell({ onHallWifi: true })),
+    ...(await visit({ onHallWifi: true, serviceWorkers: 'allow' }, async (page) => {
+      const first = await open(page, origin + AGENDA);
+      await page.waitForFunction(() => navigator.serviceWorker.controller);
+      while (!(await page.evaluate(() => caches.match('/index.html').then(Boolean)))) await page.waitForTimeout(100);
+      await page.goto('about:blank');
+
+      // What the service worker fetches escapes the page's throttling, so the sandbox supplies the latency.
+      const lift = traffic.delay('', HALL_WIFI.latency);
+      const next = await open(page, origin + AGENDA).finally(lift);
+      return { cold: first.time, script: first.script / 1000, returning: next.time };
+    })),
+  }));
+  const reading = (name: string) => Math.round(readings[name] ?? NaN);
+  const timesShell = (name: string) => Number((reading(name) / reading('shell')).toFixed(2));
+  const firstDownload = Math.round(firstDownloadKb('dist/preview/browser/index.html'));
+  return [
+    { name: 'First download', value: firstDownload, unit: 'KB', limit: FIRST_DOWNLOAD_BUDGET_KB },
+    { name: 'Script before the agenda is drawn', value: reading('script'), unit: 'KB', limit: AGENDA_SCRIPT_BUDGET_KB },
+    { name: 'Cold visit to an empty shell', value: reading('shell'), unit: 'ms', limit: 1500 },
+    { name: 'Cold visit to the first session card', value: reading('cold'), unit: 'ms', limit: 3500 },
+    { name: 'The same, in shells', value: timesShell('cold'), unit: '×', limit: 2 },
+    { name: 'Returning to the first session card', value: reading('returning'), unit: 'ms', limit: 1500 },
+    { name: 'Returning, in shells', value: timesShell('returning'), unit: '×', limit: 0.9 },
+  ];
+}

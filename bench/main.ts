@@ -2,6 +2,7 @@
 import { writeFileSync } from 'node:fs';
 import { chromium } from '@playwright/test';
 import { ensureChromium } from '../scripts/lib/chromium';
+import { step } from '../scripts/lib/commands';
 import { buildPreview } from '../scripts/lib/builds';
 import { agendaInteractions } from './agenda';
 import { coldVisit } from './cold-visit';
@@ -22,7 +23,10 @@ const SUITES: Record<string, Suite> = {
 
 const options = process.argv.slice(2);
 const wanted = options.find((option) => !option.startsWith('--')) ?? '';
-if (!options.includes('--no-build')) await buildPreview();
+if (!options.includes('--no-build')) {
+  await buildPreview();
+  await step('Empty shell', 'ng', 'build', 'shell');
+}
 
 const browser = await chromium.launch({ executablePath: await ensureChromium() });
 const figures: Figure[] = [];

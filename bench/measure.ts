@@ -33,16 +33,19 @@ export async function medians(read: () => Promise<Record<string, number>>): Prom
   return Object.fromEntries(Object.keys(runs[0] ?? {}).map((name) => [name, median(name) ?? NaN]));
 }
 
-export async function withSandbox<Result>(use: (sandbox: Sandbox) => Promise<Result>): Promise<Result> {
+export async function withSandbox<Result>(
+  use: (sandbox: Sandbox) => Promise<Result>,
+  folder = 'dist/preview/browser',
+): Promise<Result> {
   const sandbox = await startSandbox({
     port: 0,
-    app: { folder: 'dist/preview/browser', brotliQuality: 11 },
+    app: { folder, brotliQuality: 11 },
     quiet: true,
   });
   return use(sandbox).finally(() => sandbox.stop());
 }
 
-interface Phone {
+export interface Phone {
   onHallWifi: boolean;
   /** False where no time is taken. */
   slowed?: boolean;

@@ -1,0 +1,44 @@
+// The least that an app of this framework, toolkit and store can be: the yardstick of the benchmark's first visits.
+import { provideHttpClient } from '@angular/common/http';
+import { Component } from '@angular/core';
+import { bootstrapApplication } from '@angular/platform-browser';
+import { provideRouter } from '@angular/router';
+import { IonApp } from '@ionic/angular/ion-app';
+import { IonCard } from '@ionic/angular/ion-card';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonHeader } from '@ionic/angular/ion-header';
+import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
+import { IonTitle } from '@ionic/angular/ion-title';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { provideEffects } from '@ngrx/effects';
+import { provideStore } from '@ngrx/store';
+import { provideToolkit } from '@shell/start/toolkit.providers';
+
+@Component({
+  selector: 'pv-shell-page',
+  imports: [IonCard, IonContent, IonHeader, IonTitle, IonToolbar],
+  template: `
+    <ion-header>
+      <ion-toolbar><ion-title>Shell</ion-title></ion-toolbar>
+    </ion-header>
+    <ion-content><ion-card>Drawn</ion-card></ion-content>
+  `,
+})
+class ShellPageComponent {}
+
+@Component({
+  selector: 'pv-app',
+  imports: [IonApp, IonRouterOutlet],
+  template: '<ion-app><ion-router-outlet /></ion-app>',
+})
+class ShellComponent {}
+
+void bootstrapApplication(ShellComponent, {
+  providers: [
+    provideHttpClient(),
+    provideToolkit(),
+    provideRouter([{ path: '**', component: ShellPageComponent }]),
+    provideStore(),
+    provideEffects(),
+  ],
+});
