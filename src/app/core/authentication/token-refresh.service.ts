@@ -28,8 +28,8 @@ import type { UserAuthInfo } from './authentication.model';
 import { CurrentLoginService } from './current-login.service';
 import { StoredLoginService } from './stored-login.service';
 
-/** Longer than a renewal takes that the server refuses for load again and again. */
-const LONGEST_TURN_MS = 20_000;
+/** Longer than a renewal takes on a bad connection, or while the server refuses it for load. */
+const LONGEST_TURN_MS = 30_000;
 const STORAGE_DELAY_MS = 2000;
 
 /** Renews the token once for all the requests that were refused with it. */

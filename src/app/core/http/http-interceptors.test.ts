@@ -164,7 +164,7 @@ describe('the request chain', () => {
     backend.verify();
 
     if (state === 'hangs') {
-      await vi.advanceTimersByTimeAsync(20_000);
+      await vi.advanceTimersByTimeAsync(30_000);
       backend.expectOne(REFRESH).flush(RENEWED);
     } else {
       // Its record can be read here only now.
