@@ -55,6 +55,7 @@ export class LiveReader {
       return merge(
         changes$.pipe(tap((change) => news.push(change))),
         this.missed$.pipe(
+          filter(({ joinedAt }) => joinedAt >= readAt),
           filter(({ isFirstJoin }) => !(isReadAtStart && isFirstJoin && Date.now() - readAt < JUST_READ_MS)),
           tap(() => (missedSome = true)),
         ),
@@ -69,6 +70,7 @@ export class LiveReader {
             defer(readAgain).pipe(
               tap(() => (state = 'held')),
               catchError((error: unknown) => {
+                readAt = 0;
                 if ((state === 'unread' || state === 'asked again') && !quiet) this.toasts.errorUnlessAnnounced(error);
                 if (state !== 'held' || hasStatus(error, 404)) {
                   state = 'failed';

@@ -85,6 +85,14 @@ describe('a page read with readLive', () => {
     answer('/queue/missed/', []);
     vi.advanceTimersByTime(2500);
     expect(requests('/queue/')).toEqual([]);
+
+    // Whatever is read after the channel was joined again lacks nothing.
+    missed.notice();
+    vi.advanceTimersByTime(100);
+    dispatch(Page.enterPage());
+    answer('/queue/all/', []);
+    vi.advanceTimersByTime(2500);
+    expect(requests('/queue/')).toEqual([]);
   });
 
   it('keeps what is on show through a failed reload, unless the record is gone, and recovers from either', () => {

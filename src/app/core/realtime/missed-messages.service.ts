@@ -5,6 +5,8 @@ import { spreadOut } from '../streams/spread-out';
 interface Notice {
   /** Of a channel: what is on show may have been read moments before. */
   isFirstJoin: boolean;
+  /** Nothing is missing from what was read after this. */
+  joinedAt: number;
 }
 
 /** Says when messages may have been missed, so that what is on show can be read again. */
@@ -16,7 +18,7 @@ export class MissedMessagesService {
   readonly missed$: Observable<Notice> = this.noticed.pipe(spreadOut());
 
   /** For whoever joins a channel: nothing is known of what was published on it until now. */
-  notice({ isFirstJoin = false }: Partial<Notice> = {}): void {
-    this.noticed.next({ isFirstJoin });
+  notice({ isFirstJoin = false } = {}): void {
+    this.noticed.next({ isFirstJoin, joinedAt: Date.now() });
   }
 }
