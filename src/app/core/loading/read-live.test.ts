@@ -86,7 +86,15 @@ describe('a page read with readLive', () => {
     vi.advanceTimersByTime(2500);
     expect(requests('/queue/')).toEqual([]);
 
-    // Whatever is read after the channel was joined again lacks nothing.
+    // A change that is heard meanwhile brings only itself.
+    missed.notice();
+    changes.next('a');
+    answer('/queue/a/', []);
+    vi.advanceTimersByTime(2500);
+    answer('/queue/missed/', []);
+    vi.advanceTimersByTime(500);
+
+    // A page that is opened meanwhile lacks nothing.
     missed.notice();
     vi.advanceTimersByTime(100);
     dispatch(Page.enterPage());
