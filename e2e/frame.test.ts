@@ -255,17 +255,23 @@ test.describe('on a phone', () => {
     await expect(sheet).toBeHidden();
   });
 
-  test('a menu that could not be fetched can be opened, and comes with a tap', async ({ page, visit, sandbox }) => {
-    const mend = sandbox.traffic.fail(/\/modules\/$/);
-    await visit('/demo');
-    await button(page, 'Navigation Menu').click();
-    const tryAgain = button(mainMenu(page), 'Try again');
-    await expect(tryAgain).toBeVisible();
-    mend();
-    // On a slow machine the menu may come by itself before the tap, as the realtime channel is joined late.
-    await tryAgain.click({ timeout: 3000 }).catch(() => undefined);
-    await expect(mainMenu(page).getByRole('link', { name: 'Documents' })).toBeVisible();
-  });
+  for (const event of ['demo', 'tabs']) {
+    test(`the menu of "${event}" offers to try again where it could not be fetched`, async ({
+      page,
+      visit,
+      sandbox,
+    }) => {
+      const mend = sandbox.traffic.fail(/\/modules\/$/);
+      await visit(`/${event}`);
+      if (event === 'demo') await button(page, 'Navigation Menu').click();
+      const tryAgain = button(mainMenu(page), 'Try again');
+      await expect(tryAgain).toBeVisible();
+      mend();
+      // On a slow machine the menu may come by itself before the tap, as the realtime channel is joined late.
+      await tryAgain.click({ timeout: 3000 }).catch(() => undefined);
+      await expect(mainMenu(page).getByRole('link', { name: 'Agenda' })).toBeVisible();
+    });
+  }
 
   test('pages and dialogs keep clear of the notch and the home indicator', async ({ page, visit }) => {
     await visit('/demo/modules/2/agenda/list');
