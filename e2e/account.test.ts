@@ -88,9 +88,16 @@ test('personal data is sent against the password, and its deletion logs out', as
   await expect(page).toHaveURL('/demo/login');
 });
 
-test('devices that cannot be listed are not reported as none', async ({ page, visit, sandbox }) => {
-  sandbox.traffic.fail('/mfa-devices/');
+test('devices that cannot be listed are not reported as none, and can be asked for again', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
+  const mend = sandbox.traffic.fail('/mfa-devices/');
   await visit('/demo/user/account', { as: maya });
   await expect(page.getByRole('group', { name: '2-Factor' })).toContainText('Something went wrong');
   await expect(page.getByText(NO_DEVICE)).toBeHidden();
+  mend();
+  await button(page, 'Try again').click();
+  await expect(page.getByText(NO_DEVICE)).toBeVisible();
 });

@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 import { byId } from '../sandbox/http/requests';
 import { CAST } from '../sandbox/platform/cast';
 import { MODULE_IDS } from '../sandbox/platform/module-ids';
@@ -271,30 +271,40 @@ test.describe('on a phone', () => {
     await expect(sheet).toBeHidden();
   });
 
-  test('a menu that could not be fetched can be opened, and comes with a tap', async ({ page, visit, sandbox }) => {
-    const mend = sandbox.traffic.fail(/\/modules\/$/);
-    await visit('/demo');
-    await button(page, 'Navigation Menu').click();
-    const tryAgain = button(mainMenu(page), 'Try again');
-    await expect(tryAgain).toBeVisible();
-    mend();
-    // On a slow machine the menu may come by itself before the tap, as the realtime channel is joined late.
-    await tryAgain.click({ timeout: 3000 }).catch(() => undefined);
-    await expect(mainMenu(page).getByRole('link', { name: 'Documents' })).toBeVisible();
-  });
+  for (const event of ['demo', 'tabs']) {
+    test(`the menu of "${event}" offers to try again where it could not be fetched`, async ({
+      page,
+      visit,
+      sandbox,
+    }) => {
+      const mend = sandbox.traffic.fail(/\/modules\/$/);
+      await visit(`/${event}`);
+      if (event === 'demo') await button(page, 'Navigation Menu').click();
+      const tryAgain = button(mainMenu(page), 'Try again');
+      await expect(tryAgain).toBeVisible();
+      mend();
+      // On a slow machine the menu may come by itself before the tap, as the realtime channel is joined late.
+      await tryAgain.click({ timeout: 3000 }).catch(() => undefined);
+      await expect(mainMenu(page).getByRole('link', { name: 'Agenda' })).toBeVisible();
+    });
+  }
 
-  test('the page keeps clear of the notch and the home indicator', async ({ page, visit }) => {
+  test('pages and dialogs keep clear of the notch and the home indicator', async ({ page, visit }) => {
     await visit('/demo/modules/2/agenda/list');
     const download = button(page, 'Download Full Agenda');
     await download.waitFor();
     const insets = ['bottom: 34px', 'left: 47px', 'right: 47px'].map((inset) => `--safe-area-inset-${inset};`);
     await page.addStyleTag({ content: `html { ${insets.join(' ')} }` });
-    const edges = () => download.evaluate((element) => element.getBoundingClientRect().toJSON() as DOMRect);
-    expect((await edges()).bottom).toBeLessThanOrEqual(844 - 34);
+    const edges = (control: Locator) =>
+      control.evaluate((element) => element.getBoundingClientRect().toJSON() as DOMRect);
+    expect((await edges(download)).bottom).toBeLessThanOrEqual(844 - 34);
 
     await page.setViewportSize({ width: 844, height: 390 });
-    await expect.poll(async () => (await edges()).bottom).toBeLessThanOrEqual(390 - 34);
-    expect((await edges()).left).toBeGreaterThanOrEqual(47);
+    await expect.poll(async () => (await edges(download)).bottom).toBeLessThanOrEqual(390 - 34);
+    expect((await edges(download)).left).toBeGreaterThanOrEqual(47);
+
+    await button(page, 'Filter').click();
+    await expect.poll(async () => (await edges(page.getByRole('checkbox').first())).left).toBeGreaterThanOrEqual(47);
   });
 
   test.describe('in Safari', () => {

@@ -29,7 +29,7 @@ test('a language is fetched once it is chosen, and no other with it', async ({ p
   expect([...fetched]).toEqual(['de']);
 });
 
-test('a right-to-left event keeps the order of English times and titles', async ({ page, visit, demo }) => {
+test('a right-to-left event keeps the order of English times, titles and texts', async ({ page, visit, demo }) => {
   const settings = settingsOf(demo);
   settings.languages = settings.languages.filter(({ language_code }) => language_code === 'ar');
   byId(sessionsOf(demo), 203).title = 'Whose streets?';
@@ -68,6 +68,8 @@ test('a right-to-left event keeps the order of English times and titles', async 
   await expect(today).toBeVisible();
   expect(await inOrder(today, ['14:00', '14:30'])).toBe(true);
 
-  await moveTo(page, '/demo/info-page/1');
-  await expect(page.getByRole('heading', { name: 'Getting here' })).toHaveCSS('text-align', 'right');
+  await moveTo(page, '/demo/info-page/3');
+  await expect(page.getByRole('heading', { name: 'Moving around' })).toHaveCSS('text-align', 'right');
+  expect(await inOrder(page.getByRole('listitem').filter({ hasText: 'Quiet Room' }), ['all day', '.'])).toBe(true);
+  expect(await inOrder(page.getByRole('paragraph').filter({ hasText: 'help desk' }), ['Tell', '.'])).toBe(true);
 });

@@ -59,6 +59,7 @@ test('two tabs share a login, also one that was made again, and each keeps its p
   answer();
   await untilHome(second);
   await expect(page.getByText('People to follow up with')).toBeVisible();
+  expect(traffic.requests('/refresh-token/')).toHaveLength(1);
 
   logins.revokeAll();
   await second.goto(ACCOUNT);

@@ -102,12 +102,14 @@ test('a newcomer registers, verifies the address, and accepts the terms', async 
   await expect(page).toHaveURL(/\/private\/modules\/1\//);
 });
 
-test('a stored login that is still unverified asks for its link, which lets it in', async ({
+test('a stored login that is still unverified asks for its link, which lets it in on any device', async ({
   page,
   visit,
   sandbox,
 }) => {
-  personById(sandbox.event('private'), maya.id).valid_email = false;
+  const event = sandbox.event('private');
+  const person = personById(event, maya.id);
+  person.valid_email = false;
   await visit('/private', { as: maya });
   await expect(field(page, 'Email Address')).toHaveValue(maya.email);
   await button(page, 'Send verification link').click();
@@ -119,6 +121,11 @@ test('a stored login that is still unverified asks for its link, which lets it i
   await expect(page).toHaveURL(/\/private\/modules\/1\//);
   await page.reload();
   await expect(page).toHaveURL(/\/private\/modules\/1\//);
+
+  const waiting = sandbox.logins.start(event, { ...person, valid_email: false });
+  await visit('/private/user/account', { storage: { 'private-auth-info': JSON.stringify(waiting) } });
+  await acknowledge(page, 'has now been verified');
+  await expect(page).toHaveURL('/private/user/account');
 });
 
 test('a forgotten password is reset from the e-mailed link, which works once', async ({ page, visit, sandbox }) => {

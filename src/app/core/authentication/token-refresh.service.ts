@@ -4,12 +4,18 @@ import { Store } from '@ngrx/store';
 import {
   catchError,
   defer,
+  filter,
   finalize,
   firstValueFrom,
+  fromEvent,
   mergeMap,
   of,
+  race,
   shareReplay,
+  startWith,
+  switchMap,
   throwError,
+  timer,
   type Observable,
 } from 'rxjs';
 import { injectAppName } from '../app-core/current-app-name';
@@ -18,8 +24,13 @@ import { hasStatus } from '../http/http-status';
 import { WindowToken } from '../window/window.token';
 import { AuthInterceptorActions } from './auth-interceptor.actions';
 import { AuthenticationApiService } from './authentication-api.service';
+import type { UserAuthInfo } from './authentication.model';
 import { CurrentLoginService } from './current-login.service';
 import { StoredLoginService } from './stored-login.service';
+
+/** Longer than a renewal takes on a bad connection, or while the server refuses it for load. */
+const LONGEST_TURN_MS = 30_000;
+const STORAGE_DELAY_MS = 2000;
 
 /** Renews the token once for all the requests that were refused with it. */
 @Service()
@@ -49,10 +60,14 @@ export class TokenRefreshService {
 
   /** The token that another tab has got for this login since, which then is this tab's too. */
   takeFromOtherTab(): string | undefined {
-    const held = this.login.userAuthInfo();
-    const renewed = held && this.storedLogin.findRenewed(this.appName(), held);
+    const renewed = this.findRenewed();
     if (renewed) this.store.dispatch(AuthInterceptorActions.refreshTokenSuccess({ basicAuth: renewed.auth }));
     return renewed?.auth.token;
+  }
+
+  private findRenewed(): UserAuthInfo | undefined {
+    const held = this.login.userAuthInfo();
+    return held && this.storedLogin.findRenewed(this.appName(), held);
   }
 
   private renew(refusal: HttpErrorResponse, isCurrent: () => boolean): Observable<string> {
@@ -84,9 +99,36 @@ export class TokenRefreshService {
   private inTurnWithOtherTabs(renew: () => Observable<string>): Observable<string> {
     // Older browsers, and pages that are not served securely, have no locks.
     const locks = this.window.navigator.locks as LockManager | undefined;
-    return defer(() =>
-      locks ? locks.request(`${this.appName()}-token-refresh`, () => firstValueFrom(renew())) : renew(),
+    if (!locks) return defer(renew);
+
+    const name = `${this.appName()}-token-refresh`;
+    return defer(() => locks.request(name, { ifAvailable: true }, (lock) => lock && firstValueFrom(renew()))).pipe(
+      switchMap((token) => (token === null ? this.afterOtherTab(locks, name, renew) : of(token))),
     );
+  }
+
+  private async afterOtherTab(locks: LockManager, name: string, renew: () => Observable<string>): Promise<string> {
+    const patience = new AbortController();
+    // A tab that the device has frozen keeps its turn.
+    const timeout = setTimeout(() => patience.abort(), LONGEST_TURN_MS);
+    const renewInTurn = async () => {
+      clearTimeout(timeout);
+      await this.untilStored();
+      return firstValueFrom(renew());
+    };
+    return locks.request(name, { signal: patience.signal }, renewInTurn).catch((error: unknown) => {
+      if (patience.signal.aborted) return firstValueFrom(renew());
+      throw error;
+    });
+  }
+
+  /** Browsers may pass the turn on a little before the other tab's record can be read here. */
+  private untilStored(): Promise<unknown> {
+    const stored$ = fromEvent(this.window, 'storage').pipe(
+      startWith(null),
+      filter(() => !!this.findRenewed()),
+    );
+    return firstValueFrom(race(stored$, timer(STORAGE_DELAY_MS)));
   }
 
   /** The user is told why. */

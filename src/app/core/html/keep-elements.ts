@@ -1,6 +1,8 @@
+/** Whatever a browser starts on a line of its own. */
 export const BLOCKS =
-  'address, article, aside, blockquote, caption, center, dd, div, dl, dt, figcaption, figure, footer, h1, h2, h3, h4, h5, ' +
-  'h6, header, hr, li, main, nav, ol, p, pre, section, table, tbody, td, tfoot, th, thead, tr, ul';
+  'address, article, aside, blockquote, caption, center, dd, details, dialog, dir, div, dl, dt, fieldset, figcaption, figure, ' +
+  'footer, form, h1, h2, h3, h4, h5, h6, header, hgroup, hr, legend, li, listing, main, menu, nav, ol, optgroup, option, p, ' +
+  'pre, search, section, summary, table, tbody, td, tfoot, th, thead, tr, ul';
 
 /** Elements that the selector leaves out give way to their content, a block to paragraphs, so that no words run together. */
 export function keepElements(parent: ParentNode, selector: string): void {

@@ -88,7 +88,10 @@ describe("an attendee's markup", () => {
   it.each([
     [`<ul><li><em>Hi</em> ${mention}</li></ul>`, `<ul><li><em>Hi</em> ${mention}</li></ul>`],
     ['<p style="position:fixed" class="a" pv-open-module="3">a</p>', '<p>a</p>'],
-    ['<iframe src="https://a.example"></iframe><img src="a"><pv-video videoid="1"></pv-video><form>a</form>', 'a'],
+    [
+      '<iframe src="https://a.example"></iframe><img src="a"><pv-video videoid="1"></pv-video><form>a</form>',
+      '<p>a</p>',
+    ],
     ['<a href="transit://a">a</a> <a href="javascript:go()">b</a> <a href="#c">c</a>', 'a b c'],
     ['<a href="/demo/user">a</a><a href="a.com/b">b</a>', '<a href="/demo/user">a</a><a href="https://a.com/b">b</a>'],
     [
@@ -100,6 +103,10 @@ describe("an attendee's markup", () => {
       '<blockquote>a</blockquote><table><tbody><tr><td>b</td></tr></tbody></table>',
     ],
     ['<article>a<section>b <b>c</b></section>d</article>', '<p>a</p><p>b <b>c</b></p><p>d</p>'],
+    [
+      '<details><summary>a</summary>b</details><fieldset><legend>c</legend><input name="childNodes">d</fieldset><dialog>e</dialog>f',
+      '<p>a</p><p>b</p><p>c</p><p>d</p><p>e</p>f',
+    ],
     [
       'See <b>www.a.com/x?y=1&amp;z</b>.',
       'See <b><a href="https://www.a.com/x?y=1&amp;z" rel="noopener">www.a.com/x?y=1&amp;z</a></b>.',

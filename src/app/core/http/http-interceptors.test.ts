@@ -25,7 +25,8 @@ const RENEWED = { token: 'new', iat: 0, exp: 0 };
 
 const refuse = (request: TestRequest, status: number, body = {}) => request.flush(body, { status, statusText: 'No' });
 
-function setUp(userAuthInfo = loginWith('old')) {
+// Without the browser's locks a refresh starts at once.
+function setUp(userAuthInfo = loginWith('old'), navigator: object = {}) {
   const toast = vi.fn();
   const dialogClosed = new Subject<void>();
   const showError = vi.fn(() => dialogClosed);
@@ -36,8 +37,7 @@ function setUp(userAuthInfo = loginWith('old')) {
       provideStore(),
       provideState(appCoreFeature),
       provideState(authenticationFeature),
-      // Without the browser's locks a refresh starts at once.
-      { provide: WindowToken, useValue: { localStorage, navigator: {} } },
+      { provide: WindowToken, useValue: Object.assign(new EventTarget(), { localStorage, navigator }) },
       { provide: ToastService, useValue: { error: toast } },
       { provide: DialogService, useValue: { showError } },
       { provide: NavigationHistoryService, useValue: { canGoBack: () => of(false) } },
@@ -148,6 +148,31 @@ describe('the request chain', () => {
     refuse(send(), 401);
     refuse(backend.expectOne(REFRESH), 401);
     expect(login()).toBeUndefined();
+  });
+
+  it.each(['has renewed the token', 'hangs'])('waits its turn while another tab %s', async (state) => {
+    vi.useFakeTimers();
+    const request = (_: string, { signal }: LockOptions, use: (lock: object | null) => unknown) =>
+      new Promise((resolve, reject) => {
+        signal?.addEventListener('abort', reject);
+        if (!signal) resolve(use(null));
+        else if (state !== 'hangs') resolve(use({}));
+      });
+    const { backend, send } = setUp(undefined, { locks: { request } });
+    refuse(send(), 401);
+    await vi.advanceTimersByTimeAsync(1000);
+    backend.verify();
+
+    if (state === 'hangs') {
+      await vi.advanceTimersByTimeAsync(30_000);
+      backend.expectOne(REFRESH).flush(RENEWED);
+    } else {
+      // Its record can be read here only now.
+      localStorage.setItem('demo-auth-info', JSON.stringify(loginWith('new')));
+      TestBed.inject(WindowToken).dispatchEvent(new StorageEvent('storage'));
+    }
+    await vi.advanceTimersByTimeAsync(0);
+    expect(backend.expectOne(NOTES).request.headers.get('Authorization')).toBe('Token new');
   });
 
   it('falls back on the stored refresh token, and ends the login without any', () => {

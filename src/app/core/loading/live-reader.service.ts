@@ -26,7 +26,7 @@ interface LiveSource<Change, Result> {
 @Service()
 export class LiveReader {
   private readonly failedReads = inject(FailedReads);
-  private readonly missed$ = inject(MissedMessagesService).missed$;
+  private readonly missed = inject(MissedMessagesService);
   private readonly toasts = inject(ToastService);
 
   /** Reads at once, and again after changes for as long as it is followed. */
@@ -44,17 +44,21 @@ export class LiveReader {
       let news: Change[] = [];
       let missedSome = false;
       let readAt = 0;
+      let missesCovered = -1;
 
       const readAgain = () => {
         readAt = Date.now();
         const known = missedSome ? [] : news;
         [news, missedSome] = [[], false];
+        // A reload for known changes may bring these alone.
+        if (state !== 'held' || known.length === 0) missesCovered = this.missed.count;
         if (state === 'held') return reload(known);
         return state === 'asked again' ? this.failedReads.again(read()) : read();
       };
       return merge(
         changes$.pipe(tap((change) => news.push(change))),
-        this.missed$.pipe(
+        this.missed.missed$.pipe(
+          filter(() => this.missed.count > missesCovered),
           filter(({ isFirstJoin }) => !(isReadAtStart && isFirstJoin && Date.now() - readAt < JUST_READ_MS)),
           tap(() => (missedSome = true)),
         ),
@@ -69,6 +73,7 @@ export class LiveReader {
             defer(readAgain).pipe(
               tap(() => (state = 'held')),
               catchError((error: unknown) => {
+                missesCovered = -1;
                 if ((state === 'unread' || state === 'asked again') && !quiet) this.toasts.errorUnlessAnnounced(error);
                 if (state !== 'held' || hasStatus(error, 404)) {
                   state = 'failed';

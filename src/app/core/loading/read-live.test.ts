@@ -85,6 +85,22 @@ describe('a page read with readLive', () => {
     answer('/queue/missed/', []);
     vi.advanceTimersByTime(2500);
     expect(requests('/queue/')).toEqual([]);
+
+    // A change that is heard meanwhile brings only itself.
+    missed.notice();
+    changes.next('a');
+    answer('/queue/a/', []);
+    vi.advanceTimersByTime(2500);
+    answer('/queue/missed/', []);
+    vi.advanceTimersByTime(500);
+
+    // A page that is opened meanwhile lacks nothing.
+    missed.notice();
+    vi.advanceTimersByTime(100);
+    dispatch(Page.enterPage());
+    answer('/queue/all/', []);
+    vi.advanceTimersByTime(2500);
+    expect(requests('/queue/')).toEqual([]);
   });
 
   it('keeps what is on show through a failed reload, unless the record is gone, and recovers from either', () => {

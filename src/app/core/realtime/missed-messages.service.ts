@@ -11,12 +11,15 @@ interface Notice {
 @Service()
 export class MissedMessagesService {
   private readonly noticed = new Subject<Notice>();
+  /** Of all notices so far. Whatever was read whole since the last one lacks nothing. */
+  count = 0;
 
   /** Once for notices that come together. */
   readonly missed$: Observable<Notice> = this.noticed.pipe(spreadOut());
 
   /** For whoever joins a channel: nothing is known of what was published on it until now. */
-  notice({ isFirstJoin = false }: Partial<Notice> = {}): void {
+  notice({ isFirstJoin = false } = {}): void {
+    this.count++;
     this.noticed.next({ isFirstJoin });
   }
 }

@@ -1,11 +1,13 @@
 import { map, switchMap, timer, type MonoTypeOperatorFunction } from 'rxjs';
 
-const SPREAD_MS = 2000;
+/** Values that come together, such as one for each channel, pass as one. */
+const TOGETHER_MS = 300;
+const SPREAD_MS = 1700;
 
 /**
  * Passes the latest value on at a random moment within two seconds: a hall's phones wake together, and should not all
  * ask in the same moment.
  */
 export function spreadOut<Value>(): MonoTypeOperatorFunction<Value> {
-  return switchMap((value) => timer(Math.random() * SPREAD_MS).pipe(map(() => value)));
+  return switchMap((value) => timer(TOGETHER_MS + Math.random() * SPREAD_MS).pipe(map(() => value)));
 }

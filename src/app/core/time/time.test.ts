@@ -14,7 +14,7 @@ describe('in every language', () => {
     vi.spyOn(navigator, 'language', 'get').mockReturnValue(language);
     return [
       formatPattern(at, 'EEE, MMM d', short),
-      formatPattern(at, 'dd MMMM @ hh:mm a', { ...short, hour: 'numeric', minute: 'numeric' }),
+      formatDate(at, { month: 'long', day: 'numeric', hour: 'numeric', minute: 'numeric' }),
       formatDate(at, 'longDate'),
       formatDate(at, 'shortDate'),
       formatDate(at, 'shortDateAndTime'),

@@ -12,6 +12,9 @@ const PROFILE_PATHS: Record<string, Record<AccountOwner, string> | undefined> = 
   snapchat: { person: 'add/', company: 'add/' },
 };
 
+const baseOf = (site: string): string | undefined =>
+  (environment.socialNetworkUrls as Partial<Record<string, string>>)[site];
+
 /** An account name as one component of an address. The networks want a leading at sign as it is. */
 export function encodeHandle(name: string): string {
   return encodeURIComponent(name).replace(/^%40/, '@');
@@ -19,8 +22,7 @@ export function encodeHandle(name: string): string {
 
 /** The account's page on the network's own site; nothing for a network that the app does not know. */
 export function accountUrl(site: string, name: string, owner: AccountOwner): string {
-  const sites: Partial<Record<string, string>> = environment.socialNetworkUrls;
-  const base = sites[site];
+  const base = baseOf(site);
   return base && name ? `${base}${PROFILE_PATHS[site]?.[owner] ?? ''}${encodeHandle(name)}` : '';
 }
 
@@ -33,8 +35,14 @@ export function getTwitterLink(value: string): string {
     : base + encodeHandle(value);
 }
 
-/** What the owner typed is an address, or the name of their account: "maya.lind" is a name, "www.maya.example" is not. */
+/**
+ * What the owner typed is an address ("www.maya.example"), the name of their account ("maya.lind", "/maya"), or the end of
+ * an address at the network ("in/maya"). It is never a page of this app.
+ */
 export function socialProfileUrl({ site, info }: Pick<SocialInfo, 'site' | 'info'>, owner: AccountOwner): string {
-  if (site === 'twitter') return getTwitterLink(info);
-  return /[/:]|^\s*www\./i.test(info) ? attendeeLink(info) : accountUrl(site, info.trim(), owner);
+  const text = info.trim().replace(/^\/+/, '');
+  if (site === 'twitter') return getTwitterLink(text);
+  if (!/[/:]|^www\./i.test(text)) return accountUrl(site, text, owner);
+  const base = baseOf(site);
+  return attendeeLink(text) || (base && !text.includes(':') ? base + encodeURI(text) : '');
 }

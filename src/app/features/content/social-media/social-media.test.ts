@@ -52,7 +52,12 @@ describe("the networks' addresses", () => {
     ['linkedin', 'linkedin.com/in/maya', 'https://linkedin.com/in/maya'],
     ['linkedin', 'www.maya.example', 'https://www.maya.example'],
     ['youtube', 'https://youtube.example/maya', 'https://youtube.example/maya'],
+    ['linkedin', ' /maya', 'https://www.linkedin.com/in/maya'],
+    ['linkedin', 'in/maya', 'https://www.linkedin.com/in/maya'],
+    ['youtube', '/channel/UC7', 'https://www.youtube.com/channel/UC7'],
+    ['twitter', '/maya', 'https://twitter.com/maya'],
     ['linkedin', 'javascript:go()', ''],
+    ['linkedin', '/javascript:go()//a', ''],
     ['elsewhere', 'maya', ''],
     ['facebook', '', ''],
   ])("lead a person's %s link %j to %j", (site, info, link) =>

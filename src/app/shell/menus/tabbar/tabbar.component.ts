@@ -2,6 +2,7 @@ import { Component, computed, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { RouterLink } from '@angular/router';
 import { OverlayService } from '@core/dialogs/overlay.service';
+import { FailedReads } from '@core/loading/failed-reads.service';
 import { NavigationFacadeService } from '@core/navigation/navigation-facade.service';
 import { NavigationUiActions } from '@core/navigation/navigation-ui.actions';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -21,6 +22,7 @@ export class TabbarComponent {
   private readonly navigation = inject(NavigationFacadeService);
   private readonly overlays = inject(OverlayService);
   private readonly moreTapped = new Subject<void>();
+  protected readonly failedReads = inject(FailedReads);
   protected readonly menu = inject(MenuStateService);
   protected readonly showLabels = computed(() => this.menu.settings()?.menu_settings?.show_tab_bar_labels ?? true);
 

@@ -1,5 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
+import { FailedReads, onTryAgain } from '@core/loading/failed-reads.service';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { UserAccountFacadeService } from '../../data/account/user-account-facade.service';
 import { UserMfaActions } from '../../data/account/user-account.actions';
@@ -12,6 +13,14 @@ import { UserMfaDeviceItemComponent } from '../../ui/user-mfa-device-item/user-m
   template: `
     @if (initialising()) {
       <pv-loading-spinner inline />
+    } @else if (!devices()) {
+      <pv-setting-row
+        heading="ACCOUNT_SETTINGS_VERIFICATION"
+        hint="TOAST_WARN_MESSAGE_DEFAULT"
+        action="SHARED_TRY_AGAIN"
+        icon="refresh"
+        (act)="failedReads.tryAgain()"
+      />
     } @else if (devices()?.length === 0) {
       <pv-setting-row
         heading="ACCOUNT_SETTINGS_VERIFICATION"
@@ -21,10 +30,7 @@ import { UserMfaDeviceItemComponent } from '../../ui/user-mfa-device-item/user-m
         (act)="account.dispatch(actions.addDevice())"
       />
     } @else {
-      <pv-setting-row
-        heading="ACCOUNT_SETTINGS_VERIFICATION"
-        [hint]="devices() ? undefined : 'TOAST_WARN_MESSAGE_DEFAULT'"
-      />
+      <pv-setting-row heading="ACCOUNT_SETTINGS_VERIFICATION" />
       @for (device of devices(); track device.id) {
         <pv-user-mfa-device-item
           [device]="device"
@@ -51,10 +57,19 @@ import { UserMfaDeviceItemComponent } from '../../ui/user-mfa-device-item/user-m
 export class UserMfaDevicesComponent {
   protected readonly account = inject(UserAccountFacadeService);
   protected readonly actions = UserMfaActions;
+  protected readonly failedReads = inject(FailedReads);
   protected readonly initialising = toSignal(this.account.getMfaInitialising());
   protected readonly devices = toSignal(this.account.getMfaDevices());
 
   constructor() {
+    this.load();
+    onTryAgain(
+      () => !this.initialising() && !this.devices(),
+      () => this.load(),
+    );
+  }
+
+  private load(): void {
     this.account.dispatch(UserMfaActions.createComponent());
   }
 }

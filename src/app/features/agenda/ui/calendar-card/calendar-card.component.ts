@@ -11,6 +11,7 @@ const COMPACT_BELOW = 50;
 const PADDING = 13;
 const TITLE_LINE = 17;
 const DETAIL_LINE = 20;
+const TICKET_LINE = 28;
 
 @Component({
   selector: 'pv-calendar-card',
@@ -23,6 +24,7 @@ const DETAIL_LINE = 20;
     '[style.--active-color]': 'colours().background',
     '[style.--text-color]': 'colours().text',
     '[style.--title-lines]': 'titleLines()',
+    '[style.--title-lines-above-ticket]': 'titleLinesAboveTicket()',
   },
 })
 export class CalendarCardComponent {
@@ -39,9 +41,17 @@ export class CalendarCardComponent {
 
   protected readonly colours = computed(() => rowColours(this.item().colours));
 
-  protected readonly titleLines = computed(() => {
+  protected readonly titleLines = computed(() => this.linesAbove(this.detailsHeight()));
+  protected readonly titleLinesAboveTicket = computed(() =>
+    this.linesAbove(Math.max(this.detailsHeight(), TICKET_LINE)),
+  );
+
+  private readonly detailsHeight = computed(() => {
     const { tracks, location } = this.item();
-    const details = this.height() < COMPACT_BELOW ? 0 : [tracks?.length, location].filter(Boolean).length;
-    return Math.max(1, Math.floor((this.height() - PADDING - details * DETAIL_LINE) / TITLE_LINE));
+    return this.height() < COMPACT_BELOW ? 0 : [tracks?.length, location].filter(Boolean).length * DETAIL_LINE;
   });
+
+  private linesAbove(pixels: number): number {
+    return Math.max(1, Math.floor((this.height() - PADDING - pixels) / TITLE_LINE));
+  }
 }

@@ -6,7 +6,8 @@ import { readLatest } from '@core/loading/read-latest';
 import { write } from '@core/writing/write';
 import { createEffect } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { map, mergeMap, of, type Observable } from 'rxjs';
+import { filter, map, mergeMap, of, type Observable } from 'rxjs';
+import { LoginPageActions } from '../login/login.actions';
 import { injectLoginAnswer } from './login-answer';
 
 /** The calls of the login, verification and password pages. Where they are quiet, the pages say what came of them. */
@@ -92,6 +93,21 @@ export class AccountCallsEffects {
           map((isForLogin) => AuthenticationApiActions.verifyEmailAddressSuccess({ isForLogin })),
         ),
       failure: AuthenticationApiActions.verifyEmailAddressFailure,
+    }),
+  );
+
+  /** The link may have been followed on another device. */
+  readonly noticeVerification$ = createEffect(() =>
+    readLatest({
+      on: [LoginPageActions.enterPage],
+      until: [LoginPageActions.leavePage],
+      read: (_, appName) =>
+        this.isLoginVerified(appName).pipe(
+          filter(Boolean),
+          map((isForLogin) => AuthenticationApiActions.verifyEmailAddressSuccess({ isForLogin })),
+        ),
+      failure: AuthenticationApiActions.verifyEmailAddressFailure,
+      quiet: true,
     }),
   );
 

@@ -15,7 +15,7 @@ const TYPES_IN_A_GROUP = ['text', 'url', 'paragraph'];
   imports: [CompileHtmlDirective, SafeHtmlDirective],
   template: `
     @for (line of lines(); track $index) {
-      <div>
+      <div [class.pv-own-order]="line.label">
         @if (line.label) {
           <strong [pvSafeHtml]="line.label"></strong>
         }

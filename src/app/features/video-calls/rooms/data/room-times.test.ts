@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { roomTimes } from './room-times';
 
 const [start, end] = ['2026-06-09T09:05:00', '2026-06-10T17:30:00'];
@@ -14,4 +14,16 @@ test.each([
   [{ start, end }, false, false, { times: '' }],
 ])('%o with the start shown %s and the end shown %s', (times, display_start, display_end, expected) => {
   expect(roomTimes({ ...times, display_start, display_end })).toEqual(expected);
+});
+
+afterEach(() => vi.restoreAllMocks());
+
+test.each([
+  ['en-GB', from],
+  ['de', '9. Juni um 09:05'],
+  ['fr', '9 juin à 09:05'],
+  ['ja', '6月9日 9:05'],
+])('a room opens in %s at %s', (language, times) => {
+  vi.spyOn(navigator, 'language', 'get').mockReturnValue(language);
+  expect(roomTimes({ start, display_start: true, display_end: true }).times).toBe(times);
 });
