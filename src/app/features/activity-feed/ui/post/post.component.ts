@@ -75,11 +75,9 @@ export class PostComponent {
     if (isSelectingText() || target.closest('a')) return;
     // The mouse may be about to click again, which selects a word.
     const maySelect = (event as PointerEvent).pointerType === 'mouse' && target.closest('.post__text');
-    (maySelect ? timer(DOUBLE_CLICK_MS) : of(0))
-      .pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe(() => {
-        if (!isSelectingText()) this.postClick.emit();
-      });
+    (maySelect ? timer(DOUBLE_CLICK_MS) : of(0)).pipe(takeUntilDestroyed(this.destroyRef)).subscribe(() => {
+      if (!isSelectingText()) this.postClick.emit();
+    });
   }
 
   protected onCommentClick(comment: FeedComment, event: Event): void {
