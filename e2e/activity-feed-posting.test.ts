@@ -100,7 +100,11 @@ test('selecting words of a post does not open it, and a tap does', async ({ page
   await page.mouse.down();
   await page.mouse.move(x + 80, y + height / 2, { steps: 4 });
   await page.mouse.up();
-  expect(await page.evaluate(() => String(getSelection()))).not.toBe('');
+  const selected = () => page.evaluate(() => String(getSelection()).trim());
+  expect(await selected()).toContain('in p');
+  await page.mouse.dblclick(x + 15, y + height / 2);
+  expect(await selected()).toBe('Pilot');
+  await page.clock.fastForward(1000);
   await expect(page).toHaveURL(FEED);
 
   await words.click();

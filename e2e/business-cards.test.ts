@@ -43,12 +43,13 @@ test('a card is sent, accepted, found, annotated, downloaded and deleted', async
   await button(tom, 'Send').click();
   await expect(tom.getByText('Your exchange request has been sent successfully')).toBeVisible();
 
+  const request = page.getByRole('listitem').filter({ hasText: 'Lunch tomorrow?' });
+  await page.setViewportSize(PHONE.viewport);
+  await page.getByRole('heading', { name: 'Your Contacts' }).evaluate((heading) => heading.scrollIntoView());
   await page.getByRole('button', { name: /Tom Lindqvist would like/ }).click();
-  await page
-    .getByRole('listitem')
-    .filter({ hasText: 'Lunch tomorrow?' })
-    .getByRole('button', { name: 'Accept' })
-    .click();
+  await expect(request).toBeInViewport();
+  await page.setViewportSize({ width: 1440, height: 900 });
+  await request.getByRole('button', { name: 'Accept' }).click();
   await expect(tom.getByText('Business Card Exchange Accepted')).toBeVisible();
   await expect(page.getByRole('heading', { name: 'Pending requests 3' })).toBeVisible();
   await expect(page.getByRole('heading', { name: 'Your Contacts 15' })).toBeVisible();

@@ -47,7 +47,6 @@ test('the global banner is cleaned, and stays dismissed unless it cannot be', as
   await expect(banner).toContainText('Hall B is closed.');
   await expect(banner.locator('script, [href]')).toHaveCount(0);
 
-  await page.getByRole('button', { name: 'Accept All' }).click();
   await banner.getByRole('button', { name: 'Dismiss' }).click();
   await expect(banner).toBeHidden();
   await Promise.all([page.waitForResponse(/global-banner/), page.reload()]);

@@ -70,6 +70,16 @@ test('tweets stand in columns, link their entities and page both ways after a fi
   await expect(tweets.first()).toContainText('The doors are open.');
 });
 
+test('a list that leaves room on a tall screen grows when the user tries to scroll it', async ({ page, visit }) => {
+  await page.setViewportSize({ width: 1440, height: 3000 });
+  await visit('/demo/modules/19/social-media/twitter-hashtags');
+  const tweets = page.getByRole('main').getByRole('listitem');
+  await expect(tweets).toHaveCount(10);
+  await tweets.first().hover();
+  await page.mouse.wheel(0, 100);
+  await expect(tweets).toHaveCount(19);
+});
+
 test('a module with one network skips its list, also on the way back', async ({ page, visit, demo }) => {
   const settings = socialMediaOf(demo);
   Object.assign(settings, {

@@ -1,4 +1,5 @@
-import { Component, computed, input, output } from '@angular/core';
+import { Component, computed, DestroyRef, inject, input, output } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { VideoComponent } from '@features/media/video/ui/video/video.component';
 import { TranslatePipe } from '@ngx-translate/core';
 import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
@@ -8,11 +9,13 @@ import { PersonNameComponent } from '@shared/person-name/person-name.component';
 import { PersonPopoverDirective } from '@shared/person-popover/person-popover.directive';
 import { DateRelativePipe } from '@shared/pipes/date-relative.pipe';
 import { ImageDimensionsPipe } from '@shared/pipes/image-dimensions.pipe';
+import { of, timer } from 'rxjs';
 import type { FeedComment, FeedModuleSettings, FeedPost } from '../../data/feed-post.model';
 import { CommentComponent } from '../comment/comment.component';
 import { isSelectingText } from '../is-selecting-text';
 
 const COMMENT_LIMIT = 2;
+const DOUBLE_CLICK_MS = 300;
 
 /** A post with its conversation: whole on the post page, else its first comments. The content goes underneath. */
 @Component({
@@ -34,6 +37,8 @@ const COMMENT_LIMIT = 2;
   host: { class: 'pv-card', role: 'article', '[class.in-list]': '!isPostPage()' },
 })
 export class PostComponent {
+  private readonly destroyRef = inject(DestroyRef);
+
   readonly post = input.required<FeedPost>();
   readonly module = input<FeedModuleSettings>();
   readonly viewerId = input<number>();
@@ -66,7 +71,13 @@ export class PostComponent {
   );
 
   protected onBodyClick(event: Event): void {
-    if (!isSelectingText() && !(event.target as Element).closest('a')) this.postClick.emit();
+    const target = event.target as Element;
+    if (isSelectingText() || target.closest('a')) return;
+    // The mouse may be about to click again, which selects a word.
+    const maySelect = (event as PointerEvent).pointerType === 'mouse' && target.closest('.post__text');
+    (maySelect ? timer(DOUBLE_CLICK_MS) : of(0)).pipe(takeUntilDestroyed(this.destroyRef)).subscribe(() => {
+      if (!isSelectingText()) this.postClick.emit();
+    });
   }
 
   protected onCommentClick(comment: FeedComment, event: Event): void {

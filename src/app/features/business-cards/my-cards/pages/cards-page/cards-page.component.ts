@@ -1,6 +1,7 @@
-import { Component, inject } from '@angular/core';
+import { Component, inject, viewChild, type ElementRef } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl } from '@angular/forms';
+import { NavigationSkipped, Router } from '@angular/router';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { SEARCH_PAUSE_MS } from '@core/search/search.service';
 import { PersonActionService } from '@features/people/data/person-action.service';
@@ -9,6 +10,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { BusinessCardSkeletonComponent } from '@shared/business-card/business-card-skeleton.component';
 import { BusinessCardComponent } from '@shared/business-card/business-card.component';
+import { gentleScrollBehavior } from '@shared/directives/scroll-behavior';
 import { onPage } from '@shared/pages/on-detail-page';
 import { debounceTime, filter, map } from 'rxjs';
 import { BusinessCardsFacadeService } from '../../../data/business-cards-facade.service';
@@ -36,6 +38,8 @@ import { RequestsListComponent } from '../../ui/requests-list/requests-list.comp
   styleUrl: './cards-page.component.scss',
 })
 export class UserBusinessCardsPageComponent {
+  private readonly top = viewChild.required<ElementRef<HTMLElement>>('top');
+
   protected readonly Page = UserBusinessCardsPageActions;
   protected readonly cards = inject(UserBusinessCardsFacadeService);
   protected readonly people = inject(PersonActionService);
@@ -53,6 +57,13 @@ export class UserBusinessCardsPageComponent {
       enter: () => this.cards.dispatch(this.Page.enterPage()),
       leave: () => this.cards.dispatch(this.Page.leavePage()),
     });
+    // A notification may lead here from further down the page, past the request that it tells of.
+    inject(Router)
+      .events.pipe(
+        filter((event) => event instanceof NavigationSkipped),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.top().nativeElement.scrollIntoView({ behavior: gentleScrollBehavior() }));
     this.contactsSearchControl.valueChanges
       .pipe(
         debounceTime(SEARCH_PAUSE_MS),

@@ -34,6 +34,7 @@ const SCROLL_END_MS = 150;
     }
   `,
   styleUrl: './tweet-list.component.scss',
+  host: { '(wheel)': 'askIfAllIsInSight()', '(touchmove)': 'askIfAllIsInSight()' },
 })
 export class TweetListComponent {
   readonly tweets = input.required<readonly TwitterStatus[]>();
@@ -41,17 +42,24 @@ export class TweetListComponent {
   /** The end at which a page is on its way. */
   readonly pending = input<TweetPageDirection>();
   readonly failed = input<TweetPageDirection>();
-  /** Never before the user's first scroll has ended. */
+  /** Never before the user has scrolled, or tried to. */
   readonly reached = output<TweetPageDirection>();
 
+  private readonly host = inject<ElementRef<Element>>(ElementRef).nativeElement;
   private readonly scrolled = toSignal(
-    fromEvent(inject<ElementRef<Element>>(ElementRef).nativeElement, 'scroll').pipe(
+    fromEvent(this.host, 'scroll').pipe(
       debounceTime(SCROLL_END_MS),
       take(1),
       map(() => true),
     ),
   );
   protected readonly asksAgainOn = computed(() => [this.tweets(), this.scrolled()]);
+
+  /** A list that does not fill its box never scrolls, however much the user tries to. */
+  protected askIfAllIsInSight(): void {
+    const { scrollHeight, clientHeight } = this.host;
+    if (scrollHeight <= clientHeight && this.allowScrollBottom() && !this.pending()) this.reached.emit('next');
+  }
 
   protected ask(direction: TweetPageDirection): void {
     if (this.scrolled()) this.reached.emit(direction);
