@@ -1,6 +1,8 @@
 import { Service } from '@angular/core';
 import { WriteQueue } from '@core/writing/write-queue';
-import type { PollSubmission } from './poll.model';
+import type { PollSubmission, ProxyVotes } from './poll.model';
+
+const proxyRecord = (pollId: number) => `proxy votes on ${pollId}`;
 
 /** One for all places that show polls: of two answers to a poll, the one given last must also arrive last. */
 @Service()
@@ -11,4 +13,11 @@ export class PollAnswerQueue extends WriteQueue {
     key: ({ submission }: { submission: PollSubmission }) => submission.pollId,
     inTurn: 'if changed',
   } as const;
+
+  /** For those that send proxy votes, which are cast once. */
+  readonly proxyRules = { queue: this, key: ({ pollId }: ProxyVotes) => proxyRecord(pollId) } as const;
+
+  isCastingProxyVotes(pollId: number): boolean {
+    return this.isUnderWay(proxyRecord(pollId));
+  }
 }

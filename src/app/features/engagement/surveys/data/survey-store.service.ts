@@ -5,17 +5,10 @@ import { wasAnnounced } from '@core/http/announced-errors';
 import { onTryAgain } from '@core/loading/failed-reads.service';
 import { ToastService } from '@core/notifications/toast.service';
 import { LivePollingSurveysApiService } from '../../polls/data/live-polling-surveys-api.service';
+import { catchError, EMPTY } from 'rxjs';
 import { PollAnswerQueue } from '../../polls/data/poll-answer-queue.service';
 import type { PollSubmission } from '../../polls/data/poll.model';
-import {
-  startSurvey,
-  stepSurvey,
-  surveyAnswerEnded,
-  surveyAnswerSent,
-  surveyAnswerStored,
-  type SurveyRun,
-  type SurveyStep,
-} from './survey-run';
+import { startSurvey, stepSurvey, surveyAnswerStored, type SurveyRun, type SurveyStep } from './survey-run';
 import { SurveysApiService } from './surveys-api.service';
 
 /** The state of one embedded survey. */
@@ -58,7 +51,6 @@ export class SurveyStoreService {
 
   /** The answer goes through even if the survey is closed meanwhile. */
   submitPollItem(submission: PollSubmission): void {
-    this.change(surveyAnswerSent, submission);
     this.answers
       .send({
         record: submission.pollId,
@@ -69,10 +61,8 @@ export class SurveyStoreService {
           if (!wasAnnounced(error)) this.toasts.errorFromHttp(error);
         },
       })
-      .subscribe({
-        next: () => this.change(surveyAnswerStored, submission),
-        error: () => this.change(surveyAnswerEnded, submission),
-      });
+      .pipe(catchError(() => EMPTY))
+      .subscribe(() => this.change(surveyAnswerStored, submission));
   }
 
   private change<Value>(change: (run: SurveyRun, value: Value) => SurveyRun, value: Value): void {
