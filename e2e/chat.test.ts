@@ -152,12 +152,12 @@ test.describe('on a phone', () => {
     await chat.click();
     await expect.poll(() => sandbox.traffic.requests(CREATION)).toHaveLength(1);
     await moveTo(page, `/demo/people/${priya.id}`);
-    await expect(page.getByRole('main').getByText(priya.name)).toBeVisible();
+    await expect(page.getByRole('main').getByText(priya.name).first()).toBeVisible();
     release();
     await expect.poll(() => sandbox.traffic.requests(CREATION)[0]?.status).toBeDefined();
 
     await moveTo(page, `/demo/people/${tom.id}`);
-    await expect(page.getByRole('main').getByText(tom.name)).toBeVisible();
+    await expect(page.getByRole('main').getByText(tom.name).first()).toBeVisible();
     await chat.click();
     await expect(textArea(page)).toBeVisible();
     expect(opened).toHaveLength(1);
