@@ -145,7 +145,7 @@ test.describe('on a phone', () => {
     chatsOf(demo).length = 0;
     const CREATION = 'POST /api/apps/demo/chats/';
     const opened: string[] = [];
-    page.on('framenavigated', (frame) => /\/chat\//.test(frame.url()) && opened.push(frame.url()));
+    page.on('framenavigated', (frame) => frame.url().includes('/chat/') && opened.push(frame.url()));
     const chat = button(page.getByRole('main'), 'Chat');
     await visit(`/demo/people/${tom.id}`, { as: maya });
     const release = sandbox.traffic.hold(CREATION);

@@ -5,7 +5,6 @@ import { wasAnnounced } from '@core/http/announced-errors';
 import { onTryAgain } from '@core/loading/failed-reads.service';
 import { ToastService } from '@core/notifications/toast.service';
 import { LivePollingSurveysApiService } from '../../polls/data/live-polling-surveys-api.service';
-import { catchError, EMPTY } from 'rxjs';
 import { PollAnswerQueue } from '../../polls/data/poll-answer-queue.service';
 import type { PollSubmission } from '../../polls/data/poll.model';
 import { startSurvey, stepSurvey, surveyAnswerStored, type SurveyRun, type SurveyStep } from './survey-run';
@@ -61,8 +60,11 @@ export class SurveyStoreService {
           if (!wasAnnounced(error)) this.toasts.errorFromHttp(error);
         },
       })
-      .pipe(catchError(() => EMPTY))
-      .subscribe(() => this.change(surveyAnswerStored, submission));
+      .subscribe({
+        next: () => this.change(surveyAnswerStored, submission),
+        // Told already, and the answer still stands in its field.
+        error: () => undefined,
+      });
   }
 
   private change<Value>(change: (run: SurveyRun, value: Value) => SurveyRun, value: Value): void {
