@@ -1,4 +1,4 @@
-import { inject, signal } from '@angular/core';
+import { inject } from '@angular/core';
 import { Actions, ofType } from '@ngrx/effects';
 import { concat, defer, EMPTY, ReplaySubject, takeUntil, timer, toArray, type Observable } from 'rxjs';
 import { LOGIN_ENDED } from '../authentication/login-ended';
@@ -39,12 +39,6 @@ export class WriteQueue {
   private readonly toasts = inject(ToastService);
   /** By record: the last write that is on its way or waits. */
   private readonly last = new Map<unknown, { content: unknown; through$: Observable<never> }>();
-  private readonly underWay = signal<ReadonlySet<unknown>>(new Set());
-
-  /** Whether a change to the record is on its way or waits, wherever in the app it was made. */
-  isUnderWay(record: unknown): boolean {
-    return this.underWay().has(record);
-  }
 
   /** Starts at once, whether or not the answer is followed. Ends without one if the write is dropped. */
   send<Result>({ record, content, send, inTurn, tell, quiet }: Write<Result>): Observable<Result> {
@@ -55,10 +49,8 @@ export class WriteQueue {
     const answer$ = new ReplaySubject<Result>();
     const write = { content, through$ };
     this.last.set(record, write);
-    this.underWay.set(new Set(this.last.keys()));
     const settle = () => {
       if (this.last.get(record) === write) this.last.delete(record);
-      this.underWay.set(new Set(this.last.keys()));
     };
 
     concat(before?.through$ ?? EMPTY, defer(send))

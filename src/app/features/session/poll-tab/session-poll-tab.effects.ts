@@ -78,7 +78,7 @@ export class AgendaSessionPollTabEffects {
   readonly submitProxyVotes$ = createEffect(() =>
     write({
       on: [AgendaSessionPollTabActions.submitProxyVotes],
-      ...this.answerQueue.proxyRules,
+      key: ({ pollId }) => pollId,
       send: ({ pollId, responses }) =>
         this.livePoll
           .castProxyVotes({ pollId, responses })

@@ -1,8 +1,12 @@
 import { loadFailed, refreshStarted } from '@core/loading/list-state';
 import {
+  answerEnded,
+  answerSent,
   answerStored,
   initialLivePollState,
   livePollLoaded,
+  proxyVotesEnded,
+  proxyVotesSent,
   proxyVotesStored,
 } from '@features/engagement/polls/data/live-poll';
 import { createFeature, createReducer, on } from '@ngrx/store';
@@ -19,7 +23,11 @@ export const sessionPollTabFeature = createFeature({
     // A held poll counts as refreshing until a reload has succeeded.
     on(AgendaSessionPollTabActions.realtimeUpdate, (state) => (state.item ? refreshStarted(state) : state)),
     on(AgendaSessionPollTabApiActions.getPollDataFailure, (state) => (state.item ? state : loadFailed(state))),
+    on(AgendaSessionPollTabActions.submitPoll, answerSent),
     on(AgendaSessionPollTabApiActions.submitPollSuccess, answerStored),
+    on(AgendaSessionPollTabApiActions.submitPollFailure, answerEnded),
+    on(AgendaSessionPollTabActions.submitProxyVotes, proxyVotesSent),
     on(AgendaSessionPollTabApiActions.submitProxyVotesSuccess, proxyVotesStored),
+    on(AgendaSessionPollTabApiActions.submitProxyVotesFailure, proxyVotesEnded),
   ),
 });

@@ -74,7 +74,7 @@ export class LivePollPageEffects {
   readonly submitProxyVotes$ = createEffect(() =>
     write({
       on: [LivePollPageActions.submitProxyVotes],
-      ...this.answerQueue.proxyRules,
+      key: ({ pollId }) => pollId,
       send: ({ pollId, responses }) =>
         this.livePoll
           .castProxyVotes({ pollId, responses })

@@ -22,9 +22,17 @@ export type LivePollData = Pick<LivePollGroupItem, 'livePollGroup' | 'pollGroup'
 export interface LivePollState {
   status: LoadStatus;
   item: LivePollGroupItem | null;
+  /** The polls whose answer is on its way. */
+  submitting: number[];
+  submittingProxyVotes: number[];
 }
 
-export const initialLivePollState: LivePollState = { status: 'loading', item: null };
+export const initialLivePollState: LivePollState = {
+  status: 'loading',
+  item: null,
+  submitting: [],
+  submittingProxyVotes: [],
+};
 
 export function currentPollId({ content_type, object_id }: LivePollGroup): number | null {
   return content_type === 'pollintermission' ? null : object_id;
@@ -58,14 +66,35 @@ export function livePollLoaded(state: LivePollState, data: LivePollData): LivePo
   };
 }
 
-export function answerStored(state: LivePollState, { submission }: { submission: PollSubmission }): LivePollState {
+interface Answered {
+  submission: PollSubmission;
+}
+
+export function answerSent(state: LivePollState, { submission }: Answered): LivePollState {
+  return { ...state, submitting: [...state.submitting, submission.pollId] };
+}
+
+export function answerEnded(state: LivePollState, { submission }: Answered): LivePollState {
+  return { ...state, submitting: state.submitting.filter((id) => id !== submission.pollId) };
+}
+
+export function answerStored(state: LivePollState, { submission }: Answered): LivePollState {
+  const ended = answerEnded(state, { submission });
   // An answer given on an earlier visit may belong to another session.
-  if (state.item?.sessionId !== (submission.objectId ?? null)) return state;
-  return changeItem(state, submission.pollId, { pollResponse: toPollResponse(submission) });
+  if (state.item?.sessionId !== (submission.objectId ?? null)) return ended;
+  return changeItem(ended, submission.pollId, { pollResponse: toPollResponse(submission) });
+}
+
+export function proxyVotesSent(state: LivePollState, { pollId }: { pollId: number }): LivePollState {
+  return { ...state, submittingProxyVotes: [...state.submittingProxyVotes, pollId] };
+}
+
+export function proxyVotesEnded(state: LivePollState, { pollId }: { pollId: number }): LivePollState {
+  return { ...state, submittingProxyVotes: state.submittingProxyVotes.filter((id) => id !== pollId) };
 }
 
 export function proxyVotesStored(state: LivePollState, { pollId }: { pollId: number }): LivePollState {
-  return changeItem(state, pollId, { hasSubmittedProxyResponses: true });
+  return changeItem(proxyVotesEnded(state, { pollId }), pollId, { hasSubmittedProxyResponses: true });
 }
 
 /** The staff may have moved on while a write was on its way. */

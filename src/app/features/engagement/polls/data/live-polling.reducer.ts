@@ -1,7 +1,16 @@
 import { loadFailed } from '@core/loading/list-state';
 import type { LoadStatus } from '@core/loading/load-status';
 import { combineReducers, createFeature, createReducer, createSelector, on } from '@ngrx/store';
-import { answerStored, initialLivePollState, livePollLoaded, proxyVotesStored } from './live-poll';
+import {
+  answerEnded,
+  answerSent,
+  answerStored,
+  initialLivePollState,
+  livePollLoaded,
+  proxyVotesEnded,
+  proxyVotesSent,
+  proxyVotesStored,
+} from './live-poll';
 import { LivepollingApiActions, LivePollingLandingPageActions, LivePollPageActions } from './live-polling.actions';
 import type { LivePollingModuleSettings } from './poll.model';
 
@@ -9,8 +18,12 @@ const livePollPage = createReducer(
   initialLivePollState,
   on(LivePollPageActions.enterPage, () => initialLivePollState),
   on(LivepollingApiActions.getLivepollPageDataSuccess, livePollLoaded),
+  on(LivePollPageActions.submitPoll, answerSent),
   on(LivepollingApiActions.submitPollSuccess, answerStored),
+  on(LivepollingApiActions.submitPollFailure, answerEnded),
+  on(LivePollPageActions.submitProxyVotes, proxyVotesSent),
   on(LivepollingApiActions.submitProxyVotesSuccess, proxyVotesStored),
+  on(LivepollingApiActions.submitProxyVotesFailure, proxyVotesEnded),
 );
 
 interface LandingPageState {

@@ -1,8 +1,6 @@
 import { Service } from '@angular/core';
 import { WriteQueue } from '@core/writing/write-queue';
-import type { PollSubmission, ProxyVotes } from './poll.model';
-
-const proxyRecord = (pollId: number) => `proxy votes on ${pollId}`;
+import type { PollSubmission } from './poll.model';
 
 /** One for all places that show polls: of two answers to a poll, the one given last must also arrive last. */
 @Service()
@@ -13,11 +11,4 @@ export class PollAnswerQueue extends WriteQueue {
     key: ({ submission }: { submission: PollSubmission }) => submission.pollId,
     inTurn: 'if changed',
   } as const;
-
-  /** For those that send proxy votes, which are cast once. */
-  readonly proxyRules = { queue: this, key: ({ pollId }: ProxyVotes) => proxyRecord(pollId) } as const;
-
-  isCastingProxyVotes(pollId: number): boolean {
-    return this.isUnderWay(proxyRecord(pollId));
-  }
 }

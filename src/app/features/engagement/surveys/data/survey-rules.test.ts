@@ -7,6 +7,8 @@ import {
   pollsLeftBehind,
   startSurvey,
   stepSurvey,
+  surveyAnswerEnded,
+  surveyAnswerSent,
   surveyAnswerStored,
   type SurveyRun,
 } from './survey-run';
@@ -22,6 +24,7 @@ const start = startSurvey({
 });
 const onFirstPoll = stepSurvey(start, 1);
 const answer = { pollId: 1, submissionValue: 'Trams' };
+const sending = surveyAnswerSent(onFirstPoll, answer);
 
 function shown(run: SurveyRun) {
   const { pollItem, intermission } = currentStep(run);
@@ -37,15 +40,18 @@ it('walks through polls and intermissions in order, and stops at both ends', () 
 });
 
 it.each([
-  ['steps on from its poll', onFirstPoll, 'Pause'],
-  ['stays where Next has led', stepSurvey(onFirstPoll, 1), 'Pause'],
-  ['stays where Previous has led', stepSurvey(onFirstPoll, -1), 'Welcome'],
+  ['steps on from its poll', sending, 'Pause'],
+  ['stays where Next has led', stepSurvey(sending, 1), 'Pause'],
+  ['stays where Previous has led', stepSurvey(sending, -1), 'Welcome'],
 ])('a stored answer %s', (_, run, title) => {
   expect(shown(surveyAnswerStored(run, answer))).toBe(title);
 });
 
-it('shows the stored answer on coming back', () => {
-  const stored = stepSurvey(surveyAnswerStored(onFirstPoll, answer), 1);
+it('shows the stored answer on coming back, and takes a failed one again', () => {
+  const failed = surveyAnswerEnded(sending, answer);
+  expect(currentStep(failed)).toMatchObject({ submitting: false });
+
+  const stored = stepSurvey(surveyAnswerStored(surveyAnswerSent(failed, answer), answer), 1);
   expect(currentStep(stored)).toMatchObject({ initialValue: undefined });
   expect(currentStep(stepSurvey(stepSurvey(stored, -1), -1)).initialValue).toBe('Trams');
 });

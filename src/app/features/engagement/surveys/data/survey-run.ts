@@ -18,6 +18,8 @@ export interface SurveyData {
 export interface SurveyRun extends SurveyData {
   /** One past the last item once the survey is complete. */
   currentIndex: number;
+  /** The polls whose answer is on its way. */
+  submitting: number[];
 }
 
 export const SurveyStepEnum = { Next: 1, Prev: -1 } as const;
@@ -30,7 +32,7 @@ function itemsOf({ pollGroupDetail: { polls, intermissions } }: SurveyRun): (Pol
 }
 
 export function startSurvey({ pollGroupDetail, pollResponses }: SurveyData): SurveyRun {
-  return { pollGroupDetail, pollResponses, currentIndex: 0 };
+  return { pollGroupDetail, pollResponses, currentIndex: 0, submitting: [] };
 }
 
 export function isSurveyComplete(run: SurveyRun): boolean {
@@ -42,10 +44,18 @@ export function stepSurvey(run: SurveyRun, step: SurveyStep): SurveyRun {
   return isSurveyComplete(run) ? run : { ...run, currentIndex: Math.max(0, run.currentIndex + step) };
 }
 
+export function surveyAnswerSent(run: SurveyRun, { pollId }: PollSubmission): SurveyRun {
+  return { ...run, submitting: [...run.submitting, pollId] };
+}
+
+export function surveyAnswerEnded(run: SurveyRun, { pollId }: PollSubmission): SurveyRun {
+  return { ...run, submitting: run.submitting.filter((id) => id !== pollId) };
+}
+
 /** Steps on, unless the user has moved meanwhile. */
 export function surveyAnswerStored(run: SurveyRun, submission: PollSubmission): SurveyRun {
   const others = run.pollResponses.filter(({ poll }) => poll !== submission.pollId);
-  const stored = { ...run, pollResponses: [...others, toPollResponse(submission)] };
+  const stored = { ...surveyAnswerEnded(run, submission), pollResponses: [...others, toPollResponse(submission)] };
   return currentStep(run).pollItem?.poll.id === submission.pollId ? stepSurvey(stored, SurveyStepEnum.Next) : stored;
 }
 
@@ -56,6 +66,7 @@ export interface CurrentStep {
   intermission?: PollIntermission;
   pollItem?: PollItem;
   initialValue?: PollAnswer;
+  submitting?: boolean;
 }
 
 export function currentStep(run: SurveyRun): CurrentStep {
@@ -69,6 +80,7 @@ export function currentStep(run: SurveyRun): CurrentStep {
     ...place,
     pollItem,
     initialValue: createPollInitialValue(pollItem, false),
+    submitting: run.submitting.includes(item.id),
   };
 }
 

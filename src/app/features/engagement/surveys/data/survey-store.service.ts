@@ -7,7 +7,15 @@ import { ToastService } from '@core/notifications/toast.service';
 import { LivePollingSurveysApiService } from '../../polls/data/live-polling-surveys-api.service';
 import { PollAnswerQueue } from '../../polls/data/poll-answer-queue.service';
 import type { PollSubmission } from '../../polls/data/poll.model';
-import { startSurvey, stepSurvey, surveyAnswerStored, type SurveyRun, type SurveyStep } from './survey-run';
+import {
+  startSurvey,
+  stepSurvey,
+  surveyAnswerEnded,
+  surveyAnswerSent,
+  surveyAnswerStored,
+  type SurveyRun,
+  type SurveyStep,
+} from './survey-run';
 import { SurveysApiService } from './surveys-api.service';
 
 /** The state of one embedded survey. */
@@ -50,6 +58,7 @@ export class SurveyStoreService {
 
   /** The answer goes through even if the survey is closed meanwhile. */
   submitPollItem(submission: PollSubmission): void {
+    this.change(surveyAnswerSent, submission);
     this.answers
       .send({
         record: submission.pollId,
@@ -62,8 +71,7 @@ export class SurveyStoreService {
       })
       .subscribe({
         next: () => this.change(surveyAnswerStored, submission),
-        // Told already, and the answer still stands in its field.
-        error: () => undefined,
+        error: () => this.change(surveyAnswerEnded, submission),
       });
   }
 

@@ -11,7 +11,15 @@ import {
 import { combineReducers, createFeature, createReducer, createSelector, on } from '@ngrx/store';
 import type { PollGroup, PollGroupSummary, PollResponse } from '../../polls/data/poll.model';
 import { personalSurveys, withProgress } from './survey-progress';
-import { startSurvey, stepSurvey, surveyAnswerStored, SurveyStepEnum, type SurveyRun } from './survey-run';
+import {
+  startSurvey,
+  stepSurvey,
+  surveyAnswerEnded,
+  surveyAnswerSent,
+  surveyAnswerStored,
+  SurveyStepEnum,
+  type SurveyRun,
+} from './survey-run';
 import {
   PersonalSurveysListPageActions,
   SurveyCompletePageActions,
@@ -50,7 +58,9 @@ const run = createReducer<SurveyRun | null>(
   on(SurveysApiActions.getSurveyPageDataSuccess, (_, data) => startSurvey(data)),
   on(SurveysPageActions.nextPoll, (state) => state && stepSurvey(state, SurveyStepEnum.Next)),
   on(SurveysPageActions.previousPoll, (state) => state && stepSurvey(state, SurveyStepEnum.Prev)),
+  on(SurveysPageActions.submitPoll, (state, { submission }) => state && surveyAnswerSent(state, submission)),
   on(SurveysApiActions.submitPollSuccess, (state, { submission }) => state && surveyAnswerStored(state, submission)),
+  on(SurveysApiActions.submitPollFailure, (state, { submission }) => state && surveyAnswerEnded(state, submission)),
 );
 
 const completedSurvey = createReducer<PollGroup | null>(

@@ -5,7 +5,6 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { currentIntermission, currentPollItem, type LivePollState } from '../../data/live-poll';
 import { isGiven, validAnswer } from '../../data/poll-answers';
-import { PollAnswerQueue } from '../../data/poll-answer-queue.service';
 import { createPollInitialValue } from '../../data/poll-items';
 import type { PollAnswer, PollItem, PollSubmission, ProxyVotes } from '../../data/poll.model';
 import { ProxyVoteDraft } from '../../data/proxy-vote-draft';
@@ -43,12 +42,11 @@ export class LivePollComponent {
   readonly proxyVotesSubmit = output<ProxyVotes>();
   readonly backToHome = output();
 
-  private readonly answers = inject(PollAnswerQueue);
   private readonly askIfUnsent = injectUnsentAnswerQuestion('POLL_ANSWER_NOT_SENT');
   protected readonly proxyDraft = inject(ProxyVoteDraft);
 
   protected readonly current = computed(() => {
-    const { item } = this.state();
+    const { item, submitting, submittingProxyVotes } = this.state();
     const pollItem = item && currentPollItem(item);
     if (!pollItem) return undefined;
     const proxyCount = item.allowedNumberOfResponses - 1;
@@ -59,8 +57,8 @@ export class LivePollComponent {
       closed: !item.livePollGroup.can_answer,
       mayVote: item.allowedNumberOfResponses > 0,
       mayCastProxyVotes: proxyCount > 0 && !item.hasSubmittedProxyResponses && this.loggedIn(),
-      submitting: this.answers.isUnderWay(pollItem.poll.id),
-      submittingProxyVotes: this.answers.isCastingProxyVotes(pollItem.poll.id),
+      submitting: submitting.includes(pollItem.poll.id),
+      submittingProxyVotes: submittingProxyVotes.includes(pollItem.poll.id),
     };
   });
 

@@ -10,7 +10,6 @@ import {
 } from '@angular/core';
 import { isDeepEqual } from '@core/collections/is-deep-equal';
 import { isGiven, validAnswer } from '../../../polls/data/poll-answers';
-import { PollAnswerQueue } from '../../../polls/data/poll-answer-queue.service';
 import { POLL_DRAFTS } from '../../../polls/data/poll-drafts';
 import type { PollItem, PollSubmission } from '../../../polls/data/poll.model';
 import { PollIntermissionComponent } from '../../../polls/ui/poll-intermission/poll-intermission.component';
@@ -42,9 +41,7 @@ export class SurveyStepsComponent {
   readonly pollPrevious = output();
 
   protected readonly step = computed(() => currentStep(this.run()));
-  protected readonly isSubmitting = computed(() => this.answers.isUnderWay(this.step().pollItem?.poll.id));
 
-  private readonly answers = inject(PollAnswerQueue);
   private readonly askIfUnsent = injectUnsentAnswerQuestion('SURVEY_ANSWERS_NOT_SENT');
   private readonly drafts = inject(POLL_DRAFTS);
 
@@ -75,7 +72,7 @@ export class SurveyStepsComponent {
   protected next(): void {
     const leftBehind = pollsLeftBehind(this.run());
     // An answer on its way leads on by itself.
-    if (leftBehind.length && this.isSubmitting()) return;
+    if (leftBehind.length && this.step().submitting) return;
     this.askIfUnsent(
       leftBehind.some((item) => this.isUnsent(item)),
       () => this.pollNext.emit(),
@@ -84,7 +81,7 @@ export class SurveyStepsComponent {
 
   private isUnsent(item: PollItem): boolean {
     const entered = this.drafts?.get(item.poll.id);
-    if (!isGiven(entered) || this.answers.isUnderWay(item.poll.id)) return false;
+    if (!isGiven(entered) || this.run().submitting.includes(item.poll.id)) return false;
     return !isDeepEqual(validAnswer(item, entered) ?? entered, item.pollResponse?.response_obj.response);
   }
 }
