@@ -5,6 +5,7 @@ import { CAST } from '@sandbox/platform/cast';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
 import { button } from './support/locators';
 import { logOut } from './support/login-steps';
+import { moveTo } from './support/moves';
 import { listenToSounds } from './support/sounds';
 
 const { maya, tom, priya } = CAST;
@@ -133,6 +134,33 @@ test.describe('on a phone', () => {
     await expect(page.getByText('Something went wrong').first()).toBeVisible();
     await page.clock.fastForward(10_000);
     await expect(page.getByText('Something went wrong')).toHaveCount(0);
+  });
+
+  test('a chat that is created late takes nobody away from where they have gone', async ({
+    page,
+    visit,
+    demo,
+    sandbox,
+  }) => {
+    chatsOf(demo).length = 0;
+    const CREATION = 'POST /api/apps/demo/chats/';
+    const opened: string[] = [];
+    page.on('framenavigated', (frame) => frame.url().includes('/chat/') && opened.push(frame.url()));
+    const chat = button(page.getByRole('main'), 'Chat');
+    await visit(`/demo/people/${tom.id}`, { as: maya });
+    const release = sandbox.traffic.hold(CREATION);
+    await chat.click();
+    await expect.poll(() => sandbox.traffic.requests(CREATION)).toHaveLength(1);
+    await moveTo(page, `/demo/people/${priya.id}`);
+    await expect(page.getByRole('main').getByText(priya.name).first()).toBeVisible();
+    release();
+    await expect.poll(() => sandbox.traffic.requests(CREATION)[0]?.status).toBeDefined();
+
+    await moveTo(page, `/demo/people/${tom.id}`);
+    await expect(page.getByRole('main').getByText(tom.name).first()).toBeVisible();
+    await chat.click();
+    await expect(textArea(page)).toBeVisible();
+    expect(opened).toHaveLength(1);
   });
 });
 

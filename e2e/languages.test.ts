@@ -2,7 +2,9 @@ import type { Locator } from '@playwright/test';
 import german from '@assets/i18n/de.json' with { type: 'json' };
 import { CAST } from '@sandbox/platform/cast';
 import { sessionsOf } from '@sandbox/features/agenda/records';
+import { htmlPagesOf } from '@sandbox/features/html/records';
 import { byId } from '@sandbox/http/requests';
+import { MODULE_IDS } from '@sandbox/platform/module-ids';
 import { settingsOf } from '@sandbox/platform/settings';
 import { expect, test } from './support/journey';
 import { moveTo } from './support/moves';
@@ -33,6 +35,11 @@ test('a right-to-left event keeps the order of English times, titles and texts',
   const settings = settingsOf(demo);
   settings.languages = settings.languages.filter(({ language_code }) => language_code === 'ar');
   byId(sessionsOf(demo), 203).title = 'Whose streets?';
+  htmlPagesOf(demo).set(
+    MODULE_IDS.home,
+    `<div><div dir="ltr"><p>Parking</p></div><div dir="rtl"><p>Pelvaro ترحب بكم</p></div>
+    ${['First', 'Second'].map((name) => `<div style="display: inline-block; width: 30%">${name} column</div>`).join(' ')}</div>`,
+  );
 
   /** The parts, which follow one another in the text, from left to right. */
   const inOrder = (text: Locator, parts: string[]) =>
@@ -72,4 +79,10 @@ test('a right-to-left event keeps the order of English times, titles and texts',
   await expect(page.getByRole('heading', { name: 'Moving around' })).toHaveCSS('text-align', 'right');
   expect(await inOrder(page.getByRole('listitem').filter({ hasText: 'Quiet Room' }), ['all day', '.'])).toBe(true);
   expect(await inOrder(page.getByRole('paragraph').filter({ hasText: 'help desk' }), ['Tell', '.'])).toBe(true);
+
+  await moveTo(page, '/demo/modules/1/html');
+  const main = page.getByRole('main');
+  await expect(main).toContainText('Parking');
+  expect(await inOrder(main, ['Parking', 'Second column', 'First column'])).toBe(true);
+  expect(await inOrder(main, ['ترحب', 'Pelvaro'])).toBe(true);
 });

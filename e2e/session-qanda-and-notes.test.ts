@@ -81,7 +81,7 @@ test('the Notes tab saves by itself and loses no keystroke on a slow network', a
   await expect.poll(() => byId(notesOf(demo), 3).body).toBe('Planters and paint');
 });
 
-test('a new note outlives the visit, is saved and is deleted', async ({ page, visit, demo }) => {
+test('a new note outlives the visit and a reload, is saved and is deleted', async ({ page, visit, demo }) => {
   await visit(SESSION, { as: CAST.tom });
   await openTab(page, 'Notes');
   await button(page, 'New note').click();
@@ -90,6 +90,8 @@ test('a new note outlives the visit, is saved and is deleted', async ({ page, vi
   await page.getByRole('link', { name: 'Q&A' }).click();
   await expect(page.getByRole('tabpanel')).toBeHidden();
   await page.goBack();
+  await expect(page.getByRole('tabpanel')).toBeVisible();
+  await page.reload();
   await openTab(page, 'Notes');
   await button(page, 'Save').click();
   await expect(rows(page)).toHaveText([/Micro-hubs\s*Streets for people/]);

@@ -160,7 +160,7 @@ for (const way of ['reload', 'goBack'] as const) {
 }
 
 test('an address that leads nowhere shows the not-found page', async ({ page, visit }) => {
-  for (const path of ['no-such-page/x', 'modules/login1/html', 'user', 'modules/1/no-such-type']) {
+  for (const path of ['no-such-page/x', 'modules/login1/html', 'user', 'people', 'modules/1/no-such-type']) {
     await visit(`/demo/${path}`);
     await expect(homeButton(page)).toBeVisible();
   }

@@ -2,6 +2,7 @@ import type { Routes } from '@angular/router';
 import { expect, test } from 'vitest';
 import { addressOf, DEMO_PAGES } from '../../../e2e/support/routes';
 import { APP_ROUTES } from './app.routes';
+import { loadError404 } from './routes/lazy-page';
 
 /** The full path of every route that draws a page, in the order in which the router tries them. */
 async function pagesOf(routes: Routes, parent = ''): Promise<string[]> {
@@ -9,7 +10,9 @@ async function pagesOf(routes: Routes, parent = ''): Promise<string[]> {
     const full = path ? `${parent}/${path}` : parent;
     const below = children ?? ((await loadChildren?.()) as Routes | undefined);
     if (below) return pagesOf(below, full);
-    return component || loadComponent ? [full] : [];
+    // An address that lacks its id has no page of its own.
+    const lacksId = path === '' && loadComponent === loadError404;
+    return component || (loadComponent && !lacksId) ? [full] : [];
   });
   return (await Promise.all(pages)).flat();
 }

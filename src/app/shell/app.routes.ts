@@ -11,12 +11,12 @@ import { backClosesOverlay } from './guards/back-closes-overlay.guard';
 import { deeplinkNotificationGuard } from './guards/deeplink-notification.guard';
 import { moduleGuard } from './guards/module.guard';
 import { rootRedirectGuard } from './guards/root-redirect.guard';
+import { loadError404 } from './routes/lazy-page';
 import { MODULE_ROUTES } from './routes/module.routes';
 import { PAGE_ROUTES } from './routes/page.routes';
 import { USER_ROUTES } from './routes/user.routes';
 
 export const loadAppPage = () => import('./layout/app-page.component').then((m) => m.AppPageComponent);
-const loadError404 = () => import('./error404/error404.component').then((m) => m.Error404Component);
 
 const MODULE_PATH = `${ROUTE_PATHS.module}/:${ROUTE_PARAMS.moduleId}`;
 

@@ -34,6 +34,7 @@ export class StoredLoginService {
   }
 
   write(appName: string, userAuthInfo: UserAuthInfo): void {
+    if (this.read(appName)?.user.username !== userAuthInfo.user.username) this.forgetTyped(appName);
     this.storage.setStorageItem(AUTH_STORAGE_KEYS.appUserAuthInfo(appName), userAuthInfo);
   }
 
@@ -45,12 +46,17 @@ export class StoredLoginService {
   remove(appName: string): void {
     this.storage.removeFromStorage(LEGACY_KEY);
     this.storage.removeFromStorage(AUTH_STORAGE_KEYS.appUserAuthInfo(appName));
+    this.forgetTyped(appName);
   }
 
   /** Removes a login that the server refuses, but not one that another tab has made since. */
   removeRefused(appName: string, refused: UserAuthInfo | undefined): void {
     const stored = this.read(appName);
     if (!stored || !refused || !(stored.auth.iat > refused.auth.iat)) this.remove(appName);
+  }
+
+  private forgetTyped(appName: string): void {
+    this.storage.removeFromStorage(AUTH_STORAGE_KEYS.newNotes(appName));
   }
 
   private find(appName: string) {

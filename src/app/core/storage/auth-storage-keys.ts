@@ -5,4 +5,6 @@ export const AUTH_STORAGE_KEYS = {
   appUserAuthInfo: (app: string) => `${app}-auth-info`,
   otpSignature: (app: string) => `${app}-otp-signature`,
   ssoTarget: (app: string) => `${app}-sso-target`,
+  /** Typed under the login, and gone with it. */
+  newNotes: (app: string) => `${app}-new-notes`,
 };

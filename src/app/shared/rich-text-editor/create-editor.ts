@@ -1,8 +1,8 @@
 import { sanitiseToFragment } from '@core/html/sanitise-html';
-import { Editor, Node, type EditorOptions } from '@tiptap/core';
+import { Editor, Mark, Node, type EditorOptions } from '@tiptap/core';
 import { Placeholder } from '@tiptap/extensions';
 import { StarterKit } from '@tiptap/starter-kit';
-import { SET_APART } from './set-apart';
+import { HELD_LOOKS, SET_APART } from './set-apart';
 
 /** A mention in loaded text stays in one piece, and is written back as it came. */
 const Mention = Node.create({
@@ -17,6 +17,20 @@ const Mention = Node.create({
   }),
   parseHTML: () => [{ tag: 'pv-tag[data-tagged-id]' }],
   renderHTML: ({ node, HTMLAttributes }) => ['pv-tag', HTMLAttributes, String(node.attrs['label'])],
+});
+
+/** A colour or a size that an organiser gave to some words. */
+const Looks = Mark.create({
+  name: 'looks',
+  excludes: '',
+  addGlobalAttributes: () => [
+    {
+      types: ['looks', 'paragraph'],
+      attributes: Object.fromEntries(HELD_LOOKS.map((name) => [name, { default: null }])),
+    },
+  ],
+  parseHTML: () => HELD_LOOKS.map((name) => ({ tag: `span[${name}]` })),
+  renderHTML: ({ HTMLAttributes }) => ['span', HTMLAttributes, 0],
 });
 
 /** The caret is at the edge of a paragraph, with a block beyond it that was set apart. */
@@ -67,6 +81,7 @@ export function createEditor(placeholder: () => string, options: Partial<EditorO
         link: { openOnClick: false, defaultProtocol: 'https', HTMLAttributes: { target: null, rel: null } },
       }),
       Placeholder.configure({ placeholder }),
+      Looks,
       Mention,
       SetApart,
     ],

@@ -21,7 +21,7 @@ import { ToastService } from '@core/notifications/toast.service';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { Editor } from '@tiptap/core';
 import { FORMATS, type Format } from './formats';
-import { setApart } from './set-apart';
+import { restoreLooks, setApart } from './set-apart';
 
 /** A form field whose value is HTML, or "" while it holds no text. Loading a value cleans it and changes nothing in the form. */
 @Component({
@@ -141,7 +141,7 @@ export class RichTextEditorComponent implements ControlValueAccessor, OnInit {
         content: this.loaded,
         autofocus: this.startsFocused() && 'end',
         editorProps: this.editorProps(),
-        onUpdate: ({ editor }) => this.onChange?.(editor.isEmpty ? '' : editor.getHTML()),
+        onUpdate: ({ editor }) => this.onChange?.(editor.isEmpty ? '' : restoreLooks(editor.getHTML())),
         onTransaction: ({ editor }) => this.active.set(names.filter((name) => editor.isActive(name))),
         onBlur: () => this.onTouched?.(),
       }),

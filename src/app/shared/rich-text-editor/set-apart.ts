@@ -2,16 +2,26 @@ import { sanitiseToFragment, serialise } from '@core/html/sanitise-html';
 
 export const SET_APART = 'pv-set-apart';
 
-const WRITABLE = ':is(p, div, span, br, b, strong, i, em, u, s, strike, ol, ul, li, a, pv-tag):not([style], [align])';
+const LOOKS = ['align', 'class', 'dir', 'style'];
+/** What the looks are called while the editor holds them, so that they are neither drawn nor pasted in from elsewhere. */
+export const HELD_LOOKS = LOOKS.map((name) => `data-look-${name}`);
+const HELD_LOOK = new RegExp(` data-look-(?=(?:${LOOKS.join('|')})=")`, 'g');
+
+const WRITABLE =
+  ':is(p, span), :is(div, br, b, strong, i, em, u, s, strike, ol, ul, li, a, pv-tag):not([style], [align])';
 
 /**
  * Wraps the blocks that hold more than the editor can write, such as an organiser's headings and pictures. The editor
- * leaves them as they are, and offers only the text around them.
+ * leaves them as they are, and offers only the text around them. Colours and the like stay with their words.
  */
 export function setApart(html: string | null): string {
   const fragment = sanitiseToFragment(html, 'organiser');
   for (const block of [...fragment.children]) {
-    if ([block, ...block.querySelectorAll('*')].every((element) => element.matches(WRITABLE))) continue;
+    const elements = [block, ...block.querySelectorAll('*')];
+    if (elements.every((element) => element.matches(WRITABLE))) {
+      elements.filter((element) => element.matches('p, span')).forEach(holdLooks);
+      continue;
+    }
     const wrapper = document.createElement(SET_APART);
     block.replaceWith(wrapper);
     wrapper.append(block);
@@ -19,4 +29,17 @@ export function setApart(html: string | null): string {
   // The caret needs a place after them.
   if (fragment.lastElementChild?.localName === SET_APART) fragment.append(document.createElement('p'));
   return serialise(fragment);
+}
+
+function holdLooks(element: Element): void {
+  LOOKS.forEach((name, at) => {
+    const look = element.getAttribute(name);
+    if (look !== null) element.setAttribute(HELD_LOOKS[at] ?? name, look);
+    element.removeAttribute(name);
+  });
+}
+
+/** The editor's text as it is saved. */
+export function restoreLooks(html: string): string {
+  return html.replace(HELD_LOOK, ' ');
 }

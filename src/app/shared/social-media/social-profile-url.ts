@@ -36,13 +36,16 @@ export function getTwitterLink(value: string): string {
 }
 
 /**
- * What the owner typed is an address ("www.maya.example"), the name of their account ("maya.lind", "/maya"), or the end of
- * an address at the network ("in/maya"). It is never a page of this app.
+ * What the owner typed is an address ("www.maya.example"), the name of their account ("maya.lind", "/maya", "maya/"), or
+ * the end of an address at the network ("in/maya"). It is never a page of this app.
  */
 export function socialProfileUrl({ site, info }: Pick<SocialInfo, 'site' | 'info'>, owner: AccountOwner): string {
-  const text = info.trim().replace(/^\/+/, '');
+  const text = info
+    .trim()
+    .replace(/^\/+/, '')
+    .replace(/^([^/:.]+)\/$/, '$1');
   if (site === 'twitter') return getTwitterLink(text);
   if (!/[/:]|^www\./i.test(text)) return accountUrl(site, text, owner);
   const base = baseOf(site);
-  return attendeeLink(text) || (base && !text.includes(':') ? base + encodeURI(text) : '');
+  return attendeeLink(text) || (base && !text.includes(':') ? base + text : '');
 }

@@ -1,4 +1,4 @@
-import type { CanActivateFn, LoadChildrenCallback, Route } from '@angular/router';
+import type { CanActivateFn, Route, Routes } from '@angular/router';
 import type { RouteData } from '@core/routing/route-data';
 import { sequentialGuard } from '@core/routing/sequential.guard';
 
@@ -10,9 +10,13 @@ interface PageOptions {
   focus?: boolean;
 }
 
+export const loadError404 = () => import('../error404/error404.component').then((m) => m.Error404Component);
+
 /** The entry of a feature whose routes, slices and pages are fetched on first use. */
-export function lazyPage(path: string, loadChildren: LoadChildrenCallback, options: PageOptions = {}): Route {
+export function lazyPage(path: string, loadRoutes: () => Promise<Routes>, options: PageOptions = {}): Route {
   const { title, guards, focus = true } = options;
   const data: RouteData = { ...(title && { title }), ...(focus && { focusMainOnNavigate: true }) };
+  // Where a page needs an id, the address without one would match and show nothing.
+  const loadChildren = async () => [...(await loadRoutes()), { path: '', loadComponent: loadError404 }];
   return { path, loadChildren, data, canActivate: guards && [sequentialGuard(...guards)] };
 }

@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
+import { Router } from '@angular/router';
 import { AppCoreActions } from '@core/app-core/app-core.actions';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { LoginPromptService } from '@core/authentication/login-prompt.service';
@@ -34,10 +35,17 @@ export class ChatEffects {
   private readonly loginPrompt = inject(LoginPromptService);
   private readonly peopleApi = inject(PeopleApiService);
   private readonly popup = inject(ChatPopupService);
+  private readonly router = inject(Router);
   private readonly sounds = inject(SoundService);
 
   private readonly chats = toSignal(this.facade.getChats(), { requireSync: true });
   private readonly me = toSignal(this.authentication.getAuthenticatedPerson());
+  private readonly askedOn = toSignal(
+    this.actions$.pipe(
+      ofType(openChat),
+      map(() => this.router.url),
+    ),
+  );
 
   readonly followAccess$ = createEffect(() =>
     this.actions$.pipe(
@@ -124,10 +132,13 @@ export class ChatEffects {
     }),
   );
 
+  /** The popup opens over any page, but nobody is taken away from where they have gone during a slow request. */
   readonly navigateToNewChat$ = createEffect(() =>
     this.actions$.pipe(
       ofType(ChatApiActions.createChatSuccess),
-      map(({ chat }) => ChatListActions.goToChat({ chatId: chat.id })),
+      concatLatestFrom(() => this.popup.usePopup()),
+      filter(([, usePopup]) => usePopup || (this.router.url === this.askedOn() && !this.router.currentNavigation())),
+      map(([{ chat }]) => ChatListActions.goToChat({ chatId: chat.id })),
     ),
   );
 

@@ -46,6 +46,7 @@ export class SidebarLeftContainerComponent {
 
   protected returnToPortal(): void {
     this.navigation.dispatch(NavigationUiActions.portalReturnClick());
+    void this.sidebar.close('left');
   }
 
   protected openTerms(): void {

@@ -7,11 +7,11 @@ export const AgendaSessionNotesTabActions = createActionGroup({
   events: {
     'Initialise Component': emptyProps(),
     'View Note': props<{ noteId: number }>(),
-    'Create Note': props<{ sessionId: number }>(),
+    'Create Note': props<{ sessionId: number; content?: NoteContent }>(),
     'Edit Note': props<{ title: string; body: string }>(),
     'Navigate To List': emptyProps(),
     /** The form has left the screen, for whatever reason. */
-    'Close Form': props<{ formId: number }>(),
+    'Close Form': props<{ formId: number; sessionId?: number }>(),
     'Save Note': props<{ session: SessionRecord; formId: number; noteId: number | null }>(),
     'Auto Save Note': props<{ noteId: number }>(),
     'Start Delete Mode': emptyProps(),

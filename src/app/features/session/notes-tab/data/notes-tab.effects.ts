@@ -7,11 +7,12 @@ import { NoteTypeEnum } from '@features/notes/data/note.model';
 import { NotesApiService } from '@features/notes/data/notes-api.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import { EMPTY, map, merge, mergeMap, switchMap, takeUntil, tap, timer, type Observable } from 'rxjs';
+import { EMPTY, filter, map, merge, mergeMap, switchMap, takeUntil, tap, timer, type Observable } from 'rxjs';
 import { AgendaSessionActions } from '../../data/agenda-session.actions';
+import { NewNotesService } from './new-notes.service';
 import { contentOf } from './note-content';
 import { AgendaSessionNotesTabApiActions as Api, AgendaSessionNotesTabActions as Tab } from './notes-tab.actions';
-import { latestCopy, sessionNotesTabFeature } from './notes-tab.reducer';
+import { latestCopy, newNoteOf, sessionNotesTabFeature } from './notes-tab.reducer';
 
 const AUTO_SAVE_DELAY_MS = 5000;
 
@@ -21,6 +22,7 @@ type Save = ReturnType<typeof Tab.saveNote>;
 export class AgendaSessionNotesTabEffects {
   private readonly actions$ = inject(Actions);
   private readonly api = inject(NotesApiService);
+  private readonly newNotes = inject(NewNotesService);
   private readonly state = inject(Store).selectSignal(sessionNotesTabFeature.selectSessionNotesTabState);
   private readonly toastService = inject(ToastService);
   private readonly writes = inject(NoteWritesService);
@@ -35,6 +37,39 @@ export class AgendaSessionNotesTabEffects {
           : this.writes.letThrough(this.api.getNotes(appName)).pipe(map((notes) => Api.fetchNotesSuccess({ notes }))),
       failure: Api.fetchNotesFailure,
     }),
+  );
+
+  readonly keepNewNote$ = createEffect(
+    () => {
+      const typed$ = this.actions$.pipe(
+        ofType(Tab.editNote, Tab.imageUploadSuccess, Tab.imageDelete),
+        map(() => this.state().detailState?.sessionId),
+      );
+      // A form closes when its note is saved or discarded, but also when the user looks at another tab.
+      const closed$ = this.actions$.pipe(
+        ofType(Tab.closeForm),
+        map(({ sessionId }) => sessionId),
+      );
+      const created$ = this.actions$.pipe(
+        ofType(Api.createNoteSuccess),
+        map(({ note }) => note.object_id),
+      );
+      return merge(typed$, closed$, created$).pipe(
+        filter(Boolean),
+        tap((sessionId) => this.newNotes.keep(sessionId, newNoteOf(this.state(), sessionId))),
+      );
+    },
+    { dispatch: false },
+  );
+
+  readonly reopenNewNote$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(AgendaSessionActions.enterPage),
+      filter(() => !this.state().detailState),
+      map(({ sessionId }) => ({ sessionId, content: this.newNotes.find(sessionId) })),
+      filter(({ content }) => !!content),
+      map(Tab.createNote),
+    ),
   );
 
   readonly startAutoSave$ = createEffect(() => {

@@ -58,6 +58,13 @@ export const latestCopy = ({ unsaved, notes }: NotesTabState, noteId: number | n
 const without = (notes: Note[], noteId: number) => notes.filter(({ id }) => id !== noteId);
 
 const EMPTY_NOTE: NoteContent = { title: '', body: '', images: [] };
+const isBlank = ({ content }: DetailState) => isSameContent(content, EMPTY_NOTE);
+
+/** What is typed for a session's new note, and neither saved nor discarded. */
+export function newNoteOf({ detailState, leftForms }: NotesTabState, sessionId: number): NoteContent | undefined {
+  const forms = [detailState ?? [], leftForms].flat();
+  return forms.find((form) => form.sessionId === sessionId && !isBlank(form))?.content;
+}
 
 function openForm(state: NotesTabState, form: Pick<DetailState, 'noteId' | 'sessionId' | 'content'>): NotesTabState {
   const formId = state.lastFormId + 1;
@@ -66,7 +73,7 @@ function openForm(state: NotesTabState, form: Pick<DetailState, 'noteId' | 'sess
 
 /** The end of a visit. What the user typed outlasts it, since the app itself moves people on when a session ends. */
 function leave({ unsaved, leftForms, lastFormId, detailState: form }: NotesTabState): NotesTabState {
-  const isLeft = form?.noteId === null && !isSameContent(form.content, EMPTY_NOTE);
+  const isLeft = form?.noteId === null && !isBlank(form);
   return {
     ...initialState,
     unsaved,
@@ -132,7 +139,9 @@ export const sessionNotesTabFeature = createFeature({
       const note = latestCopy(state, noteId);
       return note ? openForm(state, { noteId, content: contentOf(note) }) : state;
     }),
-    on(Tab.createNote, (state, { sessionId }) => openForm(state, { noteId: null, sessionId, content: EMPTY_NOTE })),
+    on(Tab.createNote, (state, { sessionId, content = EMPTY_NOTE }) =>
+      openForm(state, { noteId: null, sessionId, content }),
+    ),
     on(Tab.navigateToList, (state) => ({ ...state, detailState: null })),
     on(Tab.closeForm, (state, { formId }) => changeForm(state, () => ({ uploads: 0 }), formId)),
     on(Tab.editNote, (state, { title, body }) => {

@@ -1,4 +1,6 @@
-import { AuthenticationActions } from '@core/authentication/authentication.actions';
+import { TestBed } from '@angular/core/testing';
+import { AppCoreActions } from '@core/app-core/app-core.actions';
+import { StoredLoginService } from '@core/authentication/stored-login.service';
 import type { SessionRecord } from '@features/agenda/data/session.model';
 import type { Note } from '@features/notes/data/note.model';
 import { setUpStore } from '@testing/store-test-bed';
@@ -12,7 +14,10 @@ const session = { id: 202 } as SessionRecord;
 const NOTE: Note = { id: 1, title: 'Streets', body: '', images: [], app: 'demo', user: 9, created: '2026-06-10' };
 
 beforeEach(() => void vi.useFakeTimers());
-afterEach(() => void vi.useRealTimers());
+afterEach(() => {
+  vi.useRealTimers();
+  localStorage.clear();
+});
 
 function openTab() {
   const store = setUpStore(provideSessionNotesTab());
@@ -136,7 +141,19 @@ test('a new note that is not saved waits for its writer to come back to the sess
   dispatch(Tab.createNote({ sessionId: 202 }));
   type('b');
   visit(203);
-  dispatch(AuthenticationActions.logout());
+  // As after a reload.
+  dispatch(AppCoreActions.initialiseApp({ appName: 'demo' }));
+  visit(202);
+  expect(open()).toBe('b');
+  dispatch(Tab.navigateToList());
+  dispatch(Tab.closeForm({ formId: state().lastFormId, sessionId: 202 }));
+  visit(202);
+  expect(open()).toBeUndefined();
+
+  dispatch(Tab.createNote({ sessionId: 202 }));
+  type('c');
+  TestBed.inject(StoredLoginService).remove('demo');
+  dispatch(AppCoreActions.initialiseApp({ appName: 'demo' }));
   visit(202);
   expect(open()).toBeUndefined();
 });

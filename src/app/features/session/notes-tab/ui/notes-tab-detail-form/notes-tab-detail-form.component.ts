@@ -39,7 +39,8 @@ export class NotesTabDetailFormComponent implements OnInit, OnDestroy {
   }
 
   ngOnDestroy(): void {
-    this.facade.dispatch(this.actions.closeForm({ formId: this.detail().formId }));
+    const { formId, sessionId } = this.detail();
+    this.facade.dispatch(this.actions.closeForm({ formId, sessionId }));
   }
 
   protected save(): void {
