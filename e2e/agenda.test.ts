@@ -128,16 +128,18 @@ test('a failed agenda comes with a tap on its menu entry, and a failed day where
   demo,
 }) => {
   const failure = page.getByRole('main').getByRole('heading', { name: /wrong|error/i });
-  sandbox.traffic.fail('GET /api/apps/demo/modules/2/agenda/', { times: 1 });
+  const mend = sandbox.traffic.fail('GET /api/apps/demo/modules/2/agenda/');
   await visit(AGENDA);
   await expect(failure).toBeVisible();
+  mend();
   await page.getByRole('link', { name: 'Agenda' }).click();
   await expect(card(page, 'Streets for people')).toBeVisible();
 
-  sandbox.traffic.fail(SESSIONS, { times: 1 });
+  const mendDay = sandbox.traffic.fail(SESSIONS);
   await page.reload();
   await expect(day(page, '10 June 2026')).toBeVisible();
   await expect(failure).toBeVisible();
+  mendDay();
   await button(page, 'Try again').click();
   await expect(card(page, 'Streets for people')).toBeVisible();
 

@@ -66,18 +66,19 @@ async function fetchAnswers(apiUrl: string): Promise<void> {
   const firstRequests = first === ROUTE_PATHS.module && FIRST_REQUESTS[third];
   if (!firstRequests || moduleId === undefined) return;
 
-  const stored = textOf(read(START_RECORDS.language(app)));
-  const language =
-    stored ??
-    (await settings.then(({ languages }) =>
-      chooseLanguage(
-        languages.map(({ language_code }) => language_code),
-        stored,
-        navigator.languages,
-      ),
-    ));
   const login = read(AUTH_STORAGE_KEYS.appUserAuthInfo(app)) as { auth?: { token?: string } } | undefined;
   const token = login?.auth?.token;
+  const isOpen = START_RECORDS.isOpenToAll(app);
+  void settings.then(({ privacy }) => localStorage.setItem(isOpen, toRecordText(privacy === 'public')));
+
+  let language = textOf(read(START_RECORDS.language(app)));
+  // After a first visit the device knows both, and need not wait.
+  if (!language || !(token || read(isOpen))) {
+    const { languages, privacy } = await settings;
+    if (!token && privacy !== 'public') return;
+    const offered = languages.map(({ language_code }) => language_code);
+    language = chooseLanguage(offered, language, navigator.languages);
+  }
   await firstRequests(
     ask({ ...(language && { 'Accept-Language': language }), ...(token && { Authorization: `Token ${token}` }) }),
     moduleId,

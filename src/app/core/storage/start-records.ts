@@ -2,6 +2,7 @@
 export const START_RECORDS = {
   container: 'pv-container-new',
   deviceId: 'device-id',
+  isOpenToAll: (app: string) => `${app}-open-to-all`,
   language: (app: string) => `language-${app}`,
   portal: (app: string) => `${app}-portal-config`,
 };
