@@ -37,6 +37,19 @@ test('the cookie answer is kept, sent to the server and can be changed', async (
   });
 });
 
+test('the cookie choices keep their heading above a long banner on a small phone', async ({ page, visit, demo }) => {
+  await page.setViewportSize({ width: 320, height: 568 });
+  bannerOf(demo).current = {
+    content: 'Hall B is closed, please use the doors on the harbour side. '.repeat(4),
+    dismissable: true,
+  };
+  await visit('/demo', { firstTime: true });
+  await expect(page.getByRole('contentinfo')).toContainText('Hall B is closed');
+  await page.getByRole('button', { name: 'Customise' }).click();
+  await expect(page.getByRole('heading', { name: 'Cookie Consent' })).toBeInViewport({ ratio: 1 });
+  await expect(page.getByRole('button', { name: 'Save Selection' })).toBeInViewport({ ratio: 1 });
+});
+
 test('the global banner is cleaned, and stays dismissed unless it cannot be', async ({ page, visit, demo }) => {
   const banner = page.getByRole('contentinfo');
   bannerOf(demo).current = {

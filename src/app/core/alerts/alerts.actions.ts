@@ -12,7 +12,7 @@ export const AlertsActions = createActionGroup({
     'Enter Page': emptyProps(),
     'Change Tab': props<{ newTab: AlertsTabEnum }>(),
     'Decrement Notifications Badge': emptyProps(),
-    'Increment Notifications Badge': emptyProps(),
+    'Increment Notifications Badge': props<{ alertId?: number }>(),
     'Mark As Read': props<{ alert: AlertRecord }>(),
     'Fetch Unread Notification Count': emptyProps(),
     'Update Stored Notification Count': props<{ count: number }>(),

@@ -1,4 +1,4 @@
-import { computed, inject, Service, signal } from '@angular/core';
+import { afterNextRender, computed, inject, Service, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import {
   defer,
@@ -56,9 +56,12 @@ export class FailedReads {
 
 /** For what a component or its own store reads; whatever goes through `readLatest` and the like needs nothing. */
 export function onTryAgain(hasFailed: () => unknown, reload: () => void): void {
+  // A page that is just opening has no inputs yet, and nothing that has failed.
+  let isDrawn = false;
+  afterNextRender(() => (isDrawn = true));
   inject(FailedReads)
     .componentsTryAgain$.pipe(takeUntilDestroyed())
     .subscribe(() => {
-      if (hasFailed()) reload();
+      if (isDrawn && hasFailed()) reload();
     });
 }

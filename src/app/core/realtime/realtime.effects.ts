@@ -89,7 +89,7 @@ export class RealtimeEffects {
     this.ably.getPrivateEventStream<NotificationRecord>('notification_created').pipe(
       filter(({ event_type }) => this.rules.shouldDisplayNotification(event_type)),
       tap((notification) => this.notifications.createApiDrivenNotification(notification)),
-      map(() => AlertsActions.incrementNotificationsBadge()),
+      map(({ alert }) => AlertsActions.incrementNotificationsBadge({ alertId: alert?.id })),
     ),
   );
 
@@ -97,7 +97,7 @@ export class RealtimeEffects {
     this.arrivals.alerts$.pipe(
       filter(({ alert_type }) => alert_type !== AlertTypeEnum.Popup),
       tap((alert) => this.notifications.createAlertApiNotification(alert)),
-      map(() => AlertsActions.incrementNotificationsBadge()),
+      map(({ id }) => AlertsActions.incrementNotificationsBadge({ alertId: id })),
     ),
   );
 }

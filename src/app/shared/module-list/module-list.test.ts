@@ -6,8 +6,9 @@ import { FailedReads } from '@core/loading/failed-reads.service';
 import type { LoadStatus } from '@core/loading/load-status';
 import { provideIonicAngular } from '@ionic/angular/provide';
 import { setUpStore } from '@testing/store-test-bed';
-import { NEVER, throwError } from 'rxjs';
-import { assert, describe, expect, it, onTestFinished } from 'vitest';
+import { config, NEVER, throwError } from 'rxjs';
+import { assert, describe, expect, it, onTestFinished, vi } from 'vitest';
+import { LoadStateComponent } from '../load-state/load-state.component';
 import { onModulePage } from '../pages/on-module-page';
 import { ModuleListComponent } from './module-list.component';
 
@@ -87,5 +88,16 @@ describe('a module list page', () => {
     expect(offersToTryAgain()).toBe(false);
     reads.again(throwError(() => 'refused')).subscribe({ error: () => undefined });
     expect(offersToTryAgain()).toBe(true);
+  });
+
+  it('is left alone while it opens', async () => {
+    setUpStore(provideIonicAngular({ mode: 'md' }));
+    config.onUnhandledError = vi.fn();
+    onTestFinished(() => void (config.onUnhandledError = null));
+    const { componentRef } = TestBed.createComponent(LoadStateComponent);
+    TestBed.inject(FailedReads).tryAgain();
+    componentRef.setInput('status', 'loaded');
+    await new Promise((resolve) => setTimeout(resolve));
+    expect(config.onUnhandledError).not.toHaveBeenCalled();
   });
 });

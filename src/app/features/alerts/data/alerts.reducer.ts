@@ -7,8 +7,8 @@ import { createFeature, createReducer, createSelector, on } from '@ngrx/store';
 interface AlertsState {
   currentTab: AlertsTabEnum | undefined;
   unreadNotificationCount: number;
-  /** Ids of alerts that the count leaves out: those read here, and popups that have just come. */
-  uncounted: readonly number[];
+  /** By an alert's id: whether the count includes it. It leaves out those read here, and popups that have just come. */
+  counted: Readonly<Record<number, boolean>>;
   /** Newest first. */
   alerts: EntityState<AlertRecord>;
 }
@@ -20,7 +20,7 @@ const adapter = createEntityAdapter<AlertRecord>({
 const initialState: AlertsState = {
   currentTab: undefined,
   unreadNotificationCount: 0,
-  uncounted: [],
+  counted: {},
   alerts: adapter.getInitialState(),
 };
 
@@ -28,11 +28,16 @@ function countedBy(change: number, state: AlertsState): AlertsState {
   return { ...state, unreadNotificationCount: Math.max(0, state.unreadNotificationCount + change) };
 }
 
+/** An alert may be heard of by itself and by its row in the inbox, and raises the count once. */
+function countAlert(state: AlertsState, id: number): AlertsState {
+  return state.counted[id] ? state : countedBy(1, { ...state, counted: { ...state.counted, [id]: true } });
+}
+
 /** An alert can be read in its popup, on its card and in the inbox, and lowers the count once. */
 function readAlert(state: AlertsState, id: number): AlertsState {
   const alerts = adapter.updateOne({ id, changes: { read: true } }, state.alerts);
-  if (state.uncounted.includes(id)) return { ...state, alerts };
-  return countedBy(-1, { ...state, alerts, uncounted: [...state.uncounted, id] });
+  if (state.counted[id] === false) return { ...state, alerts };
+  return countedBy(-1, { ...state, alerts, counted: { ...state.counted, [id]: false } });
 }
 
 export const alertsFeature = createFeature({
@@ -48,20 +53,22 @@ export const alertsFeature = createFeature({
     on(AlertsActions.realtimeNewAlert, (state, { alert }) => ({
       ...state,
       alerts: adapter.addOne(alert, state.alerts),
-      uncounted: alert.alert_type === AlertTypeEnum.Popup ? [...state.uncounted, alert.id] : state.uncounted,
+      counted: alert.alert_type === AlertTypeEnum.Popup ? { [alert.id]: false, ...state.counted } : state.counted,
     })),
     on(AlertsActions.updateStoredNotificationCount, (state, { count }) => ({
       ...state,
       unreadNotificationCount: count,
-      uncounted: state.uncounted.filter((id) => state.alerts.entities[id]?.read),
+      counted: Object.fromEntries(Object.keys(state.counted).map((id) => [id, !state.alerts.entities[id]?.read])),
     })),
-    on(AlertsActions.incrementNotificationsBadge, (state) => countedBy(1, state)),
+    on(AlertsActions.incrementNotificationsBadge, (state, { alertId }) =>
+      alertId === undefined ? countedBy(1, state) : countAlert(state, alertId),
+    ),
     on(AlertsActions.decrementNotificationsBadge, (state) => countedBy(-1, state)),
     on(AlertsApiActions.markAlertAsReadSuccess, (state, { alert }) => readAlert(state, alert.id)),
     on(AlertsApiActions.markAllAsReadSuccess, AlertsApiActions.archiveAllSuccess, (state) => ({
       ...state,
       alerts: adapter.map((alert) => ({ ...alert, read: true }), state.alerts),
-      uncounted: state.alerts.ids.map(Number),
+      counted: Object.fromEntries(state.alerts.ids.map((id) => [id, false])),
     })),
   ),
   extraSelectors: ({ selectAlerts }) => ({

@@ -57,4 +57,12 @@ test('an alert lowers the badge once, in the inbox or out of it, and a popup tha
   dispatch(AlertsActions.realtimeNewAlert({ alert: alert(3) }));
   for (const id of [1, 2, 3]) dispatch(AlertsApiActions.markAlertAsReadSuccess({ alert: alert(id) }));
   expect(badge()).toBe(3);
+
+  // The inbox's row may be heard of before the alert itself, or after it, and counts.
+  dispatch(AlertsActions.incrementNotificationsBadge({ alertId: 4 }));
+  for (const id of [4, 5]) dispatch(AlertsActions.realtimeNewAlert({ alert: alert(id) }));
+  for (const alertId of [5, 5]) dispatch(AlertsActions.incrementNotificationsBadge({ alertId }));
+  expect(badge()).toBe(5);
+  for (const id of [4, 5]) dispatch(AlertsApiActions.markAlertAsReadSuccess({ alert: alert(id) }));
+  expect(badge()).toBe(3);
 });
