@@ -118,7 +118,7 @@ test('an event code opens its event, which stays chosen until it fails', async (
 });
 
 test('a failed start offers a retry until it works', async ({ page, visit, sandbox }) => {
-  sandbox.traffic.fail(SETTINGS_REQUEST, { times: 2 });
+  const mend = sandbox.traffic.fail(SETTINGS_REQUEST);
   await visit('/demo');
   await expect(page).toHaveURL('/failed-to-load/demo');
   await expect(page).toHaveTitle('Failed to Load');
@@ -126,13 +126,15 @@ test('a failed start offers a retry until it works', async ({ page, visit, sandb
   await expectAccessible(page);
 
   const retry = page.getByRole('button', { name: 'RETRY' });
+  const asked = sandbox.traffic.requests(SETTINGS_REQUEST).length;
   const release = sandbox.traffic.hold(SETTINGS_REQUEST);
   await retry.dblclick();
   await expect(retry).toBeDisabled();
   release();
   await expect(retry).toBeEnabled();
-  expect(sandbox.traffic.requests(SETTINGS_REQUEST)).toHaveLength(2);
+  expect(sandbox.traffic.requests(SETTINGS_REQUEST)).toHaveLength(asked + 1);
 
+  mend();
   await retry.click();
   await expect(page).toHaveURL(HOME);
   expect(sandbox.traffic.requests('/manifest.json')).toHaveLength(1);
@@ -151,9 +153,10 @@ test('a start whose code does not arrive can be retried', async ({ page, visit, 
 
 for (const way of ['reload', 'goBack'] as const) {
   test(`the browser’s ${way} starts a failed event again`, async ({ page, visit, sandbox }) => {
-    sandbox.traffic.fail(SETTINGS_REQUEST, { times: 1 });
+    const mend = sandbox.traffic.fail(SETTINGS_REQUEST);
     await visit('/demo');
     await expect(page).toHaveURL('/failed-to-load/demo');
+    mend();
     await page[way]();
     await expect(page).toHaveURL(HOME);
   });
