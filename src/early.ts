@@ -52,7 +52,7 @@ async function fetchAnswers(apiUrl: string): Promise<void> {
       const answer: EarlyAnswer = fetch(url, { headers: sent })
         .then(async (response) =>
           response.ok
-            ? { body: await response.json(), headers: [...response.headers], status: response.status }
+            ? { body: (await response.json()) as unknown, headers: [...response.headers], status: response.status }
             : undefined,
         )
         .catch(() => undefined);
@@ -101,7 +101,8 @@ if (isEvent) {
 }
 
 // Where the main script has to be downloaded, the rest would only take the line from it. It travels while that runs.
-if (navigator.serviceWorker?.controller) fetchCode();
+const workers = navigator.serviceWorker as ServiceWorkerContainer | undefined;
+if (workers?.controller) fetchCode();
 else {
   new PerformanceObserver((arrived, observer) => {
     if (!arrived.getEntries().some(({ name }) => name.endsWith(main))) return;
