@@ -12,7 +12,7 @@ import { START_RECORDS } from '@core/storage/start-records';
 import { FIRST_REQUESTS } from '@shell/routes/first-requests';
 
 /** The build writes these in. */
-declare const SCRIPTS: { main: string; frame: string; files: string[]; pages: [page: string, places: number[]][] };
+declare const SCRIPTS: { main: string; frame: string[]; files: string[]; pages: [page: string, places: number[]][] };
 
 const { main, frame, files, pages } = SCRIPTS;
 const [, app = '', first = '', second = '', third = '', fourth = ''] = location.pathname.split('/');
@@ -21,7 +21,7 @@ function fetchCode(): void {
   const byPage = new Map(pages);
   const names = [[first, third, fourth], [first, third], [first, second], [first]].map((parts) => parts.join('/'));
   const places = names.map((name) => byPage.get(name)).find(Boolean) ?? [];
-  for (const href of [frame, ...places.flatMap((place) => files[place] ?? [])]) {
+  for (const href of [...frame, ...places.flatMap((place) => files[place] ?? [])]) {
     document.head.append(Object.assign(document.createElement('link'), { rel: 'modulepreload', href }));
   }
 }
@@ -92,13 +92,18 @@ const earlyConfig = fetch(config, { headers: { 'ngsw-bypass': 'true' } })
   .catch(() => undefined);
 Object.assign(globalThis, { earlyConfig });
 
-const isEvent = app !== '' && !Object.values<string>(ROOT_ROUTE_PATHS).includes(app);
-if (isEvent) {
-  void earlyConfig
-    .then((settings) => (settings?.API_URL ? fetchAnswers(settings.API_URL) : undefined))
-    // The app asks for itself whatever is missing here.
-    .catch(() => undefined);
+async function askServer(): Promise<void> {
+  const isEvent = app !== '' && !Object.values<string>(ROOT_ROUTE_PATHS).includes(app);
+  const known = textOf(read(START_RECORDS.apiUrl));
+  if (isEvent && known) void fetchAnswers(known);
+  const apiUrl = (await earlyConfig)?.API_URL;
+  if (!apiUrl) return;
+  localStorage.setItem(START_RECORDS.apiUrl, toRecordText(apiUrl));
+  if (isEvent && !known) await fetchAnswers(apiUrl);
 }
+
+// The app asks for itself whatever is missing here.
+askServer().catch(() => undefined);
 
 // Where the main script has to be downloaded, the rest would only take the line from it. It travels while that runs.
 const workers = navigator.serviceWorker as ServiceWorkerContainer | undefined;

@@ -7,7 +7,7 @@ import { MODULE_ROUTE_PATHS, MODULE_SUBPAGE_PATHS, ROUTE_PATHS, USER_ROUTE_PATHS
 
 export interface BuiltScripts {
   main: string;
-  frame: string;
+  frame: string[];
   /** The other files that the code of a source file needs. */
   filesFor: (source: string) => string[];
 }

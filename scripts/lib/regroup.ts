@@ -60,16 +60,19 @@ export async function regroupScripts(outputPath: string): Promise<void> {
 
   const fileOf = (chunk: string) => {
     const script = scripts.find(({ moduleIds }) => moduleIds.some((id) => basename(id) === chunk));
-    return script ? [script.fileName] : [];
+    if (!script) throw new Error(`${chunk} was lost in bundling.`);
+    return script.fileName;
   };
-  const [main] = fileOf(graph.main);
-  const [frame] = fileOf(graph.chunkOf(FRAME_SOURCE));
-  if (!main || !frame) throw new Error('The main script or the frame was lost in bundling.');
-  const filesFor = (source: string) =>
-    graph
-      .neededFor(graph.chunkOf(source))
-      .flatMap(fileOf)
-      .filter((file) => file !== frame);
+  const main = fileOf(graph.main);
+  /** The script that holds a source file, and whatever the browser would learn of only from that script. */
+  const neededFor = (source: string) => {
+    const needed = new Set([fileOf(graph.chunkOf(source))]);
+    for (const file of needed)
+      scripts.find(({ fileName }) => fileName === file)?.imports.forEach((name) => needed.add(name));
+    return [...needed].filter((file) => file !== main);
+  };
+  const frame = neededFor(FRAME_SOURCE);
+  const filesFor = (source: string) => neededFor(source).filter((file) => !frame.includes(file));
   const preload = await firstScript({ main, frame, filesFor });
   const preloadFile = `preload-${createHash('sha1').update(preload).digest('hex').slice(0, 8)}.js`;
   const hostPage = readFileSync(join(folder, 'index.html'), 'utf8')

@@ -1,5 +1,6 @@
 /** Where the device keeps what the first requests of a visit depend on, besides the login. */
 export const START_RECORDS = {
+  apiUrl: 'api-url',
   container: 'pv-container-new',
   deviceId: 'device-id',
   isOpenToAll: (app: string) => `${app}-open-to-all`,
