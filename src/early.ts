@@ -105,16 +105,16 @@ async function askServer(): Promise<void> {
 // The app asks for itself whatever is missing here.
 askServer().catch(() => undefined);
 
-// Where the main script has to be downloaded, the rest would only take the line from it. It travels while that runs.
 const workers = navigator.serviceWorker as ServiceWorkerContainer | undefined;
 if (workers?.controller) fetchCode();
 else {
+  // The main script has to be downloaded, and the rest would only take the line from it. It travels while that runs.
   new PerformanceObserver((arrived, observer) => {
     if (!arrived.getEntries().some(({ name }) => name.endsWith(main))) return;
     observer.disconnect();
     fetchCode();
   }).observe({ type: 'resource', buffered: true });
-}
 
-// The first date that a browser formats costs it the tables of languages and time zones. Now it has time to spare.
-new Intl.DateTimeFormat(navigator.language, { dateStyle: 'full', timeStyle: 'short' }).format();
+  // The first date that a browser formats costs it the tables of languages and time zones. Now it has time to spare.
+  new Intl.DateTimeFormat(navigator.language, { dateStyle: 'full', timeStyle: 'short' }).format();
+}
