@@ -185,6 +185,28 @@ test.describe('on a phone', () => {
     expect(design.company_logo).toMatch(uploaded);
   });
 
+  test('a save that waits for a picture is not dropped unasked', async ({ page, visit, demo, sandbox }) => {
+    const design = Object.assign(designOf(demo, personById(demo, CAST.tom.id)), { company_logo: '' });
+    const release = sandbox.traffic.hold('/images/from-temp-url/');
+    await visit(CARDS, { as: CAST.tom });
+    await button(page, 'Edit').tap();
+    const logo = page.getByRole('group', { name: 'Company Logo' }).getByRole('button');
+    const [chooser] = await Promise.all([page.waitForEvent('filechooser'), logo.tap()]);
+    await chooser.setFiles({ name: 'picture.png', mimeType: 'image/png', buffer: await page.screenshot() });
+    await expect(page.getByText('Uploading...')).toBeVisible();
+    await button(page, 'Save Changes').tap();
+    await expect(button(page, 'Save Changes')).toBeDisabled();
+
+    await page.goBack();
+    const question = page.getByRole('alertdialog', { name: 'Unsaved Changes' });
+    await button(question, 'Cancel').tap();
+    await expect(question).toBeHidden();
+    await expect(page).toHaveURL(`${CARDS}/edit`);
+    release();
+    await expect(page).toHaveURL(CARDS);
+    expect(design.company_logo).toMatch(/^http/);
+  });
+
   test('the code on the back of a card is scanned into the contacts, even if its face cannot load', async ({
     page,
     visit,

@@ -1,6 +1,7 @@
 import type { Routes } from '@angular/router';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
+import { canDeactivateGuard } from '@shared/pages/can-deactivate.guard';
 import { UserBusinessCardsEditEffects } from './my-cards/data/edit.effects';
 import { UserBusinessCardsContactEffects } from './my-cards/data/contact.effects';
 import { UserBusinessCardsPageEffects } from './my-cards/data/page.effects';
@@ -18,6 +19,7 @@ export const USER_BUSINESS_CARDS_ROUTES: Routes = [
       { path: '', component: UserBusinessCardsPageComponent },
       {
         path: 'edit',
+        canDeactivate: [canDeactivateGuard],
         loadComponent: () =>
           import('./my-cards/pages/edit-page/edit-page.component').then((m) => m.UserBusinessCardsEditPageComponent),
       },

@@ -9,6 +9,7 @@ import { openChat } from '@core/people/contact.actions';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { MissedMessagesService } from '@core/realtime/missed-messages.service';
 import { SoundService } from '@core/sound/sound.service';
+import { Actions, ofType } from '@ngrx/effects';
 import { setUpStore } from '@testing/store-test-bed';
 import { Subject } from 'rxjs';
 import { expect, onTestFinished, test, vi } from 'vitest';
@@ -199,6 +200,18 @@ test('a chat is created once for a double tap, and not at all when it is held', 
   const bed = setUp([chat(2)]);
   for (const personId of [2, 3, 3]) bed.dispatch(openChat({ personId }));
   expect(bed.request('/chats/?').request.body).toEqual({ app: 'demo', peers: [3, 1] });
+});
+
+test('of two chats that are created late, only the one asked for last opens', () => {
+  const bed = setUp([]);
+  const opened: number[] = [];
+  TestBed.inject(Actions)
+    .pipe(ofType(ChatListActions.goToChat))
+    .subscribe(({ chatId }) => opened.push(chatId));
+  for (const personId of [2, 3]) bed.dispatch(openChat({ personId }));
+  for (const person of [2, 3]) bed.answer(`/peoples/${person}/`, { id: person });
+  bed.requests('/chats/?').forEach((creation, index) => creation.flush({ id: 20 + index, r_last_message: null }));
+  expect(opened).toEqual([21]);
 });
 
 test('when the login ends, waiting messages are not sent and no draft is kept', () => {

@@ -40,10 +40,10 @@ export class ChatEffects {
 
   private readonly chats = toSignal(this.facade.getChats(), { requireSync: true });
   private readonly me = toSignal(this.authentication.getAuthenticatedPerson());
-  private readonly askedOn = toSignal(
+  private readonly lastAsked = toSignal(
     this.actions$.pipe(
       ofType(openChat),
-      map(() => this.router.url),
+      map(({ personId }) => ({ personId, url: this.router.url })),
     ),
   );
 
@@ -132,12 +132,19 @@ export class ChatEffects {
     }),
   );
 
-  /** The popup opens over any page, but nobody is taken away from where they have gone during a slow request. */
+  /**
+   * The popup opens over any page, but nobody is taken away from where they have gone during a slow request, nor from a
+   * chat that they have asked for since.
+   */
   readonly navigateToNewChat$ = createEffect(() =>
     this.actions$.pipe(
       ofType(ChatApiActions.createChatSuccess),
       concatLatestFrom(() => this.popup.usePopup()),
-      filter(([, usePopup]) => usePopup || (this.router.url === this.askedOn() && !this.router.currentNavigation())),
+      filter(([{ chat }, usePopup]) => {
+        const asked = this.lastAsked();
+        const isThere = this.router.url === asked?.url && !this.router.currentNavigation();
+        return chat.peers.some(({ id }) => id === asked?.personId) && (usePopup || isThere);
+      }),
       map(([{ chat }]) => ChatListActions.goToChat({ chatId: chat.id })),
     ),
   );

@@ -45,7 +45,6 @@ export class AgendaSessionNotesTabEffects {
         ofType(Tab.editNote, Tab.imageUploadSuccess, Tab.imageDelete),
         map(() => this.state().detailState?.sessionId),
       );
-      // A form closes when its note is saved or discarded, but also when the user looks at another tab.
       const closed$ = this.actions$.pipe(
         ofType(Tab.closeForm),
         map(({ sessionId }) => sessionId),
@@ -54,7 +53,11 @@ export class AgendaSessionNotesTabEffects {
         ofType(Api.createNoteSuccess),
         map(({ note }) => note.object_id),
       );
-      return merge(typed$, closed$, created$).pipe(
+      // A form that closes for a look elsewhere keeps its text, but another browser tab may have saved that since.
+      const settled$ = merge(closed$, created$).pipe(
+        filter((sessionId) => !!sessionId && !newNoteOf(this.state(), sessionId)),
+      );
+      return merge(typed$, settled$).pipe(
         filter(Boolean),
         tap((sessionId) => this.newNotes.keep(sessionId, newNoteOf(this.state(), sessionId))),
       );

@@ -66,9 +66,19 @@ export function newNoteOf({ detailState, leftForms }: NotesTabState, sessionId: 
   return forms.find((form) => form.sessionId === sessionId && !isBlank(form))?.content;
 }
 
+/** The page was reloaded while the note was being saved, or another browser tab has saved it. */
+const isSavedElsewhere = (form: DetailState | null, notes: Note[]) =>
+  form?.noteId === null && notes.some((note) => note.object_id === form.sessionId && isSameContent(note, form.content));
+
 function openForm(state: NotesTabState, form: Pick<DetailState, 'noteId' | 'sessionId' | 'content'>): NotesTabState {
   const formId = state.lastFormId + 1;
   return { ...state, lastFormId: formId, detailState: { uploads: 0, saving: false, formId, ...form } };
+}
+
+/** Takes up a new note that was left, if there is one. */
+function reopen(state: NotesTabState, isWanted: (form: DetailState) => boolean): NotesTabState | undefined {
+  const form = state.leftForms.find(isWanted);
+  return form && { ...state, detailState: form, leftForms: state.leftForms.filter((left) => left !== form) };
 }
 
 /** The end of a visit. What the user typed outlasts it, since the app itself moves people on when a session ends. */
@@ -78,7 +88,7 @@ function leave({ unsaved, leftForms, lastFormId, detailState: form }: NotesTabSt
     ...initialState,
     unsaved,
     lastFormId,
-    leftForms: isLeft ? [...leftForms, { ...form, uploads: 0, saving: false }] : leftForms,
+    leftForms: isLeft ? [...leftForms, { ...form, uploads: 0 }] : leftForms,
   };
 }
 
@@ -121,28 +131,38 @@ export const sessionNotesTabFeature = createFeature({
     on(AgendaSessionActions.leavePage, leave),
     on(AgendaSessionActions.enterPage, (state, { sessionId }) => {
       const left = leave(state);
-      const isOfSession = (form: DetailState) => form.sessionId === sessionId;
-      return {
-        ...left,
-        detailState: left.leftForms.find(isOfSession) ?? null,
-        leftForms: left.leftForms.filter((form) => !isOfSession(form)),
-      };
+      return reopen(left, (form) => form.sessionId === sessionId) ?? left;
     }),
 
     on(Tab.initialiseComponent, (state) =>
       state.status === 'failed' ? { ...state, status: 'loading' as const } : state,
     ),
-    on(Api.fetchNotesSuccess, (state, { notes }) => ({ ...state, status: 'loaded' as const, notes, unsaved: [] })),
+    on(Api.fetchNotesSuccess, (state, { notes }) => ({
+      ...state,
+      status: 'loaded' as const,
+      notes,
+      unsaved: [],
+      detailState: isSavedElsewhere(state.detailState, notes) ? null : state.detailState,
+    })),
     on(Api.fetchNotesFailure, (state) => ({ ...state, status: 'failed' as const })),
 
     on(Tab.viewNote, (state, { noteId }) => {
       const note = latestCopy(state, noteId);
       return note ? openForm(state, { noteId, content: contentOf(note) }) : state;
     }),
-    on(Tab.createNote, (state, { sessionId, content = EMPTY_NOTE }) =>
-      openForm(state, { noteId: null, sessionId, content }),
+    on(
+      Tab.createNote,
+      (state, { sessionId, content = EMPTY_NOTE }) =>
+        reopen(state, (form) => form.sessionId === sessionId && !form.saving) ??
+        openForm(state, { noteId: null, sessionId, content }),
     ),
-    on(Tab.navigateToList, (state) => ({ ...state, detailState: null })),
+    on(Tab.navigateToList, (state) => {
+      const form = state.detailState;
+      // A new note that is being saved is not discarded: the save may fail.
+      const isLeft = form?.noteId === null && form.saving;
+      const leftForms = isLeft ? [...state.leftForms, { ...form, uploads: 0 }] : state.leftForms;
+      return { ...state, detailState: null, leftForms };
+    }),
     on(Tab.closeForm, (state, { formId }) => changeForm(state, () => ({ uploads: 0 }), formId)),
     on(Tab.editNote, (state, { title, body }) => {
       const edited = changeForm(state, ({ content }) => ({ content: { ...content, title, body } }));
@@ -173,9 +193,10 @@ export const sessionNotesTabFeature = createFeature({
         leftForms: state.leftForms.filter((left) => left !== form),
       };
     }),
-    on(Api.saveNoteFailure, Api.createNoteFailure, (state, { formId }) =>
-      changeForm(state, () => ({ saving: false }), formId),
-    ),
+    on(Api.saveNoteFailure, Api.createNoteFailure, (state, { formId }) => ({
+      ...changeForm(state, () => ({ saving: false }), formId),
+      leftForms: state.leftForms.map((left) => (left.formId === formId ? { ...left, saving: false } : left)),
+    })),
 
     on(Tab.startDeleteMode, (state) => ({ ...state, deleteMode: true })),
     on(Tab.stopDeleteMode, (state) => ({ ...state, deleteMode: false, selectedNotes: [] })),

@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { AppCoreActions } from '@core/app-core/app-core.actions';
 import { StoredLoginService } from '@core/authentication/stored-login.service';
+import { AUTH_STORAGE_KEYS } from '@core/storage/auth-storage-keys';
 import type { SessionRecord } from '@features/agenda/data/session.model';
 import type { Note } from '@features/notes/data/note.model';
 import { setUpStore } from '@testing/store-test-bed';
@@ -156,6 +157,54 @@ test('a new note that is not saved waits for its writer to come back to the sess
   dispatch(AppCoreActions.initialiseApp({ appName: 'demo' }));
   visit(202);
   expect(open()).toBeUndefined();
+});
+
+test('a new note whose save fails after its form was closed is there for the next try', () => {
+  const { dispatch, type, save, closeForm, refuse, accept, state } = openTab();
+  dispatch(Tab.createNote({ sessionId: 202 }));
+  type('a');
+  save();
+  dispatch(Tab.navigateToList());
+  closeForm();
+  refuse('/me/notes/');
+  expect(state().detailState).toBeNull();
+
+  dispatch(Tab.createNote({ sessionId: 202 }));
+  save();
+  expect(accept(2).body).toBe('a');
+  expect(state()).toMatchObject({ detailState: null, leftForms: [] });
+});
+
+test('a new note comes back neither after a save that this page did not see, nor to another person', () => {
+  const { dispatch, type, answer, state } = openTab();
+  const reload = () => {
+    dispatch(AppCoreActions.initialiseApp({ appName: 'demo' }));
+    dispatch(AgendaSessionActions.enterPage({ sessionId: 202, moduleId: 2 }));
+    return state().detailState?.content.body;
+  };
+  const close = () => dispatch(Tab.closeForm({ formId: state().lastFormId, sessionId: 202 }));
+  dispatch(Tab.createNote({ sessionId: 202 }));
+  type('a');
+  expect(reload()).toBe('a');
+  dispatch(Tab.initialiseComponent());
+  answer('/me/notes/', [{ ...NOTE, body: 'a', object_id: 202 }]);
+  expect(state().detailState).toBeNull();
+  close();
+  expect(reload()).toBeUndefined();
+
+  dispatch(Tab.createNote({ sessionId: 202 }));
+  type('b');
+  // Another browser tab saves it.
+  localStorage.removeItem(AUTH_STORAGE_KEYS.newNotes('demo'));
+  close();
+  expect(reload()).toBeUndefined();
+
+  dispatch(Tab.createNote({ sessionId: 202 }));
+  // Another browser tab logs in.
+  const auth = { token: 't', refresh_token: 'r', iat: 1, exp: 2 };
+  localStorage.setItem(AUTH_STORAGE_KEYS.appUserAuthInfo('demo'), JSON.stringify({ user: { username: 'tom' }, auth }));
+  type('c');
+  expect(localStorage.getItem(AUTH_STORAGE_KEYS.newNotes('demo'))).toBeNull();
 });
 
 test('deleting the open note sends no closing save', () => {

@@ -1,6 +1,7 @@
 import { Component, computed, effect, inject, viewChildren } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { injectAppName } from '@core/app-core/current-app-name';
+import { DialogService } from '@core/dialogs/dialog.service';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -10,8 +11,9 @@ import { EVENT_BACKGROUND } from '@shared/business-card/card-look';
 import { ImageUploadPickerComponent } from '@shared/image-upload-picker/image-upload-picker.component';
 import { saveWithPictures } from '@shared/image-upload-picker/save-with-pictures';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
+import type { CanComponentDeactivate } from '@shared/pages/can-deactivate.guard';
 import { onPage } from '@shared/pages/on-detail-page';
-import { map } from 'rxjs';
+import { defaultIfEmpty, map, type Observable } from 'rxjs';
 import { BusinessCardsFacadeService } from '../../../data/business-cards-facade.service';
 import { UserBusinessCardsEditPageActions } from '../../../data/business-cards.actions';
 import { designToSave, generateEditForm } from '../../data/edit-form';
@@ -43,8 +45,9 @@ import {
   templateUrl: './edit-page.component.html',
   styleUrl: './edit-page.component.scss',
 })
-export class UserBusinessCardsEditPageComponent {
+export class UserBusinessCardsEditPageComponent implements CanComponentDeactivate {
   private readonly cards = inject(BusinessCardsFacadeService);
+  private readonly dialogs = inject(DialogService);
 
   protected readonly profileOptions = BUSINESS_CARD_PROFILE_FIELD_OPTIONS;
   protected readonly socialOptions = BUSINESS_CARD_SOCIAL_FIELD_OPTIONS;
@@ -78,6 +81,17 @@ export class UserBusinessCardsEditPageComponent {
       const [background, src] = [this.form()?.controls.background, this.settings()?.custom_app_background];
       if (src && background?.value === EVENT_BACKGROUND) background.setValue(src);
     });
+  }
+
+  /** Asks before a save is dropped that waits for a picture. Once the login has ended, nothing can be saved any more. */
+  canDeactivate(): boolean | Observable<boolean> {
+    if (!this.saving.isWaiting() || !this.card()) return true;
+    return this.dialogs
+      .showConfirm({
+        title: 'USER_PROFILE_UNSAVED_CHANGES_CONFIRM_TITLE',
+        message: 'USER_PROFILE_UNSAVED_CHANGES_CONFIRM_MESSAGE',
+      })
+      .pipe(defaultIfEmpty(false));
   }
 
   private saveChanges(): void {
