@@ -1,5 +1,6 @@
 import { ApplicationRef, inject, Service } from '@angular/core';
-import { debounceTime, filter, map, race, shareReplay, take, timer, type Observable } from 'rxjs';
+import { NavigationEnd, Router } from '@angular/router';
+import { debounceTime, delay, filter, map, race, shareReplay, take, type Observable } from 'rxjs';
 
 /** Long enough for what has just been drawn to be painted. */
 const QUIET_MS = 50;
@@ -11,7 +12,10 @@ export class FirstPageService {
   /** Emits once that page has its answers and is drawn, or has been waited for long enough; at once ever after. */
   readonly settled$: Observable<true> = race(
     inject(ApplicationRef).isStable.pipe(debounceTime(QUIET_MS), filter(Boolean)),
-    timer(LONGEST_WAIT_MS),
+    inject(Router).events.pipe(
+      filter((event) => event instanceof NavigationEnd),
+      delay(LONGEST_WAIT_MS),
+    ),
   ).pipe(
     take(1),
     map(() => true as const),

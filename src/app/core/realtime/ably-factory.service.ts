@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
 import type { ClientOptions, RealtimeClient } from 'ably';
-import { firstValueFrom, Observable, switchMap } from 'rxjs';
+import { firstValueFrom, from, Observable, switchMap } from 'rxjs';
 import { FirstPageService } from '../loading/first-page.service';
 
 @Service()
@@ -20,10 +20,10 @@ export class AblyFactoryService {
     };
     // The client refuses an id that is named but undefined.
     const options = { authCallback, ...(clientId && { clientId }) };
-    return token$.pipe(
+    return this.firstPage.settled$.pipe(
+      switchMap(() => token$),
       switchMap((token) =>
-        this.firstPage.settled$.pipe(
-          switchMap(() => import('./ably-client')),
+        from(import('./ably-client')).pipe(
           switchMap(({ createClient }) => whenConnected(createClient({ ...options, token }), clientId)),
         ),
       ),

@@ -26,7 +26,7 @@ async function startConnecting() {
   const { answer } = setUpStore();
   const ably = TestBed.inject(AblyMessagingService);
   const connecting = ably.initialise('demo', 'device').subscribe();
-  answer('/get-ably-token/', { token: 'token' });
+  await vi.waitFor(() => answer('/get-ably-token/', { token: 'token' }));
   const socket = await vi.waitUntil(() => FakeSocket.all[0], 10_000);
   socket.onopen?.();
   return { ably, connecting, socket };

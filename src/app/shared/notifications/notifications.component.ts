@@ -3,7 +3,10 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { NotificationsFacadeService } from '@core/notifications/notifications-facade.service';
 import { NotificationsActions } from '@core/notifications/notifications.actions';
 import { NotificationsService } from '@core/notifications/notifications.service';
+import { debounceTime } from 'rxjs';
 import { NotificationComponent } from './notification.component';
+
+const AFTER_THE_PAGE_MS = 50;
 
 @Component({
   selector: 'pv-notifications',
@@ -26,7 +29,10 @@ import { NotificationComponent } from './notification.component';
 export class NotificationsComponent {
   private readonly facade = inject(NotificationsFacadeService);
   protected readonly notificationsService = inject(NotificationsService);
-  protected readonly cards = toSignal(this.facade.getNotifications(), { requireSync: true });
+  /** A card often tells of a change that the page is about to show. That comes first. */
+  protected readonly cards = toSignal(this.facade.getNotifications().pipe(debounceTime(AFTER_THE_PAGE_MS)), {
+    initialValue: [],
+  });
 
   constructor() {
     // The top layer keeps the cards above modals, wherever in the layout the stack stands.

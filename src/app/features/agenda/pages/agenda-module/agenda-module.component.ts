@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject, viewChild, type ElementRef } from '@angular/core';
+import { Component, computed, effect, inject, untracked, viewChild, type ElementRef } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
@@ -75,9 +75,12 @@ export class AgendaModuleComponent {
       )
       .subscribe(() => this.agenda.dispatch(AgendaModuleActions.openFilter()));
 
+    let hasListed = false;
     effect(() => {
       this.subject();
-      this.content()?.nativeElement.scrollTo({ top: 0 });
+      // Before the first list there is nothing to scroll, and asking costs the browser a layout.
+      if (hasListed) untracked(this.content)?.nativeElement.scrollTo({ top: 0 });
+      hasListed = untracked(this.page).currentDate !== undefined;
     });
 
     announceSessions(this.page, this.content);

@@ -1,4 +1,4 @@
-import { computed, effect, inject, untracked, type ElementRef, type Signal } from '@angular/core';
+import { afterRenderEffect, computed, inject, untracked, type ElementRef, type Signal } from '@angular/core';
 import { isDeepEqual } from '@core/collections/is-deep-equal';
 import { keyboardIsTaken } from '@core/focus/keyboard-is-taken';
 import { TranslatedLiveAnnouncerService } from '@core/i18n/translated-live-announcer.service';
@@ -18,7 +18,8 @@ export function announceSessions(page: Signal<Shown>, content: Signal<ElementRef
     { equal: isDeepEqual },
   );
 
-  effect(() => {
+  // Once they are drawn: taking the focus makes the browser lay the page out, which it then need not do twice.
+  afterRenderEffect(() => {
     const { day, search, ids } = shown();
     if (ids.length === 0) return;
     untracked(() => {
