@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { CAST } from '@sandbox/platform/cast';
+import { MODULE_IDS } from '@sandbox/platform/module-ids';
 import { expect, test } from './support/journey';
 
 const HOME = /\/demo\/modules\/1\/html$/;
@@ -126,5 +127,38 @@ test.describe('the app starts on a device whose storage is', () => {
       await expect(page).toHaveURL(HOME);
       expect(sandbox.traffic.requests(MODULES)[0]?.headers).toHaveProperty('x-pv-device-id');
     });
+  }
+});
+
+test('what the host page asks ahead of the app is not asked again', async ({ visit, sandbox }) => {
+  const { home, agenda, speakers, companies, feed, qanda, challenges, liveStreams, videos, documents, social } =
+    MODULE_IDS;
+  const pages = {
+    [home]: 'html',
+    [agenda]: 'agenda',
+    [speakers]: 'people',
+    [companies]: 'companies',
+    [feed]: 'feed',
+    [qanda]: 'qanda',
+    [challenges]: 'gamification',
+    [liveStreams]: 'live-stream',
+    [videos]: 'videolibrary',
+    [documents]: 'document',
+    [social]: 'social-media',
+  };
+  for (const as of [undefined, CAST.maya]) {
+    for (const [id, type] of Object.entries(pages)) {
+      const earlier = sandbox.traffic.requests('/api/').length;
+      await visit(`/demo/modules/${id}/${type}`, { as });
+      const urls = () =>
+        sandbox.traffic
+          .requests('/api/')
+          .slice(earlier)
+          .map(({ url }) => url);
+      await expect.poll(urls).toContainEqual(expect.stringContaining('/banner-ads/'));
+      const askedAhead = urls().filter((url) => /\/demo\/(edit-profile\/|modules\/\d+\/.+)?$/.test(url));
+      expect(askedAhead, `${type} for ${as?.name}`).toEqual([...new Set(askedAhead)]);
+      expect(askedAhead.filter((url) => /modules\/\d+\/\w+\/$/.test(url))).toHaveLength(1);
+    }
   }
 });

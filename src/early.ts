@@ -9,7 +9,7 @@ import { ROOT_ROUTE_PATHS, ROUTE_PATHS } from '@core/routing/route-paths';
 import { AUTH_STORAGE_KEYS } from '@core/storage/auth-storage-keys';
 import { fromRecordText, toRecordText } from '@core/storage/record-text';
 import { START_RECORDS } from '@core/storage/start-records';
-import { FIRST_REQUESTS } from '@shell/routes/first-requests';
+import { firstRequestsOf } from '@shell/routes/first-requests';
 
 /** The build writes these in. */
 declare const SCRIPTS: { main: string; frame: string[]; files: string[]; pages: [page: string, places: number[]][] };
@@ -44,9 +44,12 @@ function commonHeaders(): Record<string, string> {
 
 async function fetchAnswers(apiUrl: string): Promise<void> {
   const headers = commonHeaders();
+  let appHasCome = () => false;
   const ask =
     (more: Record<string, string> = {}) =>
     async <T>(path: ApiPath, query?: Record<string, string>): Promise<T> => {
+      // The app asks for the rest by itself.
+      if (appHasCome()) return new Promise(() => undefined);
       const url = `${apiUrl}apps/${encodeSegment(app)}${renderPath(path)}${query ? `?${new URLSearchParams(query)}` : ''}`;
       const sent = { ...headers, ...more };
       const answer: EarlyAnswer = fetch(url, { headers: sent })
@@ -56,21 +59,17 @@ async function fetchAnswers(apiUrl: string): Promise<void> {
             : undefined,
         )
         .catch(() => undefined);
-      keepEarlyAnswer(url, sent, answer);
+      appHasCome = keepEarlyAnswer(url, sent, answer);
       const body = (await answer)?.body;
       return body === undefined ? new Promise(() => undefined) : (body as T);
     };
 
   const settings = ask()<AppSettings>(apiPath`/`);
-  const moduleId = parseId(second);
-  const firstRequests = first === ROUTE_PATHS.module && FIRST_REQUESTS[third];
-  if (!firstRequests || moduleId === undefined) return;
-
-  const login = read(AUTH_STORAGE_KEYS.appUserAuthInfo(app)) as { auth?: { token?: string } } | undefined;
-  const token = login?.auth?.token;
   const isOpen = START_RECORDS.isOpenToAll(app);
   void settings.then(({ privacy }) => localStorage.setItem(isOpen, toRecordText(privacy === 'public')));
 
+  const login = read(AUTH_STORAGE_KEYS.appUserAuthInfo(app)) as { auth?: { token?: string } } | undefined;
+  const token = login?.auth?.token;
   let language = textOf(read(START_RECORDS.language(app)));
   // After a first visit the device knows both, and need not wait.
   if (!language || !(token || read(isOpen))) {
@@ -79,11 +78,19 @@ async function fetchAnswers(apiUrl: string): Promise<void> {
     const offered = languages.map(({ language_code }) => language_code);
     language = chooseLanguage(offered, language, navigator.languages);
   }
-  await firstRequests(
-    ask({ ...(language && { 'Accept-Language': language }), ...(token && { Authorization: `Token ${token}` }) }),
-    moduleId,
-    new URLSearchParams(location.search),
-  );
+  const askAsUser = ask({
+    ...(language && { 'Accept-Language': language }),
+    ...(token && { Authorization: `Token ${token}` }),
+  });
+  // Nobody is let in before the server knows them again.
+  if (token) void askAsUser(apiPath`/edit-profile/`);
+
+  const moduleId = parseId(second);
+  const firstRequests = first === ROUTE_PATHS.module && firstRequestsOf(third, fourth);
+  if (!firstRequests || moduleId === undefined) return;
+  const record = START_RECORDS.firstRequests(app, moduleId);
+  const learned = await firstRequests(askAsUser, moduleId, new URLSearchParams(location.search), read(record));
+  if (learned) localStorage.setItem(record, toRecordText(learned));
 }
 
 const config = `${location.origin}/${app}/assets/data/appConfig.json?cacheBuster=${Date.now()}`;
@@ -95,7 +102,7 @@ Object.assign(globalThis, { earlyConfig });
 async function askServer(): Promise<void> {
   const isEvent = app !== '' && !Object.values<string>(ROOT_ROUTE_PATHS).includes(app);
   const known = textOf(read(START_RECORDS.apiUrl));
-  if (isEvent && known) void fetchAnswers(known);
+  if (isEvent && known) fetchAnswers(known).catch(() => undefined);
   const apiUrl = (await earlyConfig)?.API_URL;
   if (!apiUrl) return;
   localStorage.setItem(START_RECORDS.apiUrl, toRecordText(apiUrl));
@@ -108,11 +115,13 @@ askServer().catch(() => undefined);
 const workers = navigator.serviceWorker as ServiceWorkerContainer | undefined;
 if (workers?.controller) fetchCode();
 else {
-  // The main script has to be downloaded, and the rest would only take the line from it. It travels while that runs.
+  // The rest would only take the line from the app's own script. That takes about two fifths longer than the main one.
+  // Asked for halfway between them, the rest follows without a gap.
   new PerformanceObserver((arrived, observer) => {
-    if (!arrived.getEntries().some(({ name }) => name.endsWith(main))) return;
+    const script = arrived.getEntries().find(({ name }) => name.endsWith(main));
+    if (!script) return;
     observer.disconnect();
-    fetchCode();
+    setTimeout(fetchCode, script.duration / 5);
   }).observe({ type: 'resource', buffered: true });
 
   // The first date that a browser formats costs it the tables of languages and time zones. Now it has time to spare.

@@ -8,7 +8,7 @@ export const earlyAnswerInterceptor: HttpInterceptorFn = (request, next) => {
   const early =
     method === 'GET' ? takeEarlyAnswer(url, headers.get('Accept-Language'), headers.get('Authorization')) : undefined;
   if (!early) return next(request);
-  return from(early).pipe(
+  return ('then' in early ? from(early) : of(early)).pipe(
     switchMap((answer) =>
       answer
         ? of(new HttpResponse({ ...answer, headers: new HttpHeaders(new Headers(answer.headers)), url }))

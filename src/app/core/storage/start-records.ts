@@ -3,6 +3,7 @@ export const START_RECORDS = {
   apiUrl: 'api-url',
   container: 'pv-container-new',
   deviceId: 'device-id',
+  firstRequests: (app: string, moduleId: number) => `${app}-first-requests-${moduleId}`,
   isOpenToAll: (app: string) => `${app}-open-to-all`,
   language: (app: string) => `language-${app}`,
   portal: (app: string) => `${app}-portal-config`,

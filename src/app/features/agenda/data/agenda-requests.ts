@@ -47,8 +47,16 @@ export const LIST_QUERY = { expand: 'tracks,location', fields: LIST_FIELDS };
 /** The sessions that start from `start` up to, but not at, `end`. */
 export const rangeQuery = (start: string, end: string) => ({ ...LIST_QUERY, start__gte: start, start__lt: end });
 
-export const askForAgenda: FirstRequests = async (ask, moduleId, address) => {
+export const askForAgenda: FirstRequests = async (ask, moduleId, address, lastDays) => {
+  const dayOf = (days: readonly number[]) => initialDay(days, parseWholeId(address.get('activeDate')));
+  const askForSessions = (day: number | undefined) =>
+    day !== undefined && void ask(AGENDA_API_PATHS.sessionsForModule(moduleId), rangeQuery(...dayRange(day)));
+
+  // The days hardly ever change, so their sessions need not wait for them.
+  const likelyDay = Array.isArray(lastDays) ? dayOf(lastDays.filter(Number.isInteger)) : undefined;
+  askForSessions(likelyDay);
   const { utc_start_times } = await ask<AgendaModuleSettings>(AGENDA_API_PATHS.module(moduleId));
-  const day = initialDay(localDaysOf(utc_start_times), parseWholeId(address.get('activeDate')));
-  if (day !== undefined) await ask(AGENDA_API_PATHS.sessionsForModule(moduleId), rangeQuery(...dayRange(day)));
+  const days = localDaysOf(utc_start_times);
+  if (dayOf(days) !== likelyDay) askForSessions(dayOf(days));
+  return days;
 };
