@@ -66,9 +66,9 @@ async function measure(browser: Browser, { origin, traffic }: Sandbox, shell: Sa
     { name: 'First download', value: firstDownload, unit: 'KB', limit: FIRST_DOWNLOAD_BUDGET_KB },
     { name: 'Script before the agenda is drawn', value: reading('script'), unit: 'KB', limit: AGENDA_SCRIPT_BUDGET_KB },
     { name: 'Cold visit to an empty shell', value: reading('shell'), unit: 'ms', limit: 1500 },
-    { name: 'Cold visit to the first session card', value: reading('cold'), unit: 'ms', limit: 3500 },
-    { name: 'The same, in shells', value: timesShell('cold'), unit: '×', limit: 2 },
-    { name: 'Returning to the first session card', value: reading('returning'), unit: 'ms', limit: 1500 },
-    { name: 'Returning, in shells', value: timesShell('returning'), unit: '×', limit: 0.9 },
+    { name: 'Cold visit to the first session card', value: reading('cold'), unit: 'ms', limit: 3000 },
+    { name: 'The same, in shells', value: timesShell('cold'), unit: '×', limit: 2.3 },
+    { name: 'Returning to the first session card', value: reading('returning'), unit: 'ms', limit: 1300 },
+    { name: 'Returning, in shells', value: timesShell('returning'), unit: '×', limit: 1 },
   ];
 }

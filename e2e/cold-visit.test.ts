@@ -1,20 +1,21 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { brotliCompressSync } from 'node:zlib';
-import { AGENDA_SCRIPT_BUDGET_KB } from '../scripts/lib/download-size';
+import { AGENDA_FONT_BUDGET_KB, AGENDA_SCRIPT_BUDGET_KB } from '../scripts/lib/download-size';
 import { PREVIEW_FOLDER } from './support/global-setup';
 import { expect, PHONE, test, untilListening } from './support/journey';
 
 const AGENDA = '/demo/modules/2/agenda/list';
 const REQUEST_BUDGET = 9;
-/** The preloading script, the main one, the frame, the page's own and a few that load on first use. */
+/** The preloading script, the two main ones, the frame, the page's own and a few that load on first use. */
 const SCRIPT_FILE_BUDGET = 18;
 
-const brotliKb = (path: string) => brotliCompressSync(readFileSync(join(PREVIEW_FOLDER, path))).length / 1000;
+const read = (path: string) => readFileSync(join(PREVIEW_FOLDER, path));
+const brotliKb = (path: string) => brotliCompressSync(read(path)).length / 1000;
 
 test.use(PHONE);
 
-test('a first visit to the agenda keeps to its budgets of script and requests', async ({
+test('a first visit to the agenda keeps to its budgets of script, fonts and requests', async ({
   page,
   visit,
   sandbox,
@@ -33,6 +34,8 @@ test('a first visit to the agenda keeps to its budgets of script and requests', 
   await expect(page.locator('pv-banner-ad img').first()).toBeAttached();
 
   expect(scripts.reduce((sum, path) => sum + brotliKb(path), 0)).toBeLessThanOrEqual(AGENDA_SCRIPT_BUDGET_KB);
+  const fonts = [...paths].filter((path) => path.endsWith('.woff2'));
+  expect(fonts.reduce((sum, path) => sum + read(path).length / 1000, 0)).toBeLessThanOrEqual(AGENDA_FONT_BUDGET_KB);
   expect(scripts.length, scripts.join('\n')).toBeLessThanOrEqual(SCRIPT_FILE_BUDGET);
   const requests = sandbox.traffic.requests('/api/').map(({ method, url }) => `${method} ${url}`);
   expect(requests.length, requests.join('\n')).toBeLessThanOrEqual(REQUEST_BUDGET);

@@ -1,11 +1,8 @@
-import { bootstrapApplication } from '@angular/platform-browser';
-import { environment } from '@environments/environment';
-import { AppComponent } from '@shell/app.component';
-import { appConfig } from '@shell/app.config';
+// The app comes as two scripts that travel side by side: this one with the framework, and the app's own part. Each is
+// set up as soon as it is there.
+import { warmUp } from './warm-up';
 
-Object.assign(globalThis, { CONFIG: environment, VERSION: environment.VERSION });
+// Once a service worker has both on the device, there is no time to fill.
+if (!(navigator.serviceWorker as ServiceWorkerContainer | undefined)?.controller) void warmUp();
 
-// These travel while the app starts. Left until the first text is drawn, they would hold up the page's data.
-void Promise.allSettled(['Inter', '"Material Icons"'].map((family) => document.fonts.load(`1em ${family}`)));
-
-bootstrapApplication(AppComponent, appConfig).catch((error: unknown) => console.error(error));
+void import('@shell/bootstrap').then(({ bootstrap }) => bootstrap());

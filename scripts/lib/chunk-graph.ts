@@ -37,11 +37,11 @@ export class ChunkGraph {
     return this.outputs.get(chunk)?.bytes ?? 0;
   }
 
-  /** The chunk and all that must be there before it runs, apart from the main script. */
-  neededFor(chunk: string): string[] {
+  /** The chunk and all that must be there before it runs. */
+  neededFor(chunk: string): Set<string> {
     const needed = new Set([chunk]);
     for (const name of needed) for (const imported of this.importsOf(name, 'import-statement')) needed.add(imported);
-    return [...needed].filter((name) => name !== this.main);
+    return needed;
   }
 
   private importsOf(chunk: string, wanted: string): string[] {

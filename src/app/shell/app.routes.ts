@@ -6,7 +6,7 @@ import { ROOT_ROUTE_PATHS, ROUTE_PARAMS, ROUTE_PATHS } from '@core/routing/route
 import { sequentialGuard } from '@core/routing/sequential.guard';
 import { AppFailedComponent } from './app-failed/app-failed.component';
 import { answerTapFirst } from './guards/answer-tap-first.guard';
-import { appNameGuard, entersAnotherApp } from './guards/app-name.guard';
+import { appNameGuard, entersAnotherApp, startEventAhead } from './guards/app-name.guard';
 import { backClosesOverlay } from './guards/back-closes-overlay.guard';
 import { deeplinkNotificationGuard } from './guards/deeplink-notification.guard';
 import { moduleGuard } from './guards/module.guard';
@@ -68,7 +68,7 @@ export const APP_ROUTES: Routes = [
       {
         path: `:${ROUTE_PARAMS.appName}`,
         loadComponent: loadAppPage,
-        canMatch: [answerTapFirst],
+        canMatch: [answerTapFirst, startEventAhead],
         canActivate: [sequentialGuard(backClosesOverlay, appNameGuard, appAccessGuard)],
         // From the login page, Back or a link would otherwise lead into the event unchecked.
         canActivateChild: [sequentialGuard(backClosesOverlay, appAccessGuard)],

@@ -1,12 +1,10 @@
 import { inject, Injectable } from '@angular/core';
-import english from '@assets/i18n/en.json';
 import {
   TranslateParser,
   type MissingTranslationHandler,
   type MissingTranslationHandlerParams,
 } from '@ngx-translate/core';
-
-const EN_TRANSLATIONS = new Map<string, string>(Object.entries(english));
+import { ENGLISH } from './english';
 
 /** Answers for a key that no loaded table holds: the built-in English, else the text as it came. */
 @Injectable()
@@ -14,7 +12,7 @@ export class FallbackTranslationHandler implements MissingTranslationHandler {
   private readonly parser = inject(TranslateParser);
 
   handle({ key, interpolateParams }: MissingTranslationHandlerParams): string {
-    const text = EN_TRANSLATIONS.get(key);
+    const text = Object.hasOwn(ENGLISH, key) ? ENGLISH[key] : undefined;
     return text === undefined ? key : (this.parser.interpolate(text, interpolateParams) ?? text);
   }
 }

@@ -1,9 +1,9 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
-import english from '@assets/i18n/en.json';
 import type { TranslateLoader } from '@ngx-translate/core';
 import { catchError, defer, map, of, type Observable } from 'rxjs';
 import { encodeSegment } from '../api/api-path';
+import { ENGLISH } from './english';
 
 type TranslationTable = Record<string, string>;
 
@@ -13,11 +13,11 @@ export class TranslationLoader implements TranslateLoader {
   private readonly http = inject(HttpClient);
 
   getTranslation(language: string): Observable<TranslationTable> {
-    if (language === 'en') return of(english);
+    if (language === 'en') return of(ENGLISH);
     return this.getFile(language).pipe(
-      map((table) => this.process(table, english)),
+      map((table) => this.process(table, ENGLISH)),
       // A failure would leave the previous event's language in use.
-      catchError(() => of(english)),
+      catchError(() => of(ENGLISH)),
     );
   }
 

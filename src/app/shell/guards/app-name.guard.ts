@@ -1,7 +1,13 @@
 import { inject } from '@angular/core';
-import type { ActivatedRouteSnapshot, CanActivateFn } from '@angular/router';
+import type { ActivatedRouteSnapshot, CanActivateFn, CanMatchFn } from '@angular/router';
 import { appNameOf } from '@core/routing/stay-or-enter-app';
 import { OpenEventService } from '../start/open-event.service';
+
+/** A guard only in form: the router runs it before it fetches the page's code. */
+export const startEventAhead: CanMatchFn = (_, [appName]) => {
+  if (appName) inject(OpenEventService).startAhead(appName.path);
+  return true;
+};
 
 /** Opens the event that the URL names. */
 export const appNameGuard: CanActivateFn = (route) => inject(OpenEventService).open(appNameOf(route));

@@ -9,6 +9,7 @@ import { injectPageAskedFor } from '@core/authentication/page-asked-for';
 import { BrandingService } from '@core/branding/branding.service';
 import { isDeepEqual } from '@core/collections/is-deep-equal';
 import { I18nService } from '@core/i18n/i18n.service';
+import { FirstPageService } from '@core/loading/first-page.service';
 import { readLive } from '@core/loading/read-live';
 import { DeviceService } from '@core/native/device.service';
 import { ToastService } from '@core/notifications/toast.service';
@@ -37,7 +38,6 @@ import {
 import { rememberPage } from '../routes/remembered-page';
 import { PwaSetupService } from '../pwa/pwa-setup.service';
 import { PwaUpdateService } from '../pwa/pwa-update.service';
-import { SplashScreenService } from './splash-screen.service';
 import { StatusBarService } from './status-bar.service';
 
 /** An event is ready once each of these has reported, in any order. */
@@ -56,6 +56,7 @@ export class AppCoreEffects {
   private readonly pageAskedFor = injectPageAskedFor();
   private readonly branding = inject(BrandingService);
   private readonly device = inject(DeviceService);
+  private readonly firstPage = inject(FirstPageService);
   private readonly i18n = inject(I18nService);
   private readonly messaging = inject(AblyMessagingService);
   private readonly push = inject(PushNotificationsService);
@@ -64,7 +65,6 @@ export class AppCoreEffects {
   private readonly router = inject(Router);
   private readonly settings = inject(Store).selectSignal(AppCoreSelectors.selectAppSettings);
   private readonly shownModuleId = inject(Store).selectSignal(RouterSelectors.selectCurrentModuleId);
-  private readonly splashScreen = inject(SplashScreenService);
   private readonly statusBar = inject(StatusBarService);
   private readonly toast = inject(ToastService);
 
@@ -75,7 +75,6 @@ export class AppCoreEffects {
     ofType(AppCoreApiActions.loadAppSettingsFailure),
     filter(() => !this.settings()),
   );
-  private readonly ready$ = this.actions$.pipe(ofType(AppCoreActions.initialiseAppSuccess));
 
   // Declared first, so that it is listening before any step can report.
   readonly initialiseApp$ = createEffect(() =>
@@ -101,7 +100,8 @@ export class AppCoreEffects {
         distinctUntilChanged(),
         filter(() => environment.PWA_ENABLED),
         switchMap((appName) =>
-          this.pwaSetup.fetchRemoteManifest(appName).pipe(
+          this.firstPage.settled$.pipe(
+            switchMap(() => this.pwaSetup.fetchRemoteManifest(appName)),
             tap(() => {
               this.pwaSetup.setWebManifest(appName);
               this.pwaUpdate.listenForUpdates();
@@ -158,8 +158,8 @@ export class AppCoreEffects {
   readonly loadBranding$ = createEffect(() =>
     this.settingsLoaded$.pipe(
       tap(({ appSettings }) => {
-        // Outside, the look waits for the way into the event.
-        if (!isOutsideEvents(this.router.url)) this.branding.initialise(appSettings);
+        // Outside and at first, the look waits for the way into the event.
+        if (this.router.navigated && !isOutsideEvents(this.router.url)) this.branding.initialise(appSettings);
       }),
       map(() => AppCoreActions.initialiseBranding()),
     ),
@@ -192,10 +192,6 @@ export class AppCoreEffects {
       ),
     ),
   );
-
-  readonly hideSplashscreen$ = createEffect(() => this.ready$.pipe(tap(() => this.splashScreen.hide())), {
-    dispatch: false,
-  });
 
   private readSettings(appName: string) {
     return this.api

@@ -17,6 +17,7 @@ import { changeOnceLeft } from '@core/routing/once-left';
 import { shownAppOf } from '@core/routing/stay-or-enter-app';
 import { Store } from '@ngrx/store';
 import { asapScheduler, defer, filter, from, map, observeOn, of, switchMap, tap, type Observable } from 'rxjs';
+import { SplashScreenService } from './splash-screen.service';
 
 /** A redirect or a newer navigation carries on at once, so neither ends a move. */
 function comesToRest(event: Event): boolean {
@@ -37,6 +38,7 @@ export class OpenEventService {
   private readonly i18n = inject(I18nService);
   private readonly injector = inject(Injector);
   private readonly router = inject(Router);
+  private readonly splashScreen = inject(SplashScreenService);
   private readonly store = inject(Store);
   private readonly initialising = this.store.selectSignal(AppCoreSelectors.selectAppInitialising);
   private readonly openApp = this.store.selectSignal(AppCoreSelectors.selectAppName);
@@ -56,6 +58,11 @@ export class OpenEventService {
       .subscribe((event) => this.endMove(event));
   }
 
+  /** On the way in there is no page to ask, so the event's start need not wait for the code of the one to come. */
+  startAhead(appName: string): void {
+    if (!this.router.navigated && !this.isOpen(appName)) this.start(appName).subscribe();
+  }
+
   isOpen(appName: string): boolean {
     return this.openApp() === appName && !this.stalled();
   }
@@ -67,7 +74,10 @@ export class OpenEventService {
       filter((initialising) => !initialising),
       // Lets the effects of "Initialise App Success" run before the next guard looks at the store.
       observeOn(asapScheduler),
-      tap(() => this.applyLook()),
+      tap(() => {
+        this.applyLook();
+        this.splashScreen.hide();
+      }),
       map(() => true),
     );
   }

@@ -1,0 +1,13 @@
+import { bootstrapApplication } from '@angular/platform-browser';
+import { environment } from '@environments/environment';
+import { AppComponent } from './app.component';
+import { appConfig } from './app.config';
+
+export function bootstrap(): void {
+  Object.assign(globalThis, { CONFIG: environment, VERSION: environment.VERSION });
+
+  // These travel while the app starts. Left until the first text is drawn, they would hold up the page's data.
+  void Promise.allSettled(['Inter', '"Material Icons"'].map((family) => document.fonts.load(`1em ${family}`)));
+
+  bootstrapApplication(AppComponent, appConfig).catch((error: unknown) => console.error(error));
+}
