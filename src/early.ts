@@ -115,13 +115,13 @@ askServer().catch(() => undefined);
 const workers = navigator.serviceWorker as ServiceWorkerContainer | undefined;
 if (workers?.controller) fetchCode();
 else {
-  // The rest would only take the line from the app's own script. That takes about two fifths longer than the main one.
+  // The rest would only take the line from the app's own script. That takes about a quarter longer than the main one.
   // Asked for halfway between them, the rest follows without a gap.
   new PerformanceObserver((arrived, observer) => {
     const script = arrived.getEntries().find(({ name }) => name.endsWith(main));
     if (!script) return;
     observer.disconnect();
-    setTimeout(fetchCode, script.duration / 5);
+    setTimeout(fetchCode, script.duration / 8);
   }).observe({ type: 'resource', buffered: true });
 
   // The first date that a browser formats costs it the tables of languages and time zones. Now it has time to spare.

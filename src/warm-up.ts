@@ -67,6 +67,8 @@ class WarmUpComponent {
  */
 export async function warmUp(): Promise<void> {
   const app = await createApplication();
+  // The page's code may be due to be asked for meanwhile.
+  await new Promise((done) => setTimeout(done));
   const view = createComponent(WarmUpComponent, { environmentInjector: app.injector });
   app.attachView(view.hostView);
   app.tick();

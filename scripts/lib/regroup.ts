@@ -11,6 +11,8 @@ import { firstScript } from './preload';
 
 const APP_SOURCE = 'src/app/shell/bootstrap.ts';
 const FRAME_SOURCE = 'src/app/shell/layout/app-page.component.ts';
+/** Most visits begin here. */
+const FIRST_PAGE_SOURCE = 'src/app/features/agenda/agenda.routes.ts';
 /** Plays the picture of a failure, so the service worker has to know it by name. */
 const PLAYER_SOURCE = 'lottie-web/build/player/lottie_light.js';
 /** A few lines of the bundler's own, which nearly every script imports. */
@@ -27,17 +29,20 @@ function namedGroups(graph: ChunkGraph): Record<string, Set<string>> {
   const app = graph.neededFor(graph.chunkOf(APP_SOURCE));
   const frame = graph.neededFor(graph.chunkOf(FRAME_SOURCE));
 
-  // Pieces that cost less than a request travel with the frame.
+  // Pieces that cost less than a request travel together: with the frame those that most visits need at once.
   const uses = graph.lazyChunks.flatMap((chunk) => [...graph.neededFor(chunk)]);
   const isCheap = (chunk: string) =>
     graph.bytesOf(chunk) < (uses.filter((used) => used === chunk).length < SEVERAL ? TINY_BYTES : SMALL_BYTES);
   const isThere = (chunk: string) => [main, app, frame].some((group) => group.has(chunk));
   const bringsLittle = (chunk: string) => [...graph.neededFor(chunk)].every((need) => isThere(need) || isCheap(need));
+  const pieces = uses.filter((chunk) => !isThere(chunk) && bringsLittle(chunk));
+  const firstPage = graph.neededFor(graph.chunkOf(FIRST_PAGE_SOURCE));
 
   return {
     main,
     app,
-    frame: new Set([...frame, ...uses.filter(bringsLittle)]),
+    frame: new Set([...frame, ...pieces.filter((chunk) => firstPage.has(chunk))]),
+    pieces: new Set(pieces.filter((chunk) => !firstPage.has(chunk))),
     player: new Set([graph.chunkOf(PLAYER_SOURCE)]),
   };
 }

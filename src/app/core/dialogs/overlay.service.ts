@@ -72,10 +72,14 @@ export class OverlayService {
   ): Observable<ResultOf<Component>> {
     const { component: loadComponent, inputs, label, labelParams, injector = this.injector, ...settings } = request;
     const create = async () => {
-      const [component, controller] = await Promise.all([loadComponent(), loadController()]);
+      const [component, controller, { OVERLAY_PROVIDERS }] = await Promise.all([
+        loadComponent(),
+        loadController(),
+        import('./overlay-providers'),
+      ]);
       const ref: OverlayRef<unknown> = { close: (result) => void overlay.then((shown) => shown.dismiss(result)) };
       // Provided here and not at the root, which would put it into the first download.
-      const scope = Injector.create({ parent: this.injector, providers: [controller] });
+      const scope = Injector.create({ parent: this.injector, providers: [...OVERLAY_PROVIDERS, controller] });
       const overlay = scope.get(controller).create({
         ...settings,
         component,

@@ -1,7 +1,7 @@
 import { DOCUMENT, inject, Service, signal } from '@angular/core';
 import type { FocusTrap } from '@angular/cdk/a11y';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { MenuController } from '@ionic/angular/menu-controller';
+import { menuController } from '@ionic/core/components';
 import { fromEvent } from 'rxjs';
 import { FocusService } from '../focus/focus.service';
 import type { SidebarSide } from './navigation.model';
@@ -11,7 +11,6 @@ import type { SidebarSide } from './navigation.model';
 export class SidebarService {
   private readonly document = inject(DOCUMENT);
   private readonly focus = inject(FocusService);
-  private readonly menus = inject(MenuController);
   private readonly side = signal<SidebarSide | undefined>(undefined);
   private opening: Promise<unknown> | undefined;
   private trap: Promise<FocusTrap | undefined> | undefined;
@@ -34,7 +33,7 @@ export class SidebarService {
   }
 
   open(side: SidebarSide): void {
-    this.opening = this.menus.open(side);
+    this.opening = menuController.open(side);
   }
 
   async close(side: SidebarSide): Promise<void> {
@@ -42,7 +41,7 @@ export class SidebarService {
     this.reset();
     // The toolkit ignores a menu that is still sliding in.
     await this.opening;
-    await this.menus.close(side);
+    await menuController.close(side);
   }
 
   onOpening(side: SidebarSide): void {

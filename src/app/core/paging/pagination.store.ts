@@ -1,11 +1,11 @@
 import { inject } from '@angular/core';
-import { FormControl } from '@angular/forms';
 import { ComponentStore } from '@ngrx/component-store';
 import { catchError, debounceTime, defer, EMPTY, switchMap, take, takeUntil, tap, type Observable } from 'rxjs';
 import type { TablePage } from '../api/api.model';
 import { onTryAgain } from '../loading/failed-reads.service';
 import { statusOnFailure, statusOnRefresh, type LoadStatus } from '../loading/load-status';
 import { ToastService } from '../notifications/toast.service';
+import { SearchControl } from '../search/search-control';
 import { SEARCH_PAUSE_MS } from '../search/search.service';
 
 export interface PageQuery {
@@ -131,8 +131,8 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
     if (row) this.replaceRows(results.with(index, { ...row, ...newItem }));
   }
 
-  createAndListenToSearch(initialText = ''): FormControl<string> {
-    const control = new FormControl(initialText, { nonNullable: true });
+  createAndListenToSearch(initialText = ''): SearchControl {
+    const control = new SearchControl(initialText);
     control.valueChanges
       .pipe(debounceTime(SEARCH_PAUSE_MS), takeUntil(this.destroy$))
       .subscribe((search) => this.submitQuery({ ...this.get().query, page: 1, search }));

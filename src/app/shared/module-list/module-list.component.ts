@@ -1,8 +1,8 @@
 import { booleanAttribute, Component, computed, inject, input, output, viewChild } from '@angular/core';
 import { outputFromObservable } from '@angular/core/rxjs-interop';
-import { FormControl } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
 import { isRefreshing, type LoadStatus } from '@core/loading/load-status';
+import { SearchControl } from '@core/search/search-control';
 import { SearchService } from '@core/search/search.service';
 import { IonContent } from '@ionic/angular/ion-content';
 import { skip, switchMap, tap } from 'rxjs';
@@ -24,7 +24,7 @@ import { SearchBarComponent } from '../search-bar/search-bar.component';
 export class ModuleListComponent {
   private readonly searchService = inject(SearchService);
   private readonly content = viewChild(IonContent);
-  protected readonly searchControl = new FormControl('', { nonNullable: true });
+  protected readonly searchControl = new SearchControl();
 
   readonly status = input.required<LoadStatus>();
   readonly empty = input(false);
@@ -41,7 +41,7 @@ export class ModuleListComponent {
   readonly searched = outputFromObservable(
     inject(ActivatedRoute).params.pipe(
       switchMap(() => {
-        this.searchControl.reset('', { emitEvent: false });
+        this.searchControl.setValue('', { emitEvent: false });
         return this.searchService.getSearchObservable(this.searchControl).pipe(skip(1));
       }),
       tap(() => void this.content()?.scrollToTop()),

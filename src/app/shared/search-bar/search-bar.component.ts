@@ -1,5 +1,5 @@
 import { Component, input } from '@angular/core';
-import type { FormControl } from '@angular/forms';
+import type { SearchControl } from '@core/search/search-control';
 import { SearchInputComponent } from '../search-input/search-input.component';
 
 /** The band above a list: the search field, then whatever the page adds, such as a filter button. */
@@ -13,5 +13,5 @@ import { SearchInputComponent } from '../search-input/search-input.component';
   styleUrl: './search-bar.component.scss',
 })
 export class SearchBarComponent {
-  readonly search = input.required<FormControl<string>>();
+  readonly search = input.required<SearchControl>();
 }

@@ -1,10 +1,10 @@
 import { afterRenderEffect, Component, input, viewChild, type ElementRef } from '@angular/core';
-import { ReactiveFormsModule, type FormControl } from '@angular/forms';
+import type { SearchControl } from '@core/search/search-control';
 import { TranslatePipe } from '@ngx-translate/core';
 
 @Component({
   selector: 'pv-search-input',
-  imports: [ReactiveFormsModule, TranslatePipe],
+  imports: [TranslatePipe],
   template: `
     <span class="material-icons" aria-hidden="true">search</span>
     <input
@@ -15,19 +15,25 @@ import { TranslatePipe } from '@ngx-translate/core';
       enterkeyhint="search"
       [attr.aria-label]="'SHARED_SEARCH' | translate"
       [placeholder]="'SHARED_SEARCH' | translate"
-      [formControl]="searchControl()"
+      (input)="searchControl().setValue(field.value)"
     />
   `,
   styleUrl: './search-input.component.scss',
 })
 export class SearchInputComponent {
-  private readonly field = viewChild.required<ElementRef<HTMLElement>>('field');
+  private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
 
-  readonly searchControl = input.required<FormControl<string>>();
+  readonly searchControl = input.required<SearchControl>();
   /** For a field that the user opens: it takes the focus whenever this turns true. */
   readonly opened = input(false);
 
   constructor() {
+    afterRenderEffect(() => {
+      const { value } = this.searchControl();
+      const field = this.field().nativeElement;
+      // Writing what it holds already would disturb a keyboard that composes its letters.
+      if (field.value !== value) field.value = value;
+    });
     afterRenderEffect(() => {
       if (this.opened()) this.field().nativeElement.focus();
     });

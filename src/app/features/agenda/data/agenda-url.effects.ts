@@ -24,7 +24,8 @@ export class AgendaUrlEffects {
   readonly updateUrl$ = createEffect(
     () =>
       combineLatest([this.store.select(AgendaModuleSelectors.selectQuery), this.routerSettled$]).pipe(
-        // A navigation would hold up the frames that show the change.
+        // A navigation would hold up the frame that shows the change, so this waits for the one after it.
+        auditTime(0, animationFrameScheduler),
         auditTime(0, animationFrameScheduler),
         auditTime(REWRITE_DELAY_MS),
         tap(([query]) => query && rewriteQuery(this.router, writeAgendaQuery(query))),

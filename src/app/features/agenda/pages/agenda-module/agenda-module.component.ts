@@ -1,8 +1,8 @@
 import { Component, computed, effect, inject, untracked, viewChild, type ElementRef } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
-import { FormControl } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { SearchControl } from '@core/search/search-control';
 import { SearchService } from '@core/search/search.service';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { PageComponent } from '@shared/page/page.component';
@@ -42,7 +42,7 @@ export class AgendaModuleComponent {
   protected readonly agenda = inject(AgendaModuleFacadeService);
   protected readonly actions = AgendaModuleActions;
   protected readonly offersFilter = offersFilter;
-  protected readonly searchInput = new FormControl('', { nonNullable: true });
+  protected readonly searchInput = new SearchControl();
   protected readonly page = toSignal(this.agenda.getPageView(), { requireSync: true });
   protected readonly loggedIn = toSignal(inject(AuthenticationFacadeService).isAuthenticated(), { requireSync: true });
   protected readonly inCalendar = computed(() => this.page().view === AgendaViewEnum.Calendar);

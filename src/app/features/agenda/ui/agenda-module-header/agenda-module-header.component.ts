@@ -1,6 +1,6 @@
 import { Component, input, output } from '@angular/core';
-import type { FormControl } from '@angular/forms';
 import { keyboardIsTaken } from '@core/focus/keyboard-is-taken';
+import type { SearchControl } from '@core/search/search-control';
 import { TranslatePipe } from '@ngx-translate/core';
 import { DateFormatPipe } from '@shared/pipes/date-format.pipe';
 import { SearchInputComponent } from '@shared/search-input/search-input.component';
@@ -24,7 +24,7 @@ export class AgendaModuleHeaderComponent {
   readonly loggedIn = input.required<boolean>();
   readonly scheduleNotification = input.required<boolean>();
   readonly searchOpen = input.required<boolean>();
-  readonly searchInput = input.required<FormControl<string>>();
+  readonly searchInput = input.required<SearchControl>();
   readonly hasSearched = input.required<boolean>();
   readonly calendarViewEnabled = input.required<boolean>();
 

@@ -1,13 +1,13 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, DestroyRef, inject } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
-import { FormControl } from '@angular/forms';
 import type { NotificationRecord } from '@core/alerts/alert.model';
 import { AlertsActions, AlertsTabEnum } from '@core/alerts/alerts.actions';
 import { DialogService } from '@core/dialogs/dialog.service';
 import { DIGEST_NOTIFICATION_ID } from '@core/notifications/notification.model';
 import { NotificationsFacadeService } from '@core/notifications/notifications-facade.service';
 import { NotificationsActions } from '@core/notifications/notifications.actions';
+import { SearchControl } from '@core/search/search-control';
 import { debounceDistinct } from '@core/streams/debounce-distinct';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -52,7 +52,7 @@ export class AlertsComponent {
 
   protected readonly store = inject(NotificationsPaginationStoreService);
   protected readonly currentTab = toSignal(this.facade.getCurrentTab());
-  protected readonly searchInput = new FormControl('', { nonNullable: true });
+  protected readonly searchInput = new SearchControl();
   protected readonly tabs = [
     { id: AlertsTabEnum.Current, label: 'ALERTS_MY_ALERTS_TAB' },
     { id: AlertsTabEnum.Archived, label: 'ALERTS_ARCHIVED_ALERTS_TAB' },

@@ -1,7 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { FormControl } from '@angular/forms';
 import { filterItemsByTerm } from '@core/collections/filter-items';
+import { SearchControl } from '@core/search/search-control';
 import { IonContent } from '@ionic/angular/ion-content';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { PageComponent } from '@shared/page/page.component';
@@ -63,7 +63,7 @@ export class RondeloListPageComponent {
   private readonly facade = inject(RondeloFacade);
 
   protected readonly rondeloService = inject(RondeloService);
-  protected readonly search = new FormControl('', { nonNullable: true });
+  protected readonly search = new SearchControl();
   protected readonly rooms = toSignal(this.facade.getRooms(), { requireSync: true });
   private readonly term = toSignal(
     this.search.valueChanges.pipe(throttleTime(200, undefined, { leading: true, trailing: true })),

@@ -1,7 +1,7 @@
 import { Component, computed, DestroyRef, inject } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
-import { FormControl } from '@angular/forms';
 import type { LoadStatus } from '@core/loading/load-status';
+import { SearchControl } from '@core/search/search-control';
 import { SearchService } from '@core/search/search.service';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -36,7 +36,7 @@ export class UserBadgeContactsPageComponent {
   protected readonly Page = UserBadgeContactsPageActions;
   protected readonly Order = UserBadgeContactsOrderEnum;
   protected readonly contacts = inject(UserBadgeContactsFacadeService);
-  protected readonly searchControl = new FormControl('', { nonNullable: true });
+  protected readonly searchControl = new SearchControl();
   protected readonly page = toSignal(this.contacts.getPage(), { requireSync: true });
 
   protected readonly status = computed((): LoadStatus => {

@@ -1,8 +1,8 @@
 import { Component, inject, viewChild, type ElementRef } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
-import { FormControl } from '@angular/forms';
 import { NavigationSkipped, Router } from '@angular/router';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { SearchControl } from '@core/search/search-control';
 import { SEARCH_PAUSE_MS } from '@core/search/search.service';
 import { PersonActionService } from '@features/people/data/person-action.service';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -50,7 +50,7 @@ export class UserBusinessCardsPageComponent {
   protected readonly stack = toSignal(this.cards.getContactsWithoutSelected(), { requireSync: true });
   protected readonly selected = toSignal(this.cards.getContactsSelected());
   protected readonly allowed = this.people.allowedTowards(() => this.selected()?.card.profile);
-  protected readonly contactsSearchControl = new FormControl('', { nonNullable: true });
+  protected readonly contactsSearchControl = new SearchControl();
 
   constructor() {
     onPage(() => null, {

@@ -1,5 +1,5 @@
 import { Component, input, output } from '@angular/core';
-import type { FormControl } from '@angular/forms';
+import type { SearchControl } from '@core/search/search-control';
 import { TranslatePipe } from '@ngx-translate/core';
 import { BusinessCardSkeletonComponent } from '@shared/business-card/business-card-skeleton.component';
 import { BusinessCardComponent } from '@shared/business-card/business-card.component';
@@ -32,7 +32,7 @@ export class ContactsListComponent {
   readonly list = input.required<PageState['contacts']>();
   /** The list's rows but for the selected one. */
   readonly stack = input.required<BusinessCardRequest[]>();
-  readonly searchControl = input.required<FormControl<string>>();
+  readonly searchControl = input.required<SearchControl>();
 
   readonly selectContact = output<BusinessCardRequest>();
   readonly loadMore = output();

@@ -1,0 +1,30 @@
+import { signal } from '@angular/core';
+import { Subject } from 'rxjs';
+
+/**
+ * The text of a search field. The framework's own form control would bring all of its forms into the first download of
+ * every list.
+ */
+export class SearchControl {
+  private readonly text = signal('');
+  private readonly changes = new Subject<string>();
+
+  readonly valueChanges = this.changes.asObservable();
+
+  constructor(initialText = '') {
+    this.text.set(initialText);
+  }
+
+  get value(): string {
+    return this.text();
+  }
+
+  setValue(text: string, { emitEvent = true } = {}): void {
+    this.text.set(text);
+    if (emitEvent) this.changes.next(text);
+  }
+
+  reset(): void {
+    this.setValue('');
+  }
+}
