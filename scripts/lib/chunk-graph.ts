@@ -3,6 +3,7 @@ import { readFileSync } from 'node:fs';
 interface Output {
   bytes: number;
   entryPoint?: string;
+  inputs: Record<string, unknown>;
   imports: { path: string; kind: string }[];
 }
 
@@ -35,6 +36,11 @@ export class ChunkGraph {
 
   bytesOf(chunk: string): number {
     return this.outputs.get(chunk)?.bytes ?? 0;
+  }
+
+  /** Whether a chunk holds nothing of the app's own. */
+  isForeign(chunk: string): boolean {
+    return Object.keys(this.outputs.get(chunk)?.inputs ?? {}).every((file) => file.includes('node_modules/'));
   }
 
   /** The chunk and all that must be there before it runs. */

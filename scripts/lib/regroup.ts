@@ -29,7 +29,7 @@ function namedGroups(graph: ChunkGraph): Record<string, Set<string>> {
   const app = graph.neededFor(graph.chunkOf(APP_SOURCE));
   const frame = graph.neededFor(graph.chunkOf(FRAME_SOURCE));
 
-  // Pieces that cost less than a request travel together: with the frame those that most visits need at once.
+  // Pieces that cost less than a request travel together: with the frame those that most visits need.
   const uses = graph.lazyChunks.flatMap((chunk) => [...graph.neededFor(chunk)]);
   const isCheap = (chunk: string) =>
     graph.bytesOf(chunk) < (uses.filter((used) => used === chunk).length < SEVERAL ? TINY_BYTES : SMALL_BYTES);
@@ -37,12 +37,13 @@ function namedGroups(graph: ChunkGraph): Record<string, Set<string>> {
   const bringsLittle = (chunk: string) => [...graph.neededFor(chunk)].every((need) => isThere(need) || isCheap(need));
   const pieces = uses.filter((chunk) => !isThere(chunk) && bringsLittle(chunk));
   const firstPage = graph.neededFor(graph.chunkOf(FIRST_PAGE_SOURCE));
+  const isUsual = (chunk: string) => firstPage.has(chunk) || graph.isForeign(chunk);
 
   return {
     main,
     app,
-    frame: new Set([...frame, ...pieces.filter((chunk) => firstPage.has(chunk))]),
-    pieces: new Set(pieces.filter((chunk) => !firstPage.has(chunk))),
+    frame: new Set([...frame, ...pieces.filter(isUsual)]),
+    pieces: new Set(pieces.filter((chunk) => !isUsual(chunk))),
     player: new Set([graph.chunkOf(PLAYER_SOURCE)]),
   };
 }
