@@ -13,8 +13,7 @@ import { HTTP_INTERCEPTOR_CHAIN } from '@core/http/http-interceptors';
 import { provideI18n } from '@core/i18n/i18n.providers';
 import { LinkClickInterceptor } from '@core/links/link-click-interceptor.service';
 import { provideNavigationHistory } from '@core/navigation-history/navigation-history.providers';
-import { provideNotifications } from '@core/notifications/notifications.providers';
-import { provideRealtime } from '@core/realtime/realtime.providers';
+import { notificationsFeature } from '@core/notifications/notifications.reducer';
 import { TitleService } from '@core/routing/title.service';
 import { STORE_CONFIG } from '@core/store/store-config';
 import { provideTagManager } from '@core/tag-manager/tag-manager.providers';
@@ -33,6 +32,7 @@ import { NotFoundEffects } from './routes/not-found.effects';
 import { RoutingEffects } from './routes/routing.effects';
 import { AppCoreEffects } from './start/app-core.effects';
 import { loadConfig } from './start/load-config';
+import { startLaterEffects } from './start/start-later-effects';
 import { provideToolkit } from './start/toolkit.providers';
 
 // The optimiser turns this into false, and drops what it guards.
@@ -69,18 +69,18 @@ export const appConfig: ApplicationConfig = {
     provideAuthentication(),
 
     provideEffects(NotFoundEffects),
-    provideRealtime(),
 
     provideEffects(RoutingEffects),
     provideGlobalSettings(),
 
     provideLayout(),
-    provideNotifications(),
+    provideState(notificationsFeature),
     provideNavigationHistory(),
     provideTagManager(),
 
     FEATURE_PROVIDERS,
 
+    provideAppInitializer(startLaterEffects),
     provideAppInitializer(() => inject(Store).dispatch(AppCoreActions.initialisePlatform())),
     provideAppInitializer(loadConfig),
     provideAppInitializer(() => inject(LinkClickInterceptor).startIntercepting()),

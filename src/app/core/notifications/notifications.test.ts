@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
-import { Actions, ofType } from '@ngrx/effects';
+import { Actions, ofType, provideEffects } from '@ngrx/effects';
+import { provideState } from '@ngrx/store';
 import { setUpStore } from '@testing/store-test-bed';
 import { afterEach, expect, test, vi } from 'vitest';
 import { AuthInterceptorActions } from '../authentication/auth-interceptor.actions';
@@ -8,14 +9,17 @@ import type { AuthenticatedPerson } from '../authentication/authentication.model
 import { NavigationActions } from '../routing/navigation.actions';
 import { SoundService } from '../sound/sound.service';
 import { NotificationsActions } from './notifications.actions';
-import { provideNotifications } from './notifications.providers';
+import { NotificationsEffects } from './notifications.effects';
 import { notificationsFeature } from './notifications.reducer';
 import { NotificationsService } from './notifications.service';
 import { ToastService } from './toast.service';
 
 function setUp() {
   const play = vi.fn();
-  const store = setUpStore(provideNotifications(), { provide: SoundService, useValue: { play } });
+  const store = setUpStore(provideState(notificationsFeature), provideEffects(NotificationsEffects), {
+    provide: SoundService,
+    useValue: { play },
+  });
   return { ...store, play, cards: TestBed.inject(NotificationsService), toast: TestBed.inject(ToastService) };
 }
 

@@ -15,6 +15,7 @@ import { provideBusinessCards } from './business-cards.providers';
 import type { BusinessCardRequest } from './data/business-card.model';
 import { BusinessCardsModalService } from './data/business-cards-modal.service';
 import { BusinessCardsActions, UserBusinessCardsEditPageActions as Edit } from './data/business-cards.actions';
+import { BusinessCardsEffects } from './data/business-cards.effects';
 import { businessCardsFeature } from './data/business-cards.reducer';
 import { UserBusinessCardsContactEffects } from './my-cards/data/contact.effects';
 import { UserBusinessCardsEditEffects } from './my-cards/data/edit.effects';
@@ -40,7 +41,12 @@ function enterPage(...providers: Parameters<typeof setUpStore>) {
   const store = setUpStore(
     provideBusinessCards(),
     provideState(userBusinessCardsFeature),
-    provideEffects(UserBusinessCardsPageEffects, UserBusinessCardsContactEffects, UserBusinessCardsEditEffects),
+    provideEffects(
+      BusinessCardsEffects,
+      UserBusinessCardsPageEffects,
+      UserBusinessCardsContactEffects,
+      UserBusinessCardsEditEffects,
+    ),
     ...providers,
   );
   store.dispatch(Page.enterPage());

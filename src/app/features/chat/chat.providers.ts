@@ -2,22 +2,17 @@ import { inject, makeEnvironmentProviders, type EnvironmentProviders } from '@an
 import { provideBadgeCount } from '@core/badges/badge-counts.service';
 import { CHAT_POPUP, type ChatPopupState } from '@core/chat-popup/chat-popup.token';
 import { provideNotFoundOn } from '@core/routing/not-found-failures';
-import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
-import { ChatDetailEffects } from './data/chat-detail.effects';
 import { ChatFacadeService } from './data/chat-facade.service';
-import { ChatPopupEffects } from './data/chat-popup.effects';
 import { ChatPopupService } from './data/chat-popup.service';
 import { ChatApiActions } from './data/chat.actions';
-import { ChatEffects } from './data/chat.effects';
 import { chatFeature } from './data/chat.reducer';
 import { ChatSelectors } from './data/chat.selectors';
 
-/** Registered at start: messages arrive, and the popup opens, on every page. */
+/** Registered at start: the number of unread messages and the popup are on every page. */
 export function provideChat(): EnvironmentProviders {
   return makeEnvironmentProviders([
     provideState(chatFeature),
-    provideEffects(ChatEffects, ChatDetailEffects, ChatPopupEffects),
     provideBadgeCount('chat', ChatSelectors.selectBadgeNumber),
     provideNotFoundOn(ChatApiActions.getChatDetailFailure),
     {

@@ -4,7 +4,6 @@ import { PEOPLE_VISIBILITY } from '@core/people/people-visibility.token';
 import { provideEffects } from '@ngrx/effects';
 import { provideState, Store } from '@ngrx/store';
 import { PeopleApiService } from './data/people-api.service';
-import { PeopleCallEffects } from './data/people-call.effects';
 import { PeopleVisibilityEffects } from './data/people-visibility.effects';
 import { peopleVisibilityFeature } from './data/people-visibility.reducer';
 import { peopleFeature } from './data/people.reducer';
@@ -14,7 +13,7 @@ export function providePeople(): EnvironmentProviders {
   return makeEnvironmentProviders([
     provideState(peopleFeature),
     provideState(peopleVisibilityFeature),
-    provideEffects(PeopleVisibilityEffects, PeopleCallEffects),
+    provideEffects(PeopleVisibilityEffects),
     {
       provide: PEOPLE_SEARCH,
       useFactory: (api = inject(PeopleApiService)) => api.getAutocompletePaginatedPeople.bind(api),

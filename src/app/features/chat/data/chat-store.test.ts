@@ -9,14 +9,17 @@ import { openChat } from '@core/people/contact.actions';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { MissedMessagesService } from '@core/realtime/missed-messages.service';
 import { SoundService } from '@core/sound/sound.service';
-import { Actions, ofType } from '@ngrx/effects';
+import { Actions, ofType, provideEffects } from '@ngrx/effects';
 import { setUpStore } from '@testing/store-test-bed';
 import { Subject } from 'rxjs';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { provideChat } from '../chat.providers';
+import { ChatDetailEffects } from './chat-detail.effects';
+import { ChatPopupEffects } from './chat-popup.effects';
 import { hasTimeBreak, searchedChats } from './chat-rules';
 import { ChatDetailActions, ChatListActions } from './chat.actions';
 import type { ChatMessage, ChatPlace, ChatRecord } from './chat.model';
+import { ChatEffects } from './chat.effects';
 import { chatFeature } from './chat.reducer';
 import { ChatSelectors } from './chat.selectors';
 
@@ -45,6 +48,7 @@ function setUp(chats?: ChatRecord[]) {
   const play = vi.fn();
   const bed = setUpStore(
     provideChat(),
+    provideEffects(ChatEffects, ChatDetailEffects, ChatPopupEffects),
     { provide: AblyMessagingService, useValue: { getTopicStream: () => realtime } },
     { provide: SoundService, useValue: { play } },
   );
