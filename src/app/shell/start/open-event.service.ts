@@ -16,7 +16,7 @@ import { I18nService } from '@core/i18n/i18n.service';
 import { changeOnceLeft } from '@core/routing/once-left';
 import { shownAppOf } from '@core/routing/stay-or-enter-app';
 import { Store } from '@ngrx/store';
-import { asapScheduler, defer, filter, from, map, observeOn, of, switchMap, tap, type Observable } from 'rxjs';
+import { asapScheduler, defer, filter, from, map, observeOn, of, switchMap, take, tap, type Observable } from 'rxjs';
 import { SplashScreenService } from './splash-screen.service';
 
 /** A redirect or a newer navigation carries on at once, so neither ends a move. */
@@ -76,7 +76,8 @@ export class OpenEventService {
       observeOn(asapScheduler),
       tap(() => {
         this.applyLook();
-        this.splashScreen.hide();
+        // On slow wifi the page's code may still be on its way, and the screen behind the splash is empty.
+        this.router.events.pipe(filter(comesToRest), take(1)).subscribe(() => this.splashScreen.hide());
       }),
       map(() => true),
     );
