@@ -140,6 +140,21 @@ test('a failed start offers a retry until it works', async ({ page, visit, sandb
   expect(sandbox.traffic.requests('/manifest.json')).toHaveLength(1);
 });
 
+test('the splash stays until the page is there', async ({ page, visit, sandbox }) => {
+  const arrival = Promise.withResolvers<undefined>();
+  await page.route('**/frame-*.js', async (route) => {
+    await arrival.promise;
+    await route.continue();
+  });
+  await visit('/demo');
+  // It is asked for once the event is ready.
+  await expect.poll(() => sandbox.traffic.requests('/global-banner/')).toHaveLength(1);
+  const splash = page.locator('#pv-splashscreen');
+  await expect(splash).toBeVisible();
+  arrival.resolve(undefined);
+  await expect(splash).toBeHidden();
+});
+
 test('a start whose code does not arrive can be retried', async ({ page, visit, expectedErrors }) => {
   expectedErrors.push(/Failed to fetch dynamically imported module/);
   await page.route('**/frame-*.js', (route) => route.abort());

@@ -11,8 +11,6 @@ import { firstScript } from './preload';
 
 const APP_SOURCE = 'src/app/shell/bootstrap.ts';
 const FRAME_SOURCE = 'src/app/shell/layout/app-page.component.ts';
-/** What goes on behind the pages, from when the first one is drawn. */
-const LATER_SOURCE = 'src/app/shell/start/later-effects.ts';
 /** Most visits begin here. */
 const FIRST_PAGE_SOURCE = 'src/app/features/agenda/agenda.routes.ts';
 /** Plays the picture of a failure, so the service worker has to know it by name. */
@@ -31,7 +29,7 @@ function namedGroups(graph: ChunkGraph): Record<string, Set<string>> {
   const app = graph.neededFor(graph.chunkOf(APP_SOURCE));
   const frame = graph.neededFor(graph.chunkOf(FRAME_SOURCE));
 
-  // Pieces that cost less than a request travel with the frame if most visits need them at once, else after the page.
+  // Pieces that cost less than a request travel together: with the frame those that most visits need.
   const uses = graph.lazyChunks.flatMap((chunk) => [...graph.neededFor(chunk)]);
   const isCheap = (chunk: string) =>
     graph.bytesOf(chunk) < (uses.filter((used) => used === chunk).length < SEVERAL ? TINY_BYTES : SMALL_BYTES);
@@ -45,7 +43,7 @@ function namedGroups(graph: ChunkGraph): Record<string, Set<string>> {
     main,
     app,
     frame: new Set([...frame, ...pieces.filter(isUsual)]),
-    later: new Set([...graph.neededFor(graph.chunkOf(LATER_SOURCE)), ...pieces]),
+    pieces: new Set(pieces.filter((chunk) => !isUsual(chunk))),
     player: new Set([graph.chunkOf(PLAYER_SOURCE)]),
   };
 }

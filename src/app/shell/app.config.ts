@@ -13,7 +13,7 @@ import { HTTP_INTERCEPTOR_CHAIN } from '@core/http/http-interceptors';
 import { provideI18n } from '@core/i18n/i18n.providers';
 import { LinkClickInterceptor } from '@core/links/link-click-interceptor.service';
 import { provideNavigationHistory } from '@core/navigation-history/navigation-history.providers';
-import { notificationsFeature } from '@core/notifications/notifications.reducer';
+import { provideNotifications } from '@core/notifications/notifications.providers';
 import { TitleService } from '@core/routing/title.service';
 import { STORE_CONFIG } from '@core/store/store-config';
 import { provideTagManager } from '@core/tag-manager/tag-manager.providers';
@@ -31,8 +31,8 @@ import { handleNavigationError } from './routes/navigation-error-handler';
 import { NotFoundEffects } from './routes/not-found.effects';
 import { RoutingEffects } from './routes/routing.effects';
 import { AppCoreEffects } from './start/app-core.effects';
+import { startLaterEffects } from './start/later-effects';
 import { loadConfig } from './start/load-config';
-import { startLaterEffects } from './start/start-later-effects';
 import { provideToolkit } from './start/toolkit.providers';
 
 // The optimiser turns this into false, and drops what it guards.
@@ -74,7 +74,7 @@ export const appConfig: ApplicationConfig = {
     provideGlobalSettings(),
 
     provideLayout(),
-    provideState(notificationsFeature),
+    provideNotifications(),
     provideNavigationHistory(),
     provideTagManager(),
 

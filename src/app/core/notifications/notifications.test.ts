@@ -1,6 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { Actions, ofType, provideEffects } from '@ngrx/effects';
-import { provideState } from '@ngrx/store';
+import { Actions, ofType } from '@ngrx/effects';
 import { setUpStore } from '@testing/store-test-bed';
 import { afterEach, expect, test, vi } from 'vitest';
 import { AuthInterceptorActions } from '../authentication/auth-interceptor.actions';
@@ -9,17 +8,14 @@ import type { AuthenticatedPerson } from '../authentication/authentication.model
 import { NavigationActions } from '../routing/navigation.actions';
 import { SoundService } from '../sound/sound.service';
 import { NotificationsActions } from './notifications.actions';
-import { NotificationsEffects } from './notifications.effects';
+import { provideNotifications } from './notifications.providers';
 import { notificationsFeature } from './notifications.reducer';
 import { NotificationsService } from './notifications.service';
 import { ToastService } from './toast.service';
 
 function setUp() {
   const play = vi.fn();
-  const store = setUpStore(provideState(notificationsFeature), provideEffects(NotificationsEffects), {
-    provide: SoundService,
-    useValue: { play },
-  });
+  const store = setUpStore(provideNotifications(), { provide: SoundService, useValue: { play } });
   return { ...store, play, cards: TestBed.inject(NotificationsService), toast: TestBed.inject(ToastService) };
 }
 

@@ -1,4 +1,5 @@
-import { NotificationsEffects } from '@core/notifications/notifications.effects';
+import { createEnvironmentInjector, DOCUMENT, EnvironmentInjector, inject } from '@angular/core';
+import { FirstPageService } from '@core/loading/first-page.service';
 import { PresenceEffects } from '@core/presence/presence.effects';
 import { RealtimeEffects } from '@core/realtime/realtime.effects';
 import { AlertAnnouncementsEffects } from '@features/alerts/data/alert-announcements.effects';
@@ -9,12 +10,14 @@ import { ChatPopupEffects } from '@features/chat/data/chat-popup.effects';
 import { ChatEffects } from '@features/chat/data/chat.effects';
 import { PeopleCallEffects } from '@features/people/data/people-call.effects';
 import { VideoCallEffects } from '@features/video-calls/data/video-call.effects';
+import { Actions, provideEffects } from '@ngrx/effects';
+import type { Action } from '@ngrx/store';
+import { concatMap, fromEvent, map, merge, ReplaySubject, Subject, take } from 'rxjs';
 
 /** What goes on behind every page, but is not needed to draw one. They see each action in this order. */
-export const LATER_EFFECTS = [
+const LATER_EFFECTS = [
   RealtimeEffects,
   PresenceEffects,
-  NotificationsEffects,
   AlertsEffects,
   AlertAnnouncementsEffects,
   BusinessCardsEffects,
@@ -24,3 +27,33 @@ export const LATER_EFFECTS = [
   PeopleCallEffects,
   VideoCallEffects,
 ];
+
+/**
+ * Starts them once the first page is drawn, or with the first tap or key. They then hear all that has happened since the
+ * start, in order, as if they had been there.
+ */
+export function startLaterEffects(): void {
+  const document = inject(DOCUMENT);
+  const parent = inject(EnvironmentInjector);
+  const started = new ReplaySubject<void>(1);
+  const heard = new Subject<Action>();
+  inject(Actions)
+    .pipe(
+      concatMap((action) =>
+        started.pipe(
+          take(1),
+          map(() => action),
+        ),
+      ),
+    )
+    .subscribe(heard);
+
+  const uses = ['pointerdown', 'keydown'].map((name) => fromEvent(document, name, { capture: true }));
+  merge(inject(FirstPageService).settled$, ...uses)
+    .pipe(take(1))
+    .subscribe(() => {
+      const actions = { provide: Actions, useValue: new Actions(heard) };
+      createEnvironmentInjector([actions, provideEffects(...LATER_EFFECTS)], parent);
+      started.next();
+    });
+}
