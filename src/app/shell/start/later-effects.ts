@@ -29,8 +29,8 @@ const LATER_EFFECTS = [
 ];
 
 /**
- * Starts them once the first page is drawn, or with the first tap or key. They then hear all that has happened since the
- * start, in order, as if they had been there.
+ * Starts them once the first page is drawn, or with a tap before. They then hear all that has happened since the start, in
+ * order, as if they had been there.
  */
 export function startLaterEffects(): void {
   const document = inject(DOCUMENT);
@@ -48,8 +48,7 @@ export function startLaterEffects(): void {
     )
     .subscribe(heard);
 
-  const uses = ['pointerdown', 'keydown'].map((name) => fromEvent(document, name, { capture: true }));
-  merge(inject(FirstPageService).settled$, ...uses)
+  merge(inject(FirstPageService).settled$, fromEvent(document, 'click', { capture: true }))
     .pipe(take(1))
     .subscribe(() => {
       const actions = { provide: Actions, useValue: new Actions(heard) };
