@@ -3,8 +3,5 @@ import { provideState } from '@ngrx/store';
 import { alertsFeature } from './data/alerts.reducer';
 
 export function provideAlerts() {
-  return [
-    provideState(alertsFeature),
-    provideBadgeCount('alerts', alertsFeature.selectUnreadNotificationCount),
-  ];
+  return [provideState(alertsFeature), provideBadgeCount('alerts', alertsFeature.selectUnreadNotificationCount)];
 }

@@ -37,7 +37,7 @@ export function startLaterEffects(): void {
   const parent = inject(EnvironmentInjector);
   const started = new ReplaySubject<void>(1);
   const heard = new Subject<Action>();
-  inject(Actions)
+  inject<Actions>(Actions)
     .pipe(
       concatMap((action) =>
         started.pipe(
