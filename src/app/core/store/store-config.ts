@@ -1,7 +1,8 @@
 import type { RootStoreConfig } from '@ngrx/store';
 import { forgetLogin } from './forget-login';
+import { keepStateOnError } from './keep-state-on-error';
 
 export const STORE_CONFIG: RootStoreConfig<object> = {
-  metaReducers: [forgetLogin],
+  metaReducers: [keepStateOnError, forgetLogin],
   runtimeChecks: { strictStateSerializability: true },
 };
