@@ -23,7 +23,7 @@ test('the day’s sessions and meetings show as a list beside a calendar', async
   await expect(page.locator('pv-calendar-card')).toHaveText([
     /Streets for people/,
     /Lunch.*Expo Floor, Roof Terrace/,
-    /Cargo bike pilot \(Meeting\).*No Location/,
+    /Cargo bike pilot \(Meeting\)/,
   ]);
   await expect(page.getByText('Clash')).toHaveCount(0);
 

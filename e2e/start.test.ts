@@ -155,6 +155,14 @@ test('the splash stays until the page is there', async ({ page, visit, sandbox }
   await expect(splash).toBeHidden();
 });
 
+test('what goes on behind the pages starts late rather than never', async ({ page, visit, demo }) => {
+  let failures = 0;
+  await page.route('**/later-*.js', (route) => (failures++ < 2 ? route.abort() : route.continue()));
+  await visit('/demo/modules/2/agenda', { as: CAST.maya });
+  await untilListening(demo, { person: CAST.maya });
+  expect(failures).toBe(3);
+});
+
 test('a start whose code does not arrive can be retried', async ({ page, visit, expectedErrors }) => {
   expectedErrors.push(/Failed to fetch dynamically imported module/);
   await page.route('**/frame-*.js', (route) => route.abort());

@@ -13,6 +13,8 @@ const APP_SOURCE = 'src/app/shell/bootstrap.ts';
 const FRAME_SOURCE = 'src/app/shell/layout/app-page.component.ts';
 /** Most visits begin here. */
 const FIRST_PAGE_SOURCE = 'src/app/features/agenda/agenda.routes.ts';
+/** What goes on behind every page, which must go on without a network too. */
+const LATER_SOURCE = 'src/app/shell/start/later-effects.ts';
 /** Plays the picture of a failure, so the service worker has to know it by name. */
 const PLAYER_SOURCE = 'lottie-web/build/player/lottie_light.js';
 /** A few lines of the bundler's own, which nearly every script imports. */
@@ -44,6 +46,7 @@ function namedGroups(graph: ChunkGraph): Record<string, Set<string>> {
     app,
     frame: new Set([...frame, ...pieces.filter(isUsual)]),
     pieces: new Set(pieces.filter((chunk) => !isUsual(chunk))),
+    later: new Set([graph.chunkOf(LATER_SOURCE)]),
     player: new Set([graph.chunkOf(PLAYER_SOURCE)]),
   };
 }

@@ -31,7 +31,7 @@ import { handleNavigationError } from './routes/navigation-error-handler';
 import { NotFoundEffects } from './routes/not-found.effects';
 import { RoutingEffects } from './routes/routing.effects';
 import { AppCoreEffects } from './start/app-core.effects';
-import { startLaterEffects } from './start/later-effects';
+import { startLaterEffects } from './start/start-later-effects';
 import { loadConfig } from './start/load-config';
 import { provideToolkit } from './start/toolkit.providers';
 

@@ -1,16 +1,20 @@
 import { TestBed } from '@angular/core/testing';
-import { provideStore, Store } from '@ngrx/store';
+import { createAction, createReducer, on, props, provideStore, Store } from '@ngrx/store';
 import { expect, test, vi } from 'vitest';
 import { STORE_CONFIG } from './store-config';
 
 test('an answer that a reducer cannot read is reported, and the store lives on', () => {
   const report = vi.spyOn(globalThis, 'reportError').mockReturnValue();
-  const ids = (held: number[] = [], { answer }: { type: string; answer?: { id: number } | null }) =>
-    answer === undefined ? held : [...held, answer!.id];
+  const answered = createAction('Answered', props<{ contact: { id: number } }>());
+  const ids = createReducer<number[]>(
+    [],
+    on(answered, (held, { contact }) => [...held, contact.id]),
+  );
   TestBed.configureTestingModule({ providers: [provideStore({ ids }, STORE_CONFIG)] });
   const store = TestBed.inject<Store<{ ids: number[] }>>(Store);
 
-  for (const answer of [{ id: 1 }, null, { id: 2 }]) store.dispatch({ type: 'Answered', answer });
+  const contacts = JSON.parse('[{ "id": 1 }, null, { "id": 2 }]') as { id: number }[];
+  for (const contact of contacts) store.dispatch(answered({ contact }));
   expect(store.selectSignal((state) => state.ids)()).toEqual([1, 2]);
   expect(report).toHaveBeenCalledOnce();
 });

@@ -1,4 +1,4 @@
-import { Observable, type Subscriber } from 'rxjs';
+import { filter, Observable, take, type Subscriber } from 'rxjs';
 
 const listeners = new WeakMap<Element, Set<Subscriber<ResizeObserverEntry>>>();
 
@@ -17,4 +17,12 @@ export function observeSize(element: Element): Observable<ResizeObserverEntry> {
       if (own.size === 0) observer.unobserve(element);
     };
   });
+}
+
+/** Emits once it has a place on the screen. The first page of a visit may be drawn before the frame has room for it. */
+export function onceShown(element: Element): Observable<ResizeObserverEntry> {
+  return observeSize(element).pipe(
+    filter(({ contentRect }) => contentRect.height > 0),
+    take(1),
+  );
 }

@@ -9,8 +9,19 @@ export function rowColours(session?: Coloured | null): { background?: string; te
   return { background, text: ifColour(session?.list_row_text_colour) ?? (background && textColourOn(background)) };
 }
 
-export function chipColours(background: string): { background?: string; color?: string } {
-  return ifColour(background) ? { background, color: textColourOn(background) } : {};
+interface ChipColours {
+  background?: string;
+  color?: string;
+}
+
+/** An agenda has few tracks, and many cards. */
+const known = new Map<string, ChipColours>();
+
+export function chipColours(background: string): ChipColours {
+  const colours =
+    known.get(background) ?? (ifColour(background) ? { background, color: textColourOn(background) } : {});
+  known.set(background, colours);
+  return colours;
 }
 
 function textColourOn(background: string): string {

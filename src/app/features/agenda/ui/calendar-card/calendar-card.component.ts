@@ -7,12 +7,22 @@ import { TicketButtonComponent } from '../ticket-button/ticket-button.component'
 import { TrackChipsComponent } from '../track-chips/track-chips.component';
 
 // In pixels, as in the style sheet.
-const COMPACT_BELOW = 50;
 const PADDING = 13;
 const TITLE_LINE = 17;
 const DETAIL_LINE = 20;
 const TICKET_LINE = 28;
+/** Below these, only the title and the ticket find room. */
+const DETAILS_FROM = { height: 50, width: 100 };
+/** A narrower card has its ticket below the title, if it is high enough. */
+const TICKET_BESIDE_FROM_WIDTH = 124;
+const TICKET_BELOW_FROM_HEIGHT = 67;
+/** Title, details and ticket one below the other. */
+const ALL_FIT_FROM_HEIGHT = 107;
 
+/**
+ * An item in its place on the grid. The grid knows the card's size, so that nothing here has to ask the browser for it: with
+ * a few dozen cards that takes longer than drawing them.
+ */
 @Component({
   selector: 'pv-calendar-card',
   imports: [DateFormatPipe, TicketButtonComponent, TrackChipsComponent, TranslatePipe],
@@ -20,18 +30,22 @@ const TICKET_LINE = 28;
   styleUrl: './calendar-card.component.scss',
   host: {
     '[class.past]': 'isInPast()',
+    '[class.compact]': '!hasRoomForDetails()',
+    '[class.narrow]': 'isNarrow()',
+    '[class.ticket-below]': 'isTicketBelow()',
     '[style.block-size.px]': 'height()',
     '[style.--active-color]': 'colours().background',
     '[style.--text-color]': 'colours().text',
     '[style.--title-lines]': 'titleLines()',
-    '[style.--title-lines-above-ticket]': 'titleLinesAboveTicket()',
   },
 })
 export class CalendarCardComponent {
   readonly item = input.required<CalendarItem>();
   /** The title of the card's column, which a screen reader cannot tell from its place. */
   readonly column = input.required<string>();
+  /** In pixels. */
   readonly height = input.required<number>();
+  readonly width = input.required<number>();
   readonly isInPast = input.required<boolean>();
   readonly attending = input.required<boolean>();
   readonly busy = input.required<boolean>();
@@ -41,14 +55,22 @@ export class CalendarCardComponent {
 
   protected readonly colours = computed(() => rowColours(this.item().colours));
 
-  protected readonly titleLines = computed(() => this.linesAbove(this.detailsHeight()));
-  protected readonly titleLinesAboveTicket = computed(() =>
-    this.linesAbove(Math.max(this.detailsHeight(), TICKET_LINE)),
+  protected readonly ticket = computed(() => (this.isInPast() ? undefined : this.item().ticket));
+  protected readonly hasRoomForDetails = computed(
+    () => this.height() >= DETAILS_FROM.height && this.width() >= DETAILS_FROM.width,
+  );
+  protected readonly isNarrow = computed(
+    () => this.width() < TICKET_BESIDE_FROM_WIDTH && this.height() >= TICKET_BELOW_FROM_HEIGHT,
+  );
+  protected readonly isTicketBelow = computed(() => this.isNarrow() && !!this.ticket());
+  protected readonly showsDetails = computed(
+    () => this.hasRoomForDetails() && !(this.isTicketBelow() && this.height() < ALL_FIT_FROM_HEIGHT),
   );
 
-  private readonly detailsHeight = computed(() => {
+  protected readonly titleLines = computed(() => {
     const { tracks, location } = this.item();
-    return this.height() < COMPACT_BELOW ? 0 : [tracks?.length, location].filter(Boolean).length * DETAIL_LINE;
+    const details = this.showsDetails() ? [tracks?.length, location].filter(Boolean).length * DETAIL_LINE : 0;
+    return this.linesAbove(details + (this.isTicketBelow() ? TICKET_LINE : 0));
   });
 
   private linesAbove(pixels: number): number {

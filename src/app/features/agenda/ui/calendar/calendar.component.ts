@@ -14,7 +14,7 @@ import { isDeepEqual } from '@core/collections/is-deep-equal';
 import { startOfLocalDay } from '@core/time/local-day';
 import { injectNow } from '@core/time/ticker.service';
 import { TranslatePipe } from '@ngx-translate/core';
-import { observeSize } from '@shared/directives/observe-size';
+import { observeSize, onceShown } from '@shared/directives/observe-size';
 import { gentleScrollBehavior } from '@shared/directives/scroll-behavior';
 import { getHours, getItemPositions, percentOf } from '../../data/calendar-layout';
 import { CalendarCardComponent } from '../calendar-card/calendar-card.component';
@@ -56,6 +56,7 @@ export class CalendarComponent<Item extends CalendarItem> {
   /** The part of the grid to draw: downwards in percent, sideways in columns. */
   private readonly drawnArea = signal({ top: 0, bottom: 0, left: 0, right: 0 }, { equal: isDeepEqual });
 
+  protected readonly columnWidth = signal(0);
   protected readonly hourHeight = HOUR_HEIGHT;
   protected readonly now = injectNow();
   protected readonly focusedKey = signal('');
@@ -106,12 +107,20 @@ export class CalendarComponent<Item extends CalendarItem> {
   constructor() {
     const contents = computed(() => [this.date(), ...this.cards().map(({ item }) => item.id)].join());
     let behavior: ScrollBehavior = 'instant';
-    afterRenderEffect(() => {
-      contents();
+    const open = () => {
       this.host.scrollTo({ top: untracked(() => this.openingOffset()), behavior });
       this.measure();
-      behavior = gentleScrollBehavior();
+    };
+    afterRenderEffect(() => {
+      contents();
+      open();
     });
+    onceShown(this.host)
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => {
+        open();
+        behavior = gentleScrollBehavior();
+      });
 
     observeSize(this.host)
       .pipe(takeUntilDestroyed())
@@ -123,6 +132,7 @@ export class CalendarComponent<Item extends CalendarItem> {
     // It counts down from zero when the text runs right to left.
     const scrollLeft = Math.abs(this.host.scrollLeft);
     const columnWidth = (scrollWidth - HOURS_WIDTH) / untracked(this.groups).length;
+    this.columnWidth.set(columnWidth);
     this.drawnArea.set({
       top: ((scrollTop - REACH) / scrollHeight) * 100,
       bottom: ((scrollTop + clientHeight + REACH) / scrollHeight) * 100,
