@@ -45,8 +45,8 @@ function namedGroups(graph: ChunkGraph): Record<string, Set<string>> {
     main,
     app,
     frame: new Set([...frame, ...pieces.filter(isUsual)]),
+    later: graph.neededFor(graph.chunkOf(LATER_SOURCE)),
     pieces: new Set(pieces.filter((chunk) => !isUsual(chunk))),
-    later: new Set([graph.chunkOf(LATER_SOURCE)]),
     player: new Set([graph.chunkOf(PLAYER_SOURCE)]),
   };
 }
@@ -97,6 +97,7 @@ export async function regroupScripts(outputPath: string): Promise<void> {
   const early = [
     `<script src="${preloadFile}" type="module" async></script>`,
     ...app.map((file) => `<link rel="modulepreload" href="${file}">`),
+    ...filesFor(LATER_SOURCE).map((file) => `<link rel="later" href="${file}">`),
   ];
   const hostPage = readFileSync(join(folder, 'index.html'), 'utf8')
     .replace(graph.main, main)

@@ -1,7 +1,10 @@
 import { createAction, props } from '@ngrx/store';
 
-/** Opens the chat with a person, or begins one. The chat feature answers it. */
-export const openChat = createAction('[Chat] Open Chat', props<{ personId: number }>());
+/** Opens the chat with a person, or begins one. The chat feature answers it, unless its user has left the page by then. */
+export const openChat = createAction('[Chat] Open Chat', ({ personId }: { personId: number }) => ({
+  personId,
+  page: location.href,
+}));
 
 /** Offers to exchange business cards with a person. The business card feature answers it. */
 export const openExchangeModal = createAction(

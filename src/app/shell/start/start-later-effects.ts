@@ -2,10 +2,22 @@ import { createEnvironmentInjector, DOCUMENT, EnvironmentInjector, inject } from
 import { FirstPageService } from '@core/loading/first-page.service';
 import { Actions, provideEffects } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
-import { concatMap, defer, fromEvent, map, merge, ReplaySubject, retry, Subject, switchMap, take } from 'rxjs';
+import { concatMap, defer, fromEvent, map, merge, ReplaySubject, retry, Subject, switchMap, take, timer } from 'rxjs';
 
-/** On hall wifi the code may fail to arrive, and nobody would ask for it again. */
-const RETRY_MS = 2000;
+const FIRST_DELAY_MS = 2000;
+const LONGEST_DELAY_MS = 60_000;
+
+/**
+ * On hall wifi the code may fail to arrive, and no page would ask for it again. Some browsers remember a script that has
+ * failed until the document is replaced, so it is imported only once its files, which the host page names, are there.
+ */
+async function loadCode(document: Document) {
+  for (const { href } of document.querySelectorAll<HTMLLinkElement>('link[rel=later]')) {
+    const { ok, status } = await fetch(href);
+    if (!ok) throw new Error(`${href}: ${status}`);
+  }
+  return import('./later-effects');
+}
 
 /**
  * Fetches and starts them once the first page is drawn, or with a tap before. They then hear all that has happened since
@@ -30,7 +42,16 @@ export function startLaterEffects(): void {
   merge(inject(FirstPageService).settled$, fromEvent(document, 'click', { capture: true }))
     .pipe(
       take(1),
-      switchMap(() => defer(() => import('./later-effects')).pipe(retry({ delay: RETRY_MS }))),
+      switchMap(() =>
+        defer(() => loadCode(document)).pipe(
+          retry({
+            delay: (error: unknown, tries) => {
+              console.warn(error);
+              return timer(Math.min(FIRST_DELAY_MS * 2 ** (tries - 1), LONGEST_DELAY_MS));
+            },
+          }),
+        ),
+      ),
     )
     .subscribe(({ LATER_EFFECTS }) => {
       const actions = { provide: Actions, useValue: new Actions(heard) };

@@ -40,12 +40,7 @@ export class ChatEffects {
 
   private readonly chats = toSignal(this.facade.getChats(), { requireSync: true });
   private readonly me = toSignal(this.authentication.getAuthenticatedPerson());
-  private readonly lastAsked = toSignal(
-    this.actions$.pipe(
-      ofType(openChat),
-      map(({ personId }) => ({ personId, url: this.router.url })),
-    ),
-  );
+  private readonly lastAsked = toSignal(this.actions$.pipe(ofType(openChat)));
 
   readonly followAccess$ = createEffect(() =>
     this.actions$.pipe(
@@ -142,7 +137,7 @@ export class ChatEffects {
       concatLatestFrom(() => this.popup.usePopup()),
       filter(([{ chat }, usePopup]) => {
         const asked = this.lastAsked();
-        const isThere = this.router.url === asked?.url && !this.router.currentNavigation();
+        const isThere = location.href === asked?.page && !this.router.currentNavigation();
         return chat.peers.some(({ id }) => id === asked?.personId) && (usePopup || isThere);
       }),
       map(([{ chat }]) => ChatListActions.goToChat({ chatId: chat.id })),

@@ -10,7 +10,7 @@ import { TrackChipsComponent } from '../track-chips/track-chips.component';
 const PADDING = 13;
 const TITLE_LINE = 17;
 const DETAIL_LINE = 20;
-const TICKET_LINE = 28;
+const TICKET_LINE = 32;
 /** Below these, only the title and the ticket find room. */
 const DETAILS_FROM = { height: 50, width: 100 };
 /** A narrower card has its ticket below the title, if it is high enough. */

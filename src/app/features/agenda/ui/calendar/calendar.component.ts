@@ -105,7 +105,9 @@ export class CalendarComponent<Item extends CalendarItem> {
   });
 
   constructor() {
-    const contents = computed(() => [this.date(), ...this.cards().map(({ item }) => item.id)].join());
+    const contents = computed(() =>
+      [this.date(), this.groups().length, ...this.cards().map(({ item }) => item.id)].join(),
+    );
     let behavior: ScrollBehavior = 'instant';
     const open = () => {
       this.host.scrollTo({ top: untracked(() => this.openingOffset()), behavior });
