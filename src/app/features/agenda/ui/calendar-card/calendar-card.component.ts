@@ -10,7 +10,7 @@ import { TrackChipsComponent } from '../track-chips/track-chips.component';
 const PADDING = 13;
 const TITLE_LINE = 17;
 const DETAIL_LINE = 20;
-const TICKET_LINE = 32;
+const TICKET_LINE = { compact: 28, full: 32 };
 /** Below these, only the title and the ticket find room. */
 const DETAILS_FROM = { height: 50, width: 100 };
 /** A narrower card has its ticket below the title, if it is high enough. */
@@ -70,7 +70,8 @@ export class CalendarCardComponent {
   protected readonly titleLines = computed(() => {
     const { tracks, location } = this.item();
     const details = this.showsDetails() ? [tracks?.length, location].filter(Boolean).length * DETAIL_LINE : 0;
-    return this.linesAbove(details + (this.isTicketBelow() ? TICKET_LINE : 0));
+    const ticket = this.hasRoomForDetails() ? TICKET_LINE.full : TICKET_LINE.compact;
+    return this.linesAbove(details + (this.isTicketBelow() ? ticket : 0));
   });
 
   private linesAbove(pixels: number): number {
