@@ -12,7 +12,7 @@ export const agendaInteractions: Suite = async (browser) => {
   const [full, tenth] = [await measure(browser, 20), await measure(browser, 2)];
   const growth = Math.max(...Object.entries(full).map(([name, time]) => time / (tenth[name] ?? NaN)));
   return [
-    ...Object.entries(full).map(([name, value]) => ({ name, value, unit: 'ms', limit: 120 })),
+    ...Object.entries(full).map(([name, value]) => ({ name, value, unit: 'ms', limit: 110 })),
     { name: 'Agenda: worst cost of ten times the sessions', value: Number(growth.toFixed(1)), unit: '×', limit: 2 },
   ];
 };

@@ -2,9 +2,9 @@ import { readFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { brotliCompressSync } from 'node:zlib';
 
-export const FIRST_DOWNLOAD_BUDGET_KB = 215;
+export const FIRST_DOWNLOAD_BUDGET_KB = 210;
 /** All script that a first visit fetches before the agenda is drawn. */
-export const AGENDA_SCRIPT_BUDGET_KB = 290;
+export const AGENDA_SCRIPT_BUDGET_KB = 265;
 export const AGENDA_FONT_BUDGET_KB = 100;
 
 const HOST_PAGE_FILE = /(?:src|href)="([^"]+\.(?:js|css))"/g;

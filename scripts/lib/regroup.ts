@@ -97,7 +97,7 @@ export async function regroupScripts(outputPath: string): Promise<void> {
   const early = [
     `<script src="${preloadFile}" type="module" async></script>`,
     ...app.map((file) => `<link rel="modulepreload" href="${file}">`),
-    ...filesFor(LATER_SOURCE).map((file) => `<link rel="later" href="${file}">`),
+    ...filesFor(LATER_SOURCE).map((file) => `<meta name="later-script" content="${file}">`),
   ];
   const hostPage = readFileSync(join(folder, 'index.html'), 'utf8')
     .replace(graph.main, main)

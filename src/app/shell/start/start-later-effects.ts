@@ -12,9 +12,9 @@ const LONGEST_DELAY_MS = 60_000;
  * failed until the document is replaced, so it is imported only once its files, which the host page names, are there.
  */
 async function loadCode(document: Document) {
-  for (const { href } of document.querySelectorAll<HTMLLinkElement>('link[rel=later]')) {
-    const { ok, status } = await fetch(href);
-    if (!ok) throw new Error(`${href}: ${status}`);
+  for (const { content } of document.querySelectorAll<HTMLMetaElement>('meta[name=later-script]')) {
+    const { ok, status } = await fetch(content);
+    if (!ok) throw new Error(`${content}: ${status}`);
   }
   return import('./later-effects');
 }
