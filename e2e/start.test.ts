@@ -162,6 +162,15 @@ test('what goes on behind the pages starts late rather than never', async ({ pag
   await untilListening(demo, { person: CAST.maya });
 });
 
+test('the start goes on once its scripts have come through', async ({ page, visit }) => {
+  for (const script of ['main', 'app']) {
+    let tries = 0;
+    await page.route(`**/${script}-*.js`, (route) => (++tries < 3 ? route.abort() : route.continue()));
+  }
+  await visit('/demo');
+  await expect(page).toHaveURL(HOME);
+});
+
 test('a start whose code does not arrive can be retried', async ({ page, visit, expectedErrors }) => {
   expectedErrors.push(/Failed to fetch dynamically imported module/);
   await page.route('**/frame-*.js', (route) => route.abort());

@@ -5,4 +5,12 @@ import { warmUp } from './warm-up';
 // Once a service worker has both on the device, there is no time to fill.
 if (!(navigator.serviceWorker as ServiceWorkerContainer | undefined)?.controller) void warmUp();
 
-void import('@shell/bootstrap').then(({ bootstrap }) => bootstrap());
+/** Hall wifi may lose it, and the splash would wait for ever. */
+function start(): void {
+  import('@shell/bootstrap').then(
+    ({ bootstrap }) => bootstrap(),
+    () => setTimeout(start, 2000),
+  );
+}
+
+start();

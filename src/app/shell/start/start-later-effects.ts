@@ -13,8 +13,10 @@ const LONGEST_DELAY_MS = 60_000;
  */
 async function loadCode(document: Document) {
   for (const { content } of document.querySelectorAll<HTMLMetaElement>('meta[name=later-script]')) {
-    const { ok, status } = await fetch(content);
-    if (!ok) throw new Error(`${content}: ${status}`);
+    const answer = await fetch(content);
+    if (!answer.ok) throw new Error(`${content}: ${answer.status}`);
+    // The connection may still be lost halfway.
+    await answer.arrayBuffer();
   }
   return import('./later-effects');
 }
@@ -26,6 +28,7 @@ async function loadCode(document: Document) {
 export function startLaterEffects(): void {
   const document = inject(DOCUMENT);
   const parent = inject(EnvironmentInjector);
+  const taps$ = fromEvent(document, 'click', { capture: true });
   const started = new ReplaySubject<void>(1);
   const heard = new Subject<Action>();
   inject<Actions>(Actions)
@@ -39,19 +42,16 @@ export function startLaterEffects(): void {
     )
     .subscribe(heard);
 
-  merge(inject(FirstPageService).settled$, fromEvent(document, 'click', { capture: true }))
+  const untilAnotherTry = (error: unknown, tries: number) => {
+    console.warn(error);
+    const pause = Math.min(FIRST_DELAY_MS * 2 ** (tries - 1), LONGEST_DELAY_MS);
+    return merge(timer(pause), taps$, fromEvent(window, 'online'));
+  };
+
+  merge(inject(FirstPageService).settled$, taps$)
     .pipe(
       take(1),
-      switchMap(() =>
-        defer(() => loadCode(document)).pipe(
-          retry({
-            delay: (error: unknown, tries) => {
-              console.warn(error);
-              return timer(Math.min(FIRST_DELAY_MS * 2 ** (tries - 1), LONGEST_DELAY_MS));
-            },
-          }),
-        ),
-      ),
+      switchMap(() => defer(() => loadCode(document)).pipe(retry({ delay: untilAnotherTry }))),
     )
     .subscribe(({ LATER_EFFECTS }) => {
       const actions = { provide: Actions, useValue: new Actions(heard) };
