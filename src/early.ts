@@ -112,13 +112,11 @@ async function askServer(): Promise<void> {
 // The app asks for itself whatever is missing here.
 askServer().catch(() => undefined);
 
-/** Hall wifi may lose the app's first script, and nothing else would ask for it again. */
-function fetchMainAgain({ target }: Event): void {
-  if (!(target instanceof HTMLScriptElement) || !target.src.endsWith(main)) return;
-  const { src, type } = target;
-  setTimeout(() => target.replaceWith(Object.assign(document.createElement('script'), { src, type })), 2000);
+/** Hall wifi may lose the app's first script, and nothing else would ask for it again. One that is there runs only once. */
+function ensureMain(): void {
+  setTimeout(() => void import(new URL(main, document.baseURI).href).catch(ensureMain), 2000);
 }
-addEventListener('error', fetchMainAgain, { capture: true });
+ensureMain();
 
 const workers = navigator.serviceWorker as ServiceWorkerContainer | undefined;
 if (workers?.controller) fetchCode();

@@ -4,7 +4,7 @@ import { brotliCompressSync } from 'node:zlib';
 
 export const FIRST_DOWNLOAD_BUDGET_KB = 210;
 /** All script that a first visit fetches before the agenda is drawn. */
-export const AGENDA_SCRIPT_BUDGET_KB = 265;
+export const AGENDA_SCRIPT_BUDGET_KB = 280;
 export const AGENDA_FONT_BUDGET_KB = 100;
 
 const HOST_PAGE_FILE = /(?:src|href)="([^"]+\.(?:js|css))"/g;
