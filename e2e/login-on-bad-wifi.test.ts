@@ -61,6 +61,12 @@ test('two tabs share a login, also one that was made again, and each keeps its p
   await expect(page.getByText('People to follow up with')).toBeVisible();
   expect(traffic.requests('/refresh-token/')).toHaveLength(1);
 
+  // Whatever still goes on behind the pages would be the first to hear of the end, and end the login in its own tab.
+  await expect(async () => {
+    const earlier = traffic.requests().length;
+    await page.waitForTimeout(2500);
+    expect(traffic.requests()).toHaveLength(earlier);
+  }).toPass();
   logins.revokeAll();
   await second.goto(ACCOUNT);
   await expect(second.getByText('Your current session has expired.')).toBeVisible();
