@@ -67,8 +67,8 @@ async function measure(browser: Browser, { origin, traffic }: Sandbox, shell: Sa
     { name: 'Script before the agenda is drawn', value: reading('script'), unit: 'KB', limit: AGENDA_SCRIPT_BUDGET_KB },
     { name: 'Cold visit to an empty shell', value: reading('shell'), unit: 'ms', limit: 1500 },
     { name: 'Cold visit to the first session card', value: reading('cold'), unit: 'ms', limit: 3000 },
-    { name: 'The same, in shells', value: timesShell('cold'), unit: '×', limit: 2.15 },
+    { name: 'The same, in shells', value: timesShell('cold'), unit: '×', limit: 2.05 },
     { name: 'Returning to the first session card', value: reading('returning'), unit: 'ms', limit: 1300 },
-    { name: 'Returning, in shells', value: timesShell('returning'), unit: '×', limit: 0.95 },
+    { name: 'Returning, in shells', value: timesShell('returning'), unit: '×', limit: 0.9 },
   ];
 }

@@ -5,7 +5,7 @@ import { CAST } from '@sandbox/platform/cast';
 import { MODULE_IDS } from '@sandbox/platform/module-ids';
 import { modulesOf } from '@sandbox/platform/modules';
 import { settingsOf } from '@sandbox/platform/settings';
-import { expect, expectAccessible, test, untilListening } from './support/journey';
+import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
 import { moveTo } from './support/moves';
 
 const HOME = `/demo/modules/${MODULE_IDS.home}/html`;
@@ -160,6 +160,22 @@ test('what goes on behind the pages starts late rather than never', async ({ pag
   await page.route('**/later-*.js', (route) => (++tries < 3 ? route.fulfill({ status: 503 }) : route.continue()));
   await visit('/demo/modules/2/agenda', { as: CAST.maya });
   await untilListening(demo, { person: CAST.maya });
+});
+
+test.describe('on a phone', () => {
+  test.use(PHONE);
+
+  test('a menu whose code is lost says so, and opens once it has come', async ({ page, visit }) => {
+    await page.route('**/later-*.js', (route) => route.abort());
+    await visit('/demo');
+    const menuButton = page.getByRole('button', { name: 'Navigation Menu' });
+    await menuButton.click();
+    await expect(page.getByText('Something went wrong')).toBeVisible();
+
+    await page.unrouteAll({ behavior: 'wait' });
+    await menuButton.click();
+    await expect(page.getByRole('navigation', { name: 'Main Navigation' })).toBeVisible();
+  });
 });
 
 test('the start goes on once its scripts have come through', async ({ page, visit }) => {

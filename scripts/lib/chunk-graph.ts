@@ -1,4 +1,5 @@
 import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
 
 interface Output {
   bytes: number;
@@ -12,10 +13,14 @@ export class ChunkGraph {
   private readonly outputs: Map<string, Output>;
   readonly main: string;
 
-  constructor(statisticsFile: string) {
+  constructor(folder: string, statisticsFile: string) {
     const { outputs } = JSON.parse(readFileSync(statisticsFile, 'utf8')) as { outputs: Record<string, Output> };
     this.outputs = new Map(Object.entries(outputs).filter(([name]) => name.endsWith('.js')));
     this.main = this.chunkOf('src/main.ts');
+    for (const [name, output] of this.outputs) {
+      const code = readFileSync(join(folder, name), 'utf8');
+      output.imports = output.imports.filter(({ path }) => !(this.isIdle(path) && code.includes(`import"./${path}"`)));
+    }
   }
 
   get chunks(): string[] {
@@ -38,9 +43,13 @@ export class ChunkGraph {
     return this.outputs.get(chunk)?.bytes ?? 0;
   }
 
-  /** Whether a chunk holds nothing of the app's own. */
-  isForeign(chunk: string): boolean {
-    return Object.keys(this.outputs.get(chunk)?.inputs ?? {}).every((file) => file.includes('node_modules/'));
+  /**
+   * Whether a chunk does nothing by itself, and so need not be there for those who use nothing of it. The toolkit does not
+   * tell this to the compiler, which has whoever uses its index import every piece.
+   */
+  isIdle(chunk: string): boolean {
+    const files = Object.keys(this.outputs.get(chunk)?.inputs ?? {});
+    return files.length > 0 && files.every((file) => file.includes('@ionic/core/components/'));
   }
 
   /** The chunk and all that must be there before it runs. */

@@ -2,9 +2,9 @@ import { readFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { brotliCompressSync } from 'node:zlib';
 
-export const FIRST_DOWNLOAD_BUDGET_KB = 210;
+export const FIRST_DOWNLOAD_BUDGET_KB = 200;
 /** All script that a first visit fetches before the agenda is drawn. */
-export const AGENDA_SCRIPT_BUDGET_KB = 280;
+export const AGENDA_SCRIPT_BUDGET_KB = 260;
 export const AGENDA_FONT_BUDGET_KB = 100;
 
 const HOST_PAGE_FILE = /(?:src|href)="([^"]+\.(?:js|css))"/g;

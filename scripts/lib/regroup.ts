@@ -13,8 +13,8 @@ const APP_SOURCE = 'src/app/shell/bootstrap.ts';
 const FRAME_SOURCE = 'src/app/shell/layout/app-page.component.ts';
 /** Most visits begin here. */
 const FIRST_PAGE_SOURCE = 'src/app/features/agenda/agenda.routes.ts';
-/** What goes on behind every page, which must go on without a network too. */
-const LATER_SOURCE = 'src/app/shell/start/later-effects.ts';
+/** What the first page can do without, but later ones need without a network too. */
+const LATER_SOURCES = ['src/app/shell/start/later-effects.ts', 'src/app/shell/menus/side-menu/side-menu.component.ts'];
 /** Plays the picture of a failure, so the service worker has to know it by name. */
 const PLAYER_SOURCE = 'lottie-web/build/player/lottie_light.js';
 /** A few lines of the bundler's own, which nearly every script imports. */
@@ -30,23 +30,27 @@ function namedGroups(graph: ChunkGraph): Record<string, Set<string>> {
   const main = graph.neededFor(graph.main);
   const app = graph.neededFor(graph.chunkOf(APP_SOURCE));
   const frame = graph.neededFor(graph.chunkOf(FRAME_SOURCE));
+  const laterEntries = LATER_SOURCES.map((source) => graph.chunkOf(source));
+  const later = new Set(laterEntries.flatMap((chunk) => [...graph.neededFor(chunk)]));
 
   // Pieces that cost less than a request travel together: with the frame those that most visits need.
-  const uses = graph.lazyChunks.flatMap((chunk) => [...graph.neededFor(chunk)]);
+  const pages = graph.lazyChunks.filter((chunk) => !laterEntries.includes(chunk));
+  const uses = pages.flatMap((chunk) => [...graph.neededFor(chunk)]);
   const isCheap = (chunk: string) =>
     graph.bytesOf(chunk) < (uses.filter((used) => used === chunk).length < SEVERAL ? TINY_BYTES : SMALL_BYTES);
   const isThere = (chunk: string) => [main, app, frame].some((group) => group.has(chunk));
   const bringsLittle = (chunk: string) => [...graph.neededFor(chunk)].every((need) => isThere(need) || isCheap(need));
   const pieces = uses.filter((chunk) => !isThere(chunk) && bringsLittle(chunk));
   const firstPage = graph.neededFor(graph.chunkOf(FIRST_PAGE_SOURCE));
-  const isUsual = (chunk: string) => firstPage.has(chunk) || graph.isForeign(chunk);
 
   return {
     main,
     app,
-    frame: new Set([...frame, ...pieces.filter(isUsual)]),
-    later: graph.neededFor(graph.chunkOf(LATER_SOURCE)),
-    pieces: new Set(pieces.filter((chunk) => !isUsual(chunk))),
+    frame: new Set([...frame, ...pieces.filter((chunk) => firstPage.has(chunk))]),
+    pieces: new Set(pieces.filter((chunk) => !firstPage.has(chunk))),
+    // No page may need the later script, which may be lost.
+    shared: new Set([...later].filter((chunk) => uses.includes(chunk))),
+    later,
     player: new Set([graph.chunkOf(PLAYER_SOURCE)]),
   };
 }
@@ -57,6 +61,7 @@ async function bundle(folder: string, graph: ChunkGraph): Promise<OutputChunk[]>
     input: { main: join(folder, graph.main) },
     preserveEntrySignatures: 'allow-extension',
     write: false,
+    treeshake: { moduleSideEffects: (id) => !graph.isIdle(basename(id)) },
     output: {
       entryFileNames: 'main-[hash].js',
       chunkFileNames: ({ name }) => `${name in groups || name === RUNTIME ? name : 'chunk'}-[hash].js`,
@@ -74,7 +79,7 @@ async function bundle(folder: string, graph: ChunkGraph): Promise<OutputChunk[]>
 export async function regroupScripts(outputPath: string): Promise<void> {
   const folder = join(outputPath, 'browser');
   const statistics = join(outputPath, 'browser-stats.json');
-  const graph = new ChunkGraph(statistics);
+  const graph = new ChunkGraph(folder, statistics);
   const scripts = await bundle(folder, graph);
 
   /** The script that holds a chunk, and whatever the browser would learn of only from that script. */
@@ -92,12 +97,13 @@ export async function regroupScripts(outputPath: string): Promise<void> {
     scriptsFor(graph.chunkOf(source)).filter((file) => file !== main && !app.includes(file));
   const frame = later(FRAME_SOURCE);
   const filesFor = (source: string) => later(source).filter((file) => !frame.includes(file));
+  const laterFiles = new Set(LATER_SOURCES.flatMap(filesFor));
   const preload = await firstScript({ main, frame, filesFor });
   const preloadFile = `preload-${createHash('sha1').update(preload).digest('hex').slice(0, 8)}.js`;
   const early = [
     `<script src="${preloadFile}" type="module" async></script>`,
     ...app.map((file) => `<link rel="modulepreload" href="${file}">`),
-    ...filesFor(LATER_SOURCE).map((file) => `<meta name="later-script" content="${file}">`),
+    ...Array.from(laterFiles, (file) => `<meta name="later-script" content="${file}">`),
   ];
   const hostPage = readFileSync(join(folder, 'index.html'), 'utf8')
     .replace(graph.main, main)

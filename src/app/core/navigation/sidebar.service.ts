@@ -1,17 +1,29 @@
 import { DOCUMENT, inject, Service, signal } from '@angular/core';
 import type { FocusTrap } from '@angular/cdk/a11y';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { menuController } from '@ionic/core/components';
-import { fromEvent } from 'rxjs';
+import type { menuController } from '@ionic/core/components';
+import { firstValueFrom, fromEvent, ReplaySubject, takeUntil, timeout } from 'rxjs';
 import { FocusService } from '../focus/focus.service';
+import { ToastService } from '../notifications/toast.service';
 import type { SidebarSide } from './navigation.model';
+
+/** How long a tap waits for the menu's code before its user is told. */
+const PATIENCE_MS = 5000;
+
+type MenuController = typeof menuController;
 
 /** Opens and closes the two side menus. The layout reports back, since a swipe or Escape moves them too. */
 @Service()
 export class SidebarService {
   private readonly document = inject(DOCUMENT);
   private readonly focus = inject(FocusService);
+  private readonly toastService = inject(ToastService);
   private readonly side = signal<SidebarSide | undefined>(undefined);
+  /** The menus come after the first page, and bring the toolkit's controller along. */
+  private readonly controllers: Record<SidebarSide, ReplaySubject<MenuController>> = {
+    left: new ReplaySubject(1),
+    right: new ReplaySubject(1),
+  };
   private opening: Promise<unknown> | undefined;
   private trap: Promise<FocusTrap | undefined> | undefined;
   /** The toolkit also reports "closed" for a menu that is disabled, or that comes to stand beside the page. */
@@ -33,7 +45,12 @@ export class SidebarService {
   }
 
   open(side: SidebarSide): void {
-    this.opening = menuController.open(side);
+    const nextTap$ = fromEvent(this.document, 'click', { capture: true });
+    const controller$ = this.controllers[side].pipe(timeout({ first: PATIENCE_MS }), takeUntil(nextTap$));
+    this.opening = firstValueFrom(controller$, { defaultValue: undefined }).then(
+      (menus) => menus?.open(side),
+      () => this.toastService.error(),
+    );
   }
 
   async close(side: SidebarSide): Promise<void> {
@@ -41,7 +58,12 @@ export class SidebarService {
     this.reset();
     // The toolkit ignores a menu that is still sliding in.
     await this.opening;
-    await menuController.close(side);
+    const menus = await firstValueFrom(this.controllers[side]);
+    await menus.close(side);
+  }
+
+  onArrived(side: SidebarSide, controller: MenuController): void {
+    this.controllers[side].next(controller);
   }
 
   onOpening(side: SidebarSide): void {

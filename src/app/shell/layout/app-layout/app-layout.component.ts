@@ -1,24 +1,20 @@
-import { Component, computed, DestroyRef, inject, input, linkedSignal, output } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
+import { Component, computed, DestroyRef, inject, input, output } from '@angular/core';
 import { RouterOutlet } from '@angular/router';
 import type { AppSettings } from '@core/app-core/app-settings.model';
 import { determineShade } from '@core/branding/palette';
-import { BREAKPOINTS, BreakpointService } from '@core/breakpoints/breakpoint.service';
 import type { GlobalBannerConfig } from '@core/consent/banner.model';
 import { isBlankMarkup } from '@core/html/is-blank-markup';
 import { cssUrl } from '@core/links/css-url';
-import { FirstPageService } from '@core/loading/first-page.service';
 import { SidebarService } from '@core/navigation/sidebar.service';
-import { IonMenu } from '@ionic/angular/ion-menu';
 import { IonSplitPane } from '@ionic/angular/ion-split-pane';
 import { TranslatePipe } from '@ngx-translate/core';
 import { NotificationsComponent } from '@shared/notifications/notifications.component';
 import { CookieBannerComponent } from '../../banners/cookie-banner/cookie-banner.component';
 import { GlobalMessageBannerComponent } from '../../banners/global-message-banner/global-message-banner.component';
 import { MenuStateService } from '../../menus/menu-state.service';
-import { SidebarLeftContainerComponent } from '../../menus/sidebar-left-container/sidebar-left-container.component';
-import { SidebarRightComponent } from '../../menus/sidebar-right/sidebar-right.component';
+import { SideMenuComponent } from '../../menus/side-menu/side-menu.component';
 import { TabbarComponent } from '../../menus/tabbar/tabbar.component';
+import { LaterCodeService } from '../../start/later-code.service';
 import { ToolbarComponent } from '../../toolbar/toolbar/toolbar.component';
 import { OnlyMainDirective } from '../only-main.directive';
 
@@ -28,13 +24,11 @@ import { OnlyMainDirective } from '../only-main.directive';
   imports: [
     CookieBannerComponent,
     GlobalMessageBannerComponent,
-    IonMenu,
     IonSplitPane,
     NotificationsComponent,
     OnlyMainDirective,
     RouterOutlet,
-    SidebarLeftContainerComponent,
-    SidebarRightComponent,
+    SideMenuComponent,
     TabbarComponent,
     ToolbarComponent,
     TranslatePipe,
@@ -55,17 +49,10 @@ export class AppLayoutComponent {
   readonly globalBannerConfig = input.required<GlobalBannerConfig>();
   readonly dismissBanner = output();
 
+  protected readonly hasMenus = inject(LaterCodeService).hasArrived;
   protected readonly hasLeftMenu = computed(() => this.shouldShowSidebar() && this.menu.offersLeftMenu());
   protected readonly hasTabbar = computed(() => this.shouldShowTabbar() && this.hasAccess());
   protected readonly isCovered = computed(() => this.sidebar.openSide() !== undefined);
-
-  private readonly firstPageSettled = toSignal(inject(FirstPageService).settled$);
-  protected readonly isWide = toSignal(inject(BreakpointService).matches(`(min-width: ${BREAKPOINTS.ExtraLarge}px)`));
-  /** Menus that are off the screen are drawn after the first page, unless one is opened before. */
-  protected readonly drawsHiddenMenus = linkedSignal<boolean, boolean>({
-    source: () => this.firstPageSettled() ?? this.isCovered(),
-    computation: (due, previous) => due || !!previous?.value,
-  });
 
   protected readonly shouldShowBanner = computed(() => {
     const { enabled, content, dismissable, hasDismissed } = this.globalBannerConfig();

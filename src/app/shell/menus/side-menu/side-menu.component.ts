@@ -1,0 +1,48 @@
+import { afterNextRender, Component, computed, inject, input } from '@angular/core';
+import type { SidebarSide } from '@core/navigation/navigation.model';
+import { SidebarService } from '@core/navigation/sidebar.service';
+import { IonMenu } from '@ionic/angular/ion-menu';
+import { menuController } from '@ionic/core/components';
+import { SidebarLeftContainerComponent } from '../sidebar-left-container/sidebar-left-container.component';
+import { SidebarRightComponent } from '../sidebar-right/sidebar-right.component';
+
+/** Slides in from its side. On a wide screen the left one stands beside the page instead. */
+@Component({
+  selector: 'pv-side-menu',
+  imports: [IonMenu, SidebarLeftContainerComponent, SidebarRightComponent],
+  template: `
+    <ion-menu
+      contentId="app-content"
+      [class.menu-left]="isLeft()"
+      [attr.aria-label]="isLeft() ? 'Main Navigation' : 'Profile navigation'"
+      [disabled]="disabled()"
+      [id]="side() + '-menu'"
+      [menuId]="side()"
+      [inert]="isLeft() && sidebar.openSide() === 'right'"
+      [side]="isLeft() ? 'start' : 'end'"
+      (ionWillOpen)="sidebar.onOpening(side())"
+      (ionDidOpen)="sidebar.onOpened(side())"
+      (ionWillClose)="sidebar.onClosing(side())"
+      (ionDidClose)="sidebar.onClosed(side())"
+    >
+      @if (!isLeft()) {
+        <pv-sidebar-right />
+      } @else if (!disabled()) {
+        <pv-sidebar-left-container />
+      }
+    </ion-menu>
+  `,
+  styleUrl: './side-menu.component.scss',
+})
+export class SideMenuComponent {
+  protected readonly sidebar = inject(SidebarService);
+
+  readonly side = input.required<SidebarSide>();
+  readonly disabled = input.required<boolean>();
+
+  protected readonly isLeft = computed(() => this.side() === 'left');
+
+  constructor() {
+    afterNextRender(() => this.sidebar.onArrived(this.side(), menuController));
+  }
+}
