@@ -28,11 +28,13 @@ test('a first visit to the agenda keeps to its budgets of script, fonts and requ
 
   await visit(AGENDA, { firstTime: true });
   await expect(page.locator('pv-agenda-card').first()).toBeAttached();
-  // These follow the page, on a quick machine before the driver looks.
-  const laterNames = await page
-    .locator('meta[name=later-script]')
-    .evaluateAll((names: HTMLMetaElement[]) => names.map(({ content }) => `/${content}`));
-  const scripts = [...paths].filter((path) => path.endsWith('.js') && !laterNames.includes(path));
+  // What follows the page may come before the driver looks, unless the page has asked for it too.
+  const later = await page.evaluate(() =>
+    Array.from(document.querySelectorAll<HTMLMetaElement>('meta[name=later-script]'), ({ content }) => content).filter(
+      (name) => !document.querySelector(`link[href="${name}"]`),
+    ),
+  );
+  const scripts = [...paths].filter((path) => path.endsWith('.js') && !later.includes(path.slice(1)));
   release();
   await untilListening(demo);
   await expect(page.locator('pv-banner-ad img').first()).toBeAttached();

@@ -114,7 +114,12 @@ askServer().catch(() => undefined);
 
 /** Hall wifi may lose the app's first script, and nothing else would ask for it again. One that is there runs only once. */
 function ensureMain(): void {
-  setTimeout(() => void import(new URL(main, document.baseURI).href).catch(ensureMain), 2000);
+  const importMain = () => import(new URL(main, document.baseURI).href) as Promise<unknown>;
+  const tryAgain = (error: unknown) => {
+    console.warn(error);
+    ensureMain();
+  };
+  setTimeout(() => void importMain().catch(tryAgain), 2000);
 }
 ensureMain();
 

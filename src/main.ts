@@ -9,7 +9,10 @@ if (!(navigator.serviceWorker as ServiceWorkerContainer | undefined)?.controller
 function start(): void {
   import('@shell/bootstrap').then(
     ({ bootstrap }) => bootstrap(),
-    () => setTimeout(start, 2000),
+    (error: unknown) => {
+      console.warn(error);
+      setTimeout(start, 2000);
+    },
   );
 }
 

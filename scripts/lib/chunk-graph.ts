@@ -8,7 +8,7 @@ interface Output {
   imports: { path: string; kind: string }[];
 }
 
-/** The scripts of a build and what each imports, from the compiler's statistics file. */
+/** The scripts of a build and what each needs, from the compiler's statistics file. */
 export class ChunkGraph {
   private readonly outputs: Map<string, Output>;
   readonly main: string;
@@ -17,10 +17,7 @@ export class ChunkGraph {
     const { outputs } = JSON.parse(readFileSync(statisticsFile, 'utf8')) as { outputs: Record<string, Output> };
     this.outputs = new Map(Object.entries(outputs).filter(([name]) => name.endsWith('.js')));
     this.main = this.chunkOf('src/main.ts');
-    for (const [name, output] of this.outputs) {
-      const code = readFileSync(join(folder, name), 'utf8');
-      output.imports = output.imports.filter(({ path }) => !(this.isIdle(path) && code.includes(`import"./${path}"`)));
-    }
+    this.forgetIdleImports(folder);
   }
 
   get chunks(): string[] {
@@ -43,10 +40,7 @@ export class ChunkGraph {
     return this.outputs.get(chunk)?.bytes ?? 0;
   }
 
-  /**
-   * Whether a chunk does nothing by itself, and so need not be there for those who use nothing of it. The toolkit does not
-   * tell this to the compiler, which has whoever uses its index import every piece.
-   */
+  /** Whether a chunk does nothing by itself: it holds pieces of the toolkit for others to use. */
   isIdle(chunk: string): boolean {
     const files = Object.keys(this.outputs.get(chunk)?.inputs ?? {});
     return files.length > 0 && files.every((file) => file.includes('@ionic/core/components/'));
@@ -57,6 +51,15 @@ export class ChunkGraph {
     const needed = new Set([chunk]);
     for (const name of needed) for (const imported of this.importsOf(name, 'import-statement')) needed.add(imported);
     return needed;
+  }
+
+  /** The compiler has whoever uses the toolkit's index import every piece of it, used or not. */
+  private forgetIdleImports(folder: string): void {
+    for (const [name, output] of this.outputs) {
+      const code = readFileSync(join(folder, name), 'utf8');
+      const isUsed = (chunk: string) => !code.includes(`import"./${chunk}"`);
+      output.imports = output.imports.filter(({ path }) => isUsed(path) || !this.isIdle(path));
+    }
   }
 
   private importsOf(chunk: string, wanted: string): string[] {

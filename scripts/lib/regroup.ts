@@ -93,10 +93,10 @@ export async function regroupScripts(outputPath: string): Promise<void> {
   };
   const [main = ''] = scriptsFor(graph.main);
   const app = scriptsFor(graph.chunkOf(APP_SOURCE)).filter((file) => file !== main);
-  const later = (source: string) =>
+  const filesAfterApp = (source: string) =>
     scriptsFor(graph.chunkOf(source)).filter((file) => file !== main && !app.includes(file));
-  const frame = later(FRAME_SOURCE);
-  const filesFor = (source: string) => later(source).filter((file) => !frame.includes(file));
+  const frame = filesAfterApp(FRAME_SOURCE);
+  const filesFor = (source: string) => filesAfterApp(source).filter((file) => !frame.includes(file));
   const laterFiles = new Set(LATER_SOURCES.flatMap(filesFor));
   const preload = await firstScript({ main, frame, filesFor });
   const preloadFile = `preload-${createHash('sha1').update(preload).digest('hex').slice(0, 8)}.js`;

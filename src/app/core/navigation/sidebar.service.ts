@@ -2,7 +2,7 @@ import { DOCUMENT, inject, Service, signal } from '@angular/core';
 import type { FocusTrap } from '@angular/cdk/a11y';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import type { menuController } from '@ionic/core/components';
-import { firstValueFrom, fromEvent, ReplaySubject, takeUntil, timeout } from 'rxjs';
+import { firstValueFrom, fromEvent, merge, ReplaySubject, takeUntil, timeout } from 'rxjs';
 import { FocusService } from '../focus/focus.service';
 import { ToastService } from '../notifications/toast.service';
 import type { SidebarSide } from './navigation.model';
@@ -12,7 +12,7 @@ const PATIENCE_MS = 5000;
 
 type MenuController = typeof menuController;
 
-/** Opens and closes the two side menus. The layout reports back, since a swipe or Escape moves them too. */
+/** Opens and closes the two side menus. They report back, since a swipe or Escape moves them too. */
 @Service()
 export class SidebarService {
   private readonly document = inject(DOCUMENT);
@@ -27,7 +27,7 @@ export class SidebarService {
   private opening: Promise<unknown> | undefined;
   private trap: Promise<FocusTrap | undefined> | undefined;
   /** The toolkit also reports "closed" for a menu that is disabled, or that comes to stand beside the page. */
-  private wasOpened = false;
+  private lastOpened: SidebarSide | undefined;
   private lastFocusOutside: HTMLElement | undefined;
 
   /** The menu that lies over the page. A menu that stands beside the page is not open in this sense. */
@@ -45,8 +45,11 @@ export class SidebarService {
   }
 
   open(side: SidebarSide): void {
-    const nextTap$ = fromEvent(this.document, 'click', { capture: true });
-    const controller$ = this.controllers[side].pipe(timeout({ first: PATIENCE_MS }), takeUntil(nextTap$));
+    // Whoever has moved on no longer waits for the menu.
+    const movedOn$ = merge(
+      ...['click', 'keydown', 'popstate'].map((type) => fromEvent(window, type, { capture: true })),
+    );
+    const controller$ = this.controllers[side].pipe(timeout({ first: PATIENCE_MS }), takeUntil(movedOn$));
     this.opening = firstValueFrom(controller$, { defaultValue: undefined }).then(
       (menus) => menus?.open(side),
       () => this.toastService.error(),
@@ -68,7 +71,7 @@ export class SidebarService {
 
   onOpening(side: SidebarSide): void {
     this.side.set(side);
-    this.wasOpened = true;
+    this.lastOpened = side;
   }
 
   onOpened(side: SidebarSide): void {
@@ -82,10 +85,11 @@ export class SidebarService {
   /** Hands the focus back to the button that opened the menu, or to the page or banner that has asked for it since. */
   onClosed(side: SidebarSide): void {
     this.onClosing(side);
+    if (this.lastOpened !== side) return;
+    this.lastOpened = undefined;
     const { activeElement, body } = this.document;
     const isUnclaimed = activeElement === body || activeElement?.closest('ion-menu');
-    if (isUnclaimed && this.wasOpened) this.lastFocusOutside?.focus({ preventScroll: true });
-    this.wasOpened = false;
+    if (isUnclaimed) this.lastFocusOutside?.focus({ preventScroll: true });
   }
 
   /** Frees the page and the focus. */

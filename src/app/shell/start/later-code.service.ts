@@ -4,6 +4,8 @@ import { defer, filter, fromEvent, merge, retry, shareReplay, switchMap, take, t
 
 const FIRST_DELAY_MS = 2000;
 const LONGEST_DELAY_MS = 60_000;
+/** A download that hangs is begun anew. */
+const LONGEST_DOWNLOAD_MS = 30_000;
 
 /**
  * On hall wifi the code may fail to arrive, and no page would ask for it again. Some browsers remember a script that has
@@ -12,7 +14,7 @@ const LONGEST_DELAY_MS = 60_000;
 async function loadCode(document: Document) {
   const names = document.querySelectorAll<HTMLMetaElement>('meta[name=later-script]');
   const files = Array.from(names, async ({ content }) => {
-    const answer = await fetch(content);
+    const answer = await fetch(content, { signal: AbortSignal.timeout(LONGEST_DOWNLOAD_MS) });
     if (!answer.ok) throw new Error(`${content}: ${answer.status}`);
     // The connection may still be lost halfway.
     await answer.arrayBuffer();

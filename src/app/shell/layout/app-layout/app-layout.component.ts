@@ -8,6 +8,7 @@ import { cssUrl } from '@core/links/css-url';
 import { SidebarService } from '@core/navigation/sidebar.service';
 import { IonSplitPane } from '@ionic/angular/ion-split-pane';
 import { TranslatePipe } from '@ngx-translate/core';
+import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { NotificationsComponent } from '@shared/notifications/notifications.component';
 import { CookieBannerComponent } from '../../banners/cookie-banner/cookie-banner.component';
 import { GlobalMessageBannerComponent } from '../../banners/global-message-banner/global-message-banner.component';
@@ -25,6 +26,7 @@ import { OnlyMainDirective } from '../only-main.directive';
     CookieBannerComponent,
     GlobalMessageBannerComponent,
     IonSplitPane,
+    LoadingSpinnerComponent,
     NotificationsComponent,
     OnlyMainDirective,
     RouterOutlet,
