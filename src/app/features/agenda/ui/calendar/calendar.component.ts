@@ -35,7 +35,6 @@ const DRAWN_WHOLE_UP_TO = 30;
   styleUrl: './calendar.component.scss',
   host: {
     '[class.grouped]': 'grouped()',
-    '[style.--columns]': 'groups().length',
     '[style.--hour-height.px]': 'hourHeight',
     '(scroll)': 'measure()',
   },
