@@ -7,56 +7,14 @@ import { readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { basename, join } from 'node:path';
 import { build, type OutputChunk } from 'rolldown';
 import { ChunkGraph } from './chunk-graph';
+import { APP_SOURCE, FRAME_SOURCE, groupChunks, LATER_SOURCES } from './group-chunks';
 import { firstScript } from './preload';
 
-const APP_SOURCE = 'src/app/shell/bootstrap.ts';
-const FRAME_SOURCE = 'src/app/shell/layout/app-page.component.ts';
-/** Most visits begin here. */
-const FIRST_PAGE_SOURCE = 'src/app/features/agenda/agenda.routes.ts';
-/** What the first page can do without, but later ones need without a network too. */
-const LATER_SOURCES = ['src/app/shell/start/later-effects.ts', 'src/app/shell/menus/side-menu/side-menu.component.ts'];
-/** Plays the picture of a failure, so the service worker has to know it by name. */
-const PLAYER_SOURCE = 'lottie-web/build/player/lottie_light.js';
 /** A few lines of the bundler's own, which nearly every script imports. */
 const RUNTIME = 'rolldown-runtime';
-/** A chunk below this size costs less than the request for it. */
-const TINY_BYTES = 1000;
-/** So does one below this size, if several others need it. */
-const SMALL_BYTES = 3500;
-const SEVERAL = 3;
-
-/** The chunks of each script with a name of its own. One that is in several goes to the first. */
-function namedGroups(graph: ChunkGraph): Record<string, Set<string>> {
-  const main = graph.neededFor(graph.main);
-  const app = graph.neededFor(graph.chunkOf(APP_SOURCE));
-  const frame = graph.neededFor(graph.chunkOf(FRAME_SOURCE));
-  const laterEntries = LATER_SOURCES.map((source) => graph.chunkOf(source));
-  const later = new Set(laterEntries.flatMap((chunk) => [...graph.neededFor(chunk)]));
-
-  // Pieces that cost less than a request travel together: with the frame those that most visits need.
-  const pages = graph.lazyChunks.filter((chunk) => !laterEntries.includes(chunk));
-  const uses = pages.flatMap((chunk) => [...graph.neededFor(chunk)]);
-  const isCheap = (chunk: string) =>
-    graph.bytesOf(chunk) < (uses.filter((used) => used === chunk).length < SEVERAL ? TINY_BYTES : SMALL_BYTES);
-  const isThere = (chunk: string) => [main, app, frame].some((group) => group.has(chunk));
-  const bringsLittle = (chunk: string) => [...graph.neededFor(chunk)].every((need) => isThere(need) || isCheap(need));
-  const pieces = uses.filter((chunk) => !isThere(chunk) && bringsLittle(chunk));
-  const firstPage = graph.neededFor(graph.chunkOf(FIRST_PAGE_SOURCE));
-
-  return {
-    main,
-    app,
-    frame: new Set([...frame, ...pieces.filter((chunk) => firstPage.has(chunk))]),
-    pieces: new Set(pieces.filter((chunk) => !firstPage.has(chunk))),
-    // No page may need the later script, which may be lost.
-    shared: new Set([...later].filter((chunk) => uses.includes(chunk))),
-    later,
-    player: new Set([graph.chunkOf(PLAYER_SOURCE)]),
-  };
-}
 
 async function bundle(folder: string, graph: ChunkGraph): Promise<OutputChunk[]> {
-  const groups = namedGroups(graph);
+  const groups = groupChunks(graph);
   const { output } = await build({
     input: { main: join(folder, graph.main) },
     preserveEntrySignatures: 'allow-extension',

@@ -14,6 +14,7 @@ const ASK_FOR_MODULE = [
   'people',
   'qanda',
   'socialmedia',
+  'survey',
   'videolibrary',
 ] as const;
 

@@ -1,0 +1,55 @@
+// Which of the compiler's chunks travel together.
+import type { ChunkGraph } from './chunk-graph';
+
+export const APP_SOURCE = 'src/app/shell/bootstrap.ts';
+export const FRAME_SOURCE = 'src/app/shell/layout/app-page.component.ts';
+/** What the first page can do without. */
+export const LATER_SOURCES = [
+  'src/app/shell/start/later-effects.ts',
+  'src/app/shell/menus/side-menu/side-menu.component.ts',
+];
+/** Most visits begin here. */
+const FIRST_PAGE_SOURCE = 'src/app/features/agenda/agenda.routes.ts';
+/** Plays the picture of a failure. */
+const PLAYER_SOURCE = 'lottie-web/build/player/lottie_light.js';
+/** A chunk below this size costs less than the request for it. */
+const TINY_BYTES = 1000;
+/** So does one below this size, if several others need it. */
+const SMALL_BYTES = 3500;
+const SEVERAL = 3;
+
+/**
+ * The scripts that the service worker knows by name, and the chunks of each. A chunk that is in several goes to the first.
+ * All others stay apart.
+ */
+export function groupChunks(graph: ChunkGraph) {
+  const main = graph.neededFor(graph.main);
+  const app = graph.neededFor(graph.chunkOf(APP_SOURCE));
+  const frame = graph.neededFor(graph.chunkOf(FRAME_SOURCE));
+  const firstPage = graph.neededFor(graph.chunkOf(FIRST_PAGE_SOURCE));
+  const laterEntries = LATER_SOURCES.map((source) => graph.chunkOf(source));
+  const later = laterEntries.flatMap((chunk) => [...graph.neededFor(chunk)]);
+
+  const pages = graph.lazyChunks.filter((chunk) => !laterEntries.includes(chunk));
+  const uses = pages.flatMap((chunk) => [...graph.neededFor(chunk)]);
+  const isCheap = (chunk: string) =>
+    graph.bytesOf(chunk) < (uses.filter((used) => used === chunk).length < SEVERAL ? TINY_BYTES : SMALL_BYTES);
+  const isThere = (chunk: string) => [main, app, frame].some((group) => group.has(chunk));
+  const bringsLittle = (chunk: string) => [...graph.neededFor(chunk)].every((need) => isThere(need) || isCheap(need));
+  const pieces = uses.filter((chunk) => !isThere(chunk) && bringsLittle(chunk));
+
+  return {
+    /** The framework. */
+    main,
+    /** What else the app starts with. */
+    app,
+    /** What stands around every page, with the pieces that most visits need. */
+    frame: new Set([...frame, ...pieces.filter((chunk) => firstPage.has(chunk))]),
+    /** Those that cost less than a request each. */
+    pieces: new Set(pieces),
+    /** What the later script shares with pages: none of them may depend on that script, which may be lost. */
+    shared: new Set(later.filter((chunk) => uses.includes(chunk))),
+    later: new Set(later),
+    player: new Set([graph.chunkOf(PLAYER_SOURCE)]),
+  };
+}
