@@ -13,6 +13,31 @@ const SCRIPT_FILE_BUDGET = 18;
 const read = (path: string) => readFileSync(join(PREVIEW_FOLDER, path));
 const brotliKb = (path: string) => brotliCompressSync(read(path)).length / 1000;
 
+/** Runs in the page: the result names the scripts that it had asked for when the first session was drawn. */
+function watchScripts(): void {
+  const asked: { name: string; startTime: number }[] = [];
+  new PerformanceObserver((entries) => asked.push(...entries.getEntries())).observe({
+    type: 'resource',
+    buffered: true,
+  });
+  const drawn = new Promise<number>((resolve) => {
+    const observer = new MutationObserver(() => {
+      if (!document.querySelector('pv-agenda-card')) return;
+      observer.disconnect();
+      // The page's own clock is a stand-in.
+      resolve(new Event('drawn').timeStamp);
+    });
+    observer.observe(document, { subtree: true, childList: true });
+  });
+  const scriptsBeforeAgenda = async () => {
+    const moment = await drawn;
+    return asked
+      .filter(({ name, startTime }) => name.endsWith('.js') && startTime < moment)
+      .map(({ name }) => new URL(name).pathname);
+  };
+  Object.assign(window, { scriptsBeforeAgenda });
+}
+
 test.use(PHONE);
 
 test('a first visit to the agenda keeps to its budgets of script, fonts and requests', async ({
@@ -26,15 +51,9 @@ test('a first visit to the agenda keeps to its budgets of script, fonts and requ
   // Without its token the realtime client stays away, so the sum does not depend on how fast the machine draws.
   const release = sandbox.traffic.hold('/get-ably-token/');
 
+  await page.addInitScript(watchScripts);
   await visit(AGENDA, { firstTime: true });
-  await expect(page.locator('pv-agenda-card').first()).toBeAttached();
-  // What follows the page may come before the driver looks, unless the page has asked for it too.
-  const later = await page.evaluate(() =>
-    Array.from(document.querySelectorAll<HTMLMetaElement>('meta[name=later-script]'), ({ content }) => content).filter(
-      (name) => !document.querySelector(`link[href="${name}"]`),
-    ),
-  );
-  const scripts = [...paths].filter((path) => path.endsWith('.js') && !later.includes(path.slice(1)));
+  const scripts = await page.evaluate<string[]>('scriptsBeforeAgenda()');
   release();
   await untilListening(demo);
   await expect(page.locator('pv-banner-ad img').first()).toBeAttached();

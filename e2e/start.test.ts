@@ -188,7 +188,7 @@ test('the start goes on once its scripts have come through', async ({ page, visi
 });
 
 test('a start whose code does not arrive can be retried', async ({ page, visit, expectedErrors }) => {
-  expectedErrors.push(/Failed to fetch dynamically imported module/);
+  expectedErrors.push(/cannot be had/);
   await page.route('**/frame-*.js', (route) => route.abort());
   await visit('/demo');
   await expect(page).toHaveURL('/failed-to-load/demo');

@@ -3,18 +3,25 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { getRequestListener } from '@hono/node-server';
 import { WebSocketServer } from 'ws';
-import { builtApp } from './http/built-app';
+import { builtApp, type Release } from './http/built-app';
 import { devServer, tunnelToDevServer } from './http/dev-server';
 import { createRest } from './http/rest';
 import { Platform, type PlatformOptions } from './platform/platform';
+import { Traffic } from './platform/traffic';
 
 export interface SandboxOptions extends PlatformOptions {
   /** 0 takes any free one. */
   port: number;
-  app: { folder: string; brotliQuality?: number } | { devServerPort: number };
+  app: Release | { devServerPort: number };
 }
 
-export type Sandbox = Platform & { stop(): Promise<void> };
+export interface Sandbox extends Platform {
+  /** Requests for the files of a built app, apart from those for the platform. */
+  files: Traffic;
+  /** Puts another build in the place of the one on the server. */
+  deploy(folder: string): void;
+  stop(): Promise<void>;
+}
 
 /** Starts a platform of its own, with fresh events, on loopback. */
 export async function startSandbox({ port, app, ...options }: SandboxOptions): Promise<Sandbox> {
@@ -26,7 +33,8 @@ export async function startSandbox({ port, app, ...options }: SandboxOptions): P
   // The app asks below the first segment of its address, which is empty on "/".
   for (const prefix of ['', '/', '/:app'])
     rest.get(`${prefix}/assets/data/appConfig.json`, (c) => c.json(platform.config));
-  rest.get('*', 'folder' in app ? builtApp(app.folder, app.brotliQuality) : devServer(app.devServerPort));
+  const files = new Traffic();
+  rest.get('*', 'folder' in app ? builtApp(app, files) : devServer(app.devServerPort));
   const listener = getRequestListener(rest.fetch, { overrideGlobalObjects: false });
   server.on('request', (request, response) => void listener(request, response));
 
@@ -44,6 +52,10 @@ export async function startSandbox({ port, app, ...options }: SandboxOptions): P
   });
 
   return Object.assign(platform, {
+    files,
+    deploy(folder: string) {
+      if ('folder' in app) app.folder = folder;
+    },
     async stop() {
       for (const client of sockets.clients) client.terminate();
       const closed = once(server.close(), 'close');

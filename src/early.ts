@@ -6,6 +6,7 @@ import { keepEarlyAnswer, type EarlyAnswer } from '@core/early/early-answers';
 import { chooseLanguage } from '@core/i18n/choose-language';
 import { randomUuid } from '@core/native/random-uuid';
 import { ROOT_ROUTE_PATHS, ROUTE_PATHS } from '@core/routing/route-paths';
+import { startAgain } from '@core/scripts/start-again';
 import { AUTH_STORAGE_KEYS } from '@core/storage/auth-storage-keys';
 import { fromRecordText, toRecordText } from '@core/storage/record-text';
 import { START_RECORDS } from '@core/storage/start-records';
@@ -13,6 +14,9 @@ import { firstRequestsOf } from '@shell/routes/first-requests';
 
 /** The build writes these in. */
 declare const SCRIPTS: { main: string; frame: string[]; files: string[]; pages: [page: string, places: number[]][] };
+
+/** By then it has usually come, and asking for it costs nothing. */
+const MAIN_IS_DUE_MS = 2000;
 
 const { main, frame, files, pages } = SCRIPTS;
 const [, app = '', first = '', second = '', third = '', fourth = ''] = location.pathname.split('/');
@@ -113,15 +117,14 @@ async function askServer(): Promise<void> {
 askServer().catch(() => undefined);
 
 /** Hall wifi may lose the app's first script, and nothing else would ask for it again. One that is there runs only once. */
-function ensureMain(): void {
-  const importMain = () => import(new URL(main, document.baseURI).href) as Promise<unknown>;
-  const tryAgain = (error: unknown) => {
-    console.warn(error);
-    ensureMain();
-  };
-  setTimeout(() => void importMain().catch(tryAgain), 2000);
+async function ensureMain(): Promise<void> {
+  try {
+    await import(new URL(main, document.baseURI).href);
+  } catch (error) {
+    if (!('pvImport' in globalThis)) await startAgain(error);
+  }
 }
-ensureMain();
+setTimeout(() => void ensureMain(), MAIN_IS_DUE_MS);
 
 const workers = navigator.serviceWorker as ServiceWorkerContainer | undefined;
 if (workers?.controller) fetchCode();

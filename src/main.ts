@@ -1,19 +1,17 @@
 // The app comes as two scripts that travel side by side: this one with the framework, and the app's own part. Each is
 // set up as soon as it is there.
+import { ensureStyles } from '@core/scripts/ensure-styles';
+import { forUser, importScript, LostScriptError } from '@core/scripts/import-script';
+import { startAgain } from '@core/scripts/start-again';
 import { warmUp } from './warm-up';
+
+Object.assign(globalThis, { pvImport: importScript });
 
 // Once a service worker has both on the device, there is no time to fill.
 if (!(navigator.serviceWorker as ServiceWorkerContainer | undefined)?.controller) void warmUp();
 
-/** Hall wifi may lose it, and the splash would wait for ever. */
-function start(): void {
-  import('@shell/bootstrap').then(
-    ({ bootstrap }) => bootstrap(),
-    (error: unknown) => {
-      console.warn(error);
-      setTimeout(start, 2000);
-    },
-  );
-}
-
-start();
+forUser(() => import('@shell/bootstrap')).then(
+  ({ bootstrap }) => bootstrap(),
+  (error: unknown) => (error instanceof LostScriptError ? startAgain(error) : reportError(error)),
+);
+void ensureStyles();

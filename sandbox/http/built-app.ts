@@ -1,8 +1,10 @@
 import { existsSync, readFileSync, statSync } from 'node:fs';
 import { extname, join, resolve, sep } from 'node:path';
 import { brotliCompressSync, constants } from 'node:zlib';
-import type { Handler } from 'hono';
+import type { Context, Handler } from 'hono';
 import { getMimeType } from 'hono/utils/mime';
+import type { Traffic } from '../platform/traffic';
+import type { SiteEnv } from './routers';
 
 /** What a deployment should send too: no inline script, and none that is evaluated. */
 const CONTENT_SECURITY_POLICY = [
@@ -26,10 +28,42 @@ function compress(path: string, quality: number): Uint8Array<ArrayBuffer> {
   return bytes;
 }
 
-/** Serves a build as a web server would: compressed, and with the host page for every deep address. */
-export function builtApp(folder: string, brotliQuality = 4): Handler {
-  const root = resolve(folder);
-  return (c) => {
+export interface Release {
+  /** The build on the server. A deployment puts another in its place. */
+  folder: string;
+  brotliQuality?: number;
+}
+
+/** Half an answer, and then nothing: what a phone gets whose connection is lost on the way. */
+function cutHalfway(c: Context<SiteEnv>, bytes: Uint8Array<ArrayBuffer>): Response {
+  c.header('Content-Length', String(bytes.length));
+  return c.body(
+    new ReadableStream<Uint8Array<ArrayBuffer>>({
+      start: (answer) => answer.enqueue(bytes.subarray(0, bytes.length / 2)),
+      pull: (answer) => {
+        c.env.incoming.socket.destroy();
+        answer.close();
+      },
+    }),
+  );
+}
+
+/** Media players ask for parts, also when they want it all: "bytes=0-". */
+function part(c: Context, range: string, bytes: Uint8Array<ArrayBuffer>): Response {
+  const [, first = '', last = ''] = /^bytes=(\d+)-(\d*)$/.exec(range) ?? [];
+  const start = Number(first);
+  const end = Math.min(last ? Number(last) : Infinity, bytes.length - 1);
+  if (!first || start > end) return c.body(null, 416, { 'Content-Range': `bytes */${bytes.length}` });
+  return c.body(bytes.slice(start, end + 1), 206, { 'Content-Range': `bytes ${start}-${end}/${bytes.length}` });
+}
+
+/** Serves a build as the documented web server does: compressed, in parts, and with the host page for deep addresses. */
+export function builtApp(release: Release, traffic: Traffic): Handler<SiteEnv> {
+  return async (c) => {
+    const failure = await traffic.admit({ method: 'GET', url: c.req.path, headers: c.req.header(), body: undefined });
+    if (failure?.status) return c.text('', failure.status as 500);
+
+    const root = resolve(release.folder);
     const asked = join(root, c.req.path);
     const isFile = asked.startsWith(root + sep) && existsSync(asked) && statSync(asked).isFile();
     const wantsPage = extname(asked) === '' || c.req.header('Accept')?.includes('text/html');
@@ -37,10 +71,20 @@ export function builtApp(folder: string, brotliQuality = 4): Handler {
     if (!(isFile || wantsPage) || !existsSync(path)) return c.text('Not found', 404);
 
     c.header('Content-Type', getMimeType(path) ?? 'application/octet-stream');
-    c.header('Cache-Control', HASHED.test(path) ? 'max-age=31536000, immutable' : 'no-cache');
+    c.header('Cache-Control', HASHED.test(path) ? 'public, max-age=31536000, immutable' : 'no-cache');
     c.header('Content-Security-Policy', CONTENT_SECURITY_POLICY);
-    if (!COMPRESSIBLE.test(path) || !c.req.header('Accept-Encoding')?.includes('br')) return c.body(readFileSync(path));
-    c.header('Content-Encoding', 'br');
-    return c.body(compress(path, brotliQuality));
+    c.header('Referrer-Policy', 'strict-origin');
+    c.header('X-Content-Type-Options', 'nosniff');
+    if (failure) return cutHalfway(c, readFileSync(path));
+    if (COMPRESSIBLE.test(path)) {
+      c.header('Vary', 'Accept-Encoding');
+      if (c.req.header('Accept-Encoding')?.includes('br')) {
+        c.header('Content-Encoding', 'br');
+        return c.body(compress(path, release.brotliQuality ?? 4));
+      }
+    }
+    c.header('Accept-Ranges', 'bytes');
+    const range = c.req.header('Range');
+    return range ? part(c, range, readFileSync(path)) : c.body(readFileSync(path));
   };
 }

@@ -7,8 +7,9 @@ import { readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { basename, join } from 'node:path';
 import { build, type OutputChunk } from 'rolldown';
 import { ChunkGraph } from './chunk-graph';
-import { APP_SOURCE, FRAME_SOURCE, groupChunks, LATER_SOURCES } from './group-chunks';
+import { APP_SOURCE, FRAME_SOURCE, groupChunks } from './group-chunks';
 import { firstScript } from './preload';
+import { wrapImports } from './wrap-imports';
 
 /** A few lines of the bundler's own, which nearly every script imports. */
 const RUNTIME = 'rolldown-runtime';
@@ -19,6 +20,7 @@ async function bundle(folder: string, graph: ChunkGraph): Promise<OutputChunk[]>
     input: { main: join(folder, graph.main) },
     preserveEntrySignatures: 'allow-extension',
     write: false,
+    plugins: [wrapImports((name) => ['main', 'app', RUNTIME].includes(name))],
     treeshake: { moduleSideEffects: (id) => !graph.isIdle(basename(id)) },
     output: {
       entryFileNames: 'main-[hash].js',
@@ -55,13 +57,11 @@ export async function regroupScripts(outputPath: string): Promise<void> {
     scriptsFor(graph.chunkOf(source)).filter((file) => file !== main && !app.includes(file));
   const frame = filesAfterApp(FRAME_SOURCE);
   const filesFor = (source: string) => filesAfterApp(source).filter((file) => !frame.includes(file));
-  const laterFiles = new Set(LATER_SOURCES.flatMap(filesFor));
   const preload = await firstScript({ main, frame, filesFor });
   const preloadFile = `preload-${createHash('sha1').update(preload).digest('hex').slice(0, 8)}.js`;
   const early = [
     `<script src="${preloadFile}" type="module" async></script>`,
     ...app.map((file) => `<link rel="modulepreload" href="${file}">`),
-    ...Array.from(laterFiles, (file) => `<meta name="later-script" content="${file}">`),
   ];
   const hostPage = readFileSync(join(folder, 'index.html'), 'utf8')
     .replace(graph.main, main)

@@ -4,6 +4,7 @@ import { authenticatedGuard } from '@core/authentication/authenticated.guard';
 import type { RouteData } from '@core/routing/route-data';
 import { ROOT_ROUTE_PATHS, ROUTE_PARAMS, ROUTE_PATHS } from '@core/routing/route-paths';
 import { sequentialGuard } from '@core/routing/sequential.guard';
+import { forUser } from '@core/scripts/import-script';
 import { AppFailedComponent } from './app-failed/app-failed.component';
 import { answerTapFirst } from './guards/answer-tap-first.guard';
 import { appNameGuard, entersAnotherApp, startEventAhead } from './guards/app-name.guard';
@@ -11,12 +12,13 @@ import { backClosesOverlay } from './guards/back-closes-overlay.guard';
 import { deeplinkNotificationGuard } from './guards/deeplink-notification.guard';
 import { moduleGuard } from './guards/module.guard';
 import { rootRedirectGuard } from './guards/root-redirect.guard';
+import { NewDocumentComponent } from './new-document/new-document.component';
 import { loadError404 } from './routes/lazy-page';
 import { MODULE_ROUTES } from './routes/module.routes';
 import { PAGE_ROUTES } from './routes/page.routes';
 import { USER_ROUTES } from './routes/user.routes';
 
-export const loadAppPage = () => import('./layout/app-page.component').then((m) => m.AppPageComponent);
+export const loadAppPage = () => forUser(() => import('./layout/app-page.component')).then((m) => m.AppPageComponent);
 
 const MODULE_PATH = `${ROUTE_PATHS.module}/:${ROUTE_PARAMS.moduleId}`;
 
@@ -56,7 +58,8 @@ export const APP_ROUTES: Routes = [
     children: [
       {
         path: ROOT_ROUTE_PATHS.container,
-        loadComponent: () => import('./container-page/container-page.component').then((m) => m.ContainerPageComponent),
+        loadComponent: () =>
+          forUser(() => import('./container-page/container-page.component')).then((m) => m.ContainerPageComponent),
         data: { title: { static: 'PAGE_TITLE_CONTAINER' } } satisfies RouteData,
       },
       {
@@ -65,6 +68,7 @@ export const APP_ROUTES: Routes = [
         component: AppFailedComponent,
         data: { title: { static: 'PAGE_TITLE_APP_FAILED' } } satisfies RouteData,
       },
+      { path: ROOT_ROUTE_PATHS.newDocument, component: NewDocumentComponent },
       {
         path: `:${ROUTE_PARAMS.appName}`,
         loadComponent: loadAppPage,

@@ -1,4 +1,5 @@
 import { Observable } from 'rxjs';
+import { forUser } from '../scripts/import-script';
 
 export interface Dismissal<Data = unknown> {
   data?: Data;
@@ -23,7 +24,7 @@ export function presentOverlay<Data>(
 ): Observable<Dismissal<Data>> {
   return new Observable((subscriber) => {
     const show = async () => {
-      const overlay = await create();
+      const overlay = await forUser(create);
       if (subscriber.closed) {
         overlay.remove();
         return;

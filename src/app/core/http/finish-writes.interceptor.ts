@@ -1,13 +1,19 @@
 import type { HttpEvent, HttpInterceptorFn } from '@angular/common/http';
-import { defer, ReplaySubject } from 'rxjs';
+import { inject } from '@angular/core';
+import { defer, finalize, ReplaySubject } from 'rxjs';
 import { pathBelowApi } from '../api/api-urls';
+import { UnansweredWrites } from './unanswered-writes.service';
 
 /** Lets a change reach the server even when nobody waits for its answer any more: leaving must not take back a save. */
 export const finishWritesInterceptor: HttpInterceptorFn = (request, next) => {
   if (request.method === 'GET' || pathBelowApi(request.url) === undefined) return next(request);
+  const writes = inject(UnansweredWrites);
   return defer(() => {
     const answer = new ReplaySubject<HttpEvent<unknown>>();
-    next(request).subscribe(answer);
+    writes.onSent();
+    next(request)
+      .pipe(finalize(() => writes.onAnswered()))
+      .subscribe(answer);
     return answer;
   });
 };

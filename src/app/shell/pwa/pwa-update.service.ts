@@ -1,18 +1,40 @@
 import { DOCUMENT, inject, Service } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { Router } from '@angular/router';
 import { SwUpdate } from '@angular/service-worker';
+import { notificationsFeature } from '@core/notifications/notifications.reducer';
 import { ToastService } from '@core/notifications/toast.service';
+import { documentOutdated$ } from '@core/scripts/import-script';
 import { TranslateService } from '@ngx-translate/core';
-import { filter, type Subscription } from 'rxjs';
+import { Store } from '@ngrx/store';
+import { exhaustMap, filter, fromEvent, interval, merge, type Subscription } from 'rxjs';
+import { NewDocumentService } from '../new-document/new-document.service';
 import { VERSION_READY } from './pwa.wire';
 
-/** Offers a reload once the service worker has downloaded a new build. */
+const CHECK_EVERY_MS = 60 * 60 * 1000;
+const TITLE = 'PWA_UPDATE_TOAST_TITLE';
+
+/** Looks for new builds, and offers to load one once the service worker has downloaded it. */
 @Service()
 export class PwaUpdateService {
+  private readonly cards = inject(Store).selectSignal(notificationsFeature.selectAll);
   private readonly document = inject(DOCUMENT);
+  private readonly documents = inject(NewDocumentService);
+  private readonly router = inject(Router);
   private readonly toast = inject(ToastService);
   private readonly translate = inject(TranslateService);
   private readonly updates = inject(SwUpdate);
   private subscription?: Subscription;
+
+  constructor() {
+    // A page that lacks its code is opened in a new document anyway. Whatever else lacks it is for the user to decide.
+    documentOutdated$
+      .pipe(
+        filter(() => !this.router.currentNavigation()),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.showAppUpdatePopup());
+  }
 
   listenForUpdates(): void {
     if (!this.updates.isEnabled) return;
@@ -20,6 +42,13 @@ export class PwaUpdateService {
     this.subscription = this.updates.versionUpdates
       .pipe(filter(({ type }) => type === VERSION_READY))
       .subscribe(() => this.showAppUpdatePopup());
+
+    const comesToFront$ = fromEvent(this.document, 'visibilitychange').pipe(filter(() => !this.document.hidden));
+    // A version of which files are lost can only be left for a new one.
+    const check$ = merge(comesToFront$, interval(CHECK_EVERY_MS), this.updates.unrecoverable).pipe(
+      exhaustMap(() => this.updates.checkForUpdate().catch(console.warn)),
+    );
+    this.subscription.add(check$.subscribe());
   }
 
   stopListeningForUpdates(): void {
@@ -27,16 +56,17 @@ export class PwaUpdateService {
   }
 
   private showAppUpdatePopup(): void {
+    if (this.cards().some(({ title }) => title === TITLE)) return;
     const text = this.translate.instant('PWA_UPDATE_TOAST_ACTION') as string;
     this.toast.notify('PWA_UPDATE_TOAST_MESSAGE', {
-      title: 'PWA_UPDATE_TOAST_TITLE',
+      title: TITLE,
       duration: 0,
       buttons: [{ text, icon: 'refresh', handler: () => void this.updateApp() }],
     });
   }
 
   private async updateApp(): Promise<void> {
-    await this.updates.activateUpdate();
-    this.document.location.reload();
+    if (this.updates.isEnabled) await this.updates.activateUpdate().catch(console.warn);
+    this.documents.open();
   }
 }

@@ -1,6 +1,7 @@
 import type { CanActivateFn, Route, Routes } from '@angular/router';
 import type { RouteData } from '@core/routing/route-data';
 import { sequentialGuard } from '@core/routing/sequential.guard';
+import { forUser } from '@core/scripts/import-script';
 
 interface PageOptions {
   title?: RouteData['title'];
@@ -10,13 +11,26 @@ interface PageOptions {
   focus?: boolean;
 }
 
-export const loadError404 = () => import('../error404/error404.component').then((m) => m.Error404Component);
+export const loadError404 = () =>
+  forUser(() => import('../error404/error404.component')).then((m) => m.Error404Component);
+
+/** Below a feature's entry, too, a page's user is told soon when its code cannot be had. */
+function openedByUser({ loadComponent, children, ...route }: Route): Route {
+  return {
+    ...route,
+    ...(loadComponent && { loadComponent: () => forUser(loadComponent) }),
+    ...(children && { children: children.map(openedByUser) }),
+  };
+}
 
 /** The entry of a feature whose routes, slices and pages are fetched on first use. */
 export function lazyPage(path: string, loadRoutes: () => Promise<Routes>, options: PageOptions = {}): Route {
   const { title, guards, focus = true } = options;
   const data: RouteData = { ...(title && { title }), ...(focus && { focusMainOnNavigate: true }) };
   // Where a page needs an id, the address without one would match and show nothing.
-  const loadChildren = async () => [...(await loadRoutes()), { path: '', loadComponent: loadError404 }];
+  const loadChildren = async () => [
+    ...(await forUser(loadRoutes)).map(openedByUser),
+    { path: '', loadComponent: loadError404 },
+  ];
   return { path, loadChildren, data, canActivate: guards && [sequentialGuard(...guards)] };
 }

@@ -4,13 +4,22 @@ import { injectPageAskedFor } from '@core/authentication/page-asked-for';
 import { ToastService } from '@core/notifications/toast.service';
 import { isOutsideEvents, pathSegments } from '@core/routing/path-segments';
 import { ROOT_ROUTE_PATHS } from '@core/routing/route-paths';
+import { OutdatedDocumentError } from '@core/scripts/import-script';
+import { NewDocumentService } from '../new-document/new-document.service';
 import { rememberPage } from './remembered-page';
 
 /**
  * A page whose code cannot be fetched leaves the current one on show, with a toast. On the way into an event
- * there is none, so the failed page takes the place of a blank screen.
+ * there is none, so the failed page takes the place of a blank screen. Code that only a new document can have is opened
+ * in one.
  */
 export function handleNavigationError({ url, error }: NavigationError): RedirectCommand | undefined {
+  const documents = inject(NewDocumentService);
+  if (error instanceof OutdatedDocumentError && documents.mayOpen(url)) {
+    console.warn(error);
+    return documents.redirectTo(url);
+  }
+
   inject(ErrorHandler).handleError(error);
   const router = inject(Router);
   const pageAskedFor = router.serializeUrl(injectPageAskedFor()());
@@ -21,7 +30,6 @@ export function handleNavigationError({ url, error }: NavigationError): Redirect
     return undefined;
   }
 
-  // Browsers may remember a failed module until the document is replaced, so a retry has to start afresh.
   if (shown === ROOT_ROUTE_PATHS.failedToLoad) {
     location.replace(url);
     return undefined;

@@ -11,6 +11,11 @@ export class SplashScreenService {
     if (this.bridge.isNative) this.hideWebSplash();
   }
 
+  /** Until the document is replaced, whose start shows the same. */
+  show(): void {
+    if (!this.bridge.isNative) this.webSplash?.classList.remove('pv-hide');
+  }
+
   hide(): void {
     if (this.bridge.isNative) void this.bridge.splashScreen.then(({ SplashScreen }) => SplashScreen.hide());
     else this.hideWebSplash();

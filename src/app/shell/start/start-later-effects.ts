@@ -34,5 +34,7 @@ export function startLaterEffects(): void {
       const actions = { provide: Actions, useValue: new Actions(heard) };
       createEnvironmentInjector([actions, provideEffects(...LATER_EFFECTS)], parent);
       started.next();
+      // A page must be able to ask whether to leave it, also when the network or the old scripts are gone.
+      void import('@ionic/angular/alert-controller');
     });
 }

@@ -29,7 +29,7 @@ export class ActivityFeedPostEffects {
   private readonly toast = inject(ToastService);
   private readonly person = this.store.selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
   /** The person's record lags behind a hide until it has been read again. */
-  private readonly justHidden = injectPersonalMap<number, true>();
+  private readonly justHidden = injectPersonalMap<number, true>('posts just hidden');
 
   readonly listenForPostUpdates$ = createEffect(() =>
     this.store.select(activityFeedFeature.selectModuleId).pipe(

@@ -19,7 +19,7 @@ export class BusinessCardsEffects {
   private readonly toastService = inject(ToastService);
   private readonly loginEnded$ = inject(AuthenticationFacadeService).loginEnded$;
   /** By person: what could not be sent, for the next time that the dialog opens. */
-  private readonly unsentMessages = injectPersonalMap<number, string>();
+  private readonly unsentMessages = injectPersonalMap<number, string>('exchange messages');
 
   readonly getMyCardDesign$ = createEffect(() =>
     readLatest({

@@ -13,7 +13,7 @@ import type { MeetingBody, MeetingId } from './meeting.model';
 export class MeetingCreationService {
   private readonly api = inject(MeetingBookingApiService);
   /** By request: meetings of which it is not known whether their invitations went out. */
-  private readonly unfinished = injectPersonalMap<string, MeetingId>();
+  private readonly unfinished = injectPersonalMap<string, MeetingId>('unfinished meetings');
 
   /** Sending the same meeting again after a failure only repeats the invitations. */
   create(app: string, meeting: MeetingBody, invitees: readonly number[]): Observable<unknown> {

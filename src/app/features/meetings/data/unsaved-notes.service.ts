@@ -7,7 +7,7 @@ import { addressOf, notesKey, type MeetingAddress } from './recurrence';
 /** Notes and tags that the server has not taken yet. The next list from it would wipe them out, so they are kept here. */
 @Service()
 export class UnsavedNotesService {
-  private readonly bodies = injectPersonalMap<MeetingId, UserMeetingBody>();
+  private readonly bodies = injectPersonalMap<MeetingId, UserMeetingBody>('notes on meetings');
 
   of(meeting: MeetingRecord): UserMeetingBody | undefined {
     return this.bodies.get(notesKey(addressOf(meeting)));

@@ -23,7 +23,7 @@ interface UnsentMeeting {
 /** Half-written forms, since the form gives way to a meeting's detail, to the lists and to other pages. */
 @Service()
 export class UnsentMeetingsService {
-  private readonly drafts = injectPersonalMap<MeetingId, UnsentMeeting>();
+  private readonly drafts = injectPersonalMap<MeetingId, UnsentMeeting>('meeting forms');
   /** The form that was sent last, unless it has been cleared since. */
   private sent?: MeetingId;
 

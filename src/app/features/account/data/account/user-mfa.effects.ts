@@ -20,7 +20,7 @@ export class UserMfaEffects {
   private readonly toast = inject(ToastService);
 
   /** Names that are not stored yet, by device: after a failure the dialog offers them again. */
-  private readonly unsavedNames = injectPersonalMap<number, string>();
+  private readonly unsavedNames = injectPersonalMap<number, string>('device names');
 
   readonly fetchDevices$ = createEffect(() =>
     readLatest({

@@ -25,7 +25,7 @@ export class UserBusinessCardsContactEffects {
   private readonly overlays = inject(OverlayService);
   private readonly store = inject(Store);
   /** By contact: what the server has not taken yet. */
-  private readonly unsavedNotes = injectPersonalMap<number, string>();
+  private readonly unsavedNotes = injectPersonalMap<number, string>('notes on contacts');
 
   private readonly selected = this.store.selectSignal(userBusinessCardsFeature.selectContactsSelected);
   private readonly others = this.store.selectSignal(userBusinessCardsFeature.selectContactsWithoutSelected);

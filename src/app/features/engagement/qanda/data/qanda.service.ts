@@ -21,7 +21,7 @@ export class QandaService {
   private readonly realtime = inject(AblyMessagingService);
   private readonly toastService = inject(ToastService);
   /** Text that did not reach the server, by Q&A. It outlives the field that it was typed in. */
-  private readonly drafts = injectPersonalMap<number, string>();
+  private readonly drafts = injectPersonalMap<number, string>('questions');
 
   readonly participant = inject(Store).selectSignal(selectParticipant);
 

@@ -1,0 +1,72 @@
+import type { Page } from '@playwright/test';
+import { CAST } from '@sandbox/platform/cast';
+import { expect, PHONE, test, untilListening } from './support/journey';
+import { button } from './support/locators';
+
+const AGENDA = '/demo/modules/2/agenda/list';
+
+/** Makes the browser one of those that remember a module that was lost, until the document is replaced. */
+async function rememberLostModules(page: Page): Promise<void> {
+  const lost = new Set<string>();
+  page.on('request', (request) => request.isNavigationRequest() && lost.clear());
+  await page.route(/\.js$/, async (route, request) => {
+    const isModule = request.resourceType() === 'script';
+    const answer = lost.has(request.url()) && isModule ? undefined : await route.fetch().catch(() => undefined);
+    if (isModule && !answer?.ok()) lost.add(request.url());
+    return answer?.ok() || (answer && !isModule) ? route.fulfill({ response: answer }) : route.abort();
+  });
+}
+
+test.use(PHONE);
+
+for (const [script, status] of [
+  ['preload', 503],
+  ['main', 0],
+  ['app', 503],
+  ['rolldown-runtime', 503],
+  ['styles', 503],
+  ['frame', 0],
+  ['pieces', 503],
+  ['later', 503],
+  ['chunk', 503],
+] as const) {
+  test(`a visit goes on after losing ${script} once, also where the browser remembers it`, async ({
+    page,
+    visit,
+    sandbox,
+    demo,
+    expectedErrors,
+  }) => {
+    expectedErrors.push(/cannot be had/);
+    await rememberLostModules(page);
+    sandbox.files.fail(new RegExp(`/${script}-[\\w-]{8}\\.`), { status, times: 1 });
+    await visit(AGENDA, { as: CAST.maya });
+
+    const session = page.locator('pv-agenda-card').first();
+    await expect(session).toBeVisible();
+    // It covers the page for as long as the style sheet is missing.
+    await expect(page.locator('#pv-splashscreen')).toBeHidden();
+    await untilListening(demo, { person: CAST.maya });
+    await session.click();
+    await expect(page).toHaveURL(/\/session\/\d+/);
+    await button(page, 'Navigation Menu').click();
+    await expect(page.getByRole('navigation', { name: 'Main Navigation' })).toBeVisible();
+  });
+}
+
+test('the page or the dialog behind a tap opens although its script was lost', async ({ page, visit, sandbox }) => {
+  await rememberLostModules(page);
+  await visit(AGENDA, { as: CAST.maya });
+  await expect(page.locator('pv-agenda-card').first()).toBeVisible();
+  await page.waitForLoadState('networkidle');
+
+  sandbox.files.fail('.js', { status: 503, times: 1 });
+  await button(page, 'Filter').click();
+  await expect(page.getByRole('dialog')).toBeVisible();
+  await page.keyboard.press('Escape');
+
+  sandbox.files.fail('.js', { status: 0, times: 1 });
+  await button(page, 'Profile').click();
+  await page.getByRole('button', { name: 'My Notes' }).click();
+  await expect(page.getByText('People to follow up with')).toBeVisible();
+});

@@ -1,0 +1,119 @@
+import type { Page } from '@playwright/test';
+import { CAST } from '@sandbox/platform/cast';
+import type { Sandbox } from '@sandbox/server';
+import { card } from './support/feed-steps';
+import { NEXT_RELEASE_FOLDER } from './support/global-setup';
+import { expect, test } from './support/journey';
+import { button } from './support/locators';
+
+const FEED = '/demo/modules/6/feed';
+const PEOPLE = /\/demo\/modules\/3\/people/;
+
+const commentField = (page: Page) => card(page, 'Standing room').getByRole('textbox');
+const openPeople = (page: Page) => page.getByRole('link', { name: 'Speakers' }).click();
+const timesOpened = (sandbox: Sandbox) =>
+  sandbox.files.requests(/\/demo\//).filter(({ headers }) => headers['sec-fetch-mode'] === 'navigate').length;
+
+test('after a release, a tap still ends on its page, and costs nobody their login or their words', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
+  await visit(FEED, { as: CAST.maya });
+  await commentField(page).fill('Half a thought');
+  await page.waitForLoadState('networkidle');
+  sandbox.deploy(NEXT_RELEASE_FOLDER);
+
+  await openPeople(page);
+  await expect(page).toHaveURL(PEOPLE);
+  await expect(page.getByText('Mateo Álvarez')).toBeVisible();
+  await page.goBack();
+  await expect(commentField(page)).toHaveValue('Half a thought');
+  expect(timesOpened(sandbox)).toBe(2);
+});
+
+test('after a release, a page that keeps its user keeps them, and what is on its way arrives', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
+  await visit('/demo/user/profile', { as: CAST.maya });
+  const about = page.getByRole('textbox', { name: 'Write something about yourself' });
+  await about.fill('Maps the night trams');
+  await page.waitForLoadState('networkidle');
+  sandbox.deploy(NEXT_RELEASE_FOLDER);
+
+  await openPeople(page);
+  await button(page, 'Cancel').click();
+  await expect(about).toHaveText('Maps the night trams');
+
+  const release = sandbox.traffic.hold('/edit-profile/');
+  await button(page, 'Save').click();
+  await openPeople(page);
+  await expect(page.locator('#pv-splashscreen')).toBeVisible();
+  release();
+  await expect(page).toHaveURL(PEOPLE);
+  await expect(page.getByText('Mateo Álvarez')).toBeVisible();
+  expect(sandbox.traffic.requests('PATCH /api/apps/demo/edit-profile/').map(({ status }) => status)).toEqual([200]);
+});
+
+test('a script that no release has leaves nobody in a loop of reloads', async ({
+  page,
+  visit,
+  sandbox,
+  expectedErrors,
+}) => {
+  expectedErrors.push(/cannot be had/);
+  await visit(FEED, { as: CAST.maya });
+  await expect(commentField(page)).toBeVisible();
+  await page.waitForLoadState('networkidle');
+  const mend = sandbox.files.fail('/chunk-', { status: 404 });
+
+  await openPeople(page);
+  await expect(page).toHaveURL('/failed-to-load/demo');
+  expect(timesOpened(sandbox)).toBe(3);
+  mend();
+  await button(page, 'RETRY').click();
+  await expect(page).toHaveURL(PEOPLE);
+});
+
+test.describe('with its service worker', () => {
+  test.use({ serviceWorkers: 'allow' });
+
+  /** Installed, and with all that it fetches ahead. */
+  async function untilInstalled(page: Page): Promise<void> {
+    await expect
+      .poll(() => page.evaluate(async () => !!(await caches.match('/assets/lottie-animations/warning.json'))), {
+        timeout: 45_000,
+      })
+      .toBe(true);
+  }
+
+  test('the app finds a release when it comes to the front, and opens after a tap without a connection', async ({
+    page,
+    context,
+    visit,
+    sandbox,
+    expectedErrors,
+  }) => {
+    expectedErrors.push(/^[\w$]+$/);
+    await visit(FEED, { as: CAST.maya });
+    await untilInstalled(page);
+    await page.reload();
+    await commentField(page).fill('Half a thought');
+
+    sandbox.deploy(NEXT_RELEASE_FOLDER);
+    await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+    await button(page, 'Update').click({ timeout: 45_000 });
+    await expect(commentField(page)).toHaveValue('Half a thought');
+    await expect(page.locator('script[src^=main]')).toHaveAttribute('src', /^main-/);
+
+    // The tap has loaded the sounds.
+    await expect.poll(() => sandbox.files.requests('/assets/sounds/').length).toBeGreaterThan(0);
+    await context.setOffline(true);
+    await page.reload();
+    await expect(page.getByRole('heading', { name: 'You are currently offline' })).toBeVisible();
+    await context.setOffline(false);
+    await expect(commentField(page)).toBeVisible();
+  });
+});

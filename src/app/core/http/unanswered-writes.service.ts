@@ -1,0 +1,25 @@
+import { Service } from '@angular/core';
+import { BehaviorSubject, filter, map, race, take, timer, type Observable } from 'rxjs';
+
+/** One that hangs must not keep the user where they are. */
+const PATIENCE_MS = 10_000;
+
+/** Changes that are on their way to the server. A document that is replaced meanwhile would take them along. */
+@Service()
+export class UnansweredWrites {
+  private readonly count = new BehaviorSubject(0);
+
+  /** Emits once there are none, or they have been waited for long enough. */
+  readonly settled$: Observable<void> = race(this.count.pipe(filter((count) => count === 0)), timer(PATIENCE_MS)).pipe(
+    take(1),
+    map(() => undefined),
+  );
+
+  onSent(): void {
+    this.count.next(this.count.value + 1);
+  }
+
+  onAnswered(): void {
+    this.count.next(this.count.value - 1);
+  }
+}

@@ -1,0 +1,33 @@
+const FIRST_PAUSE_MS = 1000;
+const LONGEST_PAUSE_MS = 60_000;
+/** A download that hangs is begun anew. */
+const LONGEST_DOWNLOAD_MS = 60_000;
+
+/** The server has no such file any more: a release has taken its place. */
+export class ReplacedFileError extends Error {}
+
+/** Resolves once the browser holds the file, so that whatever uses it next cannot lose it on the way. */
+export async function fetchFile(file: string): Promise<void> {
+  const answer = await fetch(file, { signal: AbortSignal.timeout(LONGEST_DOWNLOAD_MS) });
+  // Some servers answer with the host page in place of what they lack.
+  const isHostPage = answer.headers.get('Content-Type')?.startsWith('text/html');
+  if (answer.status === 404 || isHostPage) throw new ReplacedFileError(`${file} is gone.`);
+  if (!answer.ok) throw new Error(`${file}: ${answer.status}`);
+  // The connection may still be lost halfway.
+  await answer.arrayBuffer();
+}
+
+/** Grows with each try in vain. The random part keeps a hall of phones from asking all at once. */
+export function pauseAfter(tries: number): Promise<void> {
+  const pause = Math.min(FIRST_PAUSE_MS * 2 ** (tries - 1) * (1 + Math.random() / 2), LONGEST_PAUSE_MS);
+  return new Promise((resolve) => {
+    const settled = new AbortController();
+    const goOn = () => {
+      settled.abort();
+      resolve();
+    };
+    setTimeout(goOn, pause);
+    // A tap may be waiting for it.
+    for (const event of ['online', 'click']) addEventListener(event, goOn, { capture: true, signal: settled.signal });
+  });
+}

@@ -1,0 +1,19 @@
+/** A record that outlives the document, but not its tab. Where the browser keeps none, there is none. */
+export function tabRecord(key: string) {
+  const attempt = <Result>(use: (storage: Storage) => Result): Result | undefined => {
+    try {
+      return use(sessionStorage);
+    } catch {
+      // Even reading `sessionStorage` throws where the browser blocks site data.
+      return undefined;
+    }
+  };
+  return {
+    read: (): unknown => {
+      const text = attempt((storage) => storage.getItem(key));
+      return text ? (JSON.parse(text) as unknown) : undefined;
+    },
+    write: (value: unknown): void => attempt((storage) => storage.setItem(key, JSON.stringify(value))),
+    remove: (): void => attempt((storage) => storage.removeItem(key)),
+  };
+}

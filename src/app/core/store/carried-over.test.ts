@@ -1,0 +1,46 @@
+import type { Action } from '@ngrx/store';
+import { beforeEach, expect, it } from 'vitest';
+import { CarriedOver } from './carried-over';
+
+const NEXT: Action = { type: 'Next' };
+const loggedIn = (id: number, eventName = 'demo') => ({ authentication: { eventName, authenticatedPerson: { id } } });
+const feed = (drafts: object) => ({ activityFeed: { unsent: { drafts, postLikesInProgress: [] } } });
+
+function startDocument() {
+  const words = new CarriedOver();
+  const reducer = words.bringBack<object>((state) => state ?? {});
+  return Object.assign(words, { arrive: (state: object) => reducer(state, NEXT) });
+}
+
+beforeEach(() => sessionStorage.clear());
+
+it('brings unsent words back to their writer, also where their page is opened later', () => {
+  const first = startDocument();
+  first.keepMap('questions', new Map([[7, 'Who pays?']]));
+  first.carryOver({ ...loggedIn(1), ...feed({ 2: 'Half a thought' }), chat: { unsent: { 3: ['Hi'] }, chats: [4] } });
+
+  const second = startDocument();
+  const questions = new Map<number, string>();
+  second.keepMap('questions', questions);
+  expect(second.arrive({})).toEqual({});
+  expect(second.arrive({ ...loggedIn(1), chat: { unsent: {}, chats: [] } })).toMatchObject({
+    chat: { unsent: { 3: ['Hi'] }, chats: [] },
+  });
+  expect([...questions]).toEqual([[7, 'Who pays?']]);
+  second.carryOver(loggedIn(1));
+
+  const third = startDocument();
+  expect(third.arrive({ ...loggedIn(1), ...feed({}) })).toMatchObject(feed({ 2: 'Half a thought' }));
+  expect(third.arrive({ ...loggedIn(1), ...feed({}) })).toMatchObject(feed({}));
+});
+
+it.each([
+  ['somebody else', loggedIn(2)],
+  ['another event', loggedIn(1, 'tabs')],
+])('shows them to nobody else: %s', (_, state) => {
+  const first = startDocument();
+  first.carryOver({ ...loggedIn(1), ...feed({ 2: 'Half a thought' }) });
+  const second = startDocument();
+  expect(second.arrive({ ...state, ...feed({}) })).toMatchObject(feed({}));
+  expect(second.arrive({ ...loggedIn(1), ...feed({}) })).toMatchObject(feed({}));
+});

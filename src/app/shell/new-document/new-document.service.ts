@@ -1,0 +1,61 @@
+import { Location } from '@angular/common';
+import { inject, Service } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { NavigationEnd, RedirectCommand, Router } from '@angular/router';
+import { UnansweredWrites } from '@core/http/unanswered-writes.service';
+import { isOutsideEvents, pathSegments } from '@core/routing/path-segments';
+import { ROOT_ROUTE_PATHS } from '@core/routing/route-paths';
+import { startsInVain } from '@core/scripts/start-again';
+import { carriedOver } from '@core/store/carried-over';
+import { Store } from '@ngrx/store';
+import { filter, firstValueFrom } from 'rxjs';
+
+/** A server that still hands out the old host page would otherwise have the document loaded again and again. */
+const MAX_STARTS_IN_VAIN = 2;
+
+/**
+ * Loads the app anew at an address, as after a release that has taken the old scripts away. The page on show is asked
+ * first, and is gone by then, so that it has saved what it saves as it closes.
+ */
+@Service()
+export class NewDocumentService {
+  private readonly location = inject(Location);
+  private readonly router = inject(Router);
+  private readonly state = inject<Store>(Store).selectSignal((state) => state);
+  private readonly writes = inject(UnansweredWrites);
+
+  constructor() {
+    this.router.events
+      .pipe(
+        filter((event) => event instanceof NavigationEnd && !isOutsideEvents(event.urlAfterRedirects)),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => startsInVain.forget());
+  }
+
+  mayOpen(url: string): boolean {
+    // On the way there, too, something may fail.
+    const isUnderWay = pathSegments(url)[0] === ROOT_ROUTE_PATHS.newDocument;
+    return !isUnderWay && startsInVain.count() < MAX_STARTS_IN_VAIN;
+  }
+
+  /** For the router, in place of the page that the document cannot show. */
+  redirectTo(url: string): RedirectCommand {
+    const stopover = this.router.createUrlTree(['/', ROOT_ROUTE_PATHS.newDocument]);
+    return new RedirectCommand(stopover, { skipLocationChange: true, info: url });
+  }
+
+  open(url = this.router.url): void {
+    const { redirectTo, navigationBehaviorOptions } = this.redirectTo(url);
+    void this.router.navigateByUrl(redirectTo, navigationBehaviorOptions);
+  }
+
+  async load(url: string): Promise<void> {
+    await firstValueFrom(this.writes.settled$);
+    carriedOver.carryOver(this.state());
+    startsInVain.add();
+    // A Back has moved on already.
+    if (this.location.path(true) !== url) this.location.go(url);
+    location.reload();
+  }
+}
