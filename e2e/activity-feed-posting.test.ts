@@ -187,10 +187,12 @@ test('a photo or video that is removed, refused or left behind is never posted',
   await button(page, 'Remove video').click();
   await expect(cancelled).toBeVisible();
   release();
+  await page.clock.fastForward(10_000);
+  await expect(cancelled).toHaveCount(0);
 
   await page.route('**/video-uploads/**', (route) => route.fulfill({ status: 400 }), { times: 1 });
   await pick(page, 'Add Video', video(1));
-  await expect(page.locator('pv-notification')).toHaveCount(2);
+  await expect(page.locator('pv-notification')).toHaveCount(1);
   await expect(button(page, 'Remove video')).toHaveCount(0);
   await editor(page).fill('Words alone');
   await button(page, 'Post').click();

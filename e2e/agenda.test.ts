@@ -178,9 +178,13 @@ test.describe('on the day when the clocks go back', () => {
     await visit(AGENDA);
     await expect(page.getByText('01:00', { exact: true })).toHaveCount(2);
 
-    const label = await page.getByText('23:00', { exact: true }).boundingBox();
-    const walk = await card(page, 'Midnight walk').boundingBox();
-    expect(walk?.y).toBeCloseTo((label?.y ?? 0) + (label?.height ?? 0) / 2, -1);
+    // The calendar scrolls to the present once it is on show.
+    const fromLabelToCard = async () => {
+      const label = await page.getByText('23:00', { exact: true }).boundingBox();
+      const walk = await card(page, 'Midnight walk').boundingBox();
+      return (walk?.y ?? NaN) - (label?.y ?? NaN) - (label?.height ?? NaN) / 2;
+    };
+    await expect.poll(fromLabelToCard).toBeCloseTo(0, -1);
   });
 });
 

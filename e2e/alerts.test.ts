@@ -27,8 +27,9 @@ test("a live alert reaches only its groups, and a persistent one's button follow
     cta_button_text: 'See where',
     deeplink_url: moduleLink(demo, MODULE_IDS.home),
   });
-  await expect(page.getByText('Room change')).toBeVisible();
+  // The one that fades first.
   await expect(page.getByText('Coffee is served')).toBeVisible();
+  await expect(page.getByText('Room change')).toBeVisible();
   await expect(page.getByText('Speakers only')).toHaveCount(0);
   await expect(page).toHaveTitle(/^\(2\)/);
   await expect.poll(() => sounds).toEqual(['play incoming-alert', 'play incoming-alert']);

@@ -115,7 +115,14 @@ test('a contact is reached by phone, e-mail, link, call and chat, but starts no 
 
   const opened: string[] = [];
   await page.exposeFunction('open', (url: string) => void opened.push(url));
-  page.on('request', (request) => /^(mailto|tel):/.test(request.url()) && opened.push(request.url()));
+  // The browser would ask which application may take the link, and give the page no input until it is answered.
+  await page.evaluate(() =>
+    navigation.addEventListener('navigate', (event) => {
+      if (event.destination.url.startsWith('http')) return;
+      event.preventDefault();
+      open(event.destination.url);
+    }),
+  );
   for (const name of ['Call this person', 'Send an email', 'instagram', 'linkedin'])
     await selected(page).getByRole('button', { name }).click();
   await expect

@@ -50,6 +50,7 @@ test("widget tiles keep the organiser's proportions and run their actions", asyn
   found(widgetColumnsOf(demo)[2]).icon_image = 'x"), url("https://evil.test/';
   await visit('/demo/modules/17');
   const tile = (name: string) => page.locator('pv-widget', { hasText: name });
+  await expect(tile('Wi-Fi')).toBeVisible();
   const [wide, half] = [found(await tile('today').boundingBox()), found(await tile('Wi-Fi').boundingBox())];
   expect(wide.height / wide.width).toBeCloseTo(0.4);
   expect(half.width / wide.width).toBeCloseTo(0.5);

@@ -193,12 +193,12 @@ test('the toolbar shows a lost connection', async ({ page, visit, context, demo 
   await page.waitForLoadState('networkidle');
 
   await context.setOffline(true);
-  await expect(indicator).toBeVisible();
   await expect(page.getByText('Some areas of the app may not work').first()).toBeVisible();
+  await expect(indicator).toBeVisible();
 
   await context.setOffline(false);
-  await expect(indicator).toBeHidden();
   await expect(page.getByText('Back online').first()).toBeVisible();
+  await expect(indicator).toBeHidden();
 });
 
 test('the app is installed from the browser’s own prompt', async ({ page, visit }) => {

@@ -28,12 +28,21 @@ for (const viewport of [SIDEWAYS, ABOVE_KEYBOARD]) {
 test.describe('on a phone', () => {
   test.use(PHONE);
 
-  test('what thanks for an answer leaves the question in sight', async ({ page, visit }) => {
+  test('what thanks for an answer leaves the question in sight', async ({ page, visit, demo }) => {
     await visit('/demo/live-polling/1', { as: CAST.maya });
     await button(page, 'Wider pavements').tap();
+    // The thanks would go by themselves, so the clock moves only until they show.
+    await page.clock.pauseAt(Date.parse(demo.now(1)));
     await button(page, 'Submit').tap();
-    await expect(page.getByText('Response submitted!')).toBeVisible();
+    const thanks = page.getByText('Response submitted!');
+    await expect
+      .poll(async () => {
+        await page.clock.runFor(100);
+        return thanks.isVisible();
+      })
+      .toBe(true);
     // A tap that a card over the question would catch.
-    await page.getByRole('heading', { name: 'What would change your high street' }).tap({ timeout: 3000 });
+    await page.getByRole('heading', { name: 'What would change your high street' }).tap();
+    await expect(thanks).toBeVisible();
   });
 });

@@ -44,12 +44,12 @@ test('an answer reaches the organiser’s lists, and the personal agenda follows
   const release = sandbox.traffic.hold('/accept/');
   await button(cards(tom, 'Kerbside survey'), 'Accept').dblclick();
   release();
+  await expect(page.getByText('Tom Lindqvist accepted your meeting invitation')).toBeVisible();
   await expect(tab(tom, 'Requests')).toContainText('1');
   expect(sandbox.traffic.requests('/accept/')).toHaveLength(1);
   await button(cards(tom, 'Depot visit'), 'Decline').click();
   await expect(tom.getByText('You have no pending meeting requests')).toBeVisible();
 
-  await expect(page.getByText('Tom Lindqvist accepted your meeting invitation')).toBeVisible();
   await expect(cards(page)).toHaveText([/Rain gardens/]);
   await page.clock.fastForward(10_000);
   await tab(page, 'Upcoming').click();

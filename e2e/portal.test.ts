@@ -37,7 +37,7 @@ test('a portal hands its user over to a child event, and nothing else', async ({
   await expect(button(page, 'Profile')).toBeVisible();
   await expect(page.getByRole('region', { name: 'Cookies' })).toBeVisible();
   await untilListening(child);
-  expect(sandbox.realtime.listeners('portal')).toBe(0);
+  await expect.poll(() => sandbox.realtime.listeners('portal')).toBe(0);
   expect(sandbox.traffic.requests('/portal/me/set-analytics-prefs/')).toHaveLength(2);
   const portalToken = sandbox.traffic.requests('/authorize/')[0]?.headers['authorization'];
   const childTokens = sandbox.traffic.requests('/apps/private/').map(({ headers }) => headers['authorization']);

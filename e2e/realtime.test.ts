@@ -32,7 +32,7 @@ test('private events become cards, past a malformed message and a dropped socket
   const event_type = 'business_card_request_sent';
   demo.publishTo(maya, event_type, { event_type, request: { card: { profile: tom } } });
   await expect(page.getByText('Tom Lindqvist would like to exchange business cards with you')).toHaveCount(1);
-  expect(sandbox.realtime.connections).toBe(1);
+  await expect.poll(() => sandbox.realtime.connections).toBe(1);
 });
 
 test('a tapped server notification is marked read and opens its page', async ({ page, visit, demo }) => {
@@ -83,7 +83,7 @@ test('presence recovers from a dropped socket, and a logout keeps only the publi
 
   await logOut(page);
   await expect.poll(() => realtime.listeners(demo.privateChannel(maya))).toBe(0);
-  expect(realtime.listeners(demo.name)).toBe(1);
+  await expect.poll(() => realtime.listeners(demo.name)).toBe(1);
 });
 
 test('an expired session leaves the private channel', async ({ page, visit, demo, sandbox }) => {

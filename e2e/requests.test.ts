@@ -130,35 +130,39 @@ test.describe('the app starts on a device whose storage is', () => {
   }
 });
 
-test('what the host page asks ahead of the app is not asked again', async ({ visit, sandbox }) => {
-  const { home, agenda, speakers, companies, feed, qanda, challenges, liveStreams, videos, documents, social } =
-    MODULE_IDS;
-  const pages = {
-    [home]: 'html',
-    [agenda]: 'agenda',
-    [speakers]: 'people',
-    [companies]: 'companies',
-    [feed]: 'feed',
-    [qanda]: 'qanda',
-    [challenges]: 'gamification',
-    [liveStreams]: 'live-stream',
-    [videos]: 'videolibrary',
-    [documents]: 'document',
-    [social]: 'social-media',
-  };
-  for (const as of [undefined, CAST.maya]) {
+for (const [who, as] of [
+  ['a visitor', undefined],
+  ['an attendee', CAST.maya],
+] as const) {
+  test(`what the host page asks ahead of the app is not asked again for ${who}`, async ({ visit, sandbox }) => {
+    test.slow();
+    const { home, agenda, speakers, companies, feed, qanda, challenges, liveStreams, videos, documents, social } =
+      MODULE_IDS;
+    const pages = {
+      [home]: 'html',
+      [agenda]: 'agenda',
+      [speakers]: 'people',
+      [companies]: 'companies',
+      [feed]: 'feed',
+      [qanda]: 'qanda',
+      [challenges]: 'gamification',
+      [liveStreams]: 'live-stream',
+      [videos]: 'videolibrary',
+      [documents]: 'document',
+      [social]: 'social-media',
+    };
     for (const [id, type] of Object.entries(pages)) {
-      const earlier = sandbox.traffic.requests('/api/').length;
-      await visit(`/demo/modules/${id}/${type}`, { as });
+      // By the page that asks, as the one before may still be heard.
       const urls = () =>
         sandbox.traffic
           .requests('/api/')
-          .slice(earlier)
+          .filter(({ headers }) => headers['referer']?.includes(`/demo/modules/${id}/`))
           .map(({ url }) => url);
+      await visit(`/demo/modules/${id}/${type}`, { as });
       await expect.poll(urls).toContainEqual(expect.stringContaining('/banner-ads/'));
       const askedAhead = urls().filter((url) => /\/demo\/(edit-profile\/|modules\/\d+\/.+)?$/.test(url));
-      expect(askedAhead, `${type} for ${as?.name}`).toEqual([...new Set(askedAhead)]);
+      expect(askedAhead, type).toEqual([...new Set(askedAhead)]);
       expect(askedAhead.filter((url) => /modules\/\d+\/\w+\/$/.test(url))).toHaveLength(1);
     }
-  }
-});
+  });
+}

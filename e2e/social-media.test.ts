@@ -49,10 +49,9 @@ test('tweets stand in columns, link their entities and page both ways after a fi
   await expect(tweets).toHaveCount(10);
   await expect(tweets.first()).toContainText('10 June 2026');
   await expect(tweets.nth(3)).toContainText(/Horizon Cities Summit retweeted\s*Tom Lindqvist/);
-  const columns = await tweets.evaluateAll(
-    (items) => new Set(items.map((item) => item.getBoundingClientRect().x)).size,
-  );
-  expect(columns).toBe(3);
+  const columns = () =>
+    tweets.evaluateAll((items) => new Set(items.map((item) => item.getBoundingClientRect().x)).size);
+  await expect.poll(columns).toBe(3);
   expect(await opened(tweets.first().getByRole('link', { name: '#HorizonSummit' }))).toBe(
     'twitter/hashtag/HorizonSummit',
   );

@@ -39,7 +39,7 @@ test('accepting opens a window at once, which joins the call when the server agr
 
   await expect(callWindow).toHaveURL(video_call_link);
   await expect(callWindow.evaluate('opener.top.location.replace("about:blank")')).rejects.toThrow(/permission/);
-  expect(sounds).toEqual(['play incoming-call', 'stop incoming-call']);
+  await expect.poll(() => sounds).toEqual(['play incoming-call', 'stop incoming-call']);
 
   const next = ringMaya(demo, priya);
   await press(page, 'Accept');
@@ -79,7 +79,7 @@ test('a withdrawn call stops ringing, and the earlier one rings on until it is d
   await press(page, 'Decline');
   await expect.poll(() => callsOf(demo)[0]?.state).toBe('declined');
   await expect(page.getByRole('dialog')).toHaveCount(0);
-  expect(sounds.at(-1)).toBe('stop incoming-call');
+  await expect.poll(() => sounds.at(-1)).toBe('stop incoming-call');
 });
 
 test('blocking asks first, and only a yes is sent', async ({ page, demo }) => {
@@ -104,5 +104,5 @@ test('an expired login stops the ringing', async ({ page, demo, sandbox }) => {
   // Fetching a chat that is not held is what meets the refusal.
   demo.publishTo(maya, 'chatmessage.create', { id: 1, chat: 999 });
   await expect(page.getByRole('dialog')).toHaveCount(0);
-  expect(sounds.at(-1)).toBe('stop incoming-call');
+  await expect.poll(() => sounds.at(-1)).toBe('stop incoming-call');
 });
