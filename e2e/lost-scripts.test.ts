@@ -25,6 +25,7 @@ for (const [script, status] of [
   ['app', 503],
   ['rolldown-runtime', 503],
   ['styles', 503],
+  ['icons', 503],
   ['frame', 0],
   ['pieces', 503],
   ['later', 503],
@@ -53,6 +54,13 @@ for (const [script, status] of [
     await expect(page.getByRole('navigation', { name: 'Main Navigation' })).toBeVisible();
   });
 }
+
+test('a visit goes on after losing all scripts at once, with the connection', async ({ page, visit, sandbox }) => {
+  const mend = sandbox.files.fail(/\.(js|css)$/, { status: 0 });
+  await visit(AGENDA);
+  mend();
+  await expect(page.locator('pv-agenda-card').first()).toBeVisible({ timeout: 45_000 });
+});
 
 test('the page or the dialog behind a tap opens although its script was lost', async ({ page, visit, sandbox }) => {
   await rememberLostModules(page);

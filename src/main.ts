@@ -6,6 +6,7 @@ import { startAgain } from '@core/scripts/start-again';
 import { warmUp } from './warm-up';
 
 Object.assign(globalThis, { pvImport: importScript });
+document.getElementById('pv-start-watch')?.remove();
 
 // Once a service worker has both on the device, there is no time to fill.
 if (!(navigator.serviceWorker as ServiceWorkerContainer | undefined)?.controller) void warmUp();

@@ -1,12 +1,15 @@
 import { fetchFile, pauseAfter, ReplacedFileError } from './fetch-file';
 import { startAgain } from './start-again';
 
-/** No browser asks again for a lost style sheet, and the visit would go on without its looks, with words for icons. */
+const ownStyles = () => document.head.querySelector<HTMLLinkElement>('link[rel=stylesheet]');
+
+/** No browser asks again for a lost style sheet or font. The visit would go on without its looks, with words for icons. */
 export async function ensureStyles(): Promise<void> {
+  ensureFonts();
   if (document.readyState !== 'complete') {
     await new Promise((loaded) => addEventListener('load', loaded, { once: true }));
   }
-  const link = document.head.querySelector<HTMLLinkElement>('link[rel=stylesheet]');
+  const link = ownStyles();
   if (!link || link.sheet?.cssRules.length) return;
   for (let tries = 1; ; tries++) {
     try {
@@ -18,5 +21,27 @@ export async function ensureStyles(): Promise<void> {
       console.warn(error);
       await pauseAfter(tries);
     }
+  }
+}
+
+/** Browsers differ in whether they add them. */
+const withoutQuotes = (family: string) => family.replace(/["']/g, '');
+
+function ensureFonts(): void {
+  let tries = 0;
+  document.fonts.addEventListener('loadingerror', ({ fontfaces }) => {
+    const lost = fontfaces.map(({ family }) => withoutQuotes(family));
+    void pauseAfter(++tries).then(() => renewFonts(lost));
+  });
+}
+
+/** A rule that is written anew is a new font, which is fetched when it is needed. */
+function renewFonts(families: string[]): void {
+  const sheet = ownStyles()?.sheet;
+  for (const [place, rule] of Array.from(sheet?.cssRules ?? []).entries()) {
+    if (!(rule instanceof CSSFontFaceRule)) continue;
+    if (!families.includes(withoutQuotes(rule.style.getPropertyValue('font-family')))) continue;
+    sheet?.deleteRule(place);
+    sheet?.insertRule(rule.cssText, place);
   }
 }

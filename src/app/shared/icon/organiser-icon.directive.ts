@@ -7,8 +7,10 @@ const measuring = document.createElement('canvas').getContext('2d');
 export async function chooseIconFont(icon: Element): Promise<void> {
   const name = icon.textContent.trim();
   const font = `${SIZE}px "Material Icons${icon.matches('.material-icons-outlined') ? ' Outlined' : ''}"`;
-  const loaded = await document.fonts.load(font, name).catch(() => []);
-  if (!measuring || loaded.length === 0 || icon.textContent.trim() !== name) return;
+  const loaded = await document.fonts.load(font, name).catch(() => undefined);
+  // A lost font is asked for again.
+  if (!loaded) document.fonts.addEventListener('loadingdone', () => void chooseIconFont(icon), { once: true });
+  if (!measuring || !loaded?.length || icon.textContent.trim() !== name) return;
   measuring.font = font;
   // An icon fills one square. A name that the font lacks is set letter by letter.
   icon.classList.toggle('pv-from-all-icons', measuring.measureText(name).width > SIZE);
