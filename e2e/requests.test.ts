@@ -134,8 +134,10 @@ for (const [who, as] of [
   ['a visitor', undefined],
   ['an attendee', CAST.maya],
 ] as const) {
-  test(`what the host page asks ahead of the app is not asked again for ${who}`, async ({ visit, sandbox }) => {
+  test(`what the host page asks ahead of the app is not asked again for ${who}`, async ({ page, visit }) => {
     test.slow();
+    const asked: { from: string; url: string }[] = [];
+    page.on('request', (request) => asked.push({ from: page.url(), url: request.url() }));
     const { home, agenda, speakers, companies, feed, qanda, challenges, liveStreams, videos, documents, social } =
       MODULE_IDS;
     const pages = {
@@ -154,9 +156,8 @@ for (const [who, as] of [
     for (const [id, type] of Object.entries(pages)) {
       // By the page that asks, as the one before may still be heard.
       const urls = () =>
-        sandbox.traffic
-          .requests('/api/')
-          .filter(({ headers }) => headers['referer']?.includes(`/demo/modules/${id}/`))
+        asked
+          .filter(({ from, url }) => from.includes(`/demo/modules/${id}/`) && url.includes('/api/'))
           .map(({ url }) => url);
       await visit(`/demo/modules/${id}/${type}`, { as });
       await expect.poll(urls).toContainEqual(expect.stringContaining('/banner-ads/'));

@@ -88,7 +88,7 @@ test('a page whose code does not arrive says so, and opens at the next try', asy
   visit,
   expectedErrors,
 }) => {
-  expectedErrors.push(/^TypeError: Failed to fetch dynamically imported module/);
+  expectedErrors.push(/cannot be had/);
   await visit('/demo');
   const documents = page.getByRole('main').getByRole('button', { name: 'Take it with you' });
   await expect(documents).toBeVisible();

@@ -1,20 +1,32 @@
 const FIRST_PAUSE_MS = 1000;
 const LONGEST_PAUSE_MS = 60_000;
-/** A download that hangs is begun anew. */
-const LONGEST_DOWNLOAD_MS = 60_000;
+/** A download that hangs is begun anew, a slow one is not. */
+const LONGEST_SILENCE_MS = 30_000;
 
 /** The server has no such file any more: a release has taken its place. */
 export class ReplacedFileError extends Error {}
 
 /** Resolves once the browser holds the file, so that whatever uses it next cannot lose it on the way. */
 export async function fetchFile(file: string): Promise<void> {
-  const answer = await fetch(file, { signal: AbortSignal.timeout(LONGEST_DOWNLOAD_MS) });
-  // Some servers answer with the host page in place of what they lack.
-  const isHostPage = answer.headers.get('Content-Type')?.startsWith('text/html');
-  if (answer.status === 404 || isHostPage) throw new ReplacedFileError(`${file} is gone.`);
-  if (!answer.ok) throw new Error(`${file}: ${answer.status}`);
-  // The connection may still be lost halfway.
-  await answer.arrayBuffer();
+  const download = new AbortController();
+  let silence: number | undefined;
+  const listenOn = () => {
+    clearTimeout(silence);
+    silence = window.setTimeout(() => download.abort(new Error(`${file} does not come.`)), LONGEST_SILENCE_MS);
+  };
+  listenOn();
+  try {
+    const answer = await fetch(file, { signal: download.signal });
+    // Some servers answer with the host page in place of what they lack.
+    const isHostPage = answer.headers.get('Content-Type')?.startsWith('text/html');
+    if (answer.status === 404 || isHostPage) throw new ReplacedFileError(`${file} is gone.`);
+    if (!answer.ok) throw new Error(`${file}: ${answer.status}`);
+    // The connection may still be lost halfway.
+    const parts = answer.body?.getReader();
+    while (parts && !(await parts.read()).done) listenOn();
+  } finally {
+    clearTimeout(silence);
+  }
 }
 
 /** Grows with each try in vain. The random part keeps a hall of phones from asking all at once. */
