@@ -57,6 +57,27 @@ test('after a release, a page that keeps its user keeps them, and what is on its
   expect(sandbox.traffic.requests('PATCH /api/apps/demo/edit-profile/').map(({ status }) => status)).toEqual([200]);
 });
 
+test('a dialog whose script a release has taken away leads to the release, but not unasked', async ({
+  page,
+  visit,
+  sandbox,
+  expectedErrors,
+}) => {
+  expectedErrors.push(/cannot be had/);
+  await visit(FEED, { as: CAST.maya });
+  await commentField(page).fill('Half a thought');
+  await page.waitForLoadState('networkidle');
+  sandbox.deploy(NEXT_RELEASE_FOLDER);
+
+  await page.getByRole('button', { name: "What's on your mind?" }).click();
+  await button(page, 'Update').click();
+  await expect(page.getByText('Updating will discard what you have typed here.')).toBeVisible();
+  const [loaded] = await Promise.all([page.waitForEvent('load'), button(page, 'Confirm').click()]);
+  await expect(commentField(loaded)).toHaveValue('Half a thought');
+  await loaded.getByRole('button', { name: "What's on your mind?" }).click();
+  await expect(page.getByRole('dialog')).toBeVisible();
+});
+
 test('a script that no release has leaves nobody in a loop of reloads', async ({
   page,
   visit,
@@ -80,14 +101,16 @@ test('a script that no release has leaves nobody in a loop of reloads', async ({
 test.describe('with its service worker', () => {
   test.use({ serviceWorkers: 'allow' });
 
-  /** Installed, and with all that it fetches ahead. */
-  async function untilInstalled(page: Page): Promise<void> {
-    await expect
-      .poll(() => page.evaluate(async () => !!(await caches.match('/assets/lottie-animations/warning.json'))), {
-        timeout: 45_000,
-      })
-      .toBe(true);
+  /** Runs in the page: whether the worker has the release on show, and all that it fetches ahead. */
+  async function isInstalled(): Promise<boolean> {
+    const main = document.querySelector<HTMLScriptElement>('script[src^=main]')?.src ?? '';
+    const files = [main, '/assets/lottie-animations/warning.json'];
+    const kept = await Promise.all(files.map((file) => caches.match(file)));
+    // After a script that was gone, the worker hands out nothing until it has the next release.
+    return kept.every(Boolean) && (await (await fetch('/ngsw/state')).text()).includes('Driver state: NORMAL');
   }
+  const untilInstalled = (page: Page) =>
+    expect.poll(() => page.evaluate(isInstalled).catch(() => false), { timeout: 45_000 }).toBe(true);
 
   test('the app finds a release when it comes to the front, and opens after a tap without a connection', async ({
     page,
@@ -96,20 +119,26 @@ test.describe('with its service worker', () => {
     sandbox,
     expectedErrors,
   }) => {
+    // The console gives the missing configuration by its minified class name.
     expectedErrors.push(/^[\w$]+$/);
     await visit(FEED, { as: CAST.maya });
     await untilInstalled(page);
     await page.reload();
     await commentField(page).fill('Half a thought');
 
+    await page.waitForLoadState('networkidle');
+    const main = page.locator('script[src^=main]');
+    const released = (await main.getAttribute('src')) ?? '';
+
     sandbox.deploy(NEXT_RELEASE_FOLDER);
     await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
     await button(page, 'Update').click({ timeout: 45_000 });
+    await button(page, 'Confirm').click();
+    await expect(main).not.toHaveAttribute('src', released);
     await expect(commentField(page)).toHaveValue('Half a thought');
-    await expect(page.locator('script[src^=main]')).toHaveAttribute('src', /^main-/);
-
     // The tap has loaded the sounds.
     await expect.poll(() => sandbox.files.requests('/assets/sounds/').length).toBeGreaterThan(0);
+    await untilInstalled(page);
     await context.setOffline(true);
     await page.reload();
     await expect(page.getByRole('heading', { name: 'You are currently offline' })).toBeVisible();

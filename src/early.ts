@@ -6,7 +6,7 @@ import { keepEarlyAnswer, type EarlyAnswer } from '@core/early/early-answers';
 import { chooseLanguage } from '@core/i18n/choose-language';
 import { randomUuid } from '@core/native/random-uuid';
 import { ROOT_ROUTE_PATHS, ROUTE_PATHS } from '@core/routing/route-paths';
-import { startAgain } from '@core/scripts/start-again';
+import { endWatch, startAgain } from '@core/scripts/start-again';
 import { AUTH_STORAGE_KEYS } from '@core/storage/auth-storage-keys';
 import { fromRecordText, toRecordText } from '@core/storage/record-text';
 import { START_RECORDS } from '@core/storage/start-records';
@@ -19,6 +19,8 @@ declare const SCRIPTS: { main: string; frame: string[]; files: string[]; pages: 
 const MAIN_IS_DUE_MS = 2000;
 
 const { main, frame, files, pages } = SCRIPTS;
+// From here on, this script looks after the start.
+endWatch();
 const [, app = '', first = '', second = '', third = '', fourth = ''] = location.pathname.split('/');
 
 function fetchCode(): void {
@@ -118,11 +120,14 @@ askServer().catch(() => undefined);
 
 /** Hall wifi may lose the app's first script, and nothing else would ask for it again. One that is there runs only once. */
 async function ensureMain(): Promise<void> {
-  try {
-    await import(new URL(main, document.baseURI).href);
-  } catch (error) {
-    if (!('pvImport' in globalThis)) await startAgain(error);
-  }
+  const failure = () =>
+    import(new URL(main, document.baseURI).href).then(
+      () => undefined,
+      (error: unknown) => error,
+    );
+  const [first, second] = [await failure(), await failure()];
+  // Code that fails by itself, as in a browser that is too old, does so each time with the same error.
+  if (second && second !== first) await startAgain(second);
 }
 setTimeout(() => void ensureMain(), MAIN_IS_DUE_MS);
 

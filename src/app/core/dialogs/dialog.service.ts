@@ -1,7 +1,9 @@
 import { inject, Injector, Service } from '@angular/core';
 import type { AlertOptions } from '@ionic/core/components';
 import { TranslateService } from '@ngx-translate/core';
-import { filter, map, share, type Observable } from 'rxjs';
+import { catchError, EMPTY, filter, map, of, share, type Observable } from 'rxjs';
+import { LostScriptError } from '../scripts/import-script';
+import { WindowToken } from '../window/window.token';
 import { presentOverlay, type Dismissal } from './present-overlay';
 
 /** Every text is a translation key or a plain text, and is shown as text. */
@@ -33,6 +35,7 @@ type Translate = (key: string) => string;
 export class DialogService {
   private readonly injector = inject(Injector);
   private readonly translate = inject(TranslateService);
+  private readonly window = inject(WindowToken);
 
   showError(options: Pick<DialogOptions, 'message' | 'translateParams'> = {}): Observable<Dismissal> {
     const { message = 'DIALOG_ERROR_MESSAGE', translateParams } = options;
@@ -55,16 +58,23 @@ export class DialogService {
 
   /** Emits true when confirmed; completes without a value otherwise. */
   showConfirm(options: Omit<DialogOptions, 'subtitle'> = {}): Observable<true> {
+    const { title = 'DIALOG_CONFIRM_TITLE', message = 'DIALOG_CONFIRM_MESSAGE' } = options;
     return this.showAlert(options, (text) => ({
-      header: text(options.title ?? 'DIALOG_CONFIRM_TITLE'),
-      message: text(options.message ?? 'DIALOG_CONFIRM_MESSAGE'),
+      header: text(title),
+      message: text(message),
       buttons: [
         { text: text(options.cancelText ?? 'DIALOG_CONFIRM_CANCEL'), role: 'cancel' },
         { text: text(options.confirmText ?? 'DIALOG_CONFIRM_OK'), role: 'delete' },
       ],
     })).pipe(
       filter(({ role }) => role === 'delete'),
-      map(() => true),
+      map(() => true as const),
+      // A page that can no longer ask could never be left.
+      catchError((error: unknown) => {
+        if (!(error instanceof LostScriptError)) throw error;
+        const question = [title, message].map((key) => this.translate.instant(key, options.translateParams) as string);
+        return this.window.confirm(question.join('\n\n')) ? of(true as const) : EMPTY;
+      }),
     );
   }
 

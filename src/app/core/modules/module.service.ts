@@ -7,6 +7,7 @@ import { AnalyticsService } from '../analytics/analytics.service';
 import { ModuleModel } from '../models/api-models';
 import { NavigationActions } from '../routing/navigation.actions';
 import { MODULE_ROUTE_PATHS, ROUTE_PATHS } from '../routing/route-paths';
+import { forUser } from '../scripts/import-script';
 import { DirectLinkApiService } from './direct-link-api.service';
 import { ModuleApiService } from './module-api.service';
 import type { AppModuleRecord } from './module.model';
@@ -49,7 +50,7 @@ export class ModuleService {
   private runDirectLink({ app, id }: AppModuleRecord): Observable<void> {
     return forkJoin([
       this.directLinkApi.getDirectLinkModule(app, id),
-      import('../actions/action-handler.service'),
+      forUser(() => import('../actions/action-handler.service')),
     ]).pipe(
       map(([link, { ActionHandlerService }]) => {
         if (!link) throw new Error(`Module ${id} is not among the direct links.`);

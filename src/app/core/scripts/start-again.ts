@@ -1,13 +1,14 @@
 import { fetchFile, pauseAfter } from './fetch-file';
-import { tabRecord } from './tab-record';
 
-const record = tabRecord('starts-in-vain');
-
-/** How often in a row the document has been loaded anew without a page to show for it. */
+/**
+ * How often in a row the document has been loaded anew without a page to show for it. The browser's history keeps it
+ * through the reload, also where it keeps no site data.
+ */
 export const startsInVain = {
-  count: (): number => Number(record.read() ?? 0),
-  add: (): void => record.write(startsInVain.count() + 1),
-  forget: (): void => record.remove(),
+  count: (): number => (history.state as { startsInVain?: number } | null)?.startsInVain ?? 0,
+  set: (count: number): void => {
+    if (count !== startsInVain.count()) history.replaceState({ ...history.state, startsInVain: count }, '');
+  },
 };
 
 /** The host page may be another by now, after a release. */
@@ -21,13 +22,19 @@ async function fetchStart(): Promise<void> {
   );
 }
 
+/** The host page's frame that reloads it when no script is there to do so. */
+export function endWatch(): void {
+  document.getElementById('pv-start-watch')?.remove();
+}
+
 /**
  * For a file that the app cannot start without. Once all of them are there, the document is loaded anew, since some
  * browsers remember a lost script. Nobody has typed anything yet.
  */
 export async function startAgain(reason: unknown): Promise<void> {
+  endWatch();
   console.warn(reason);
-  startsInVain.add();
+  startsInVain.set(startsInVain.count() + 1);
   for (let tries = startsInVain.count(); ; tries++) {
     await pauseAfter(tries);
     try {

@@ -1,4 +1,6 @@
 import type { ActionReducer } from '@ngrx/store';
+import { AppCoreActions } from '../app-core/app-core.actions';
+import { LOGIN_ENDED } from '../authentication/login-ended';
 import { tabRecord } from '../scripts/tab-record';
 
 type Fields = Partial<Record<string, unknown>>;
@@ -6,6 +8,8 @@ type Fields = Partial<Record<string, unknown>>;
 /** Where the store holds such words: an object within a slice. The rest is in the maps of `injectPersonalMap`. */
 const TYPED = { chat: ['unsent'], activityFeed: ['unsent', 'drafts'] } as const;
 const TYPED_SLICES = Object.keys(TYPED) as (keyof typeof TYPED)[];
+
+const endings = new Set<string>(LOGIN_ENDED.map(({ type }) => type));
 
 interface Carried {
   /** The event and the person whose words they are. */
@@ -34,12 +38,9 @@ function withFieldsAt(holder: Fields, [name = '', ...path]: readonly string[], m
 export class CarriedOver {
   private readonly record = tabRecord('carried-over');
   private readonly maps = new Map<string, Map<unknown, unknown>>();
-  private carried = this.record.read() as Carried | undefined;
+  private carried = this.read();
   private isOwnerHere = false;
-
-  constructor() {
-    this.record.remove();
-  }
+  private hasShownPage = false;
 
   keepMap(name: string, map: Map<unknown, unknown>): void {
     this.maps.set(name, map);
@@ -60,20 +61,38 @@ export class CarriedOver {
     this.record.write(kept);
   }
 
+  /** Until then the words may have to be brought back again, in yet another document or after a start that failed. */
+  onPageShown(): void {
+    if (this.hasShownPage) return;
+    this.hasShownPage = true;
+    this.record.remove();
+  }
+
   /** Goes around the store: brings the words back once their writer is known to be logged in. */
   readonly bringBack =
     <State extends object>(reducer: ActionReducer<State>): ActionReducer<State> =>
-    (state, action) =>
-      this.withTyped(reducer(state, action));
+    (state, action) => {
+      if (action.type === AppCoreActions.initialiseApp.type) {
+        // It empties what has been brought back before.
+        if (!this.hasShownPage) this.carried = this.read();
+      } else if (endings.has(action.type)) this.forget();
+      return this.withTyped(reducer(state, action));
+    };
+
+  private read(): Carried | undefined {
+    return this.record.read() as Carried | undefined;
+  }
+
+  private forget(): void {
+    this.carried = undefined;
+    this.record.remove();
+  }
 
   private withTyped<State extends object>(state: State): State {
-    if (!this.carried) return state;
     const owner = ownerOf(state);
-    if (owner !== this.carried.owner) {
-      if (owner || this.isOwnerHere) this.carried = undefined;
-      return state;
-    }
-    this.isOwnerHere = true;
+    this.isOwnerHere = !!owner && owner === this.carried?.owner;
+    if (owner && !this.isOwnerHere) this.carried = undefined;
+    if (!this.carried || !this.isOwnerHere) return state;
     for (const [name, map] of this.maps) this.fill(name, map);
 
     const { slices } = this.carried;

@@ -30,7 +30,10 @@ export class NewDocumentService {
         filter((event) => event instanceof NavigationEnd && !isOutsideEvents(event.urlAfterRedirects)),
         takeUntilDestroyed(),
       )
-      .subscribe(() => startsInVain.forget());
+      .subscribe(() => {
+        startsInVain.set(0);
+        carriedOver.onPageShown();
+      });
   }
 
   mayOpen(url: string): boolean {
@@ -53,9 +56,10 @@ export class NewDocumentService {
   async load(url: string): Promise<void> {
     await firstValueFrom(this.writes.settled$);
     carriedOver.carryOver(this.state());
-    startsInVain.add();
+    const count = startsInVain.count();
     // A Back has moved on already.
     if (this.location.path(true) !== url) this.location.go(url);
+    startsInVain.set(count + 1);
     location.reload();
   }
 }

@@ -2,27 +2,34 @@ import { DOCUMENT, inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import { SwUpdate } from '@angular/service-worker';
+import { DialogService } from '@core/dialogs/dialog.service';
 import { notificationsFeature } from '@core/notifications/notifications.reducer';
 import { ToastService } from '@core/notifications/toast.service';
 import { documentOutdated$ } from '@core/scripts/import-script';
 import { TranslateService } from '@ngx-translate/core';
 import { Store } from '@ngrx/store';
-import { exhaustMap, filter, fromEvent, interval, merge, type Subscription } from 'rxjs';
+import { exhaustMap, filter, firstValueFrom, fromEvent, interval, merge, type Subscription } from 'rxjs';
 import { NewDocumentService } from '../new-document/new-document.service';
+import { TypedWordsService } from '../new-document/typed-words.service';
 import { VERSION_READY } from './pwa.wire';
 
 const CHECK_EVERY_MS = 60 * 60 * 1000;
+/** It includes the download. */
+const LONGEST_CHECK_MS = 5 * 60 * 1000;
+const LONGEST_SWITCH_MS = 3000;
 const TITLE = 'PWA_UPDATE_TOAST_TITLE';
 
 /** Looks for new builds, and offers to load one once the service worker has downloaded it. */
 @Service()
 export class PwaUpdateService {
   private readonly cards = inject(Store).selectSignal(notificationsFeature.selectAll);
+  private readonly dialogs = inject(DialogService);
   private readonly document = inject(DOCUMENT);
   private readonly documents = inject(NewDocumentService);
   private readonly router = inject(Router);
   private readonly toast = inject(ToastService);
   private readonly translate = inject(TranslateService);
+  private readonly typedWords = inject(TypedWordsService);
   private readonly updates = inject(SwUpdate);
   private subscription?: Subscription;
 
@@ -46,7 +53,7 @@ export class PwaUpdateService {
     const comesToFront$ = fromEvent(this.document, 'visibilitychange').pipe(filter(() => !this.document.hidden));
     // A version of which files are lost can only be left for a new one.
     const check$ = merge(comesToFront$, interval(CHECK_EVERY_MS), this.updates.unrecoverable).pipe(
-      exhaustMap(() => this.updates.checkForUpdate().catch(console.warn)),
+      exhaustMap(() => this.askWorker(this.updates.checkForUpdate(), LONGEST_CHECK_MS)),
     );
     this.subscription.add(check$.subscribe());
   }
@@ -66,7 +73,18 @@ export class PwaUpdateService {
   }
 
   private async updateApp(): Promise<void> {
-    if (this.updates.isEnabled) await this.updates.activateUpdate().catch(console.warn);
+    if (this.typedWords.areOnShow()) {
+      const question = { title: 'USER_PROFILE_UNSAVED_CHANGES_CONFIRM_TITLE', message: 'PWA_UPDATE_UNSAVED_MESSAGE' };
+      const isSure = await firstValueFrom(this.dialogs.showConfirm(question), { defaultValue: false });
+      if (!isSure) return;
+    }
+    if (this.updates.isEnabled) await this.askWorker(this.updates.activateUpdate(), LONGEST_SWITCH_MS);
     this.documents.open();
+  }
+
+  /** A tab that no worker controls, as after a forced reload, gets no answer. */
+  private askWorker(answer: Promise<boolean>, patience: number): Promise<unknown> {
+    const silence = new Promise((resolve) => setTimeout(resolve, patience));
+    return Promise.race([answer.catch(console.warn), silence]);
   }
 }

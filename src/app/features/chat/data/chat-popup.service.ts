@@ -3,6 +3,7 @@ import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
 import { BREAKPOINTS, BreakpointService } from '@core/breakpoints/breakpoint.service';
 import { EnvironmentService } from '@core/environment/environment.service';
 import { ExperimentalModeService } from '@core/experimental/experimental-mode.service';
+import { forUser } from '@core/scripts/import-script';
 import { combineLatest, defer, distinctUntilChanged, map, Observable, switchMap } from 'rxjs';
 
 @Service()
@@ -32,7 +33,7 @@ export class ChatPopupService {
    * since the page must stay usable behind it, but it stands beside them so that modals cover it.
    */
   show(): Observable<never> {
-    return defer(() => import('../ui/chat-popup/chat-popup.component')).pipe(
+    return defer(() => forUser(() => import('../ui/chat-popup/chat-popup.component'))).pipe(
       switchMap(
         ({ ChatPopupComponent }) =>
           new Observable<never>(() => {
