@@ -71,7 +71,7 @@ test('a dialog whose script a release has taken away leads to the release, but n
 
   await page.getByRole('button', { name: "What's on your mind?" }).click();
   await button(page, 'Update').click();
-  await expect(page.getByText('Updating will discard what you have typed here.')).toBeVisible();
+  await expect(page.getByText('What you have typed here may be lost.')).toBeVisible();
   const [loaded] = await Promise.all([page.waitForEvent('load'), button(page, 'Confirm').click()]);
   await expect(commentField(loaded)).toHaveValue('Half a thought');
   await loaded.getByRole('button', { name: "What's on your mind?" }).click();
