@@ -2,6 +2,7 @@ import type { Routes } from '@angular/router';
 import { expect, test } from 'vitest';
 import { addressOf, DEMO_PAGES } from '../../../e2e/support/routes';
 import { APP_ROUTES } from './app.routes';
+import { NewDocumentComponent } from './new-document/new-document.component';
 import { loadError404 } from './routes/lazy-page';
 
 /** The full path of every route that draws a page, in the order in which the router tries them. */
@@ -12,7 +13,9 @@ async function pagesOf(routes: Routes, parent = ''): Promise<string[]> {
     if (below) return pagesOf(below, full);
     // An address that lacks its id has no page of its own.
     const lacksId = path === '' && loadComponent === loadError404;
-    return component || (loadComponent && !lacksId) ? [full] : [];
+    // Nor does a stopover draw one.
+    const isPage = component ? component !== NewDocumentComponent : loadComponent && !lacksId;
+    return isPage ? [full] : [];
   });
   return (await Promise.all(pages)).flat();
 }
