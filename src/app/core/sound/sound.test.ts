@@ -14,6 +14,10 @@ it('readies every sound in the first tap, but leaves alone the one that plays', 
   vi.spyOn(HTMLMediaElement.prototype, 'paused', 'get').mockImplementation(function (this: HTMLMediaElement) {
     return !this.src.includes('call');
   });
+  // Other tests in this document may have left sounds that still wait for a tap.
+  document.body.click();
+  loaded.length = 0;
+
   TestBed.inject(SoundService).play('incoming-call');
   expect(loaded).toEqual([]);
 
