@@ -1,3 +1,4 @@
+import { readdirSync } from 'node:fs';
 const forbid = (name, comment, from, to) => ({ name, comment, severity: 'error', from, to });
 
 /** The folders of `features`, each above those that it may import from. */
@@ -22,6 +23,9 @@ const FEATURE_ORDER = [
   'engagement',
   'content',
 ];
+const homeless = readdirSync('src/app/features').filter((feature) => !FEATURE_ORDER.includes(feature));
+if (homeless.length > 0)
+  throw new Error(`Give ${homeless.join(' and ')} a place in FEATURE_ORDER (.dependency-cruiser.js).`);
 const anyOf = (features) => `^src/app/features/(${features.join('|')})/`;
 
 /** Imports point one way: shell -> features -> shared -> core. */
@@ -45,12 +49,6 @@ export default {
       'What features read of the frame belongs in core.',
       { path: '^src/app/features/' },
       { path: '^src/app/shell/' },
-    ),
-    forbid(
-      'features-are-in-the-order',
-      'Give the folder its place in FEATURE_ORDER.',
-      { path: '^src/app/features/', pathNot: anyOf(FEATURE_ORDER) },
-      {},
     ),
     ...FEATURE_ORDER.map((feature, place) =>
       forbid(

@@ -1,30 +1,25 @@
 // npm test                  everything
 // npm test -- agenda        the unit tests and journeys whose path holds "agenda"
-// npm run check | unit | journeys [-- agenda]   one stage
+// npm run check | unit | journeys [-- agenda]   one stage, of all or of the files whose path holds "agenda"
 import { globSync } from 'node:fs';
 import { parseArgs } from 'node:util';
 import { ensureChromium } from './lib/chromium';
 import { buildPreview } from './lib/builds';
+import { checkAll, checkFiles } from './lib/checks';
 import { attempt, fail, step } from './lib/commands';
 
 const { values, positionals: filters } = parseArgs({ options: { only: { type: 'string' } }, allowPositionals: true });
 const whole = filters.length === 0;
 const wanted = (stage: string) => (values.only ?? stage) === stage;
-const testsIn = (folder: string) =>
-  globSync(`${folder}/**/*.test.ts`).filter((path) => filters.some((filter) => path.includes(filter)));
+const isCheck = values.only === 'checks';
+const meant = (pattern: string) => globSync(pattern).filter((path) => filters.some((filter) => path.includes(filter)));
+const testsIn = (folder: string) => meant(`${folder}/**/*.test.ts`);
 
-if (!whole && testsIn('{src,e2e}').length === 0) fail(`No test's path holds "${filters.join('" or "')}".`);
+const found = isCheck ? meant('{src,sandbox,e2e}/**/*.{ts,html,scss,json}') : testsIn('{src,e2e}');
+if (!whole && found.length === 0) fail(`No ${isCheck ? 'file' : 'test'}'s path holds "${filters.join('" or "')}".`);
 
-if (wanted('checks') && whole) {
-  const passed = await Promise.all([
-    attempt('Formatting', 'prettier', '--check', '--log-level=warn', '.'),
-    attempt('Lint', 'eslint', '--max-warnings=0', '.'),
-    attempt('Layers', 'depcruise', 'src'),
-    attempt('Dead code', 'knip', '--no-progress'),
-    attempt('Texts', 'tsx', 'scripts/check-texts.ts'),
-    attempt('Types of the app and its templates', 'ngc', '--project', 'tsconfig.test.json', '--noEmit'),
-    attempt('Types of the tooling', 'tsc', '--project', 'tsconfig.node.json'),
-  ]);
+if (wanted('checks') && (whole || isCheck)) {
+  const passed = await (whole ? checkAll() : checkFiles(found));
   if (passed.includes(false)) process.exit(1);
 }
 
