@@ -18,18 +18,23 @@ const ROUTE_TABLES: [prefix: string, file: string, segments: Record<string, stri
   [`${ROUTE_PATHS.module}/`, 'module.routes.ts', { ...MODULE_ROUTE_PATHS, ...MODULE_SUBPAGE_PATHS }],
   [`${ROUTE_PATHS.user}/`, 'user.routes.ts', USER_ROUTE_PATHS],
 ];
-const LAZY_PAGE = /lazyPage\(\w+\.(\w+), \(\) => import\('([^']+)'\)/g;
+const LAZY_PAGE = /^\(\w+\.(\w+), \(\) => import\('([^']+)'\)/;
 
 /** The source file behind each address: "modules/agenda", "user/notes", "login". */
 function pageSources(): [page: string, source: string][] {
-  return ROUTE_TABLES.flatMap(([prefix, file, segments]) =>
-    [...readFileSync(join(ROUTES_FOLDER, file), 'utf8').matchAll(LAZY_PAGE)].map(
-      ([, key = '', from = '']): [string, string] => [
-        prefix + (segments[key] ?? key),
-        `${from.startsWith('@') ? from.replace('@', 'src/app/') : posix.join(ROUTES_FOLDER, from)}.ts`,
-      ],
-    ),
-  );
+  return ROUTE_TABLES.flatMap(([prefix, file, segments]) => {
+    const table = readFileSync(join(ROUTES_FOLDER, file), 'utf8');
+    return table
+      .split(/^ *lazyPage/m)
+      .slice(1)
+      .map((line): [string, string] => {
+        const [, key = '', from = ''] = LAZY_PAGE.exec(line) ?? [];
+        const segment = segments[key];
+        if (!segment) throw new Error(`${file}: the page's code cannot be asked for ahead: lazyPage${line}`);
+        const source = from.startsWith('@') ? from.replace('@', 'src/app/') : posix.join(ROUTES_FOLDER, from);
+        return [prefix + segment, `${source}.ts`];
+      });
+  });
 }
 
 /** Bundles the host page's first script, with the files of the build that it is to fetch. */

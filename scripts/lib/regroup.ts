@@ -3,9 +3,9 @@
 // the frame and the small shared pieces become one file, and a page is left with a handful. What the app starts with
 // becomes two, so that the framework is set up while the app's own part still travels.
 import { createHash } from 'node:crypto';
-import { readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { basename, join } from 'node:path';
-import { build, type OutputChunk } from 'rolldown';
+import { build, type OutputChunk, type Plugin } from 'rolldown';
 import { ChunkGraph } from './chunk-graph';
 import { APP_SOURCE, FRAME_SOURCE, groupChunks } from './group-chunks';
 import { firstScript } from './preload';
@@ -14,13 +14,27 @@ import { wrapImports } from './wrap-imports';
 /** A few lines of the bundler's own, which nearly every script imports. */
 const RUNTIME = 'rolldown-runtime';
 
+const mapOf = (script: string) => `${script}.map`;
+
+/** So that the maps of the bundled scripts lead back to the source. */
+const withSourceMaps: Plugin = {
+  name: 'with-source-maps',
+  load: (id) =>
+    existsSync(mapOf(id)) ? { code: readFileSync(id, 'utf8'), map: readFileSync(mapOf(id), 'utf8') } : null,
+};
+
 async function bundle(folder: string, graph: ChunkGraph): Promise<OutputChunk[]> {
   const groups = groupChunks(graph);
+  const workerConfig = readFileSync('ngsw-config.json', 'utf8');
+  for (const name of ['preload', RUNTIME, ...Object.keys(groups)])
+    if (!workerConfig.includes(`"/${name}-*.js"`)) throw new Error(`ngsw-config.json lacks "/${name}-*.js".`);
+
   const { output } = await build({
     input: { main: join(folder, graph.main) },
     preserveEntrySignatures: 'allow-extension',
     write: false,
-    plugins: [wrapImports((name) => ['main', 'app', RUNTIME].includes(name))],
+    checks: { bundlerTimings: false },
+    plugins: [withSourceMaps, wrapImports((name) => ['main', 'app', RUNTIME].includes(name))],
     treeshake: { moduleSideEffects: (id) => !graph.isIdle(basename(id)) },
     output: {
       entryFileNames: 'main-[hash].js',
@@ -30,6 +44,7 @@ async function bundle(folder: string, graph: ChunkGraph): Promise<OutputChunk[]>
         groups: Object.entries(groups).map(([name, chunks]) => ({ name, test: (id) => chunks.has(basename(id)) })),
       },
       minify: { mangle: true, compress: false },
+      sourcemap: existsSync(mapOf(join(folder, graph.main))) && 'hidden',
     },
   });
   return output.filter((file) => file.type === 'chunk');
@@ -67,8 +82,17 @@ export async function regroupScripts(outputPath: string): Promise<void> {
     .replace(graph.main, main)
     .replace('</head>', `${early.join('')}</head>`);
 
-  for (const chunk of graph.chunks) rmSync(join(folder, chunk));
-  for (const { fileName, code } of scripts) writeFileSync(join(folder, fileName), code);
+  for (const chunk of graph.chunks) {
+    rmSync(join(folder, chunk));
+    rmSync(mapOf(join(folder, chunk)), { force: true });
+  }
+  // Not in the folder that is served.
+  const maps = join(outputPath, 'source-maps');
+  mkdirSync(maps, { recursive: true });
+  for (const { fileName, code, map } of scripts) {
+    writeFileSync(join(folder, fileName), code);
+    if (map) writeFileSync(mapOf(join(maps, fileName)), map.toString());
+  }
   writeFileSync(join(folder, preloadFile), preload);
   writeFileSync(join(folder, 'index.html'), hostPage);
   rmSync(statistics);

@@ -1,4 +1,4 @@
-import type { Plugin } from 'rolldown';
+import { RolldownMagicString, type Plugin } from 'rolldown';
 
 const IMPORT = /import\((["'`])\.\/([^"'`]+)\1\)/g;
 
@@ -15,10 +15,12 @@ export function wrapImports(isThereAtStart: (script: string) => boolean): Plugin
         for (const file of needed) for (const name of chunks[file]?.imports ?? []) needed.add(name);
         return [...needed].filter((file) => !isThereAtStart(chunks[file]?.name ?? ''));
       };
-      return code.replace(IMPORT, (statement, _quote, script: string) => {
+      const wrapped = new RolldownMagicString(code);
+      for (const { 0: statement, 2: script = '', index } of code.matchAll(IMPORT)) {
         const files = filesFor(script).map((file) => `"${file}"`);
-        return `pvImport(()=>${statement},${files.join()})`;
-      });
+        wrapped.appendLeft(index, 'pvImport(()=>').appendRight(index + statement.length, `,${files.join()})`);
+      }
+      return { code: wrapped.toString(), map: wrapped.generateMap({ hires: true }).toString() };
     },
   };
 }
