@@ -4,7 +4,7 @@ import type { AddressInfo } from 'node:net';
 import { getRequestListener } from '@hono/node-server';
 import { WebSocketServer } from 'ws';
 import { builtApp, type Release } from './http/built-app';
-import { devServer, tunnelToDevServer } from './http/dev-server';
+import { devServer, type DevServer, tunnelToDevServer } from './http/dev-server';
 import { createRest } from './http/rest';
 import { Platform, type PlatformOptions } from './platform/platform';
 import { Traffic } from './platform/traffic';
@@ -12,7 +12,7 @@ import { Traffic } from './platform/traffic';
 export interface SandboxOptions extends PlatformOptions {
   /** 0 takes any free one. */
   port: number;
-  app: Release | { devServerPort: number };
+  app: Release | DevServer;
 }
 
 export interface Sandbox extends Platform {
@@ -34,7 +34,7 @@ export async function startSandbox({ port, app, ...options }: SandboxOptions): P
   for (const prefix of ['', '/', '/:app'])
     rest.get(`${prefix}/assets/data/appConfig.json`, (c) => c.json(platform.config));
   const files = new Traffic();
-  rest.get('*', 'folder' in app ? builtApp(app, files) : devServer(app.devServerPort));
+  rest.get('*', 'folder' in app ? builtApp(app, files) : devServer(app));
   const listener = getRequestListener(rest.fetch, { overrideGlobalObjects: false });
   server.on('request', (request, response) => void listener(request, response));
 

@@ -1,6 +1,7 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { createServer, type AddressInfo } from 'node:net';
+import { firstScript } from './lib/preload';
 import { announce, startOnChosenPort } from './lib/serve';
 
 async function freePort(): Promise<number> {
@@ -13,7 +14,9 @@ async function freePort(): Promise<number> {
 
 // The sandbox stands in front, so that the app and the platform share an origin as they do in a preview.
 const devServerPort = await freePort();
-const sandbox = await startOnChosenPort({ app: { devServerPort } });
+const sandbox = await startOnChosenPort({
+  app: { devServerPort, firstScript: () => firstScript({ main: 'main.js', frame: [], filesFor: () => [] }) },
+});
 
 const devServer = spawn('ng', ['serve', '--host=127.0.0.1', `--port=${devServerPort}`], {
   stdio: ['ignore', 'pipe', 'inherit'],

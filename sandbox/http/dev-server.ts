@@ -4,13 +4,26 @@ import type { Duplex } from 'node:stream';
 import type { Handler } from 'hono';
 import { proxy } from 'hono/proxy';
 
-/** Passes a request on to the development server. */
-export function devServer(port: number): Handler {
-  return (c) => {
+export interface DevServer {
+  devServerPort: number;
+  /** The code that a build puts in front of the app. */
+  firstScript: () => Promise<string>;
+}
+
+const FIRST_SCRIPT = '/first-script.js';
+
+/** Passes a request on to the development server, whose host page lacks the first script. */
+export function devServer({ devServerPort, firstScript }: DevServer): Handler {
+  return async (c) => {
     const { pathname, search } = new URL(c.req.url);
-    return proxy(`http://127.0.0.1:${port}${pathname}${search}`, { headers: c.req.header() }).catch(() =>
-      c.html('<meta http-equiv="refresh" content="1" />The app is being built…', 503),
-    );
+    if (pathname === FIRST_SCRIPT) return c.body(await firstScript(), 200, { 'Content-Type': 'text/javascript' });
+    const answer = await proxy(`http://127.0.0.1:${devServerPort}${pathname}${search}`, {
+      headers: c.req.header(),
+    }).catch(() => c.html('<meta http-equiv="refresh" content="1" />The app is being built…', 503));
+    if (!answer.headers.get('Content-Type')?.startsWith('text/html')) return answer;
+    const page = await answer.text();
+    const script = `<script src="${FIRST_SCRIPT}" type="module" async></script>`;
+    return c.html(page.replace('</head>', `${script}</head>`), answer.status as 200);
   };
 }
 
