@@ -4,6 +4,7 @@ import { apiPath, encodeSegment, parseId, renderPath, type ApiPath } from '@core
 import type { AppSettings } from '@core/app-core/app-settings.model';
 import { keepEarlyAnswer, type EarlyAnswer } from '@core/early/early-answers';
 import { chooseLanguage } from '@core/i18n/choose-language';
+import { deviceLanguage } from '@core/i18n/device-language';
 import { randomUuid } from '@core/native/random-uuid';
 import { ROOT_ROUTE_PATHS, ROUTE_PATHS } from '@core/routing/route-paths';
 import { endWatch, startAgain } from '@core/scripts/start-again';
@@ -144,5 +145,5 @@ else {
   }).observe({ type: 'resource', buffered: true });
 
   // The first date that a browser formats costs it the tables of languages and time zones. Now it has time to spare.
-  new Intl.DateTimeFormat(navigator.language, { dateStyle: 'full', timeStyle: 'short' }).format();
+  new Intl.DateTimeFormat(deviceLanguage(), { dateStyle: 'full', timeStyle: 'short' }).format();
 }
