@@ -28,6 +28,33 @@ test('requests say who is asking, and a token stays with its event', async ({ pa
   expect(sandbox.traffic.requests('/apps/tabs/').filter((request) => request.headers['authorization'])).toEqual([]);
 });
 
+test('a login goes only to the server that gave it', async ({ page, visit, sandbox }) => {
+  const own = `${sandbox.origin}/own/api/`;
+  const sent: { url: string; authorization: string | undefined }[] = [];
+  page.on('request', (request) => {
+    if (request.url().includes('/api/apps/private/'))
+      sent.push({ url: request.url(), authorization: request.headers()['authorization'] });
+  });
+  await page.route(`${own}**`, (route) => route.continue({ url: route.request().url().replace('/own/', '/') }));
+  const config = '**/private/assets/data/appConfig.json*';
+  await page.route(config, (route) => route.fulfill({ json: { ...sandbox.config, API_URL: own } }));
+  await visit('/demo');
+  await expect(page).toHaveURL(HOME);
+
+  // The login is of before servers were noted, and must not be lost.
+  await visit('/private', { as: CAST.maya });
+  await expect.poll(() => stored(page, 'private-auth-info')).toContain(own);
+  await page.reload();
+  await expect(page).toHaveURL(/\/private\/modules\//);
+  expect(sent.filter(({ url }) => !url.startsWith(own))).toEqual([]);
+
+  await page.unroute(config);
+  sent.length = 0;
+  await page.reload();
+  await expect(page).toHaveURL('/private/login');
+  expect(sent.filter(({ url, authorization }) => authorization && !url.startsWith(own))).toEqual([]);
+});
+
 test('requests refused together share one refresh, which outlives a reload', async ({ page, visit, sandbox }) => {
   const afterStart = /^GET \/api\/apps\/demo\/(?!edit-profile)./;
   const release = sandbox.traffic.hold(afterStart);

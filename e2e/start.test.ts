@@ -59,6 +59,17 @@ test.describe('in a German browser', () => {
   });
 });
 
+test.describe('in a browser without a language', () => {
+  test.use({ locale: 'en-US@posix' });
+
+  test('times are written in its default one', async ({ page, visit }) => {
+    await visit('/demo/modules/2/agenda');
+    await expect(page.getByText('Wednesday, June 10, 2026')).toBeVisible();
+    await visit('/demo/modules/6/feed');
+    await expect(page.getByText('13 minutes ago')).toBeVisible();
+  });
+});
+
 test('the pages outside an event have nothing of its language or look', async ({ page, visit, demo, sandbox }) => {
   const body = page.locator('body');
   settingsOf(demo).languages = [{ language_code: 'ar', title: 'العربية' }];

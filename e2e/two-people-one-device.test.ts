@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { CHAT_IDS } from '@sandbox/features/chat/records';
 import { CAST } from '@sandbox/platform/cast';
-import { expect, test } from './support/journey';
+import { expect, test, untilListening } from './support/journey';
 import { button } from './support/locators';
 import { logIn, logOut } from './support/login-steps';
 import { cards } from './support/meetings';
@@ -112,3 +112,23 @@ for (const { name, path, write, request, takesOver, findNothing } of LEFT_BEHIND
     expect(sandbox.traffic.requests(request)).toHaveLength(1);
   });
 }
+
+test('a login ends in every tab, and the next person’s in none', async ({ page, context, visit, sandbox, demo }) => {
+  await visit(`/demo/chat/${CHAT_IDS.mayaAndPriya}`, { as: CAST.maya });
+  await untilListening(demo);
+  const second = await context.newPage();
+  await second.goto(`${sandbox.origin}/demo`);
+  await untilHome(second);
+  await logOut(second);
+  await expect(page).toHaveURL('/demo/login');
+
+  await logIn(second, CAST.tom.email);
+  await untilHome(second);
+  // The first tab still shows the login page, where a third person takes the device over.
+  await logIn(page, CAST.priya.email);
+  await untilHome(page);
+  await expect(second).toHaveURL('/demo/login');
+  await page.reload();
+  await button(page, 'Profile').click();
+  await expect(button(page, 'Logout')).toBeVisible();
+});

@@ -2,8 +2,10 @@
 // will need, going by the address: the configuration, the page's code, and its first answers from the server.
 import { apiPath, encodeSegment, parseId, renderPath, type ApiPath } from '@core/api/api-path';
 import type { AppSettings } from '@core/app-core/app-settings.model';
+import { isGivenBy } from '@core/authentication/given-by';
 import { keepEarlyAnswer, type EarlyAnswer } from '@core/early/early-answers';
 import { chooseLanguage } from '@core/i18n/choose-language';
+import { deviceLanguage } from '@core/i18n/device-language';
 import { randomUuid } from '@core/native/random-uuid';
 import { ROOT_ROUTE_PATHS, ROUTE_PATHS } from '@core/routing/route-paths';
 import { endWatch, startAgain } from '@core/scripts/start-again';
@@ -74,8 +76,9 @@ async function fetchAnswers(apiUrl: string): Promise<void> {
   const isOpen = START_RECORDS.isOpenToAll(app);
   void settings.then(({ privacy }) => localStorage.setItem(isOpen, toRecordText(privacy === 'public')));
 
-  const login = read(AUTH_STORAGE_KEYS.appUserAuthInfo(app)) as { auth?: { token?: string } } | undefined;
-  const token = login?.auth?.token;
+  const login = read(AUTH_STORAGE_KEYS.appUserAuthInfo(app)) as
+    { auth?: { token?: string }; api_url?: string } | undefined;
+  const token = login && isGivenBy(apiUrl, login) ? login.auth?.token : undefined;
   let language = textOf(read(START_RECORDS.language(app)));
   // After a first visit the device knows both, and need not wait.
   if (!language || !(token || read(isOpen))) {
@@ -106,13 +109,15 @@ const earlyConfig = fetch(config, { headers: { 'ngsw-bypass': 'true' } })
 Object.assign(globalThis, { earlyConfig });
 
 async function askServer(): Promise<void> {
-  const isEvent = app !== '' && !Object.values<string>(ROOT_ROUTE_PATHS).includes(app);
-  const known = textOf(read(START_RECORDS.apiUrl));
-  if (isEvent && known) fetchAnswers(known).catch(() => undefined);
+  if (!app || Object.values<string>(ROOT_ROUTE_PATHS).includes(app)) return;
+  // Each event may have a server of its own.
+  const record = START_RECORDS.apiUrl(app);
+  const known = textOf(read(record));
+  if (known) fetchAnswers(known).catch(() => undefined);
   const apiUrl = (await earlyConfig)?.API_URL;
   if (!apiUrl) return;
-  localStorage.setItem(START_RECORDS.apiUrl, toRecordText(apiUrl));
-  if (isEvent && !known) await fetchAnswers(apiUrl);
+  localStorage.setItem(record, toRecordText(apiUrl));
+  if (!known) await fetchAnswers(apiUrl);
 }
 
 // The app asks for itself whatever is missing here.
@@ -144,5 +149,5 @@ else {
   }).observe({ type: 'resource', buffered: true });
 
   // The first date that a browser formats costs it the tables of languages and time zones. Now it has time to spare.
-  new Intl.DateTimeFormat(navigator.language, { dateStyle: 'full', timeStyle: 'short' }).format();
+  new Intl.DateTimeFormat(deviceLanguage(), { dateStyle: 'full', timeStyle: 'short' }).format();
 }

@@ -1,13 +1,15 @@
 import { inject, Service } from '@angular/core';
+import { environment } from '@environments/environment';
 import { AUTH_STORAGE_KEYS } from '../storage/auth-storage-keys';
 import { StorageService } from '../storage/storage.service';
 import type { UserAuthInfo } from './authentication.model';
+import { isGivenBy } from './given-by';
 
 /** Earlier versions kept one login for all events. */
 const LEGACY_KEY = 'pv-token';
 
 /** What may be found on the device: a record of this version, of an earlier one, or a damaged one. */
-type StoredLogin = Partial<UserAuthInfo> & { refresh_token?: string };
+type StoredLogin = Partial<UserAuthInfo> & { refresh_token?: string; api_url?: string };
 
 /** An event's login as the device keeps it. Every tab shares it, so it is read afresh each time. */
 @Service()
@@ -20,8 +22,14 @@ export class StoredLoginService {
     return { user, auth, meta: meta ?? { mfa_required: false, has_mfa_device: false } };
   }
 
-  readRefreshToken(appName: string): string | undefined {
-    const stored = this.find(appName);
+  /** Another tab may have logged in as somebody else since. */
+  isOfAnother(appName: string, login: UserAuthInfo | undefined): boolean {
+    const stored = this.read(appName);
+    return !!stored && stored.user.username !== login?.user.username;
+  }
+
+  readRefreshToken(appName: string, login: UserAuthInfo | undefined): string | undefined {
+    const stored = this.isOfAnother(appName, login) ? undefined : this.find(appName);
     return stored?.auth?.refresh_token ?? stored?.refresh_token;
   }
 
@@ -35,7 +43,13 @@ export class StoredLoginService {
 
   write(appName: string, userAuthInfo: UserAuthInfo): void {
     if (this.read(appName)?.user.username !== userAuthInfo.user.username) this.forgetTyped(appName);
-    this.storage.setStorageItem(AUTH_STORAGE_KEYS.appUserAuthInfo(appName), userAuthInfo);
+    this.put(appName, userAuthInfo);
+  }
+
+  /** Earlier versions did not note the server. One that knows the login has given it. */
+  noteServer(appName: string): void {
+    const login = this.find(appName);
+    if (login && !login.api_url) this.put(appName, login);
   }
 
   /** Changes what is stored, unless another tab has logged out since, or in as somebody else. */
@@ -44,23 +58,40 @@ export class StoredLoginService {
   }
 
   remove(appName: string): void {
-    this.storage.removeFromStorage(LEGACY_KEY);
-    this.storage.removeFromStorage(AUTH_STORAGE_KEYS.appUserAuthInfo(appName));
-    this.forgetTyped(appName);
+    this.storage.removeFromStorage(AUTH_STORAGE_KEYS.loginRefused(appName));
+    this.removeLogin(appName);
   }
 
   /** Removes a login that the server refuses, but not one that another tab has made since. */
   removeRefused(appName: string, refused: UserAuthInfo | undefined): void {
     const stored = this.read(appName);
-    if (!stored || !refused || !(stored.auth.iat > refused.auth.iat)) this.remove(appName);
+    const isLater = !!stored && !!refused && stored.auth.iat > refused.auth.iat;
+    if (isLater || this.isOfAnother(appName, refused)) return;
+    // This comes first, or other tabs would take the missing login for a logout.
+    if (stored) this.storage.setStorageItem(AUTH_STORAGE_KEYS.loginRefused(appName), true);
+    this.removeLogin(appName);
+  }
+
+  private removeLogin(appName: string): void {
+    this.storage.removeFromStorage(LEGACY_KEY);
+    this.storage.removeFromStorage(AUTH_STORAGE_KEYS.appUserAuthInfo(appName));
+    this.forgetTyped(appName);
+  }
+
+  private put(appName: string, login: StoredLogin): void {
+    const record = { ...login, api_url: environment.API_URL };
+    this.storage.setStorageItem(AUTH_STORAGE_KEYS.appUserAuthInfo(appName), record);
+    this.storage.removeFromStorage(AUTH_STORAGE_KEYS.loginRefused(appName));
   }
 
   private forgetTyped(appName: string): void {
     this.storage.removeFromStorage(AUTH_STORAGE_KEYS.newNotes(appName));
   }
 
-  private find(appName: string) {
+  private find(appName: string): StoredLogin | undefined {
     const key = AUTH_STORAGE_KEYS.appUserAuthInfo(appName);
-    return (this.storage.getFromStorage(key) ?? this.storage.getFromStorage(LEGACY_KEY)) as StoredLogin | undefined;
+    const login = (this.storage.getFromStorage(key) ?? this.storage.getFromStorage(LEGACY_KEY)) as
+      StoredLogin | undefined;
+    return login && isGivenBy(environment.API_URL, login) ? login : undefined;
   }
 }

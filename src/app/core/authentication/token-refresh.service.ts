@@ -76,7 +76,8 @@ export class TokenRefreshService {
     if (token) return of(token);
 
     const appName = this.appName();
-    const refreshToken = this.login.userAuthInfo()?.auth.refresh_token ?? this.storedLogin.readRefreshToken(appName);
+    const login = this.login.userAuthInfo();
+    const refreshToken = login?.auth.refresh_token ?? this.storedLogin.readRefreshToken(appName, login);
     if (!refreshToken) return this.endLogin(refusal);
 
     return this.api.refreshAuthToken(appName, refreshToken).pipe(

@@ -1,4 +1,5 @@
 import { inject, Service } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { firstValueFrom, map, merge } from 'rxjs';
 import { AuthenticationFacadeService } from '../authentication/authentication-facade.service';
 import { AuthenticationActions } from '../authentication/authentication.actions';
@@ -7,6 +8,9 @@ import { ToastService } from '../notifications/toast.service';
 import { OutsidePageService } from './outside-page.service';
 import { parseUrl } from './parse-url';
 
+/** Far less than a token lasts, and enough for a few taps in a row. */
+const USED_AGAIN_FOR_MS = 60_000;
+
 /** Files served by the API. The browser fetches them without our headers, so a short-lived token rides in the URL. */
 @Service()
 export class DownloadService {
@@ -14,6 +18,10 @@ export class DownloadService {
   private readonly login = inject(CurrentLoginService);
   private readonly outside = inject(OutsidePageService);
   private readonly toasts = inject(ToastService);
+  /** The server's clock decides expiry, and this device's may be hours off: it measures only how long ago this was. */
+  private readonly received = toSignal(
+    this.authentication.refreshDownloadTokenSuccess$.pipe(map(({ token }) => ({ token, time: Date.now() }))),
+  );
 
   /** Never fails: without a token it opens nothing and tells the user. */
   async download(url: string): Promise<void> {
@@ -42,7 +50,9 @@ export class DownloadService {
 
   private async getValidatedToken(): Promise<string> {
     const { download_token, download_token_expiry = '' } = this.login.userAuthInfo()?.auth ?? {};
-    if (download_token && Date.parse(download_token_expiry) >= Date.now()) return download_token;
+    const received = this.received();
+    const isRecent = received?.token === download_token && Date.now() - (received?.time ?? 0) < USED_AGAIN_FOR_MS;
+    if (download_token && isRecent && Date.parse(download_token_expiry) >= Date.now()) return download_token;
 
     const answer = firstValueFrom(
       merge(

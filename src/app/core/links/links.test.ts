@@ -81,6 +81,8 @@ describe('opening a link', () => {
     [' Java\tScript:alert(1)', undefined],
     ['data:text/html,x', undefined],
     ['vbscript:x', undefined],
+    ['about:blank', undefined],
+    ['wss://news.example/', undefined],
     ['', undefined],
   ])('%s', async (link, expected) => {
     const { urls, opened, grant } = setUp();
@@ -119,6 +121,18 @@ describe('opening a link', () => {
     await Promise.all([failed, renewed, abandoned]);
     expect(opened).toEqual([`_blank noopener ${FILE}?token=fresh`]);
     expect(toast).not.toHaveBeenCalled();
+  });
+
+  it('goes by no expiry for long, since the phone may be hours behind the server', async () => {
+    const { urls, opened, grant } = setUp();
+    grant('old');
+    await urls.open(FILE);
+    vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 120_000);
+    const later = urls.open(FILE);
+    grant('new');
+    await later;
+    vi.restoreAllMocks();
+    expect(opened).toEqual(['old', 'new'].map((token) => `_blank noopener ${FILE}?token=${token}`));
   });
 
   it('tells the user when the download token is refused', async () => {

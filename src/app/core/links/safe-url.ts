@@ -1,6 +1,7 @@
 import { parseUrl } from './parse-url';
 
-const SCRIPT_SCHEMES = ['javascript:', 'vbscript:', 'data:'];
+/** They run script, or put an empty page in the app's place. */
+const CLOSED_SCHEMES = ['javascript:', 'vbscript:', 'data:', 'about:', 'blob:', 'ws:', 'wss:'];
 /** An attendee's link, unlike an organiser's, may not start another application. */
 export const ATTENDEE_LINK = /^(?:(?:https?|mailto|tel):|\/(?![/\\]))/i;
 /** "acme.com", "www.example.com/programme" and "example.com:8080", but not "4.5", "n.a." or "maya". */
@@ -13,11 +14,11 @@ export function completeAddress(text: string | null | undefined): string {
   return (text ?? '').trim().replace(BARE_ADDRESS, 'https://').replace(BARE_EMAIL, 'mailto:');
 }
 
-/** A link that may be opened: any scheme but those that run script. A path leads to a page of this app. */
+/** A link that may be opened: any scheme but these. A path leads to a page of this app. */
 export function parseLink(text: string | null | undefined): URL | undefined {
   const link = completeAddress(text);
   const url = link ? parseUrl(link) : undefined;
-  return url && !SCRIPT_SCHEMES.includes(url.protocol) ? url : undefined;
+  return url && !CLOSED_SCHEMES.includes(url.protocol) ? url : undefined;
 }
 
 /** The address in full if it is http or https, else nothing. Frames, media and calls take no other. */

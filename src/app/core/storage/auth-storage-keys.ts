@@ -3,6 +3,8 @@ export const AUTH_STORAGE_KEYS = {
   mfaDismissed: (app: string) => `${app}-mfa-dismissed`,
   mfaDismissedForever: (app: string) => `${app}-mfa-dismissed-forever`,
   appUserAuthInfo: (app: string) => `${app}-auth-info`,
+  /** Tells a login that is missing since the server refused it from one that was logged out. */
+  loginRefused: (app: string) => `${app}-login-refused`,
   otpSignature: (app: string) => `${app}-otp-signature`,
   ssoTarget: (app: string) => `${app}-sso-target`,
   /** Typed under the login, and gone with it. */

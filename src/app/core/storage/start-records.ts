@@ -1,6 +1,6 @@
 /** Where the device keeps what the first requests of a visit depend on, besides the login. */
 export const START_RECORDS = {
-  apiUrl: 'api-url',
+  apiUrl: (app: string) => `${app}-api-url`,
   container: 'pv-container-new',
   deviceId: 'device-id',
   firstRequests: (app: string, moduleId: number) => `${app}-first-requests-${moduleId}`,

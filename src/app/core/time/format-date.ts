@@ -1,3 +1,4 @@
+import { deviceLanguage } from '../i18n/device-language';
 import { toDate, type Instant } from './local-day';
 
 const PRESETS = {
@@ -21,7 +22,7 @@ export function formatDate(value: Instant | null | undefined, format: DateFormat
   const key = navigator.language + JSON.stringify(format);
   const formatter =
     formatters.get(key) ??
-    new Intl.DateTimeFormat(navigator.language, typeof format === 'string' ? PRESETS[format] : format);
+    new Intl.DateTimeFormat(deviceLanguage(), typeof format === 'string' ? PRESETS[format] : format);
   formatters.set(key, formatter);
   return formatter.format(date);
 }

@@ -1,4 +1,5 @@
 import { DateTime } from 'luxon';
+import { deviceLanguage } from '../i18n/device-language';
 import { formatDate, type DateFormat } from './format-date';
 
 /**
@@ -6,6 +7,6 @@ import { formatDate, type DateFormat } from './format-date';
  * month would run together ("12 30"), so the date is written as the language itself has it.
  */
 export function formatPattern(iso: string, pattern: string, otherwise: DateFormat): string {
-  const text = DateTime.fromISO(iso).toFormat(pattern, { locale: navigator.language });
+  const text = DateTime.fromISO(iso).toFormat(pattern, { locale: deviceLanguage() });
   return /\d \d/.test(text) ? formatDate(iso, otherwise) : text;
 }

@@ -1,4 +1,5 @@
 import { Pipe, type PipeTransform } from '@angular/core';
+import { deviceLanguage } from '@core/i18n/device-language';
 import { toDate, type Instant } from '@core/time/local-day';
 import { relativeTime } from '@core/time/relative-time';
 import { injectNow } from '@core/time/ticker.service';
@@ -16,7 +17,7 @@ export class DateRelativePipe implements PipeTransform {
     if (Number.isNaN(time)) return '';
     if (this.last?.time === time && this.last.tick === this.tick()) return this.last.text;
 
-    phrases ??= new Intl.RelativeTimeFormat(navigator.language, { numeric: 'always' });
+    phrases ??= new Intl.RelativeTimeFormat(deviceLanguage(), { numeric: 'always' });
     // Reading the tick redraws the view. The clock is asked afresh, or what was posted since would lie in the future.
     this.last = { time, tick: this.tick(), text: phrases.format(...relativeTime(time, Date.now())) };
     return this.last.text;

@@ -1,3 +1,4 @@
+import { DeviceLoginEffects } from '@core/authentication/device-login.effects';
 import { PresenceEffects } from '@core/presence/presence.effects';
 import { RealtimeEffects } from '@core/realtime/realtime.effects';
 import { AlertAnnouncementsEffects } from '@features/alerts/data/alert-announcements.effects';
@@ -11,6 +12,7 @@ import { VideoCallEffects } from '@features/video-calls/data/video-call.effects'
 
 /** What goes on behind every page, but is not needed to draw one. They see each action in this order. */
 export const LATER_EFFECTS = [
+  DeviceLoginEffects,
   RealtimeEffects,
   PresenceEffects,
   AlertsEffects,

@@ -91,16 +91,18 @@ export class AuthStorageEffects {
           AuthInterceptorActions.refreshTokenFailure,
         ),
         tap((action) => {
+          void this.backup.clear();
           const appName = this.appName();
+          const login = this.lastLogin();
+          if (this.storedLogin.isOfAnother(appName, login)) return;
           if ('error' in action) {
             // A login that the server refuses came from the portal, which would only hand it out again.
             const portal = this.portals.getPortalConfigForApp(appName)?.portal;
             for (const name of portal ? [appName, portal] : [appName]) {
-              this.storedLogin.removeRefused(name, this.lastLogin());
+              this.storedLogin.removeRefused(name, login);
             }
           } else this.storedLogin.remove(appName);
           this.storage.clear(AUTH_STORAGE_KEYS.mfaDismissed(appName));
-          void this.backup.clear();
         }),
       ),
     { dispatch: false },

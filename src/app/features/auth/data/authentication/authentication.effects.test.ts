@@ -11,6 +11,7 @@ import { authenticationFeature } from '@core/authentication/authentication.reduc
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { NativeBridgeService } from '@core/native/native-bridge.service';
 import { ToastService } from '@core/notifications/toast.service';
+import { environment } from '@environments/environment';
 import { provideState, provideStore, Store } from '@ngrx/store';
 import { loginWith } from '@testing/logins';
 import { of, throwError, type Observable } from 'rxjs';
@@ -23,6 +24,7 @@ const FAILED = { status: 500, statusText: 'Failed' };
 
 const keep = (key: string, value: object) => localStorage.setItem(key, JSON.stringify(value));
 const kept = (key: string): unknown => JSON.parse(localStorage.getItem(key) ?? 'null');
+const storedLogin = (token: string) => ({ ...loginWith(token), api_url: environment.API_URL });
 
 function setUp(settings: Partial<AppSettings> = {}, bridge: object = {}) {
   const checkTerms = vi.fn((): Observable<boolean> => of(true));
@@ -99,7 +101,7 @@ describe('authentication', () => {
     expect(registration.request.body).toMatchObject({ email: 'maya@example.org', first_name: 'Maya' });
     registration.flush(loginWith('t'));
     call('/edit-profile/').flush(MAYA);
-    expect([state().authenticatedPerson, kept('demo-auth-info')]).toEqual([MAYA, loginWith('t')]);
+    expect([state().authenticatedPerson, kept('demo-auth-info')]).toEqual([MAYA, storedLogin('t')]);
   });
 
   it('restores an older record, and on logout removes only what belongs to the login', () => {
@@ -164,6 +166,29 @@ describe('authentication', () => {
     keep('demo-auth-info', later);
     store.dispatch(AuthInterceptorActions.refreshTokenFailure({ error: null }));
     expect(kept('demo-auth-info')).toEqual(later);
+  });
+
+  it.each([
+    ['logs out', AuthenticationActions.logout()],
+    ['is refused', AuthInterceptorActions.refreshTokenFailure({ error: null })],
+  ])('leaves alone what somebody else has stored since, when the first user %s', (_, end) => {
+    const first = loginWith('t');
+    first.auth.iat = 1;
+    keep('demo-auth-info', first);
+    const { store, enter } = setUp();
+    enter();
+    const records = [{ ...loginWith('tom'), user: { username: 'tom@example.org' } }, { 203: 'Planters' }] as const;
+    keep('demo-auth-info', records[0]);
+    keep('demo-new-notes', records[1]);
+    store.dispatch(end);
+    expect([kept('demo-auth-info'), kept('demo-new-notes')]).toMatchObject(records);
+  });
+
+  it('gives a stored login to no server but its own', () => {
+    keep('demo-auth-info', { ...loginWith('t'), api_url: 'https://api.elsewhere.example/' });
+    const { enter, state } = setUp();
+    enter();
+    expect(state().userAuthInfo).toBeUndefined();
   });
 
   it("keeps a portal's login and its event's apart, and honours a dismissal made in either", () => {
@@ -259,7 +284,7 @@ describe('authentication', () => {
     const exchange = call('/auth/exchange-token/');
     expect([exchange.request.body, listeners.size]).toEqual([{ token: 'once' }, 0]);
     exchange.flush({ ...loginWith('t'), otp_signature: 'trusted' });
-    await vi.waitFor(() => expect(copies.get('demo-auth-info')).toBe(JSON.stringify(loginWith('t'))));
+    await vi.waitFor(() => expect(copies.get('demo-auth-info')).toBe(JSON.stringify(storedLogin('t'))));
 
     call('/edit-profile/').flush(MAYA);
     enter();
