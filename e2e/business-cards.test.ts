@@ -192,11 +192,30 @@ test.describe('on a phone', () => {
     expect(design.company_logo).toMatch(uploaded);
   });
 
-  test('a save that waits for a picture is not dropped unasked', async ({ page, visit, demo, sandbox }) => {
+  test('neither a change nor a save that waits for a picture is dropped unasked', async ({
+    page,
+    visit,
+    demo,
+    sandbox,
+  }) => {
     const design = Object.assign(designOf(demo, personById(demo, CAST.tom.id)), { company_logo: '' });
     const release = sandbox.traffic.hold('/images/from-temp-url/');
+    const question = page.getByRole('alertdialog', { name: 'Unsaved Changes' });
+    const tryToLeave = async () => {
+      await page.goBack();
+      await button(question, 'Cancel').tap();
+      await expect(question).toBeHidden();
+      await expect(page).toHaveURL(`${CARDS}/edit`);
+    };
     await visit(CARDS, { as: CAST.tom });
     await button(page, 'Edit').tap();
+    await button(page, 'Phone Number').tap();
+    await tryToLeave();
+    sandbox.traffic.fail('PATCH /api/apps/demo/me/my-card/', { times: 1 });
+    await button(page, 'Save Changes').tap();
+    await expect(page.getByText('There was an error when saving your changes')).toBeVisible();
+    await tryToLeave();
+
     const logo = page.getByRole('group', { name: 'Company Logo' }).getByRole('button');
     const [chooser] = await Promise.all([page.waitForEvent('filechooser'), logo.tap()]);
     await chooser.setFiles({ name: 'picture.png', mimeType: 'image/png', buffer: await page.screenshot() });
@@ -204,14 +223,11 @@ test.describe('on a phone', () => {
     await button(page, 'Save Changes').tap();
     await expect(button(page, 'Save Changes')).toBeDisabled();
 
-    await page.goBack();
-    const question = page.getByRole('alertdialog', { name: 'Unsaved Changes' });
-    await button(question, 'Cancel').tap();
-    await expect(question).toBeHidden();
-    await expect(page).toHaveURL(`${CARDS}/edit`);
+    await tryToLeave();
     release();
     await expect(page).toHaveURL(CARDS);
     expect(design.company_logo).toMatch(/^http/);
+    expect(design.profile_fields).not.toContain('phone');
   });
 
   test('the code on the back of a card is scanned into the contacts, even if its face cannot load', async ({

@@ -8,7 +8,7 @@ import { button } from './support/locators';
 const NOTES = '/demo/user/notes';
 const rows = (page: Page) => page.getByRole('main').getByRole('listitem');
 
-test('a note is created, given an image and saved, and no failure loses either', async ({
+test('a note is created, left half-written, given an image and saved, and no failure loses any of it', async ({
   page,
   visit,
   demo,
@@ -27,7 +27,13 @@ test('a note is created, given an image and saved, and no failure loses either',
   await expect(page.getByText('Required')).toBeVisible();
 
   await title.fill('Expo floor');
-  await page.getByLabel('Write your notes here').fill('Permeable paving at stand 12');
+  const text = page.getByLabel('Write your notes here');
+  await text.fill('Permeable paving at stand 12');
+  await page.goBack();
+  await rows(page).filter({ hasText: 'General Note' }).click();
+  await expect(title).toHaveValue('Expo floor');
+  await expect(text).toHaveValue('Permeable paving at stand 12');
+
   const addImage = async () => {
     const choosing = page.waitForEvent('filechooser');
     await button(page, 'Add Image').click();

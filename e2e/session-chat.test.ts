@@ -3,6 +3,7 @@ import { chatChannel, chatMessage, chatOf, postChatMessage } from '@sandbox/feat
 import { CAST } from '@sandbox/platform/cast';
 import type { SandboxEvent } from '@sandbox/platform/event';
 import { expect, PHONE, test } from './support/journey';
+import { moveTo } from './support/moves';
 import { watchSockets } from './support/sockets';
 
 const SESSION_ID = 205;
@@ -11,6 +12,13 @@ const SESSION = `/demo/modules/2/agenda/session/${SESSION_ID}`;
 const field = (page: Page) => page.getByLabel('Say something...');
 const rows = (page: Page) => page.getByRole('tabpanel').getByRole('listitem');
 const row = (page: Page, text: string | RegExp) => rows(page).filter({ hasText: text });
+
+async function lookElsewhere(page: Page, meanwhile?: () => Promise<void>): Promise<void> {
+  await moveTo(page, '/demo/modules/2/agenda');
+  await expect(field(page)).toHaveCount(0);
+  await meanwhile?.();
+  await moveTo(page, SESSION);
+}
 
 async function say(page: Page, text: string): Promise<void> {
   await field(page).fill(text);
@@ -36,6 +44,8 @@ test('two people chat, with mentions, emoji and deletion', async ({ page, visit,
     .click();
   await expect(field(page)).toHaveValue('Hello @Tom Lindqvist');
   await expect(page.getByRole('dialog')).toBeHidden();
+  await lookElsewhere(page);
+  await expect(field(page)).toHaveValue('Hello @Tom Lindqvist');
   await field(page).pressSequentially(' :)');
   await field(page).press('Enter');
   await expect(row(tom, '🙂').getByRole('link', { name: '@Tom Lindqvist' })).toHaveAttribute('href', '/demo/people/2');
@@ -110,6 +120,25 @@ test('failures are told, and lose neither the text nor the message', async ({ pa
   await page.getByRole('button', { name: 'Delete Message' }).click();
   await expect.poll(() => sandbox.traffic.requests('DELETE')[0]?.status).toBe(500);
   await expect(rows(page)).toHaveCount(1);
+});
+
+test('messages that fail after their writer has left wait in the session, before what was half-written', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
+  await visit(SESSION, { as: CAST.maya });
+  const sends = /POST.*chat-messages/;
+  sandbox.traffic.fail(sends, { times: 2 });
+  const release = sandbox.traffic.hold(sends);
+  await say(page, 'Who pays?');
+  await say(page, 'And who maintains it?');
+  await field(page).fill('In our town');
+  await lookElsewhere(page, async () => {
+    release();
+    await expect.poll(() => sandbox.traffic.requests(sends).map(({ status }) => status)).toEqual([500, 500]);
+  });
+  await expect(field(page)).toHaveValue('Who pays?\nAnd who maintains it?\nIn our town');
 });
 
 test('what was written during a lost connection is there after it', async ({ page, visit, sandbox, demo }) => {

@@ -81,11 +81,15 @@ test('the Notes tab saves by itself and loses no keystroke on a slow network', a
   await expect.poll(() => byId(notesOf(demo), 3).body).toBe('Planters and paint');
 });
 
-test('a new note outlives the visit and a reload, is saved and is deleted', async ({ page, visit, demo }) => {
+test('a new note outlives its form, the visit and a reload, is saved and is deleted', async ({ page, visit, demo }) => {
   await visit(SESSION, { as: CAST.tom });
   await openTab(page, 'Notes');
   await button(page, 'New note').click();
-  await page.getByRole('textbox', { name: 'Note title' }).fill('Micro-hubs');
+  const title = page.getByRole('textbox', { name: 'Note title' });
+  await title.fill('Micro-hubs');
+  await button(page, 'Back').click();
+  await button(page, 'New note').click();
+  await expect(title).toHaveValue('Micro-hubs');
   await expectAccessible(page);
   await page.getByRole('link', { name: 'Q&A' }).click();
   await expect(page.getByRole('tabpanel')).toBeHidden();

@@ -9,6 +9,7 @@ import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { concatMap, EMPTY, filter, map, switchMap, take, takeUntil, tap, type Observable } from 'rxjs';
+import { NoteDraftsService } from './note-drafts.service';
 import { NoteWritesService } from './note-writes.service';
 import type { Note, NoteContent } from './note.model';
 import { NotesApiService } from './notes-api.service';
@@ -21,6 +22,7 @@ export class NotePageEffects {
   private readonly actions$ = inject(Actions);
   private readonly api = inject(NotesApiService);
   private readonly appName = injectAppName();
+  private readonly drafts = inject(NoteDraftsService);
   private readonly history = inject(NavigationHistoryService);
   private readonly loader = inject(NotesLoaderService);
   private readonly notes = inject(Store).selectSignal(notesSelectors.selectAllNotes);
@@ -78,7 +80,10 @@ export class NotePageEffects {
       queue: this.writes,
       send: ({ noteId, title, text }) =>
         this.change(noteId, () => ({ title, body: text })).pipe(
-          tap(() => this.toastService.success('NOTES_SAVED')),
+          tap(() => {
+            this.drafts.discard(noteId);
+            this.toastService.success('NOTES_SAVED');
+          }),
           map(NotesApiActions.submitNoteSuccess),
         ),
       failure: ({ error }, { noteId }) => NotesApiActions.submitNoteFailure({ error, noteId }),

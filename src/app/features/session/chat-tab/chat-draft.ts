@@ -3,33 +3,41 @@ import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, Validators } from '@angular/forms';
 import { Actions, ofType } from '@ngrx/effects';
 import { transformDataToHtml, type TaggedPerson } from '@shared/tagging/mentions';
+import { filter } from 'rxjs';
 import { AgendaSessionFacadeService } from '../data/agenda-session-facade.service';
 import { escapeOtherTags } from './chat-rules';
 import { AgendaSessionChatTabActions, AgendaSessionChatTabApiActions } from './session-chat.actions';
 import { CHAT_MESSAGE_LIMIT } from './session-chat.model';
+import { UnsentChatService } from './unsent-chat.service';
 
-/** The message being written. It outlives the chat pane, which a change of tab or a turn of the screen removes. */
+/** The message being written. Its text outlives the field, which a change of tab or of session removes. */
 @Injectable()
 export class ChatDraft {
   private readonly facade = inject(AgendaSessionFacadeService);
   private readonly session = toSignal(this.facade.getSessionSession());
-  private readonly taggedData = new Set<TaggedPerson>();
+  private readonly unsent = inject(UnsentChatService);
+  private readonly sessionId = this.session()?.id ?? NaN;
 
-  readonly messageControl = new FormControl('', {
+  readonly messageControl = new FormControl(this.unsent.textOf(this.sessionId), {
     nonNullable: true,
     validators: [Validators.required, Validators.maxLength(CHAT_MESSAGE_LIMIT)],
   });
 
   constructor() {
+    this.messageControl.valueChanges
+      .pipe(takeUntilDestroyed())
+      .subscribe((text) => this.unsent.keepText(this.sessionId, text));
     inject(Actions)
-      .pipe(ofType(AgendaSessionChatTabApiActions.archiveMessageFailure), takeUntilDestroyed())
-      .subscribe(({ sessionId, typed }) => {
-        if (sessionId === this.session()?.id && !this.messageControl.value) this.messageControl.setValue(typed);
-      });
+      .pipe(
+        ofType(AgendaSessionChatTabApiActions.archiveMessageFailure),
+        filter(({ sessionId }) => sessionId === this.sessionId),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.messageControl.setValue(this.unsent.textOf(this.sessionId)));
   }
 
   tag(people: readonly TaggedPerson[]): void {
-    for (const person of people) this.taggedData.add(person);
+    this.unsent.keepPeople(this.sessionId, people);
   }
 
   /** An emoji with no text before it is a message of its own. */
@@ -43,8 +51,8 @@ export class ChatDraft {
     const session = this.session();
     if (!session || this.messageControl.invalid) return;
     const typed = this.messageControl.value;
-    this.messageControl.reset();
-    const message = escapeOtherTags(transformDataToHtml(typed, [...this.taggedData]));
+    this.messageControl.setValue('');
+    const message = escapeOtherTags(transformDataToHtml(typed, this.unsent.peopleOf(session.id)));
     this.facade.dispatch(AgendaSessionChatTabActions.sendMessage({ session, message, typed }));
   }
 }

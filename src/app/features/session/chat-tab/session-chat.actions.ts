@@ -33,7 +33,7 @@ export const AgendaSessionChatTabApiActions = createActionGroup({
     'Fetch Chat Login Success': props<{ login: SessionChatLogin }>(),
     'Fetch Chat Login Failure': props<{ error: unknown }>(),
     'Archive Message Success': emptyProps(),
-    'Archive Message Failure': props<{ error: unknown; sessionId: number; typed: string }>(),
+    'Archive Message Failure': props<{ error: unknown; sessionId: number }>(),
     'Delete Message Success': props<{ messageUuid: string }>(),
     'Delete Message Failure': props<{ error: unknown }>(),
     'Fetch Initial Messages Success': props<HistoryPage>(),

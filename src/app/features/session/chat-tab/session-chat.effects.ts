@@ -24,6 +24,7 @@ import { followsOn, isChatMessage } from './chat-rules';
 import { AgendaSessionChatTabActions as Chat, AgendaSessionChatTabApiActions as ChatApi } from './session-chat.actions';
 import { AgendaChatMessageNameEnum } from './session-chat.model';
 import { sessionChatTabFeature } from './session-chat.reducer';
+import { UnsentChatService } from './unsent-chat.service';
 
 /** The chat runs for the whole visit, whichever tab is on show. */
 @Injectable()
@@ -38,6 +39,7 @@ export class AgendaSessionChatTabEffects {
   private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
   private readonly router = inject(Router);
   private readonly state = inject(Store).selectSignal(sessionChatTabFeature.selectSessionChatTabState);
+  private readonly unsent = inject(UnsentChatService);
 
   readonly logIn$ = createEffect(() =>
     readLatest({
@@ -136,14 +138,16 @@ export class AgendaSessionChatTabEffects {
       on: [Chat.sendMessage],
       key: ({ session }) => session.id,
       inTurn: true,
-      send: ({ session, message }, appName) => {
+      send: ({ session, message, typed }, appName) => {
         this.analytics.emit(this.analyticsOptions.clickItem(AGENDA_ANALYTICS_KEYS.sessionChatMessage, session.id));
         const highlighted = session.speakers.some(({ id }) => id === this.person()?.id);
         const record = { time: new Date().toISOString(), message, highlighted, uuid: randomUuid() };
-        return this.api.archiveMessage(appName, session, record).pipe(map(() => ChatApi.archiveMessageSuccess()));
+        return this.api.archiveMessage(appName, session, record).pipe(
+          tap({ error: () => this.unsent.giveBack(session.id, typed) }),
+          map(() => ChatApi.archiveMessageSuccess()),
+        );
       },
-      failure: ({ error }, { session, typed }) =>
-        ChatApi.archiveMessageFailure({ error, sessionId: session.id, typed }),
+      failure: ({ error }, { session }) => ChatApi.archiveMessageFailure({ error, sessionId: session.id }),
     }),
   );
 

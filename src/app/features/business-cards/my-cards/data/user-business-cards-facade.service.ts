@@ -19,4 +19,8 @@ export class UserBusinessCardsFacadeService extends StoreFacade {
   getAppBusinessCardSettings() {
     return this.store.select(userBusinessCardsFeature.selectAppSettings);
   }
+
+  getLastSave() {
+    return this.store.select(userBusinessCardsFeature.selectLastSave);
+  }
 }

@@ -12,6 +12,7 @@ import { ChatDraft } from '../chat-draft';
 @Component({
   selector: 'pv-chat-tab-input',
   imports: [GrowingDirective, ReactiveFormsModule, TaggableInputDirective, TextEmojisDirective, TranslatePipe],
+  providers: [ChatDraft],
   templateUrl: './chat-tab-input.component.html',
   styleUrl: './chat-tab-input.component.scss',
 })

@@ -2,8 +2,9 @@ import { inject, Injectable } from '@angular/core';
 import { readLatest } from '@core/loading/read-latest';
 import { ToastService } from '@core/notifications/toast.service';
 import { write } from '@core/writing/write';
+import { NoteDraftsService } from '@features/notes/data/note-drafts.service';
 import { NoteWritesService } from '@features/notes/data/note-writes.service';
-import { NoteTypeEnum } from '@features/notes/data/note.model';
+import { NoteTypeEnum, type Note } from '@features/notes/data/note.model';
 import { NotesApiService } from '@features/notes/data/notes-api.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
@@ -22,6 +23,7 @@ type Save = ReturnType<typeof Tab.saveNote>;
 export class AgendaSessionNotesTabEffects {
   private readonly actions$ = inject(Actions);
   private readonly api = inject(NotesApiService);
+  private readonly drafts = inject(NoteDraftsService);
   private readonly newNotes = inject(NewNotesService);
   private readonly state = inject(Store).selectSignal(sessionNotesTabFeature.selectSessionNotesTabState);
   private readonly toastService = inject(ToastService);
@@ -75,6 +77,17 @@ export class AgendaSessionNotesTabEffects {
     ),
   );
 
+  /** Within a visit, the copy in the store is the newer one. */
+  readonly takeUpDraft$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(Tab.viewNote),
+      filter(({ noteId }) => !this.state().unsaved.some(({ id }) => id === noteId)),
+      map(({ noteId }) => this.drafts.find(noteId)),
+      filter(Boolean),
+      map(Tab.editNote),
+    ),
+  );
+
   readonly startAutoSave$ = createEffect(() => {
     const closed$ = this.actions$.pipe(ofType(Tab.closeForm));
     const paused$ = this.actions$.pipe(
@@ -98,7 +111,7 @@ export class AgendaSessionNotesTabEffects {
         // The save before this one may have sent the same.
         const copy = this.state().unsaved.find(({ id }) => id === noteId);
         if (!copy) return EMPTY;
-        return this.api.updateNote(appName, copy).pipe(
+        return this.patch(copy, appName).pipe(
           tap(({ title }) =>
             this.toastService.success('AGENDA_SESSION_NOTES_TAB_AUTOSAVE_TOAST', {
               title: 'AGENDA_SESSION_NOTES_TAB_AUTOSAVE_TOAST_TITLE',
@@ -178,8 +191,16 @@ export class AgendaSessionNotesTabEffects {
   private update({ noteId, formId }: Save, appName: string): Observable<Action> {
     const copy = latestCopy(this.state(), noteId);
     if (!copy) return EMPTY;
-    return this.api
-      .updateNote(appName, copy)
-      .pipe(map((note) => Api.saveNoteSuccess({ note, sent: contentOf(copy), formId })));
+    return this.patch(copy, appName).pipe(map((note) => Api.saveNoteSuccess({ note, sent: contentOf(copy), formId })));
+  }
+
+  /** The page may have been left by the time that this fails. */
+  private patch(copy: Note, appName: string): Observable<Note> {
+    return this.api.updateNote(appName, copy).pipe(
+      tap({
+        next: ({ id }) => this.drafts.discard(id),
+        error: () => this.drafts.keep(copy.id, copy),
+      }),
+    );
   }
 }

@@ -31,7 +31,7 @@ interface NotesTabState {
   /** Edited copies that the server does not have yet. They outlive the visit, for its closing save. */
   unsaved: Note[];
   detailState: DetailState | null;
-  /** New notes that were typed and neither saved nor discarded. Each opens again with its session. */
+  /** New notes that were typed and not saved. Each opens again with its session. */
   leftForms: DetailState[];
   lastFormId: number;
   deleteMode: boolean;
@@ -60,7 +60,7 @@ const without = (notes: Note[], noteId: number) => notes.filter(({ id }) => id !
 const EMPTY_NOTE: NoteContent = { title: '', body: '', images: [] };
 const isBlank = ({ content }: DetailState) => isSameContent(content, EMPTY_NOTE);
 
-/** What is typed for a session's new note, and neither saved nor discarded. */
+/** What is typed for a session's new note, and not saved. */
 export function newNoteOf({ detailState, leftForms }: NotesTabState, sessionId: number): NoteContent | undefined {
   const forms = [detailState ?? [], leftForms].flat();
   return forms.find((form) => form.sessionId === sessionId && !isBlank(form))?.content;
@@ -81,15 +81,17 @@ function reopen(state: NotesTabState, isWanted: (form: DetailState) => boolean):
   return form && { ...state, detailState: form, leftForms: state.leftForms.filter((left) => left !== form) };
 }
 
-/** The end of a visit. What the user typed outlasts it, since the app itself moves people on when a session ends. */
-function leave({ unsaved, leftForms, lastFormId, detailState: form }: NotesTabState): NotesTabState {
+/** A new note is kept until it is saved: nobody asks before it closes, and the app itself moves people on. */
+function closeForm(state: NotesTabState): NotesTabState {
+  const { detailState: form, leftForms } = state;
   const isLeft = form?.noteId === null && !isBlank(form);
-  return {
-    ...initialState,
-    unsaved,
-    lastFormId,
-    leftForms: isLeft ? [...leftForms, { ...form, uploads: 0 }] : leftForms,
-  };
+  return { ...state, detailState: null, leftForms: isLeft ? [...leftForms, { ...form, uploads: 0 }] : leftForms };
+}
+
+/** The end of a visit. */
+function leave(state: NotesTabState): NotesTabState {
+  const { unsaved, lastFormId, leftForms } = closeForm(state);
+  return { ...initialState, unsaved, lastFormId, leftForms };
 }
 
 /** Given a form's id, only while that form is open. */
@@ -156,13 +158,7 @@ export const sessionNotesTabFeature = createFeature({
         reopen(state, (form) => form.sessionId === sessionId && !form.saving) ??
         openForm(state, { noteId: null, sessionId, content }),
     ),
-    on(Tab.navigateToList, (state) => {
-      const form = state.detailState;
-      // A new note that is being saved is not discarded: the save may fail.
-      const isLeft = form?.noteId === null && form.saving;
-      const leftForms = isLeft ? [...state.leftForms, { ...form, uploads: 0 }] : state.leftForms;
-      return { ...state, detailState: null, leftForms };
-    }),
+    on(Tab.navigateToList, closeForm),
     on(Tab.closeForm, (state, { formId }) => changeForm(state, () => ({ uploads: 0 }), formId)),
     on(Tab.editNote, (state, { title, body }) => {
       const edited = changeForm(state, ({ content }) => ({ content: { ...content, title, body } }));

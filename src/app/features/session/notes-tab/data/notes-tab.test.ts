@@ -88,8 +88,16 @@ test('leaving the page sends one closing save, with the images that the form hel
   expect(toasts()).toEqual(['AGENDA_SESSION_NOTES_TAB_AUTOSAVE_TOAST']);
 });
 
-test('text whose closing save failed is there when the note is opened again', () => {
-  const { dispatch, type, closeForm, refuse, state, toasts } = openTab();
+test('text whose closing save failed is there when the note is opened again, also on the next visit', () => {
+  const { dispatch, type, closeForm, accept, answer, refuse, state, toasts } = openTab();
+  const visit = () => {
+    dispatch(AgendaSessionActions.leavePage());
+    dispatch(AgendaSessionActions.enterPage({ sessionId: session.id, moduleId: 2 }));
+    dispatch(Tab.initialiseComponent());
+    answer('/me/notes/', [NOTE]);
+    dispatch(Tab.viewNote({ noteId: 1 }));
+    return state().detailState?.content.body;
+  };
   dispatch(Tab.viewNote({ noteId: 1 }));
   type('a');
   dispatch(Tab.navigateToList());
@@ -99,6 +107,11 @@ test('text whose closing save failed is there when the note is opened again', ()
   dispatch(Tab.viewNote({ noteId: 1 }));
   expect(state().detailState?.content.body).toBe('a');
   expect(toasts()).toEqual(['NOTES_NOT_UPLOADED']);
+
+  expect(visit()).toBe('a');
+  closeForm();
+  expect(accept().body).toBe('a');
+  expect(visit()).toBe('');
 });
 
 test('a new note is created once, by Save alone, and keeps what was typed while it was sent', () => {
@@ -147,7 +160,10 @@ test('a new note that is not saved waits for its writer to come back to the sess
   visit(202);
   expect(open()).toBe('b');
   dispatch(Tab.navigateToList());
-  dispatch(Tab.closeForm({ formId: state().lastFormId, sessionId: 202 }));
+  expect(open()).toBeUndefined();
+  dispatch(Tab.createNote({ sessionId: 202 }));
+  expect(open()).toBe('b');
+  dispatch(Tab.editNote({ title: '', body: '' }));
   visit(202);
   expect(open()).toBeUndefined();
 

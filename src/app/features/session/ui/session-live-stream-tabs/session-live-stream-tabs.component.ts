@@ -6,7 +6,6 @@ import { SessionTabBarComponent } from '@features/session-content/ui/session-tab
 import { SessionTabEnum, type SessionTab } from '@features/session-content/ui/session-tab.model';
 import { TranslatePipe } from '@ngx-translate/core';
 import { AgendaSessionChatTabComponent } from '../../chat-tab/agenda-session-chat-tab.component';
-import { ChatDraft } from '../../chat-tab/chat-draft';
 import { interactionTabs } from '../../data/session-rules';
 import { AgendaSessionFeedbackTabComponent } from '../../feedback-tab/session-feedback-tab.component';
 import { AgendaSessionNotesTabComponent } from '../../notes-tab/ui/notes-tab/notes-tab.component';
@@ -25,7 +24,7 @@ import { QandaPanelComponent } from '../../qanda-tab/ui/qanda-panel/qanda-panel.
     SessionTabBarComponent,
     TranslatePipe,
   ],
-  providers: [ChatDraft, ProxyVoteDraft, { provide: POLL_DRAFTS, useFactory: () => new Map() }],
+  providers: [ProxyVoteDraft, { provide: POLL_DRAFTS, useFactory: () => new Map() }],
   templateUrl: './session-live-stream-tabs.component.html',
   styleUrl: './session-live-stream-tabs.component.scss',
 })

@@ -48,13 +48,15 @@ import {
 export class UserBusinessCardsEditPageComponent implements CanComponentDeactivate {
   private readonly cards = inject(BusinessCardsFacadeService);
   private readonly dialogs = inject(DialogService);
+  private readonly userCards = inject(UserBusinessCardsFacadeService);
 
   protected readonly profileOptions = BUSINESS_CARD_PROFILE_FIELD_OPTIONS;
   protected readonly socialOptions = BUSINESS_CARD_SOCIAL_FIELD_OPTIONS;
   protected readonly appName = injectAppName();
   protected readonly card = toSignal(this.cards.getMyCard());
   protected readonly failed = toSignal(this.cards.hasDesignFailed());
-  protected readonly settings = toSignal(inject(UserBusinessCardsFacadeService).getAppBusinessCardSettings());
+  protected readonly settings = toSignal(this.userCards.getAppBusinessCardSettings());
+  protected readonly lastSave = toSignal(this.userCards.getLastSave());
   protected readonly form = toSignal(
     this.cards.getMyCardDesign().pipe(map((design) => design && generateEditForm(design))),
     { requireSync: true },
@@ -83,9 +85,10 @@ export class UserBusinessCardsEditPageComponent implements CanComponentDeactivat
     });
   }
 
-  /** Asks before a save is dropped that waits for a picture. Once the login has ended, nothing can be saved any more. */
+  /** Once the login has ended, there is no form, and nothing can be saved any more. */
   canDeactivate(): boolean | Observable<boolean> {
-    if (!this.saving.isWaiting() || !this.card()) return true;
+    const form = this.form();
+    if (!form || !(form.dirty || this.saving.isUploading() || this.lastSave() === 'failed')) return true;
     return this.dialogs
       .showConfirm({
         title: 'USER_PROFILE_UNSAVED_CHANGES_CONFIRM_TITLE',
@@ -95,7 +98,9 @@ export class UserBusinessCardsEditPageComponent implements CanComponentDeactivat
   }
 
   private saveChanges(): void {
-    const design = this.form()?.getRawValue();
-    if (design) this.cards.dispatch(UserBusinessCardsEditPageActions.saveMyCard({ payload: designToSave(design) }));
+    const form = this.form();
+    if (!form) return;
+    this.cards.dispatch(UserBusinessCardsEditPageActions.saveMyCard({ payload: designToSave(form.getRawValue()) }));
+    form.markAsPristine();
   }
 }

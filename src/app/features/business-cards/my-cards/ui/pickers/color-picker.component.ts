@@ -5,7 +5,7 @@ import { OverlayService } from '@core/dialogs/overlay.service';
 import { TranslatePipe } from '@ngx-translate/core';
 import { cssColor } from '@shared/business-card/card-look';
 import { filter } from 'rxjs';
-import { controlValue } from './control-value';
+import { choose, controlValue } from './control-value';
 
 @Component({
   selector: 'pv-color-picker',
@@ -77,6 +77,6 @@ export class ColorPickerComponent {
         event,
       })
       .pipe(filter(Boolean), takeUntilDestroyed(this.destroyRef))
-      .subscribe((color) => this.control().setValue(color));
+      .subscribe((color) => choose(this.control(), color));
   }
 }

@@ -1,6 +1,6 @@
 import type { Signal } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
-import type { AbstractControl } from '@angular/forms';
+import type { AbstractControl, FormControl } from '@angular/forms';
 import { map, of, startWith, switchMap } from 'rxjs';
 
 /** Follows the value of whichever control the signal holds. */
@@ -18,4 +18,10 @@ export function controlValue<Value>(
       ),
     ),
   );
+}
+
+/** As typing in a field does, it leaves the form with unsaved changes. */
+export function choose<Value>(control: FormControl<Value>, value: Value): void {
+  control.markAsDirty();
+  control.setValue(value);
 }

@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import type { FormControl } from '@angular/forms';
 import { TranslatePipe } from '@ngx-translate/core';
-import { controlValue } from './control-value';
+import { choose, controlValue } from './control-value';
 
 export interface ImageSelectionOption {
   label: string;
@@ -18,7 +18,7 @@ export interface ImageSelectionOption {
         type="button"
         [style.aspect-ratio]="aspectRatio()"
         [attr.aria-pressed]="value() === option.src"
-        (click)="control().setValue(option.src)"
+        (click)="choose(control(), option.src)"
       >
         @if (option.src) {
           <img alt="" [src]="option.src" />
@@ -34,5 +34,6 @@ export class ImageSelectionPickerComponent {
   readonly options = input.required<ImageSelectionOption[]>();
   readonly aspectRatio = input('16 / 9');
 
+  protected readonly choose = choose;
   protected readonly value = controlValue(this.control);
 }

@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import type { FormControl } from '@angular/forms';
 import { toggled } from '@core/collections/toggled';
 import { TranslatePipe } from '@ngx-translate/core';
-import { controlValue } from './control-value';
+import { choose, controlValue } from './control-value';
 
 export interface ToggleListOption {
   label: string;
@@ -68,6 +68,6 @@ export class ToggleListComponent {
   }
 
   protected toggleOption({ value }: ToggleListOption): void {
-    this.control().setValue([...toggled(new Set(this.values()), value)]);
+    choose(this.control(), [...toggled(new Set(this.values()), value)]);
   }
 }
