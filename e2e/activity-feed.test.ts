@@ -28,7 +28,7 @@ test('two people like, comment and reply, and each sees the other', async ({
   await post.getByRole('button', { name: 'Send comment' }).click();
   const comment = page.locator('pv-activity-feed-comment', { hasText: '<b>Paint</b> & stone' });
   await comment.getByRole('button', { name: 'Liked by 0 people' }).tap();
-  await expect(comment.getByRole('button', { name: 'Liked by 1 people' })).toHaveAttribute('aria-pressed', 'true');
+  await expect(comment.getByRole('button', { name: 'Liked by 1 person' })).toHaveAttribute('aria-pressed', 'true');
 
   await post.getByRole('button', { name: 'Comment on this post' }).click();
   await comment.getByRole('button', { name: 'Replied by 0 people' }).tap();

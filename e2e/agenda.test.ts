@@ -62,13 +62,33 @@ test('an attendee builds a schedule, sees its clashes and downloads it', async (
   await expect.poll(() => sandbox.traffic.requests('/download-personal-agenda/?token=')[0]?.status).toBe(200);
 });
 
-test('a visitor is asked to log in before adding a session', async ({ page, visit, sandbox }) => {
+test('what is on now moves with the clock', async ({ page, visit }) => {
+  await visit(AGENDA);
+  await expect(card(page, 'On Now')).toHaveText([/Streets for people/, /fifteen-minute/]);
+  await page.clock.fastForward('57:00');
+  await expect(card(page, 'On Now')).toHaveText([/fifteen-minute/, /Heat networks/]);
+});
+
+test('a visitor is asked to log in before adding a session, and may go back instead', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
   await visit(AGENDA);
   await card(page, 'Streets for people').getByLabel(ADD).click();
   await expect(page.getByText('You must be logged in to add a session to your schedule')).toBeVisible();
   await button(page, 'Cancel').click();
   await expect(button(page, 'My Schedule')).toHaveCount(0);
   expect(sandbox.traffic.requests('/subscribe/')).toEqual([]);
+
+  await expect(page.getByRole('alertdialog')).toHaveCount(0);
+  await page.clock.runFor(1000);
+  await card(page, 'Streets for people').getByLabel(ADD).click();
+  await button(page, 'Login').click();
+  await expect(page.getByRole('textbox', { name: 'Email Address' })).toBeFocused();
+  await page.clock.runFor(1000);
+  await button(page, 'Navigation Back').click();
+  await expect(card(page, 'Streets for people')).toBeVisible();
 });
 
 test('the filter, the day and the view survive a reload', async ({ page, visit }) => {
@@ -117,7 +137,7 @@ test.describe('on a phone', () => {
     const field = page.getByRole('searchbox');
     await expect(field).toBeFocused();
     await field.fill('keynote');
-    await expect(page.getByRole('heading', { name: /has \d sessions/ })).toHaveCount(3);
+    await expect(page.getByRole('heading', { name: /has \d sessions?/ })).toHaveCount(3);
     await expect(page.getByRole('heading', { name: /10 June 2026 has/ })).toBeInViewport();
     await field.press('ArrowLeft');
     await expectAccessible(page);
@@ -127,6 +147,33 @@ test.describe('on a phone', () => {
     await field.clear();
     await expect(day(page, '10 June 2026')).toBeVisible();
     await expect(field).toBeFocused();
+  });
+
+  test('a swipe from the edge moves the calendar, and no menu over it', async ({ page, visit }) => {
+    await visit(`${AGENDA}?activeView=calendar`);
+    await expect(card(page, 'Streets for people')).toBeInViewport();
+    await page.locator('#right-menu.hydrated').waitFor({ state: 'attached' });
+
+    const finger = await page.context().newCDPSession(page);
+    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...xs: number[]) =>
+      finger.send('Input.dispatchTouchEvent', { type, touchPoints: xs.map((x) => ({ x, y: 500 })) });
+    await touch('touchStart', 380);
+    for (const x of [350, 300, 250, 200, 150]) await touch('touchMove', x);
+    await touch('touchEnd');
+    await expect.poll(() => page.locator('pv-calendar').evaluate(({ scrollLeft }) => scrollLeft)).toBeGreaterThan(100);
+    await expect(page.locator('ion-menu.show-menu')).toHaveCount(0);
+  });
+
+  test('a search in the calendar speaks of the day on show, and leaves the way to the others', async ({
+    page,
+    visit,
+  }) => {
+    await visit(`${AGENDA}?activeView=calendar`);
+    await button(page, 'Search').click();
+    await page.getByRole('searchbox').fill('freight');
+    await expect(page.getByText('Nothing on this day matches your criteria.')).toBeVisible();
+    await button(page, 'Go to next date').click();
+    await expect(page.locator('pv-calendar-card')).toHaveText([/Freight without fumes/]);
   });
 });
 

@@ -90,8 +90,8 @@ test('a lost answer, wrong answers and the last attempt each have their screen',
   await expect(outcome(page)).toContainText("We didn't catch your answer");
   await page.goBack();
 
-  for (const left of [3, 2]) {
-    await expect(page.getByText(`${left} Attempts Left`)).toBeVisible();
+  for (const left of ['3 Attempts Left', '2 Attempts Left']) {
+    await expect(page.getByText(left)).toBeVisible();
     await answer(page, 'ferry');
     await expect(outcome(page)).toContainText('INCORRECT!');
     await page.clock.fastForward(5000);
@@ -99,6 +99,7 @@ test('a lost answer, wrong answers and the last attempt each have their screen',
     await button(page, 'Try again').click();
   }
 
+  await expect(page.getByText('1 Attempt Left')).toBeVisible();
   await answer(page, 'seagull');
   await expect(outcome(page)).toContainText('Attempt Limit Exceeded');
   await page.clock.fastForward(3000);
@@ -133,6 +134,7 @@ test('a code for the whole module is tried until it is right, and moves the podi
   await button(page, 'Continue').click();
 
   await expect(podium).toContainText(/Maya Okafor\s*255 Points/);
+  await expect(page.getByRole('definition')).toHaveText([/^\d+$/, '6 / 9', '255']);
 
   sandbox.traffic.fail('POST /api/apps/demo/modules/10/challenge/try-code/', { status: 400 });
   await button(page, 'Enter Code').click();

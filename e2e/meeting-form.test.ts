@@ -107,7 +107,7 @@ test('a group is paged through and booked by keyboard, into a room, every day', 
   await page.keyboard.press('Tab');
   await page.keyboard.press('Space');
   await expect(people).toHaveText([/Lindqvist: Unavailable/, /Raman: Available/]);
-  await expect(page.getByText('1 people unavailable')).toBeVisible();
+  await expect(page.getByText('1 person unavailable')).toBeVisible();
   await expectAccessible(page);
   await button(page, 'Confirm selection').press('Enter');
   await expect(timeField(page)).toBeFocused();
@@ -170,7 +170,6 @@ test('a meeting, an occurrence and a series are amended', async ({ page, visit, 
     virtual_platform: null,
     location_id: 3,
   });
-  const isNew = () => expect(page.getByRole('heading', { name: 'Create a new meeting' })).toBeVisible();
   await visit(PAGE, { as: CAST.maya });
 
   await chooseFromMenu(page, cards(page, 'Cargo bike pilot'), 'Edit meeting');
@@ -181,7 +180,7 @@ test('a meeting, an occurrence and a series are amended', async ({ page, visit, 
   await button(page, 'Clear the location').click();
   await addPerson(page, CAST.priya.name);
   await send(page);
-  await isNew();
+  await expect(page.locator('pv-meeting-detail')).toContainText(/Cargo bike pilot.*14:10-14:40/s);
   await expect(cards(page, 'Cargo bike pilot')).toContainText('14:10-14:40');
   await expect(cards(page, 'Cargo bike pilot')).not.toContainText('Meeting Pod 1');
 
@@ -190,7 +189,7 @@ test('a meeting, an occurrence and a series are amended', async ({ page, visit, 
   await expect(select(page, 'Recurrence')).toBeDisabled();
   await field(page, 'Meeting Subject').fill('Closing day check-in');
   await send(page);
-  await isNew();
+  await expect(page.locator('pv-meeting-detail')).toContainText('Closing day check-in');
   await expect(cards(page, 'check-in')).toHaveText([/Closing day/, /Morning/]);
 
   await chooseFromMenu(page, cards(page, 'Morning check-in'), 'Edit Series');
@@ -198,7 +197,7 @@ test('a meeting, an occurrence and a series are amended', async ({ page, visit, 
   await field(page, 'Meeting Subject').fill('Coffee');
   await send(page);
   await button(page, 'Proceed').click();
-  await isNew();
+  await expect(page.getByRole('heading', { name: 'Create a new meeting' })).toBeVisible();
   await expect(cards(page, 'Coffee')).toHaveText([/The Atrium Café/, /The Atrium Café/]);
   expect(sandbox.traffic.requests('meeting_invitees/').map(({ body }) => body)).toEqual([['2', '3']]);
 });

@@ -35,7 +35,7 @@ test('a question and a vote in one browser show in the other', async ({ page, vi
   await expect(card(visitor, 'What did it cost?')).toContainText('Maya Okafor');
 
   await card(visitor, 'What did it cost?').getByRole('button', { name: 'Up-vote question' }).dblclick();
-  await expect(card(page, 'What did it cost?').getByLabel('1 votes')).toBeVisible();
+  await expect(card(page, 'What did it cost?').getByLabel('1 vote', { exact: true })).toBeVisible();
   await expect(page.getByRole('main').getByRole('listitem').first()).toContainText('Shopkeepers');
   await visitor.reload();
   await expect(card(visitor, 'What did it cost?').getByRole('button')).toBeDisabled();

@@ -1,9 +1,9 @@
 // Fails on a key that the code uses and the English table lacks, on an unsorted English table, and on a translation
-// with a key, a parameter or a tag that the English does not have.
+// with a key, a parameter or a tag that the English does not have, or with fewer or more forms than its language takes.
 import { globSync, readFileSync } from 'node:fs';
 import english from '../src/assets/i18n/en.json';
 import { fail } from './lib/commands';
-import { placeholdersOf, readTables, type Table } from './lib/translations';
+import { formsIn, placeholdersOf, readTables, type Table } from './lib/translations';
 
 const QUOTED_KEY = /(?<quote>['"])(?<key>[A-Z][A-Z0-9]*(?:_[A-Z0-9]+)+)\k<quote>/g;
 const PIPED_KEY = /'(?<key>[A-Z][A-Z0-9]*)'\s*\|\s*translate/g;
@@ -26,11 +26,17 @@ const misplaced = keys.find((key, index) => key < (keys[index - 1] ?? ''));
 if (misplaced) problems.push(`en.json is not sorted at ${misplaced}`);
 
 for (const [language, table] of readTables()) {
+  const forms = formsIn(language);
   for (const [key, text] of Object.entries(table)) {
     const original = (english as Table)[key];
     if (original === undefined) problems.push(`${language}.json: ${key} is not in en.json`);
     else if (text && placeholdersOf(text) !== placeholdersOf(original)) {
       problems.push(`${language}.json: ${key} should hold exactly "${placeholdersOf(original)}"`);
+    }
+    const count = text.split('|').length;
+    // Two forms are enough where the language asks for a third only in some texts.
+    if (count > 2 ? count !== forms : count > forms) {
+      problems.push(`${language}.json: ${key} has ${count} forms, where the language takes ${forms}`);
     }
   }
 }

@@ -22,3 +22,9 @@ export function placeholdersOf(text: string): string {
   const parameters = new Set(text.match(/{{\s*\w+\s*}}/g)?.map((parameter) => parameter.replace(/\s/g, '')));
   return [...parameters, ...(text.match(/<\/?\w[^>]*>/g) ?? [])].sort().join(' ');
 }
+
+/** How many forms a noun takes with whole numbers, as `PluralParser` reads them. */
+export function formsIn(language: string): number {
+  const rules = new Intl.PluralRules(language.replaceAll('_', '-'));
+  return new Set(Array.from({ length: 200 }, (_, count) => rules.select(count))).size;
+}

@@ -65,4 +65,26 @@ describe('texts', () => {
     file('xx').flush('', { status: 404, statusText: 'Not Found' });
     expect([text('CONTAINER_BUTTON'), document.dir]).toEqual(['Enter', 'ltr']);
   });
+
+  it.each([
+    ['de', '{{n}} Tag|{{n}} Tage', { 0: '0 Tage', 1: '1 Tag', 2: '2 Tage' }],
+    ['fr', '{{n}} jour|{{n}} jours', { 0: '0 jour', 2: '2 jours', 1_000_000: '1000000 jours' }],
+    ['ru', '{{n}} день|{{n}} дня|{{n}} дней', { 1: '1 день', 3: '3 дня', 11: '11 дней', 21: '21 день' }],
+    ['cs', '{{n}} den|{{n}} dny|{{n}} dní', { 1: '1 den', 4: '4 dny', 5: '5 dní' }],
+    ['ro', '{{n}} zi|{{n}} zile', { 1: '1 zi', 3: '3 zile', 20: '20 zile' }],
+    ['ar', 'لا|واحد|اثنان|أيام|يومًا|يوم', { 0: 'لا', 1: 'واحد', 2: 'اثنان', 3: 'أيام', 11: 'يومًا', 100: 'يوم' }],
+    ['es_419', '{{n}} d', { 1: '1 d' }],
+  ])('%s: take the form of their number', (language, days, expected) => {
+    const { i18n, file, text } = setUp();
+    i18n.useLanguage(language);
+    file(language).flush({ DAYS: days });
+    expect(Object.keys(expected).map((n) => text('DAYS', { place: 'Oslo', n: Number(n) }))).toEqual(
+      Object.values(expected),
+    );
+  });
+
+  it('take the plural as a heading', () => {
+    const { text } = setUp();
+    expect([text('GAMIFICATION_POINTS'), text('GAMIFICATION_POINTS', { count: 1 })]).toEqual(['Points', 'Point']);
+  });
 });

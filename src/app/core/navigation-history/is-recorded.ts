@@ -3,10 +3,15 @@ import { ROOT_ROUTE_PATHS, ROUTE_PATHS } from '../routing/route-paths';
 
 const PASSING_PAGES: readonly string[] = [ROUTE_PATHS.login, ROUTE_PATHS.passwordReset, ROUTE_PATHS.pwaInstall];
 
-/** Whether Back may return to a URL: not to one that only forwards, nor to a step on the way in. */
+/** Whether Back may leave a URL, which one that only forwards has done by itself. */
 export function isRecorded(url: string): boolean {
   const [first, page, ...rest] = pathSegments(url);
   if (first === ROOT_ROUTE_PATHS.failedToLoad) return false;
   const isBareModule = page === ROUTE_PATHS.module && rest.length === 1;
-  return page !== undefined && !PASSING_PAGES.includes(page) && !isBareModule;
+  return page !== undefined && !isBareModule;
+}
+
+/** Whether Back never returns to a URL, since it is a step on the way in. */
+export function isPassing(url: string): boolean {
+  return PASSING_PAGES.includes(pathSegments(url)[1] ?? '');
 }

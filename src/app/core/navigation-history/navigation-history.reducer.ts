@@ -1,5 +1,6 @@
 import { createFeature, createReducer, createSelector, on } from '@ngrx/store';
 import { AppCoreActions } from '../app-core/app-core.actions';
+import { isPassing } from './is-recorded';
 import { NavigationHistoryActions } from './navigation-history.actions';
 import type { NavigationHistoryItem } from './navigation-history.model';
 
@@ -14,7 +15,9 @@ export const navigationHistoryFeature = createFeature({
   name: 'navigationHistory',
   reducer: createReducer(
     initialState,
-    on(NavigationHistoryActions.stampSuccess, ({ history }, { item }) => ({ history: [...history, item] })),
+    on(NavigationHistoryActions.stampSuccess, ({ history }, { item }) => ({
+      history: [...history.filter(({ name }) => !isPassing(name)), item],
+    })),
     on(NavigationHistoryActions.forget, NavigationHistoryActions.back, ({ history }) => ({
       history: history.slice(0, -1),
     })),

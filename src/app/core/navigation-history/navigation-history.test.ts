@@ -22,9 +22,6 @@ it.each([
   ['/demo/modules/3/social-media/facebook/login', true],
   ['/annual-meeting', false],
   ['/demo?from=/a/b', false],
-  ['/demo/login#top', false],
-  ['/demo/reset/abc', false],
-  ['/demo/install', false],
   ['/failed-to-load/demo', false],
   ['/demo/modules/3', false],
 ])('%s is recorded: %s', (url, recorded) => {
@@ -75,6 +72,21 @@ it('records settled pages once, goes back through them, and starts afresh with e
 
   store.dispatch(AppCoreActions.initialiseAppSuccess());
   expect(recorded()).toEqual([]);
+});
+
+it('goes back from a step on the way in to the page before it, and never to such a step', async () => {
+  const { router, history, recorded, open } = setUpHistory();
+  await open('/demo/people');
+  await open('/demo/people/12');
+  await open('/demo/login#top');
+  history.back();
+  await vi.advanceTimersByTimeAsync(300);
+  expect([router.url, ...recorded()]).toEqual(['/demo/people/12', '/demo/people', '/demo/people/12']);
+
+  await open('/demo/login');
+  await open('/demo/reset/abc');
+  await open('/demo/modules/3/social-media/facebook/login');
+  expect(recorded()).toEqual(['/demo/people', '/demo/people/12', '/demo/modules/3/social-media/facebook/login']);
 });
 
 it('gives the entry of a page that is replaced to the page that follows, however late that comes', async () => {

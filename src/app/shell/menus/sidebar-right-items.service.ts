@@ -6,6 +6,7 @@ import { AuthenticationActions } from '@core/authentication/authentication.actio
 import { BannerActions } from '@core/consent/banner.actions';
 import { ContainerService } from '@core/container/container.service';
 import { DeviceService } from '@core/native/device.service';
+import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
 import type { RightSidebarItem } from '@core/navigation/navigation.model';
 import { PEOPLE_VISIBILITY } from '@core/people/people-visibility.token';
 import { NavigationActions } from '@core/routing/navigation.actions';
@@ -22,6 +23,7 @@ export class SidebarRightItemsService {
   private readonly authentication = inject(AuthenticationFacadeService);
   private readonly container = inject(ContainerService);
   private readonly device = inject(DeviceService);
+  private readonly history = inject(NavigationHistoryService);
   private readonly install = inject(PwaInstallService);
   private readonly tosDialog = inject(TosDialogService);
   private readonly visibility$ = toObservable(inject(PEOPLE_VISIBILITY));
@@ -48,7 +50,11 @@ export class SidebarRightItemsService {
 
   run({ className }: RightSidebarItem): void {
     const userPage = RIGHT_SIDEBAR_ENTRIES.find((entry) => entry.className === className)?.userPage;
-    if (userPage) this.appCore.dispatch(NavigationActions.goToAppUserPage({ urlSegments: [userPage] }));
+    if (userPage) {
+      this.appCore.dispatch(NavigationActions.goToAppUserPage({ urlSegments: [userPage] }));
+      // It takes the place of the page on show. The login does not: its user may go back.
+      this.history.forget();
+    }
 
     switch (className) {
       case 'login':

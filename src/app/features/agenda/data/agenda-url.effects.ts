@@ -3,7 +3,7 @@ import { NavigationCancel, NavigationEnd, Router } from '@angular/router';
 import { rewriteQuery } from '@core/routing/rewrite-query';
 import { createEffect } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { animationFrameScheduler, auditTime, combineLatest, filter, startWith, tap } from 'rxjs';
+import { animationFrameScheduler, auditTime, combineLatest, filter, map, startWith, tap } from 'rxjs';
 import { writeAgendaQuery } from './agenda-query';
 import { AgendaModuleSelectors } from './agenda.selectors';
 
@@ -14,6 +14,7 @@ const REWRITE_DELAY_MS = 50;
 export class AgendaUrlEffects {
   private readonly router = inject(Router);
   private readonly store = inject(Store);
+  private readonly query = this.store.selectSignal(AgendaModuleSelectors.selectQuery);
 
   // A navigation can also end on this page without the query, as the menu's link to it does.
   private readonly routerSettled$ = this.router.events.pipe(
@@ -28,7 +29,10 @@ export class AgendaUrlEffects {
         auditTime(0, animationFrameScheduler),
         auditTime(0, animationFrameScheduler),
         auditTime(REWRITE_DELAY_MS),
-        tap(([query]) => query && rewriteQuery(this.router, writeAgendaQuery(query))),
+        // By now the user may have gone on to another page, whose address this is not.
+        map(() => this.query()),
+        filter(Boolean),
+        tap((query) => rewriteQuery(this.router, writeAgendaQuery(query))),
       ),
     { dispatch: false },
   );

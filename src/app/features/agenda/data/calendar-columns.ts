@@ -38,8 +38,8 @@ export function groupIntoColumns<Session extends Groupable>(
 }
 
 /** The names of a session's locations, or a translation key when it has none. */
-export function locationLine(session?: Pick<SessionListItem, 'location'> | null): string {
-  return session?.location.map(({ location_name }) => location_name).join(', ') || NO_LOCATION;
+export function locationLine({ location }: Pick<SessionListItem, 'location'>): string {
+  return location.map(({ location_name }) => location_name).join(', ') || NO_LOCATION;
 }
 
 function byLowerCaseTitle(a: { title: string }, b: { title: string }): number {

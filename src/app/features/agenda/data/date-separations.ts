@@ -4,20 +4,18 @@ import type { SessionWithExpanded } from './session.model';
 /** One day of a list. Only a search finds more than one. */
 export interface DateSeparation {
   date: number;
-  today: boolean;
   sessions: SessionWithExpanded[];
 }
 
 /** The sessions are in order of start. */
 export function separateByDate(sessions: readonly SessionWithExpanded[]): DateSeparation[] {
-  const today = +startOfLocalDay(Date.now());
   const days: DateSeparation[] = [];
   let dayEnd = -Infinity;
   for (const session of sessions) {
     if (days.length === 0 || Date.parse(session.slim.start) >= dayEnd) {
       const date = +startOfLocalDay(session.slim.start);
       dayEnd = +startOfLocalDay(date, 1);
-      days.push({ date, today: date === today, sessions: [] });
+      days.push({ date, sessions: [] });
     }
     days.at(-1)?.sessions.push(session);
   }

@@ -1,4 +1,6 @@
 import { inject, Injectable } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { readLatest } from '@core/loading/read-latest';
 import { readLive } from '@core/loading/read-live';
 import { canScroll, pageBeyond } from '@core/paging/page-window';
@@ -20,6 +22,7 @@ export class GamificationLeaderboardPageEffects {
   private readonly api = inject(GamificationApiService);
   private readonly gamification = inject(GamificationFacadeService);
   private readonly messaging = inject(AblyMessagingService);
+  private readonly person = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
 
   readonly getGamificationLeaderboardPageData$ = createEffect(() =>
     readLive({
@@ -66,8 +69,14 @@ export class GamificationLeaderboardPageEffects {
   );
 
   private readFirstPage(appName: string, moduleId: number): Observable<Action> {
-    return this.api
-      .getLeaderboardInitialPage(appName, moduleId)
-      .pipe(map((paginatedResponse) => GamificationApiActions.getLeaderboardPageDataSuccess({ paginatedResponse })));
+    return this.api.getLeaderboardInitialPage(appName, moduleId).pipe(
+      map((paginatedResponse) =>
+        GamificationApiActions.getLeaderboardPageDataSuccess({
+          paginatedResponse,
+          moduleId,
+          playerId: this.person()?.id,
+        }),
+      ),
+    );
   }
 }

@@ -4,7 +4,7 @@ import { AnalyticsOptionsService } from '@core/analytics/analytics-options.servi
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { OverlayService } from '@core/dialogs/overlay.service';
-import { readLatest } from '@core/loading/read-latest';
+import { readLive } from '@core/loading/read-live';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { MODULE_ROUTE_PATHS, ROUTE_PARAMS, ROUTE_PATHS } from '@core/routing/route-paths';
 import { write } from '@core/writing/write';
@@ -48,9 +48,15 @@ export class GamificationPageEffects {
   );
 
   readonly getGamificationPageData$ = createEffect(() =>
-    readLatest({
+    readLive({
       on: [GamificationPageActions.enterPage],
       until: [GamificationPageActions.leavePage],
+      isReadAtStart: true,
+      changes: () =>
+        this.actions$.pipe(
+          ofType(GamificationApiActions.submitCodeSuccess),
+          filter(({ response }) => outcomeOf(response) === 'correct'),
+        ),
       read: ({ challengeModuleId }, appName) => {
         const person = this.person();
         return forkJoin({

@@ -74,7 +74,12 @@ export const GamificationApiActions = createActionGroup({
       challengeCompletions?: ChallengeCompletion[];
     }>(),
     'Get Gamification Page Data Failure': props<{ error: unknown }>(),
-    'Get Leaderboard Page Data Success': props<{ paginatedResponse: CursorPage<LeaderboardEntry> }>(),
+    'Get Leaderboard Page Data Success': props<{
+      paginatedResponse: CursorPage<LeaderboardEntry>;
+      moduleId: number;
+      /** The person who looks at it. */
+      playerId?: number;
+    }>(),
     'Get Leaderboard Page Data Failure': props<{ error: unknown }>(),
     'Get Leaderboard Page From Cursor Success': props<{ paginatedResponse: CursorPage<LeaderboardEntry> }>(),
     'Get Leaderboard Page From Cursor Failure': props<{ error: unknown }>(),

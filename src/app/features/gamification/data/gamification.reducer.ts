@@ -81,11 +81,16 @@ const gamificationReducer = createReducer(
     leaderboard: openWindow(),
     leaderboardPageStatus: 'loading',
   })),
-  on(GamificationApiActions.getLeaderboardPageDataSuccess, (state, { paginatedResponse }) => ({
-    ...state,
-    leaderboard: openWindow(paginatedResponse),
-    leaderboardPageStatus: 'loaded',
-  })),
+  on(GamificationApiActions.getLeaderboardPageDataSuccess, (state, { paginatedResponse, moduleId, playerId }) => {
+    const own = paginatedResponse.results.find(({ person }) => person === playerId);
+    return {
+      ...state,
+      leaderboard: openWindow(paginatedResponse),
+      leaderboardPageStatus: 'loaded',
+      // The header must not contradict the row below it.
+      progress: own ? { ...state.progress, [moduleId]: { rank: own.position, score: own.score } } : state.progress,
+    };
+  }),
   on(GamificationApiActions.getLeaderboardPageDataFailure, (state) => ({
     ...state,
     leaderboardPageStatus: 'failed',

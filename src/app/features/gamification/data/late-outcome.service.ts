@@ -37,10 +37,11 @@ export class LateOutcomeService {
   private tell(result: CodeSubmissionResult): void {
     const outcome = outcomeOf(result);
     if (outcome === 'correct') {
+      const count = pointsScored(result);
       const [gained, points] = ['GAMIFICATION_COMPLETED_CHALLENGE_MESSAGE', 'GAMIFICATION_POINTS_LOWERCASE'].map(
-        (key) => this.translate.instant(key) as string,
+        (key) => this.translate.instant(key, { count }) as string,
       );
-      this.toasts.success(`${gained} ${pointsScored(result)} ${points}`, { title: 'GAMIFICATION_CONGRATULATION' });
+      this.toasts.success(`${gained} ${count} ${points}`, { title: 'GAMIFICATION_CONGRATULATION' });
     } else {
       const { title, message } = TEXTS[outcome];
       this.toasts.error(message, { title });

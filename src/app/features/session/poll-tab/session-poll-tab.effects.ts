@@ -20,6 +20,8 @@ const TOPICS = ['livepollgroup', 'ratingpoll', 'choicepoll', 'pollintermission',
 
 interface ChangedRecord {
   id?: number;
+  /** Of an answer. */
+  poll?: number;
   person?: number | null;
   anonymous_id?: string | null;
 }
@@ -89,11 +91,13 @@ export class AgendaSessionPollTabEffects {
 
   /** Its own live poll, the item on show, and the user's own answers. */
   private concernsTab({ topic, data }: TopicMessage<ChangedRecord>, livePollGroupId: number): boolean {
+    const item = this.item();
     if (topic === 'pollresponse') {
       const author = data.person ?? data.anonymous_id;
-      return !!author && author === (this.person()?.id ?? this.anonymousId());
+      const isOwn = !!author && author === (this.person()?.id ?? this.anonymousId());
+      // The user's feedback on the session consists of answers too.
+      return isOwn && !!item?.pollGroup.polls.some(({ id }) => id === data.poll);
     }
-    const item = this.item();
     const poll = item && currentPollItem(item)?.poll;
     const shownIds: Partial<Record<string, number>> = {
       livepollgroup: livePollGroupId,

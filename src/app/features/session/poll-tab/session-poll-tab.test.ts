@@ -1,4 +1,6 @@
 import { TestBed } from '@angular/core/testing';
+import { AuthenticationApiActions } from '@core/authentication/authentication.actions';
+import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
@@ -47,10 +49,14 @@ it.each([
   ['pollintermission', { id: 1 }, 1],
   ['choicepoll', { id: 1 }, 0],
   ['ratingpoll', {}, 0],
-  ['pollresponse', { person: 9 }, 0],
+  ['pollresponse', { person: 9, poll: 1 }, 1],
+  ['pollresponse', { person: 9, poll: 2 }, 0],
+  ['pollresponse', { person: 8, poll: 1 }, 0],
   ['pollresponse', {}, 0],
 ])('during an intermission, a %s message about %o causes %i reloads', (topic, data, reloads) => {
   const tab = openTab();
+  const authenticatedPerson = { id: 9 } as AuthenticatedPerson;
+  tab.dispatch(AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson }));
   tab.showIntermission();
   tab.hear(topic, data);
   expect(tab.requests('/livepollgroups/')).toHaveLength(reloads);

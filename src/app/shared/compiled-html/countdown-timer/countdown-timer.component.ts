@@ -16,7 +16,7 @@ import { timeLeft } from './countdown';
         <dl>
           @for (unit of units; track unit.name) {
             <div>
-              <dt>{{ unit.label | translate }}</dt>
+              <dt>{{ unit.label | translate: { count: left[unit.name] } }}</dt>
               <dd>{{ left[unit.name] }}</dd>
             </div>
           }

@@ -1,4 +1,4 @@
-import { afterNextRender, Component, computed, inject, input } from '@angular/core';
+import { afterNextRender, Component, computed, inject, input, signal } from '@angular/core';
 import type { SidebarSide } from '@core/navigation/navigation.model';
 import { SidebarService } from '@core/navigation/sidebar.service';
 import { IonMenu } from '@ionic/angular/ion-menu';
@@ -20,10 +20,11 @@ import { SidebarRightComponent } from '../sidebar-right/sidebar-right.component'
       [menuId]="side()"
       [inert]="isLeft() && sidebar.openSide() === 'right'"
       [side]="isLeft() ? 'start' : 'end'"
+      [swipeGesture]="isOut()"
       (ionWillOpen)="sidebar.onOpening(side())"
-      (ionDidOpen)="sidebar.onOpened(side())"
+      (ionDidOpen)="isOut.set(true); sidebar.onOpened(side())"
       (ionWillClose)="sidebar.onClosing(side())"
-      (ionDidClose)="sidebar.onClosed(side())"
+      (ionDidClose)="isOut.set(false); sidebar.onClosed(side())"
     >
       @if (!isLeft()) {
         <pv-sidebar-right />
@@ -40,6 +41,8 @@ export class SideMenuComponent {
   readonly side = input.required<SidebarSide>();
   readonly disabled = input.required<boolean>();
 
+  /** A swipe puts it away, but opens none: it would take the swipe from a calendar, a map or a slider. */
+  protected readonly isOut = signal(false);
   protected readonly isLeft = computed(() => this.side() === 'left');
 
   constructor() {

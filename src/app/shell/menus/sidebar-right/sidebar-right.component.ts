@@ -2,7 +2,6 @@ import { Component, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { I18nService } from '@core/i18n/i18n.service';
-import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
 import { NavigationFacadeService } from '@core/navigation/navigation-facade.service';
 import { NavigationUiActions } from '@core/navigation/navigation-ui.actions';
 import type { RightSidebarItem } from '@core/navigation/navigation.model';
@@ -22,7 +21,6 @@ import { SidebarRightItemsService } from '../sidebar-right-items.service';
 })
 export class SidebarRightComponent {
   private readonly entries = inject(SidebarRightItemsService);
-  private readonly history = inject(NavigationHistoryService);
   private readonly navigation = inject(NavigationFacadeService);
   private readonly sidebar = inject(SidebarService);
   protected readonly i18n = inject(I18nService);
@@ -33,7 +31,6 @@ export class SidebarRightComponent {
 
   protected onItemClick(item: RightSidebarItem): void {
     this.entries.run(item);
-    this.history.forget();
     this.closeSidebar();
   }
 

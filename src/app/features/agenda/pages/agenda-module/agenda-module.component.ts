@@ -47,6 +47,11 @@ export class AgendaModuleComponent {
   protected readonly loggedIn = toSignal(inject(AuthenticationFacadeService).isAuthenticated(), { requireSync: true });
   protected readonly inCalendar = computed(() => this.page().view === AgendaViewEnum.Calendar);
   protected readonly inMySchedule = computed(() => this.page().tab === AgendaTabEnum.MySchedule);
+  protected readonly emptyMessage = computed(() => {
+    const { searchTerm, filterApplied } = this.page();
+    if (searchTerm && this.inCalendar()) return 'AGENDA_NO_RESULTS_ON_DAY';
+    return searchTerm || filterApplied ? 'AGENDA_NO_RESULTS_TRACKS' : 'AGENDA_NO_SAVED_SESSIONS_TITLE';
+  });
   protected readonly subject = computed(() => {
     const { currentDate, tab, searchTerm, filter } = this.page();
     return JSON.stringify([currentDate, tab, searchTerm, filter]);

@@ -1,4 +1,6 @@
-import { afterNextRender, Component, ElementRef, inject, input } from '@angular/core';
+import { afterNextRender, Component, computed, ElementRef, inject, input } from '@angular/core';
+import { isSameLocalDay } from '@core/time/local-day';
+import { injectNow } from '@core/time/ticker.service';
 import { TranslatePipe } from '@ngx-translate/core';
 import { DateFormatPipe } from '@shared/pipes/date-format.pipe';
 import type { DateSeparation } from '../../data/date-separations';
@@ -12,7 +14,7 @@ import { isOnNow } from '../../data/session-times';
     @let date = day().date | dateFormat: 'longDate';
     <h2
       tabindex="0"
-      [class.today]="day().today"
+      [class.today]="isToday()"
       [attr.aria-label]="'AGENDA_LIST_HEADER_LABEL' | translate: { date, sessions: day().sessions.length }"
     >
       {{ date }}
@@ -45,13 +47,16 @@ import { isOnNow } from '../../data/session-times';
   `,
 })
 export class DayDividerComponent {
+  private readonly now = injectNow();
+
   readonly day = input.required<DateSeparation>();
+  protected readonly isToday = computed(() => isSameLocalDay(this.day().date, this.now()));
 
   constructor() {
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     afterNextRender(() => {
       // The list itself goes to a session that is on now.
-      if (this.day().today && !this.day().sessions.some(({ slim }) => isOnNow(slim))) host.scrollIntoView();
+      if (this.isToday() && !this.day().sessions.some(({ slim }) => isOnNow(slim))) host.scrollIntoView();
     });
   }
 }

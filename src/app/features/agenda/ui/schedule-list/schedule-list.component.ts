@@ -10,6 +10,7 @@ import {
   untracked,
   viewChildren,
 } from '@angular/core';
+import { injectNow } from '@core/time/ticker.service';
 import { TranslatePipe } from '@ngx-translate/core';
 import { gentleScrollBehavior } from '@shared/directives/scroll-behavior';
 import type { EnabledFeatures } from '../../data/agenda.model';
@@ -64,6 +65,7 @@ export class ScheduleListComponent {
   /** Cards come and go as the user scrolls, so which are open is remembered here. */
   protected readonly openIds = new Set<number>();
   protected readonly isOnNow = isOnNow;
+  protected readonly now = injectNow();
 
   protected readonly blocks = computed(() => {
     const sessions = this.sessions();

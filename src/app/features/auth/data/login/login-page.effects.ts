@@ -6,7 +6,6 @@ import { AuthenticationActions, AuthenticationApiActions } from '@core/authentic
 import { ContainerService } from '@core/container/container.service';
 import { DialogService } from '@core/dialogs/dialog.service';
 import { isServerError } from '@core/http/http-status';
-import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
 import { ToastService } from '@core/notifications/toast.service';
 import { PortalService } from '@core/portal/portal.service';
 import { AppRoutingFacadeService } from '@core/routing/app-routing-facade.service';
@@ -26,7 +25,6 @@ export class LoginPageEffects {
   private readonly authentication = inject(AuthenticationFacadeService);
   private readonly container = inject(ContainerService);
   private readonly dialogs = inject(DialogService);
-  private readonly history = inject(NavigationHistoryService);
   private readonly login = inject(LoginFacadeService);
   private readonly portal = inject(PortalService);
   private readonly router = inject(Router);
@@ -41,9 +39,8 @@ export class LoginPageEffects {
           this.routing.getQueryParam('redirect'),
           this.authentication.getRedirectUrl(),
           this.authentication.getAuthenticatedPerson(),
-          this.history.canGoBack(),
         ),
-        tap(([, asked, remembered, person, canGoBack]) => {
+        tap(([, asked, remembered, person]) => {
           const target = [asked].flat()[0] || remembered;
           if (target) this.login.dispatch(AuthenticationActions.setRedirectUrl({}));
           const url = urlInsideEvent(target, this.appName());
@@ -51,7 +48,6 @@ export class LoginPageEffects {
           const extras = { replaceUrl: true };
           if (url) return void this.router.navigateByUrl(url, extras);
 
-          if (canGoBack) this.history.forget();
           if (person) this.toast.success('AUTHENTICATION_SUCCESS_TOAST_MESSAGE');
           this.login.dispatch(NavigationActions.goToPage({ urlSegments: [this.appName()], extras }));
         }),

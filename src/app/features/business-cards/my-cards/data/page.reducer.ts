@@ -47,9 +47,14 @@ function withContacts(state: PageState, changes: Partial<Contacts>): PageState {
 }
 
 function withContact(state: PageState, contact: BusinessCardRequest): PageState {
-  const { rows, total } = state.contacts;
+  const { rows, total, ordering } = state.contacts;
   if (holds(state.contacts, contact)) return state;
-  return withContacts(state, { rows: [...rows, contact], total: total + 1, selected: selectedOr(state, contact) });
+  const isNewestFirst = ordering === BusinessCardContactsOrderingEnum.MostRecent;
+  return withContacts(state, {
+    rows: isNewestFirst ? [contact, ...rows] : [...rows, contact],
+    total: total + 1,
+    selected: selectedOr(state, contact),
+  });
 }
 
 /** There is always one selected, whose details are shown: the first to come, until the user chooses. */

@@ -202,7 +202,9 @@ export class MeetingFormComponent {
         takeUntilDestroyed(),
       )
       .subscribe(() => {
-        this.clearForm();
+        // An amended meeting is on show as it was sent, until the page has it back from the server.
+        if (this.existingMeeting()) this.form.markAsPristine();
+        else this.clearForm();
         this.meetingSaved.emit();
       });
   }

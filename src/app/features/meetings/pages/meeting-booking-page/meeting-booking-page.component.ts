@@ -22,6 +22,7 @@ import { MEETING_BOOKING_QUERY_PARAMS } from '@core/routing/route-paths';
 import { toDate } from '@core/time/local-day';
 import { RondeloApiService } from '@features/video-calls/rooms/data/rondelo-api.service';
 import { PageComponent } from '@shared/page/page.component';
+import { filter, first } from 'rxjs';
 import { MeetingBookingFacadeService } from '../../data/meeting-booking-facade.service';
 import { MeetingBookingActions, MeetingBookingPageActions } from '../../data/meeting-booking.actions';
 import type { MeetingRecord } from '../../data/meeting.model';
@@ -39,6 +40,7 @@ import { MeetingListComponent } from '../meeting-list/meeting-list.component';
   styleUrl: './meeting-booking-page.component.scss',
 })
 export class MeetingBookingPageComponent {
+  private readonly destroyRef = inject(DestroyRef);
   private readonly document = inject(DOCUMENT);
   private readonly facade = inject(MeetingBookingFacadeService);
   private readonly injector = inject(Injector);
@@ -90,7 +92,7 @@ export class MeetingBookingPageComponent {
     this.facade.dispatch(MeetingBookingPageActions.getAvailableTags());
     this.facade.dispatch(MeetingBookingPageActions.loadMeetingBookingConfig());
     this.facade.dispatch(MeetingBookingPageActions.getLocations());
-    inject(DestroyRef).onDestroy(() => this.facade.dispatch(MeetingBookingPageActions.leavePage()));
+    this.destroyRef.onDestroy(() => this.facade.dispatch(MeetingBookingPageActions.leavePage()));
 
     const { personId, companyId, initialTab } = MEETING_BOOKING_QUERY_PARAMS;
     inject(ActivatedRoute)
@@ -131,6 +133,27 @@ export class MeetingBookingPageComponent {
   protected openDetail(meeting: MeetingRecord): void {
     this.forgetInitialTab();
     this.open(meeting, { asDetail: true });
+  }
+
+  /** After an amendment. What is no meeting to come, such as a series or a request, is found in the lists. */
+  protected returnToMeeting(): void {
+    const amended = this.viewedMeeting();
+    if (!amended) return;
+    this.facade
+      .actionOfType(MeetingBookingActions.fetchMeetingListSuccess)
+      .pipe(
+        first(({ status }) => status === MeetingCategoryEnum.Upcoming),
+        filter(() => this.viewedMeeting() === amended && !this.isViewingMeetingDetail()),
+        takeUntilDestroyed(this.destroyRef),
+      )
+      .subscribe(() => {
+        if (this.latestRecord()) {
+          this.isViewingMeetingDetail.set(true);
+          this.onceDrawn(() => this.editingArea()?.nativeElement.focus());
+        } else {
+          this.closeMeeting();
+        }
+      });
   }
 
   protected closeMeeting(): void {

@@ -53,7 +53,7 @@ export class MeetingDetailComponent {
   private readonly meetingService = inject(MeetingService);
   private readonly unsavedNotes = inject(UnsavedNotesService);
   private readonly isSameLogin = inject(CurrentLoginService).mark();
-  private readonly now = injectNow(1000);
+  protected readonly now = injectNow(1000);
   private readonly edits$ = new Subject<{ meeting: MeetingRecord; payload: UserMeetingBody }>();
   protected readonly listPopover = inject(ListPopoverService);
 

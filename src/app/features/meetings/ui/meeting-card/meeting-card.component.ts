@@ -1,4 +1,5 @@
 import { booleanAttribute, Component, computed, inject, input, output } from '@angular/core';
+import { injectNow } from '@core/time/ticker.service';
 import { TranslatePipe } from '@ngx-translate/core';
 import { PersonNameComponent } from '@shared/person-name/person-name.component';
 import type { PopoverMenuItem } from '@shared/popover-menu/popover-menu.model';
@@ -31,6 +32,7 @@ import { MeetingFactComponent } from './meeting-fact.component';
 export class MeetingCardComponent {
   private readonly popoverMenu = inject(PopoverMenuService);
   protected readonly listPopover = inject(ListPopoverService);
+  protected readonly now = injectNow();
 
   readonly meeting = input.required<MeetingRecord>();
   readonly viewingAs = input<number>();

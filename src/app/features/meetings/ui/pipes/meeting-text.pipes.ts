@@ -1,7 +1,7 @@
 import { inject, Pipe, type PipeTransform } from '@angular/core';
 import { formatPattern } from '@core/time/format-pattern';
+import { isSameLocalDay } from '@core/time/local-day';
 import { TranslateService } from '@ngx-translate/core';
-import { DateTime } from 'luxon';
 import { localTimeOf } from '../../data/meeting-time';
 import type { MeetingRecord } from '../../data/meeting.model';
 import { VirtualPlatformEnum } from '../../data/meeting.wire';
@@ -19,13 +19,13 @@ function injectText() {
 export class MeetingTimesPipe implements PipeTransform {
   private readonly text = injectText();
 
-  transform({ start, end, is_recurring }: MeetingRecord): string {
+  transform({ start, end, is_recurring }: MeetingRecord, now: number): string {
     const times = `${localTimeOf(start)}-${localTimeOf(end)}`;
-    return `${keepOrderAfter(this.dayOf(start, is_recurring))} ${times}`;
+    const day = isSameLocalDay(start, now) ? this.text('MEETINGS_TODAY') : this.dayOf(start, is_recurring);
+    return `${keepOrderAfter(day)} ${times}`;
   }
 
   private dayOf(start: string, isRecurring: boolean): string {
-    if (DateTime.fromISO(start).hasSame(DateTime.now(), 'day')) return this.text('MEETINGS_TODAY');
     return `${isRecurring ? `${this.text('MEETINGS_SERIES_LABEL')} | ` : ''}${shortDate(start)}`;
   }
 }

@@ -23,7 +23,8 @@ export class PersonalCalendarComponent {
         start: Date.parse(scheduled.start),
         end: Date.parse(scheduled.end),
         title: this.titleOf(scheduled),
-        location: locationLine(scheduled.session),
+        // A meeting's place is not in its record.
+        location: scheduled.session ? locationLine(scheduled.session) : undefined,
         colours: scheduled.session,
         scheduled,
       })),

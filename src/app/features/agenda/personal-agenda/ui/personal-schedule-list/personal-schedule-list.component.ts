@@ -1,4 +1,5 @@
 import { Component, input, output } from '@angular/core';
+import { injectNow } from '@core/time/ticker.service';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { EnabledFeatures } from '../../../data/agenda.model';
 import { isOnNow } from '../../../data/session-times';
@@ -19,7 +20,7 @@ import { MeetingCardComponent } from '../meeting-card/meeting-card.component';
           [session]="session"
           [expandedSession]="expandedSessions()[session.id]"
           [enabledFeatures]="everyFeature"
-          [isOnNow]="isOnNow(session)"
+          [isOnNow]="isOnNow(session, now())"
           [showTicket]="false"
           [flatStyling]="true"
           (sessionClick)="itemClick.emit(item)"
@@ -40,6 +41,7 @@ export class PersonalScheduleListComponent {
   readonly sessionExpanded = output<ScheduledSession>();
 
   protected readonly isOnNow = isOnNow;
+  protected readonly now = injectNow();
   protected readonly everyFeature: Required<EnabledFeatures> = {
     expand_show_documents: true,
     expand_show_features: true,

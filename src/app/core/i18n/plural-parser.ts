@@ -1,0 +1,30 @@
+import { Injectable } from '@angular/core';
+import { TranslateDefaultParser } from '@ngx-translate/core';
+import { toLanguageTag } from './choose-language';
+
+/** By how many forms a text has: what all but the last are for. */
+const CATEGORIES: Partial<Record<number, Intl.LDMLPluralRule[]>> = {
+  2: ['one'],
+  3: ['one', 'few'],
+  6: ['zero', 'one', 'two', 'few', 'many'],
+};
+
+/** Stands in where a text is a heading: in every language, the form for five reads well there. */
+const NO_NUMBER = 5;
+
+type Interpolate = TranslateDefaultParser['interpolateString'];
+
+/** Lets a text hold the forms that it takes, "{{count}} day|{{count}} days": the first number given to it decides. */
+@Injectable()
+export class PluralParser extends TranslateDefaultParser {
+  protected override interpolateString(...[text, params, context]: Parameters<Interpolate>): string {
+    const forms = text.split('|');
+    return super.interpolateString(forms.length > 1 ? choose(forms, params, context?.lang) : text, params, context);
+  }
+}
+
+function choose(forms: string[], params: object = {}, language = 'en'): string {
+  const count = Object.values(params).find((value) => typeof value === 'number') ?? NO_NUMBER;
+  const category = new Intl.PluralRules(toLanguageTag(language)).select(count);
+  return forms[CATEGORIES[forms.length]?.indexOf(category) ?? -1] ?? forms.at(-1) ?? '';
+}
