@@ -235,6 +235,29 @@ test.describe('on the day when the clocks go back', () => {
   });
 });
 
+test('however many sessions run side by side, each shows how its title begins', async ({ page, visit, demo }) => {
+  const [room] = sessionsOf(demo).flatMap(({ location }) => location);
+  const addAtOnce = (count: number, title: string, location = room ? [room] : []) => {
+    for (let turn = 1; turn <= count; turn++) {
+      const fields = { title: `${title} ${turn}`, start: demo.at(0, '10:00'), end: demo.at(0, '11:00'), location };
+      sessionsOf(demo).push(newSession(demo, demo.nextId(), fields));
+    }
+  };
+  addAtOnce(8, 'Workshop');
+  addAtOnce(25, 'Roundtable', []);
+  await visit(`${AGENDA}?activeView=calendar`, { as: CAST.maya });
+
+  for (const title of ['Workshop 8', 'Roundtable 25']) {
+    await expect(async () => {
+      await page.locator('pv-calendar').evaluate((calendar) => calendar.scrollBy({ left: 400 }));
+      await expect(card(page, title)).toBeInViewport({ ratio: 1, timeout: 500 });
+    }).toPass();
+    const width = await card(page, title).evaluate((shown) => shown.clientWidth);
+    expect(width).toBeGreaterThanOrEqual(95);
+  }
+  await expect(page.getByText('No Location')).toBeInViewport();
+});
+
 test.describe('with 400 sessions a day', () => {
   test('the list draws few cards, yet reaches the last and remembers an opened one', async ({ page, visit }) => {
     await visit('/large/modules/2/agenda');

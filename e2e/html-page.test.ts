@@ -1,8 +1,13 @@
 import { bannerAdsOf } from '@sandbox/features/banner-ads/records';
+import { companiesOf } from '@sandbox/features/companies/records';
 import { htmlPagesOf } from '@sandbox/features/html/records';
+import { infoPagesOf } from '@sandbox/features/info-pages/records';
+import { byId } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import { MODULE_IDS } from '@sandbox/platform/module-ids';
-import { expect, expectAccessible, test } from './support/journey';
+import { expect, expectAccessible, PHONE, test } from './support/journey';
+import { softStep } from './support/moves';
+import { expectNoSidewaysScroll } from './support/walk';
 
 test('the home page counts down, enlarges its photos and opens modules', async ({ page, visit }) => {
   await visit('/demo');
@@ -66,8 +71,12 @@ test("an organiser's page keeps its form, its linked style sheet and the links w
   let received = '';
   await page.route(`${site}/**`, async (route) => {
     received = route.request().postData() ?? received;
-    await (route.request().resourceType() === 'stylesheet'
-      ? route.fulfill({ contentType: 'text/css', body: '#title { color: rgb(1, 2, 3); }' })
+    await (route.request().url().endsWith('.css')
+      ? route.fulfill({
+          contentType: 'text/css',
+          headers: { 'access-control-allow-origin': '*' },
+          body: '#title, header { color: rgb(1, 2, 3); }',
+        })
       : route.fulfill({
           contentType: 'text/html',
           body: '<!doctype html><html lang="en"><title>Joined</title><main><h1>Joined</h1></main>',
@@ -88,6 +97,7 @@ test("an organiser's page keeps its form, its linked style sheet and the links w
   );
   await visit('/demo');
   await expect(page.getByRole('heading', { name: 'Welcome' })).toHaveCSS('color', 'rgb(1, 2, 3)');
+  await expect(page.getByRole('banner')).not.toHaveCSS('color', 'rgb(1, 2, 3)');
 
   const parking = page.getByRole('heading', { name: 'Parking' });
   await expect(parking).not.toBeInViewport();
@@ -101,6 +111,40 @@ test("an organiser's page keeps its form, its linked style sheet and the links w
   expect(Object.fromEntries(new URLSearchParams(received))).toEqual({
     ...Object.fromEntries(fields.map((name) => [name, `my ${name}`])),
     submit: 'yes',
+  });
+});
+
+test.describe('on a phone', () => {
+  test.use(PHONE);
+
+  test("an organiser's styles stay in the page, and what is too wide scrolls by itself", async ({
+    page,
+    visit,
+    demo,
+  }) => {
+    const rules =
+      'button, li, img { padding: 30px; background: #fff; color: #000 } * { font-family: serif !important }';
+    const markup = `<style>${rules} } ${rules}</style><p>A plan of the hall</p>
+      <div style="width: 640px"><a href="#a" style="float: right">The far end</a></div>
+      <label>Remarks <textarea cols="60"></textarea></label>`;
+    byId(infoPagesOf(demo), 1).content_panels = [{ title: 'Hall', content: markup }];
+    Object.assign(byId(companiesOf(demo), 1), { about: markup });
+    htmlPagesOf(demo).set(MODULE_IDS.home, markup);
+
+    for (const path of ['info-page/1', 'company/1', `modules/${MODULE_IDS.home}/html`]) {
+      await softStep(path, async () => {
+        await visit(`/demo/${path}`, { as: CAST.maya });
+        await expect(page.getByRole('textbox', { name: 'Remarks' })).toBeInViewport({ ratio: 1 });
+        const end = page.getByRole('link', { name: 'The far end' });
+        await expect(end).not.toBeInViewport();
+        await end.focus();
+        await expect(end).toBeInViewport({ ratio: 1 });
+        await expectNoSidewaysScroll(page);
+        const ofApp = page.getByRole('banner').getByRole('button').first();
+        await expect(ofApp).toHaveCSS('padding', '0px');
+        await expect(ofApp.locator('.material-icons')).toHaveCSS('font-family', /Material Icons/);
+      });
+    }
   });
 });
 

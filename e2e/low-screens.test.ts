@@ -1,6 +1,8 @@
+import type { Locator } from '@playwright/test';
 import { CHAT_IDS } from '@sandbox/features/chat/records';
 import { QANDA_IDS } from '@sandbox/features/qanda/records';
 import { CAST } from '@sandbox/platform/cast';
+import { settingsOf } from '@sandbox/platform/settings';
 import { expect, expectAccessible, PHONE, test } from './support/journey';
 import { button } from './support/locators';
 
@@ -24,6 +26,36 @@ for (const viewport of [SIDEWAYS, ABOVE_KEYBOARD]) {
     });
   });
 }
+
+test.describe('on a phone on its side', () => {
+  test.use({ viewport: { width: 667, height: 375 }, hasTouch: true });
+
+  test('nearly half of the screen belongs to the sessions, and the bars scroll away', async ({ page, visit, demo }) => {
+    settingsOf(demo).menu_settings = {
+      menu_style: 'tabs',
+      tab_menu_items: [1, 2, 3],
+      show_tab_bar_labels: true,
+      default_sidebar_collapsed: false,
+    };
+    const roomFor = async (content: Locator) => {
+      const top = (await content.boundingBox())?.y ?? NaN;
+      return ((await page.locator('pv-tabbar').boundingBox())?.y ?? NaN) - Math.max(top, 56);
+    };
+
+    await visit('/demo/user/personal-agenda', { as: CAST.maya });
+    const list = page.locator('pv-personal-agenda-schedule-list');
+    await expect.poll(() => roomFor(list)).toBeGreaterThan(0.45 * 375);
+    await button(page, 'Download My Schedule').scrollIntoViewIfNeeded();
+    await expect(page.getByRole('heading', { name: 'My Event Schedule' })).not.toBeInViewport();
+    await expect(button(page, 'Download My Schedule')).toBeInViewport({ ratio: 1 });
+
+    await visit('/demo/modules/2/agenda?activeView=calendar');
+    await expect.poll(() => roomFor(page.locator('pv-calendar'))).toBeGreaterThan(0.45 * 375);
+    await button(page, 'View List').tap();
+    await expect(page.locator('pv-agenda-card').filter({ hasText: 'On Now' }).first()).toBeInViewport();
+    await expect(button(page, 'Filter')).not.toBeInViewport();
+  });
+});
 
 test.describe('on a phone', () => {
   test.use(PHONE);

@@ -4,6 +4,7 @@ import { meetingsOf, newMeeting, unavailableTimesOf } from '@sandbox/features/me
 import { CAST } from '@sandbox/platform/cast';
 import type { SandboxEvent } from '@sandbox/platform/event';
 import { personById } from '@sandbox/platform/people';
+import { settingsOf } from '@sandbox/platform/settings';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
 import { button } from './support/locators';
 import { cards, chooseFromMenu, PAGE } from './support/meetings';
@@ -177,6 +178,13 @@ test('a group meets in its room, and a picture leads to its person', async ({ pa
 
 test.describe('on a phone', () => {
   test.use(PHONE);
+
+  test('availability opens on the first day of an event to come', async ({ page, visit, demo }) => {
+    settingsOf(demo).start = '2027-04-06T08:00:00+01:00';
+    await visit(`${PAGE}?initialTab=availability`, { as: CAST.maya });
+    await expect(page.getByRole('heading', { name: 'Tuesday 6 Apr' })).toBeVisible();
+    await expect(button(page, '09:00 - 09:10')).toBeEnabled();
+  });
 
   test('availability shows what will be saved, and survives other tabs and failures', async ({
     page,

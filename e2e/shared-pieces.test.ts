@@ -1,4 +1,8 @@
+import { feedPostsOf } from '@sandbox/features/activity-feed/records';
+import { sessionsOf } from '@sandbox/features/agenda/records';
+import { companiesOf } from '@sandbox/features/companies/records';
 import { CAST } from '@sandbox/platform/cast';
+import { settingsOf } from '@sandbox/platform/settings';
 import { expect, expectAccessible, test } from './support/journey';
 import { openAfresh } from './support/moves';
 import { openTab } from './support/tabs';
@@ -92,5 +96,25 @@ test('the browser can play each sound', async ({ page, visit }) => {
       return sound.getChannelData(0).reduce((peak, sample) => Math.max(peak, sample));
     }, `/assets/sounds/${name}.mp3`);
     expect(loudest, name).toBeGreaterThan(0.1);
+  }
+});
+
+test('a picture that is gone leaves what stands where there is none', async ({ page, visit, demo, expectedErrors }) => {
+  expectedErrors.push(/404/);
+  const gone = '/pictures/gone.png';
+  settingsOf(demo).theme.banner_image = gone;
+  for (const company of companiesOf(demo)) company.logo = gone;
+  for (const session of sessionsOf(demo)) session.tile_image = gone;
+  for (const post of feedPostsOf(demo)) post.photo &&= gone;
+
+  await visit('/demo', { as: CAST.maya });
+  for (const [path, shown] of [
+    ['modules/2/agenda', 'pv-agenda-card'],
+    ['modules/6/feed', '.post__text'],
+    ['company/1', 'pv-company-detail-header'],
+  ] as const) {
+    await openAfresh(page, path);
+    await expect(page.locator(shown).first()).toBeVisible();
+    await expect(page.locator(`img[src*="${gone}"]`)).toHaveCount(0);
   }
 });

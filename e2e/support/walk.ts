@@ -62,11 +62,11 @@ export async function expectDrawn(page: Page, demoPage: Pick<DemoPage, 'shows' |
   await expect(spinners(page)).toHaveCount(0);
 }
 
-/** Runs in the page: whatever fills most of the screen and is wider inside than out, as only a row of videos or a calendar may be. */
+/** Runs in the page: whatever fills most of the screen and is wider inside than out, as only a row of videos, a calendar or an organiser's page may be. */
 function findOverflow(): string[] {
-  const scrollers = [...document.querySelectorAll('html, main, main :not(pv-video-row > .row, pv-calendar)')].map(
-    (element) => [element, element.shadowRoot?.querySelector('[part=scroll]') ?? element] as const,
-  );
+  const scrollers = [
+    ...document.querySelectorAll('html, main, main :not(pv-video-row > .row, pv-calendar, .too-wide)'),
+  ].map((element) => [element, element.shadowRoot?.querySelector('[part=scroll]') ?? element] as const);
   return scrollers
     .filter(([, box]) => box.clientHeight > innerHeight / 2 && box.scrollWidth > box.clientWidth + 1)
     .filter(([element, box]) => element.matches('html, main') || /auto|scroll/.test(getComputedStyle(box).overflowY))

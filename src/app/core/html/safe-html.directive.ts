@@ -1,4 +1,5 @@
 import { Directive, effect, ElementRef, inject, input } from '@angular/core';
+import { applyOrganiserStyles } from './organiser-styles';
 import { sanitiseToFragment } from './sanitise-html';
 
 /**
@@ -11,6 +12,10 @@ export class SafeHtmlDirective {
 
   constructor() {
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-    effect(() => host.replaceChildren(sanitiseToFragment(this.pvSafeHtml(), 'organiser')));
+    effect((onCleanup) => {
+      const markup = sanitiseToFragment(this.pvSafeHtml(), 'organiser');
+      onCleanup(applyOrganiserStyles(markup, host));
+      host.replaceChildren(markup);
+    });
   }
 }

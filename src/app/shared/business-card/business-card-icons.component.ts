@@ -2,15 +2,16 @@ import { Component, input } from '@angular/core';
 import type { PersonIdentity } from '@core/people/person-inline.model';
 import { PersonIconComponent } from '../person-icon/person-icon.component';
 import { ImageDimensionsPipe } from '../pipes/image-dimensions.pipe';
+import { UnlessLostPipe } from '../pipes/unless-lost.pipe';
 
 /** The owner's picture, overlapping the company's logo. */
 @Component({
   selector: 'pv-business-card-icons',
-  imports: [ImageDimensionsPipe, PersonIconComponent],
+  imports: [ImageDimensionsPipe, PersonIconComponent, UnlessLostPipe],
   template: `
     <pv-person-icon [person]="person()" />
-    @if (companyIcon(); as logo) {
-      <img alt="" loading="lazy" [src]="logo | imageDimensions: 80" />
+    @if (companyIcon() | imageDimensions: 80 | unlessLost; as logo) {
+      <img alt="" loading="lazy" [src]="logo" />
     }
   `,
   styles: `

@@ -1,6 +1,8 @@
 import { Directive, effect, ElementRef, inject, Injector, input, untracked } from '@angular/core';
 import { attendeeText } from '@core/html/attendee-text';
+import { applyOrganiserStyles } from '@core/html/organiser-styles';
 import { sanitiseToFragment, type HtmlAuthor } from '@core/html/sanitise-html';
+import { observeSize } from '../directives/observe-size';
 import { chooseIconFont } from '../icon/organiser-icon.directive';
 import { HtmlService } from './html.service';
 
@@ -19,13 +21,25 @@ export class CompileHtmlDirective {
     const html = inject(HtmlService);
 
     effect((onCleanup) => {
-      const markup = this.pvCompileHtml();
+      const text = this.pvCompileHtml();
       const author = this.author();
-      host.replaceChildren(
-        author === 'organiser' ? sanitiseToFragment(markup, author) : attendeeText(markup, this.elements()),
-      );
+      const markup = author === 'organiser' ? sanitiseToFragment(text, author) : attendeeText(text, this.elements());
+      if (author === 'organiser') {
+        onCleanup(applyOrganiserStyles(markup, host));
+        const size = observeSize(host).subscribe(() => letScrollIfTooWide(host));
+        onCleanup(() => size.unsubscribe());
+      }
+      host.replaceChildren(markup);
       host.querySelectorAll('.material-icons, .material-icons-outlined').forEach((icon) => void chooseIconFont(icon));
       onCleanup(untracked(() => html.embedComponents(host, injector)));
     });
   }
+}
+
+/** Only then, as a box that scrolls cuts off shadows, and the ring around what has the focus. */
+function letScrollIfTooWide(host: HTMLElement): void {
+  const isTooWide = host.scrollWidth > host.clientWidth;
+  host.classList.toggle('too-wide', isTooWide);
+  if (isTooWide) host.tabIndex = 0;
+  else host.removeAttribute('tabindex');
 }

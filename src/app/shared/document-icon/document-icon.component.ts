@@ -1,15 +1,16 @@
-import { Component, input, linkedSignal } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 import type { Document } from '@core/models/document.model';
 import { ImageDimensionsPipe } from '../pipes/image-dimensions.pipe';
 import { MimetypeIconPipe } from '../pipes/mimetype-icon.pipe';
+import { UnlessLostPipe } from '../pipes/unless-lost.pipe';
 
 /** A document's thumbnail, else the glyph of its type, or what the page gives as content. The screen names the document. */
 @Component({
   selector: 'pv-document-icon',
-  imports: [ImageDimensionsPipe, MimetypeIconPipe],
+  imports: [ImageDimensionsPipe, MimetypeIconPipe, UnlessLostPipe],
   template: `
-    @if (thumbnail(); as url) {
-      <img loading="lazy" [src]="url | imageDimensions: 56" [alt]="document().name" (error)="thumbnail.set(null)" />
+    @if (thumbnail() | imageDimensions: 56 | unlessLost; as src) {
+      <img loading="lazy" [src]="src" [alt]="document().name" />
     } @else {
       <ng-content>
         <span class="material-icons">{{ document().mimetype | mimetypeIcon }}</span>
@@ -21,8 +22,7 @@ import { MimetypeIconPipe } from '../pipes/mimetype-icon.pipe';
 export class DocumentIconComponent {
   readonly document = input.required<Document>();
 
-  /** Cleared when it fails to load. */
-  protected readonly thumbnail = linkedSignal(() => {
+  protected readonly thumbnail = computed(() => {
     const { icon_toggle, thumbnail } = this.document();
     return icon_toggle === 'img' ? thumbnail : null;
   });

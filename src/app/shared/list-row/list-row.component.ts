@@ -14,7 +14,7 @@ import { Component, input, output } from '@angular/core';
       </button>
     </h3>
     <ng-content select="[rowEnd]">
-      <span class="material-icons glyph" aria-hidden="true" [class.forward]="!leavesApp()">
+      <span class="material-icons glyph" aria-hidden="true" [class.pv-mirror]="!leavesApp()">
         {{ leavesApp() ? 'open_in_new' : 'chevron_right' }}
       </span>
     </ng-content>

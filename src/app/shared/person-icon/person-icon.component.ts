@@ -1,13 +1,14 @@
-import { Component, computed, input, linkedSignal, output } from '@angular/core';
+import { Component, computed, input, output } from '@angular/core';
 import { injectIsDrawn } from '@core/people/people-visibility.token';
 import type { PersonIdentity } from '@core/people/person-inline.model';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ImageDimensionsPipe } from '../pipes/image-dimensions.pipe';
+import { UnlessLostPipe } from '../pipes/unless-lost.pipe';
 
 /** A round avatar: the picture, else the initials, as far as the event shows them. The screen names the person. */
 @Component({
   selector: 'pv-person-icon',
-  imports: [ImageDimensionsPipe, TranslatePipe],
+  imports: [ImageDimensionsPipe, TranslatePipe, UnlessLostPipe],
   templateUrl: './person-icon.component.html',
   styleUrl: './person-icon.component.scss',
   host: { '[class]': '"size-" + size()' },
@@ -26,8 +27,7 @@ export class PersonIconComponent {
   readonly profilePictureClicked = output<string>();
   readonly iconButtonClicked = output();
 
-  /** Cleared when it fails to load, which brings back the initials. */
-  protected readonly picture = linkedSignal(() => (this.isDrawn('picture') ? this.person()?.app_picture : undefined));
+  protected readonly picture = computed(() => (this.isDrawn('picture') ? this.person()?.app_picture : undefined));
 
   protected readonly initials = computed(() =>
     (['first_name', 'last_name'] as const)

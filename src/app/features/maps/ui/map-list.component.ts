@@ -1,19 +1,20 @@
 import { Component, input, output } from '@angular/core';
 import { ListRowComponent } from '@shared/list-row/list-row.component';
 import { ImageDimensionsPipe } from '@shared/pipes/image-dimensions.pipe';
+import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
 import type { MapRecord } from '../data/map.model';
 
 @Component({
   selector: 'pv-map-list',
-  imports: [ImageDimensionsPipe, ListRowComponent],
+  imports: [ImageDimensionsPipe, ListRowComponent, UnlessLostPipe],
   template: `
     <ul class="pv-stack">
       @for (map of maps(); track map.id) {
         <li [class]="'pv-map-list-item-' + map.id">
           <pv-list-row [name]="map.location_name" (pressed)="viewMap.emit(map.id)">
             <span class="pv-thumbnail">
-              @if (map.image) {
-                <img loading="lazy" [src]="map.image | imageDimensions: 56" [alt]="map.location_name" />
+              @if (map.image | imageDimensions: 56 | unlessLost; as src) {
+                <img loading="lazy" [src]="src" [alt]="map.location_name" />
               } @else {
                 <span class="material-icons">place</span>
               }

@@ -1,4 +1,6 @@
 import { inject, Injectable } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
 import { readLatest } from '@core/loading/read-latest';
 import { ToastService } from '@core/notifications/toast.service';
 import { initialiseSidebar } from '@core/routing/meeting-sidebar.action';
@@ -21,6 +23,7 @@ export class MeetingAvailabilityEffects {
   private readonly actions$ = inject<Actions>(Actions);
   private readonly api = inject(MeetingBookingApiService);
   private readonly toastService = inject(ToastService);
+  private readonly app = toSignal(inject(AppCoreFacadeService).getAppSettings());
   private readonly day = inject(Store).selectSignal(meetingBookingFeature.selectAvailability);
 
   readonly listenToDateChange$ = createEffect(() =>
@@ -30,12 +33,17 @@ export class MeetingAvailabilityEffects {
         this.actions$.pipe(
           ofType(MeetingActions.updateStoredAvailabilityDate),
           map(({ date }) => MeetingActions.getMyAvailability({ date })),
-          startWith(MeetingActions.updateStoredAvailabilityDate({ date: localDayKey(Date.now()) })),
+          startWith(MeetingActions.updateStoredAvailabilityDate({ date: this.openingDay() })),
           takeUntil(this.actions$.pipe(ofType(PageActions.leavePage))),
         ),
       ),
     ),
   );
+
+  /** Today, or the event's first day if that is still to come. */
+  private openingDay(): string {
+    return localDayKey(Math.max(Date.now(), Date.parse(this.app()?.start ?? '') || 0));
+  }
 
   readonly getMyAvailability$ = createEffect(() =>
     readLatest({

@@ -14,8 +14,8 @@ import { TruncatedTextComponent } from './truncated-text.component';
     }
     <ng-content select="[titleContent]" />
     <div class="facts">
-      @if (startTime() || endTime()) {
-        <p><span class="material-icons" aria-hidden="true">event</span>{{ dateText() }}</p>
+      @if (dateText(); as text) {
+        <p><span class="material-icons" aria-hidden="true">event</span>{{ text }}</p>
       }
       @if (locations()?.length && locations(); as locations) {
         <pv-location-chips [locations]="locations" />

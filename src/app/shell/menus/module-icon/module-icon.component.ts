@@ -2,16 +2,17 @@ import { Component, computed, input } from '@angular/core';
 import type { AppModuleRecord } from '@core/modules/module.model';
 import { OrganiserIconDirective } from '@shared/icon/organiser-icon.directive';
 import { ImageDimensionsPipe } from '@shared/pipes/image-dimensions.pipe';
+import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
 
 @Component({
   selector: 'pv-module-icon',
-  imports: [ImageDimensionsPipe, OrganiserIconDirective],
+  imports: [ImageDimensionsPipe, OrganiserIconDirective, UnlessLostPipe],
   template: `
     @let record = module();
     @if (record.icon_toggle === 'text') {
       <span class="material-icons" [pvOrganiserIcon]="record.icon_text"></span>
-    } @else if (record.icon_toggle === 'img' && record.icon_img) {
-      <img alt="" width="24" height="24" [src]="record.icon_img | imageDimensions: 24 : 24" />
+    } @else if (record.icon_toggle === 'img' && (record.icon_img | imageDimensions: 24 : 24 | unlessLost); as src) {
+      <img alt="" width="24" height="24" [src]="src" />
     } @else if (orInitial()) {
       <b>{{ initial() }}</b>
     }

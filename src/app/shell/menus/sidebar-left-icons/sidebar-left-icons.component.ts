@@ -4,6 +4,7 @@ import type { AppTheme } from '@core/app-core/app-settings.model';
 import type { PortalConfig } from '@core/portal/portal.model';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TooltipDirective } from '@shared/directives/tooltip.directive';
+import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
 import { MenuFailedComponent } from '../menu-failed/menu-failed.component';
 import type { MenuModule } from '../menu-state.service';
 import { ModuleIconComponent } from '../module-icon/module-icon.component';
@@ -11,7 +12,7 @@ import { ModuleIconComponent } from '../module-icon/module-icon.component';
 /** The collapsed left menu. */
 @Component({
   selector: 'pv-sidebar-left-icons',
-  imports: [MenuFailedComponent, ModuleIconComponent, RouterLink, TooltipDirective, TranslatePipe],
+  imports: [MenuFailedComponent, ModuleIconComponent, RouterLink, TooltipDirective, TranslatePipe, UnlessLostPipe],
   templateUrl: './sidebar-left-icons.component.html',
   styleUrl: './sidebar-left-icons.component.scss',
 })

@@ -6,13 +6,21 @@ import type { PortalConfig } from '@core/portal/portal.model';
 import { BannerAdComponent } from '@features/content/banner-ad/ui/banner-ad.component';
 import { TranslatePipe } from '@ngx-translate/core';
 import { PoweredByComponent } from '@shared/powered-by/powered-by.component';
+import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
 import { MenuFooterComponent } from '../menu-footer/menu-footer.component';
 import type { MenuModule } from '../menu-state.service';
 import { ModuleMenuComponent } from '../module-menu/module-menu.component';
 
 @Component({
   selector: 'pv-sidebar-left-list',
-  imports: [BannerAdComponent, MenuFooterComponent, ModuleMenuComponent, PoweredByComponent, TranslatePipe],
+  imports: [
+    BannerAdComponent,
+    MenuFooterComponent,
+    ModuleMenuComponent,
+    PoweredByComponent,
+    TranslatePipe,
+    UnlessLostPipe,
+  ],
   templateUrl: './sidebar-left-list.component.html',
   styleUrl: './sidebar-left-list.component.scss',
 })

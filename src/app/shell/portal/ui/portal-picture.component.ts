@@ -1,10 +1,12 @@
 import { Component, input } from '@angular/core';
+import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
 
 /** An event's picture, or a glyph in its place. The parent gives it its shape. */
 @Component({
   selector: 'pv-portal-picture',
+  imports: [UnlessLostPipe],
   template: `
-    @if (src(); as src) {
+    @if (src() | unlessLost; as src) {
       <img alt="" loading="lazy" [src]="src" />
     } @else {
       <span class="material-icons" aria-hidden="true">{{ glyph() }}</span>

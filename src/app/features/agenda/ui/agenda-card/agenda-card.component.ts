@@ -4,6 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { TooltipDirective } from '@shared/directives/tooltip.directive';
 import { DateFormatPipe } from '@shared/pipes/date-format.pipe';
 import { ImageDimensionsPipe } from '@shared/pipes/image-dimensions.pipe';
+import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
 import type { EnabledFeatures } from '../../data/agenda.model';
 import { rowColours } from '../../data/session-colours';
 import type { ExpandedSession, SessionListItem } from '../../data/session.model';
@@ -29,6 +30,7 @@ const FEATURES: { icon: string; label: string; has: (session: SessionListItem) =
     TooltipDirective,
     TrackChipsComponent,
     TranslatePipe,
+    UnlessLostPipe,
   ],
   templateUrl: './agenda-card.component.html',
   styleUrl: './agenda-card.component.scss',

@@ -6,18 +6,22 @@ import type { CalendarItem } from '../calendar/calendar-item';
 import { TicketButtonComponent } from '../ticket-button/ticket-button.component';
 import { TrackChipsComponent } from '../track-chips/track-chips.component';
 
-// In pixels, as in the style sheet.
-const PADDING = 13;
-const TITLE_LINE = 17;
-const DETAIL_LINE = 20;
-const TICKET_LINE = { compact: 28, full: 32 };
+// In rem, as in the style sheet.
+const PADDING = 0.8125;
+const TITLE_LINE = 1.0625;
+const DETAIL_LINE = 1.25;
+const TRACKS_LINE = 1.5625;
+const TRACKS_GAP = 0.1875;
+/** More than most letters of a title take, as words seldom fill a line. */
+const LETTER_WIDTH = 0.45;
+const TICKET_LINE = { compact: 1.75, full: 2 };
 /** Below these, only the title and the ticket find room. */
-const DETAILS_FROM = { height: 50, width: 100 };
+const DETAILS_FROM = { height: 3.125, width: 6.25 };
 /** A narrower card has its ticket below the title, if it is high enough. */
-const TICKET_BESIDE_FROM_WIDTH = 124;
-const TICKET_BELOW_FROM_HEIGHT = 67;
+const TICKET_BESIDE_FROM_WIDTH = 7.75;
+const TICKET_BELOW_FROM_HEIGHT = 4.1875;
 /** Title, details and ticket one below the other. */
-const ALL_FIT_FROM_HEIGHT = 107;
+const ALL_FIT_FROM_HEIGHT = 6.6875;
 
 /**
  * An item in its place on the grid. The grid knows the card's size, so that nothing here has to ask the browser for it: with
@@ -33,7 +37,7 @@ const ALL_FIT_FROM_HEIGHT = 107;
     '[class.compact]': '!hasRoomForDetails()',
     '[class.narrow]': 'isNarrow()',
     '[class.ticket-below]': 'isTicketBelow()',
-    '[style.block-size.px]': 'height()',
+    '[style.block-size.rem]': 'height()',
     '[style.--active-color]': 'colours().background',
     '[style.--text-color]': 'colours().text',
     '[style.--title-lines]': 'titleLines()',
@@ -43,7 +47,7 @@ export class CalendarCardComponent {
   readonly item = input.required<CalendarItem>();
   /** The title of the card's column, which a screen reader cannot tell from its place. */
   readonly column = input.required<string>();
-  /** In pixels. */
+  /** In rem. */
   readonly height = input.required<number>();
   readonly width = input.required<number>();
   readonly isInPast = input.required<boolean>();
@@ -53,6 +57,7 @@ export class CalendarCardComponent {
   readonly itemClick = output();
   readonly ticketClick = output();
 
+  protected readonly tracksLine = TRACKS_LINE;
   protected readonly colours = computed(() => rowColours(this.item().colours));
 
   protected readonly ticket = computed(() => (this.isInPast() ? undefined : this.item().ticket));
@@ -74,7 +79,17 @@ export class CalendarCardComponent {
     return this.linesAbove(details + (this.isTicketBelow() ? ticket : 0));
   });
 
-  private linesAbove(pixels: number): number {
-    return Math.max(1, Math.floor((this.height() - PADDING - pixels) / TITLE_LINE));
+  /** The tracks go on to further lines where there is room below, so that their names need not be cut. */
+  protected readonly trackLines = computed(() => {
+    const { title, location } = this.item();
+    const textWidth = this.width() - PADDING - (this.ticket() && !this.isTicketBelow() ? TICKET_LINE.full : 0);
+    const titleLines = Math.min(this.titleLines(), Math.ceil((title.length * LETTER_WIDTH) / textWidth));
+    const others = (location ? DETAIL_LINE : 0) + (this.isTicketBelow() ? TICKET_LINE.full : 0);
+    const room = this.height() - PADDING - titleLines * TITLE_LINE - others;
+    return Math.max(1, Math.floor((room + TRACKS_GAP) / TRACKS_LINE));
+  });
+
+  private linesAbove(rest: number): number {
+    return Math.max(1, Math.floor((this.height() - PADDING - rest) / TITLE_LINE));
   }
 }

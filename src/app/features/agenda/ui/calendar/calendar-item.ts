@@ -19,6 +19,3 @@ export interface CalendarItemGroup<Item extends CalendarItem> {
   title?: string;
   items: Item[];
 }
-
-/** In pixels. */
-export const HOUR_HEIGHT = 96;

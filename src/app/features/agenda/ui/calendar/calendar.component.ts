@@ -8,8 +8,10 @@ import {
   output,
   signal,
   untracked,
+  viewChild,
 } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { BREAKPOINTS, BreakpointService } from '@core/breakpoints/breakpoint.service';
 import { isDeepEqual } from '@core/collections/is-deep-equal';
 import { startOfLocalDay } from '@core/time/local-day';
 import { injectNow } from '@core/time/ticker.service';
@@ -18,12 +20,15 @@ import { observeSize, onceShown } from '@shared/directives/observe-size';
 import { gentleScrollBehavior } from '@shared/directives/scroll-behavior';
 import { getHours, getItemPositions, percentOf } from '../../data/calendar-layout';
 import { CalendarCardComponent } from '../calendar-card/calendar-card.component';
-import { HOUR_HEIGHT, type CalendarItem, type CalendarItemGroup } from './calendar-item';
+import type { CalendarItem, CalendarItemGroup } from './calendar-item';
 
 /** How far beyond the screen cards are drawn, in pixels. */
 const REACH = 48;
-/** In pixels, as in the style sheet. */
-const HOURS_WIDTH = 48;
+// All in rem, so that the calendar grows with the text.
+const HOUR_HEIGHT = 6;
+/** A narrower card would not show how its title begins. */
+const CARD_WIDTH = 6;
+const COLUMN_WIDTH = { narrow: 10, wide: 20 };
 /** An ordinary day is drawn whole, for screen readers and the browser's own search. */
 const DRAWN_WHOLE_UP_TO = 30;
 
@@ -35,7 +40,7 @@ const DRAWN_WHOLE_UP_TO = 30;
   styleUrl: './calendar.component.scss',
   host: {
     '[class.grouped]': 'grouped()',
-    '[style.--hour-height.px]': 'hourHeight',
+    '[style.--hour-height.rem]': 'hourHeight',
     '(scroll)': 'measure()',
   },
 })
@@ -52,10 +57,17 @@ export class CalendarComponent<Item extends CalendarItem> {
 
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly span = computed(() => ({ start: this.date(), end: +startOfLocalDay(this.date(), 1) }));
-  /** The part of the grid to draw: downwards in percent, sideways in columns. */
+  private readonly grid = viewChild.required<ElementRef<HTMLElement>>('grid');
+  private readonly isWide = toSignal(inject(BreakpointService).matches(`(min-width: ${BREAKPOINTS.ExtraLarge}px)`), {
+    requireSync: true,
+  });
+  /** The part of the grid to draw: downwards in percent, sideways in rem. */
   private readonly drawnArea = signal({ top: 0, bottom: 0, left: 0, right: 0 }, { equal: isDeepEqual });
 
-  protected readonly columnWidth = signal(0);
+  /** How much wider the columns are than they have to be. */
+  protected readonly stretch = signal(1);
+  /** In pixels. */
+  private readonly textSize = parseFloat(getComputedStyle(document.documentElement).fontSize);
   protected readonly hourHeight = HOUR_HEIGHT;
   protected readonly now = injectNow();
   protected readonly focusedKey = signal('');
@@ -74,17 +86,37 @@ export class CalendarComponent<Item extends CalendarItem> {
     return position > 0 && position < 100 ? position : undefined;
   });
 
+  /** Sized in rem, each wide enough for the most items that it has side by side. */
+  protected readonly columns = computed(() => {
+    const least = this.grouped() ? COLUMN_WIDTH[this.isWide() ? 'wide' : 'narrow'] : 0;
+    let end = 0;
+    return this.groups().map(({ title = '', items }) => {
+      const positions = getItemPositions(items, this.span());
+      const narrowest = positions.reduce((width, position) => Math.min(width, position.width), 100);
+      const size = Math.max(least, (CARD_WIDTH * 100) / narrowest);
+      const start = end;
+      end += size;
+      return { title, positions, start, size };
+    });
+  });
+  protected readonly size = computed(() => this.columns().reduce((sum, { size }) => sum + size, 0));
+  protected readonly titleColumns = computed(() =>
+    this.columns()
+      .map(({ size }) => `minmax(0, ${size}fr)`)
+      .join(' '),
+  );
+
   /** A card is known by its turn in its column, so another day or filter refills the cards that are there. */
   private readonly cards = computed(() =>
-    this.groups().flatMap(({ title = '', items }, column) =>
-      getItemPositions(items, this.span()).map(({ item, top, height, left, width }, turn) => ({
+    this.columns().flatMap(({ title, positions, start, size }, column) =>
+      positions.map(({ item, top, height, left, width }, turn) => ({
         key: `${column}/${turn}`,
         column: title,
         item,
         top,
         height,
-        left: column + left / 100,
-        width: width / 100,
+        left: start + (left * size) / 100,
+        width: (width * size) / 100,
       })),
     ),
   );
@@ -129,21 +161,26 @@ export class CalendarComponent<Item extends CalendarItem> {
   }
 
   protected measure(): void {
-    const { scrollTop, scrollHeight, clientHeight, scrollWidth, clientWidth } = this.host;
+    const { scrollTop, scrollHeight, clientHeight, clientWidth } = this.host;
+    const { offsetWidth } = this.grid().nativeElement;
     // It counts down from zero when the text runs right to left.
     const scrollLeft = Math.abs(this.host.scrollLeft);
-    const columnWidth = (scrollWidth - HOURS_WIDTH) / untracked(this.groups).length;
-    this.columnWidth.set(columnWidth);
+    const remWidth = offsetWidth / untracked(this.size);
+    this.stretch.set(remWidth / this.textSize);
     this.drawnArea.set({
       top: ((scrollTop - REACH) / scrollHeight) * 100,
       bottom: ((scrollTop + clientHeight + REACH) / scrollHeight) * 100,
-      left: (scrollLeft - REACH) / columnWidth,
-      right: (scrollLeft + clientWidth - HOURS_WIDTH + REACH) / columnWidth,
+      left: (scrollLeft - REACH) / remWidth,
+      right: (scrollLeft + clientWidth + REACH) / remWidth,
     });
   }
 
-  protected toPixels(percent: number): number {
+  protected toRem(percent: number): number {
     return (percent / 100) * this.hours().length * HOUR_HEIGHT;
+  }
+
+  private toPixels(percent: number): number {
+    return this.toRem(percent) * this.textSize;
   }
 
   /** Today opens at the present, any other day at its first item. */

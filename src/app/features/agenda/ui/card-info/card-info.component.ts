@@ -1,13 +1,14 @@
-import { Component, input, linkedSignal } from '@angular/core';
+import { Component, input } from '@angular/core';
 import type { Document } from '@core/models/document.model';
 import type { PersonInline } from '@core/people/person-inline.model';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
 import { PersonNameComponent } from '@shared/person-name/person-name.component';
+import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
 
 /** One speaker or one document of an opened session card. */
 @Component({
   selector: 'pv-card-info',
-  imports: [PersonIconComponent, PersonNameComponent],
+  imports: [PersonIconComponent, PersonNameComponent, UnlessLostPipe],
   template: `
     @if (speaker(); as speaker) {
       <pv-person-icon aria-hidden="true" [person]="speaker" />
@@ -17,8 +18,8 @@ import { PersonNameComponent } from '@shared/person-name/person-name.component';
         <p class="line">{{ speaker.company }}</p>
       </div>
     } @else if (document(); as document) {
-      @if (thumbnail(); as url) {
-        <img class="picture" alt="" [src]="url" (error)="thumbnail.set(null)" />
+      @if (document.thumbnail | unlessLost; as url) {
+        <img class="picture" alt="" [src]="url" />
       } @else {
         <span class="picture file" aria-hidden="true"><span class="material-icons">insert_drive_file</span></span>
       }
@@ -30,7 +31,4 @@ import { PersonNameComponent } from '@shared/person-name/person-name.component';
 export class CardInfoComponent {
   readonly speaker = input<PersonInline>();
   readonly document = input<Document>();
-
-  /** Cleared when it fails to load. */
-  protected readonly thumbnail = linkedSignal(() => this.document()?.thumbnail ?? null);
 }

@@ -22,6 +22,7 @@ import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { LottieComponent } from '@shared/lottie/lottie.component';
 import { PoweredByComponent } from '@shared/powered-by/powered-by.component';
+import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
 import { interval, map, of, startWith, switchMap, take, takeWhile, timer } from 'rxjs';
 import { LoginStep } from '../../data/login/login-step';
 import type { LoginDraft } from '../../data/login/login.selectors';
@@ -48,8 +49,8 @@ const STEPS_WITHOUT_CANCEL = [LoginStep.CheckEmail, LoginStep.MfaPromptEmail, Lo
     ButtonLoadingSpinnerComponent,
     FormFieldErrorsComponent,
     IonButton,
-    LoadStateComponent,
     LoadingSpinnerComponent,
+    LoadStateComponent,
     LottieComponent,
     MfaQrDisplayComponent,
     MfaValidateComponent,
@@ -58,6 +59,7 @@ const STEPS_WITHOUT_CANCEL = [LoginStep.CheckEmail, LoginStep.MfaPromptEmail, Lo
     ReactiveFormsModule,
     SettingCheckboxComponent,
     TranslatePipe,
+    UnlessLostPipe,
   ],
   templateUrl: './login-form.component.html',
   styleUrl: './login-form.component.scss',

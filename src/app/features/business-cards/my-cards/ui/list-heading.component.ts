@@ -41,7 +41,7 @@ import { TranslatePipe } from '@ngx-translate/core';
       background: var(--pv-accent-color);
       color: var(--pv-text-on-accent-color);
       font-size: var(--pv-font-caption);
-      line-height: 22px;
+      line-height: 1.375rem;
       text-align: center;
     }
   `,

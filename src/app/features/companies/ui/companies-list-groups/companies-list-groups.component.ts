@@ -14,7 +14,7 @@ import type { CompanyGroup } from '../../data/company.model';
             (click)="companyGroupClick.emit(group)"
           >
             {{ group.label }}
-            <span class="material-icons" aria-hidden="true">arrow_forward</span>
+            <span class="material-icons pv-mirror" aria-hidden="true">arrow_forward</span>
           </button>
         </li>
       }
@@ -37,10 +37,6 @@ import type { CompanyGroup } from '../../data/company.model';
 
     .material-icons {
       color: var(--pv-primary-color);
-    }
-
-    :host-context([dir='rtl']) .material-icons {
-      scale: -1 1;
     }
   `,
 })

@@ -1,11 +1,12 @@
 import { Component, computed, input, output } from '@angular/core';
 import { ImageDimensionsPipe } from '@shared/pipes/image-dimensions.pipe';
+import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
 import { shownFields } from '../../data/company-fields';
 import type { CompanyFieldVisibility, CompanyListItem } from '../../data/company.model';
 
 @Component({
   selector: 'pv-company-card',
-  imports: [ImageDimensionsPipe],
+  imports: [ImageDimensionsPipe, UnlessLostPipe],
   templateUrl: './company-card.component.html',
   styleUrl: './company-card.component.scss',
 })

@@ -6,6 +6,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
 import { FormFieldErrorsComponent } from '@shared/form-field-errors/form-field-errors.component';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
+import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
 import { attemptsLeft, formatCompletionDate } from '../../data/challenge-rules';
 import type { Challenge, ChallengeAttempt, ChallengeCompletion } from '../../data/gamification.model';
 
@@ -18,6 +19,7 @@ import type { Challenge, ChallengeAttempt, ChallengeCompletion } from '../../dat
     LoadingSpinnerComponent,
     ReactiveFormsModule,
     TranslatePipe,
+    UnlessLostPipe,
   ],
   templateUrl: './challenge-detail.component.html',
   styleUrl: './challenge-detail.component.scss',

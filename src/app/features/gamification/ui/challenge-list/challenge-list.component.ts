@@ -1,11 +1,12 @@
 import { Component, input, output } from '@angular/core';
 import { appendDimensions } from '@core/images/image-dimensions';
 import { TranslatePipe } from '@ngx-translate/core';
+import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
 import type { Challenge } from '../../data/gamification.model';
 
 @Component({
   selector: 'pv-challenge-list',
-  imports: [TranslatePipe],
+  imports: [TranslatePipe, UnlessLostPipe],
   templateUrl: './challenge-list.component.html',
   styleUrl: './challenge-list.component.scss',
 })

@@ -1,5 +1,6 @@
-import { Component, computed, input, linkedSignal } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 import { ImageDimensionsPipe } from '@shared/pipes/image-dimensions.pipe';
+import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
 import type { MeetingCompany } from '../../data/meeting.model';
 
 const SIZES = {
@@ -16,17 +17,12 @@ export type AvatarSize = keyof typeof SIZES;
 /** A round avatar: the logo, else the initials. The screen around it names the company. */
 @Component({
   selector: 'pv-company-icon',
-  imports: [ImageDimensionsPipe],
+  imports: [ImageDimensionsPipe, UnlessLostPipe],
   template: `
     @if (company(); as company) {
       <span aria-hidden="true" [style.inline-size.rem]="measures().width" [style.font-size.rem]="measures().font">
-        @if (logo(); as url) {
-          <img
-            loading="lazy"
-            [src]="url | imageDimensions: srcSize()"
-            [alt]="company.company_name"
-            (error)="logo.set(undefined)"
-          />
+        @if (company.logo | imageDimensions: srcSize() | unlessLost; as src) {
+          <img loading="lazy" [src]="src" [alt]="company.company_name" />
         } @else {
           {{ companyInitials() }}
         }
@@ -69,7 +65,6 @@ export class CompanyIconComponent {
   readonly srcSize = input(80);
 
   protected readonly measures = computed(() => SIZES[this.size()]);
-  protected readonly logo = linkedSignal(() => this.company()?.logo);
   protected readonly companyInitials = computed(() =>
     this.company()
       ?.company_name.split(' ', 2)

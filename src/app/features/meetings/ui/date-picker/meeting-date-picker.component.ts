@@ -13,7 +13,7 @@ import { addDays } from '../../data/meeting-time';
       [attr.aria-label]="'MEETINGS_AVAILABIITY_PREV_DAY' | translate"
       (click)="step(-1)"
     >
-      <span class="material-icons" aria-hidden="true">chevron_left</span>
+      <span class="material-icons pv-mirror" aria-hidden="true">chevron_left</span>
     </button>
     <h2 aria-live="polite" lang="en">{{ label() }}</h2>
     <button
@@ -22,7 +22,7 @@ import { addDays } from '../../data/meeting-time';
       [attr.aria-label]="'MEETINGS_AVAILABIITY_NEXT_DAY' | translate"
       (click)="step(1)"
     >
-      <span class="material-icons" aria-hidden="true">chevron_right</span>
+      <span class="material-icons pv-mirror" aria-hidden="true">chevron_right</span>
     </button>
   `,
   styles: `
@@ -30,10 +30,6 @@ import { addDays } from '../../data/meeting-time';
       display: flex;
       align-items: center;
       justify-content: space-between;
-    }
-
-    :host-context([dir='rtl']) .material-icons {
-      scale: -1 1;
     }
 
     h2 {

@@ -25,7 +25,7 @@ import { TooltipDirective } from '@shared/directives/tooltip.directive';
       align-items: start;
       gap: var(--pv-space-3);
       font-size: var(--pv-font-small);
-      line-height: 20px;
+      line-height: 1.25rem;
       overflow-wrap: anywhere;
     }
 

@@ -13,6 +13,7 @@ import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner
 import { PageComponent } from '@shared/page/page.component';
 import type { CanComponentDeactivate } from '@shared/pages/can-deactivate.guard';
 import { onPage } from '@shared/pages/on-detail-page';
+import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
 import { defaultIfEmpty } from 'rxjs';
 import { AgendaSessionFacadeService } from '../../data/agenda-session-facade.service';
 import { AgendaSessionActions } from '../../data/agenda-session.actions';
@@ -40,6 +41,7 @@ import { SessionZoomComponent } from '../../zoom/session-zoom.component';
     SessionScheduleButtonComponent,
     SessionTitleComponent,
     SessionZoomComponent,
+    UnlessLostPipe,
   ],
   templateUrl: './session-details-page.component.html',
   styleUrl: './session-details-page.component.scss',

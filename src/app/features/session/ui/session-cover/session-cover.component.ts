@@ -1,15 +1,19 @@
 import { Component, input } from '@angular/core';
 import type { SessionRecord } from '@features/agenda/data/session.model';
 import { ImageDimensionsPipe } from '@shared/pipes/image-dimensions.pipe';
+import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
 
 @Component({
   selector: 'pv-session-cover',
-  imports: [ImageDimensionsPipe],
+  imports: [ImageDimensionsPipe, UnlessLostPipe],
   template: `
     @if (session().cover_toggle === 'cover_colour') {
       <div [style.background-color]="session().cover_colour"></div>
-    } @else if (session().cover_toggle === 'cover_image' && session().cover_image) {
-      <img alt="" [src]="session().cover_image | imageDimensions: 1800 : 600" />
+    } @else if (
+      session().cover_toggle === 'cover_image' && (session().cover_image | imageDimensions: 1800 : 600 | unlessLost);
+      as src
+    ) {
+      <img alt="" [src]="src" />
     }
   `,
   styles: `

@@ -6,13 +6,14 @@ import { cssUrl } from '@core/links/css-url';
 import { TranslatePipe } from '@ngx-translate/core';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
 import { PersonNameComponent } from '@shared/person-name/person-name.component';
+import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
 import { QrComponent } from '../../../qr/ui/qr.component';
 import { getQrData } from '../../data/badge-qr-data';
 import type { BadgeDesign } from '../../data/badge.model';
 
 @Component({
   selector: 'pv-badge',
-  imports: [PersonIconComponent, PersonNameComponent, QrComponent, TranslatePipe],
+  imports: [PersonIconComponent, PersonNameComponent, QrComponent, TranslatePipe, UnlessLostPipe],
   templateUrl: './badge.component.html',
   styleUrl: './badge.component.scss',
 })

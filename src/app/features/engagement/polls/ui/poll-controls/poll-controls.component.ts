@@ -13,7 +13,7 @@ import { TranslatePipe } from '@ngx-translate/core';
         [attr.aria-label]="'POLL_PREV_QUESTION' | translate"
         (click)="pollPrevious.emit()"
       >
-        <span class="material-icons" aria-hidden="true">chevron_left</span>
+        <span class="material-icons pv-mirror" aria-hidden="true">chevron_left</span>
       </button>
     }
     <ion-button [disabled]="closed() || submitting() || disabled()" (click)="pollSubmit.emit()">
@@ -26,7 +26,7 @@ import { TranslatePipe } from '@ngx-translate/core';
         [attr.aria-label]="'POLL_NEXT_QUESTION' | translate"
         (click)="pollNext.emit()"
       >
-        <span class="material-icons" aria-hidden="true">chevron_right</span>
+        <span class="material-icons pv-mirror" aria-hidden="true">chevron_right</span>
       </button>
     }
   `,

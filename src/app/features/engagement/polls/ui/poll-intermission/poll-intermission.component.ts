@@ -22,7 +22,7 @@ import { LottieComponent } from '@shared/lottie/lottie.component';
           [attr.aria-label]="'POLL_CONTINUE' | translate"
           (click)="navButtonClick.emit()"
         >
-          <span class="material-icons" aria-hidden="true">{{ navButtonIcon() }}</span>
+          <span class="material-icons pv-mirror" aria-hidden="true">{{ navButtonIcon() }}</span>
         </button>
         {{ navButtonText() | translate }}
       </div>

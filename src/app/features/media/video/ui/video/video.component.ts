@@ -8,6 +8,7 @@ import { LoginPromptService } from '@core/authentication/login-prompt.service';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { DurationPipe } from '@shared/pipes/duration.pipe';
+import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
 import type { Observable } from 'rxjs';
 import { VideoApiService } from '../../data/video-api.service';
 import type { PlaybackTokens, Video } from '../../data/video.model';
@@ -19,7 +20,14 @@ type VideoStep = 'Idle' | 'Fetching' | 'WaitingForPlay' | 'Ready' | 'Error';
 /** A video in the flow of other content. It asks for nothing until it is seen, and plays on a tap. */
 @Component({
   selector: 'pv-video',
-  imports: [DurationPipe, IntersectionObserverDirective, LoadingSpinnerComponent, MuxPlayerComponent, TranslatePipe],
+  imports: [
+    DurationPipe,
+    IntersectionObserverDirective,
+    LoadingSpinnerComponent,
+    MuxPlayerComponent,
+    TranslatePipe,
+    UnlessLostPipe,
+  ],
   templateUrl: './video.component.html',
   styleUrl: './video.component.scss',
   // A tap on the video must not open the post or the link around it.

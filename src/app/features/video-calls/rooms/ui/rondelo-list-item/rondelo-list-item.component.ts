@@ -1,17 +1,18 @@
 import { Component, computed, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ImageDimensionsPipe } from '@shared/pipes/image-dimensions.pipe';
+import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
 import type { RondeloRoom } from '../../data/rondelo.model';
 import { roomTimes } from '../../data/room-times';
 
 @Component({
   selector: 'pv-rondelo-list-item',
-  imports: [ImageDimensionsPipe, TranslatePipe],
+  imports: [ImageDimensionsPipe, TranslatePipe, UnlessLostPipe],
   template: `
-    @if (room().poster_image; as poster) {
-      <img class="poster" alt="" loading="lazy" [src]="poster | imageDimensions: 1024" />
+    @if (room().poster_image | imageDimensions: 1024 | unlessLost; as poster) {
+      <img class="poster" alt="" loading="lazy" [src]="poster" />
     }
-    @if (room().logo_image; as logo) {
+    @if (room().logo_image | unlessLost; as logo) {
       <img class="logo" alt="" loading="lazy" [src]="logo" />
     }
     <div class="text" [style.background-color]="room().primary_colour">

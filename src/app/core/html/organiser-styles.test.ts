@@ -1,0 +1,55 @@
+import { afterEach, expect, it } from 'vitest';
+import { applyOrganiserStyles } from './organiser-styles';
+import { sanitiseToFragment } from './sanitise-html';
+
+const RED = 'rgb(255, 0, 0)';
+const app = document.body.appendChild(document.createElement('section'));
+let undo: (() => void) | undefined;
+
+/** The backgrounds of a button of the app, and of what the page's own markup holds. */
+function coloursWith(css: string): string[] {
+  app.innerHTML = '<button class="a">App</button><main><div class="pv-rich-text"></div></main>';
+  const host = app.querySelector('div') ?? app;
+  const markup = sanitiseToFragment(
+    `<style>${css}</style><div lang="en"><button class="a">Page</button><pv-video><button>Play</button></pv-video></div>`,
+    'organiser',
+  );
+  undo = applyOrganiserStyles(markup, host);
+  host.append(markup);
+  return [...app.querySelectorAll('button')].map((button) => getComputedStyle(button).backgroundColor);
+}
+
+afterEach(() => undo?.());
+
+it.each([
+  'button { background-color: red }',
+  '* { background-color: red !important }',
+  '.b, [title="a, b::c"], .a:is(p, button) { background-color: red }',
+  'body .a, main > div .a { background-color: red }',
+  '@media all { @supports (color: red) { .a { background-color: red } } }',
+  ':lang(en) { .a { background-color: red } & > button { background-color: red } :not(&) { background-color: red } }',
+  '.b {} } button { background-color: red } button { background-color: red } }',
+  ':root { --brand: red; --pv-brand: red } body { background-color: blue } .a { background-color: var(--brand) }',
+  '@import url("data:text/css,button{background-color:red}"); .a { background-color: red }',
+])('%s stays in the page', (css) => {
+  const [ofApp, ofPage, ofPlayer] = coloursWith(css);
+  expect(ofPage).toBe(RED);
+  expect([ofApp, ofPlayer]).not.toContain(RED);
+  undo?.();
+  expect(document.adoptedStyleSheets).toEqual([]);
+});
+
+it('keeps pseudo-elements, and what its animations and fonts are called', () => {
+  coloursWith(`.a::before, button:after { content: 'a, b' } @keyframes pv-fade { to { background-color: red } } @keyframes own {}
+    @font-face { font-family: 'Material Icons'; src: url(a) } @font-face { font-family: Own; src: url(a) }`);
+  const contents = [...app.querySelectorAll('.a')].map((button) =>
+    ['::before', '::after'].map((pseudo) => getComputedStyle(button, pseudo).content),
+  );
+  expect(contents).toEqual([
+    ['none', 'none'],
+    ['"a, b"', '"a, b"'],
+  ]);
+  const names = document.adoptedStyleSheets.flatMap(({ cssRules }) => [...cssRules]).map(({ cssText }) => cssText);
+  expect(names.join()).toMatch(/own.*Own/s);
+  expect(names.join()).not.toMatch(/pv-fade|Material/);
+});

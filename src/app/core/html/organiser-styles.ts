@@ -1,0 +1,52 @@
+import { httpUrl } from '../links/safe-url';
+import { confineRules } from './confine-rules';
+
+const IMPORTS = /@import\s+(?:url\(\s*["']?([^"')\s]+)["']?\s*\)|["']([^"']+)["'])([^;]*);/gi;
+
+let elsewhere = 0;
+
+/**
+ * Takes the style sheets out of an organiser's markup and applies them to organisers' texts alone. Those of one page share
+ * theirs, as its panels do. Returns what takes them away again.
+ */
+export function applyOrganiserStyles(markup: DocumentFragment, host: HTMLElement): () => void {
+  const page = (host.dataset['organiser'] ??= host.closest('main') ? 'page' : String(++elsewhere));
+  const own = new Set<CSSStyleSheet>();
+
+  const adopt = (options: CSSStyleSheetInit, before?: CSSStyleSheet) => {
+    const sheet = new CSSStyleSheet(options);
+    const sheets = document.adoptedStyleSheets;
+    own.add(sheet);
+    sheets.splice(before ? sheets.indexOf(before) : sheets.length, 0, sheet);
+    return sheet;
+  };
+  const fill = (sheet: CSSStyleSheet, css: string) => {
+    // A sheet that is made by script may import none.
+    const rest = css.replace(IMPORTS, (_, url?: string, text?: string, media?: string) => {
+      load(url ?? text, media?.trim() ?? '', sheet);
+      return '';
+    });
+    sheet.replaceSync(rest);
+    confineRules(sheet, `[data-organiser="${page}"]`);
+  };
+  const load = (address: string | null | undefined, media: string, before?: CSSStyleSheet) => {
+    const href = httpUrl(address);
+    if (!href) return;
+    const sheet = adopt({ baseURL: href, media }, before);
+    fetch(href, { credentials: 'omit' })
+      .then(async (response) => fill(sheet, response.ok ? await response.text() : ''))
+      // Its host lets no script read it, but may let it be linked.
+      .catch(() => host.append(Object.assign(document.createElement('link'), { rel: 'stylesheet', href, media })));
+  };
+
+  for (const element of markup.querySelectorAll('style, link')) {
+    element.remove();
+    const media = element.getAttribute('media') ?? '';
+    if (element.matches('link')) load(element.getAttribute('href'), media);
+    else fill(adopt({ media }), element.textContent);
+  }
+
+  return () => {
+    document.adoptedStyleSheets = document.adoptedStyleSheets.filter((sheet) => !own.has(sheet));
+  };
+}

@@ -1,0 +1,15 @@
+import { inject, Pipe, type PipeTransform } from '@angular/core';
+import { LostPicturesService } from '@core/images/lost-pictures.service';
+
+/**
+ * The address of a picture, or nothing once it has failed to load. An `@if` around the picture then shows what it shows where
+ * there is none. It goes last, as it must know the very address that is asked for.
+ */
+@Pipe({ name: 'unlessLost', pure: false })
+export class UnlessLostPipe implements PipeTransform {
+  private readonly lostPictures = inject(LostPicturesService);
+
+  transform(url: string | null | undefined): string {
+    return url && !this.lostPictures.has(url) ? url : '';
+  }
+}
