@@ -117,7 +117,7 @@ describe('requests and contacts', () => {
     answer('/5/decline/');
 
     expect(page().requests).toMatchObject({ offset: 0, total: 7, rows: [3, 6, 7, 8, 9, 10, 11].map(exchange) });
-    expect(page().contacts).toMatchObject({ total: 2, rows: [2, 1].map(exchange) });
+    expect(page().contacts).toMatchObject({ total: 2, rows: [1, 2].map(exchange) });
     expect(toasts()).toEqual([ERROR_TOAST]);
   });
 

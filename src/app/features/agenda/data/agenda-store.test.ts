@@ -1,3 +1,5 @@
+import { TestBed } from '@angular/core/testing';
+import { Router } from '@angular/router';
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import { provideEffects } from '@ngrx/effects';
@@ -7,7 +9,9 @@ import { setUpStore } from '@testing/store-test-bed';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { AgendaModuleEffects } from './agenda-module.effects';
 import { AgendaSharedEffects } from './agenda-shared.effects';
+import { AgendaUrlEffects } from './agenda-url.effects';
 import { AgendaModuleActions as Page } from './agenda.actions';
+import { AgendaTabEnum } from './agenda.model';
 import { agendaFeature } from './agenda.reducer';
 import { AgendaModuleSelectors } from './agenda.selectors';
 
@@ -17,7 +21,10 @@ const ERROR_TOAST = 'TOAST_WARN_MESSAGE_DEFAULT';
 
 /** An agenda on the 1st, 3rd and 5th of May. */
 function openAgenda(date?: number) {
-  const store = setUpStore(provideState(agendaFeature), provideEffects(AgendaSharedEffects, AgendaModuleEffects));
+  const store = setUpStore(
+    provideState(agendaFeature),
+    provideEffects(AgendaSharedEffects, AgendaModuleEffects, AgendaUrlEffects),
+  );
   store.dispatch(
     Page.enterPage({ moduleId: 2, query: { filter: { filters: [], locations: [] }, filterOpen: false, date } }),
   );
@@ -70,6 +77,24 @@ describe('days', () => {
   });
 });
 
+describe('the address', () => {
+  it.each([10, 30, 50, 70, 90])('of the page that follows %i ms after a change is left alone', (stayMs) => {
+    vi.useFakeTimers({ now: may(1, 12) });
+    const { dispatch } = openAgenda();
+    const rewrite = vi.spyOn(TestBed.inject(Router), 'navigateByUrl').mockResolvedValue(true);
+    vi.advanceTimersByTime(200);
+    expect(rewrite).toHaveBeenCalledOnce();
+
+    rewrite.mockClear();
+    dispatch(Page.changeTab({ newTab: AgendaTabEnum.MySchedule }));
+    vi.advanceTimersByTime(stayMs);
+    const written = rewrite.mock.calls.length;
+    dispatch(Page.leavePage());
+    vi.advanceTimersByTime(200);
+    expect(rewrite).toHaveBeenCalledTimes(written);
+  });
+});
+
 describe('search', () => {
   it('sends the term encoded, and gives its results their details and places', () => {
     const { dispatch, answer, loadPerson, page } = openAgenda();
@@ -83,8 +108,8 @@ describe('search', () => {
     answer('/8/subscribe/', { id: 8, capacity: 50, remaining_places: 9 });
 
     expect(page().dateSeparations).toMatchObject([
-      { date: +may(1), today: true, sessions: [{ expanded: { id: 7 } }] },
-      { date: +may(3), today: false, sessions: [{ slim: { remaining_places: 9 }, expanded: { id: 8 } }] },
+      { date: +may(1), sessions: [{ expanded: { id: 7 } }] },
+      { date: +may(3), sessions: [{ slim: { remaining_places: 9 }, expanded: { id: 8 } }] },
     ]);
   });
 });
