@@ -18,7 +18,7 @@ import { Component, input } from '@angular/core';
       place-items: center;
       overflow: hidden;
       background: var(--pv-selected-background);
-      color: var(--pv-primary-color);
+      color: var(--pv-primary-on-card);
     }
 
     img {
