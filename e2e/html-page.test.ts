@@ -5,6 +5,7 @@ import { infoPagesOf } from '@sandbox/features/info-pages/records';
 import { byId } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import { MODULE_IDS } from '@sandbox/platform/module-ids';
+import { settingsOf } from '@sandbox/platform/settings';
 import { expect, expectAccessible, PHONE, test } from './support/journey';
 import { softStep } from './support/moves';
 import { expectNoSidewaysScroll } from './support/walk';
@@ -146,6 +147,26 @@ test.describe('on a phone', () => {
       });
     }
   });
+});
+
+test('plain text keeps off the edges and is light on a dark page, except in a white box', async ({
+  page,
+  visit,
+  demo,
+}) => {
+  settingsOf(demo).theme.background_color = '#15101a';
+  htmlPagesOf(demo).set(
+    MODULE_IDS.home,
+    `<h1>Welcome</h1><p>Doors open at <a href="#box">nine</a>.</p>
+    <div id="box" style="background: white"><p>Bring your badge</p></div><p style="color: yellow">By the harbour</p>`,
+  );
+  await visit('/demo');
+
+  const colours = { Welcome: 'rgb(255, 255, 255)', nine: 'rgb(255, 255, 255)', 'Bring your badge': 'rgb(26, 28, 43)' };
+  for (const [text, colour] of Object.entries({ ...colours, 'By the harbour': 'rgb(255, 255, 0)' })) {
+    await expect(page.getByText(text)).toHaveCSS('color', colour);
+  }
+  await expect(page.getByRole('heading', { name: 'Welcome' })).toHaveCSS('padding', '16px 16px 0px');
 });
 
 test('a page that fails to load says so, and loads on the next visit', async ({ page, visit, sandbox }) => {

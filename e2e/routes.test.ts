@@ -1,8 +1,11 @@
+import type { AppTheme } from '@core/app-core/app-settings.model';
 import type { Locator, Page } from '@playwright/test';
 import { CAST } from '@sandbox/platform/cast';
 import { MODULE_IDS } from '@sandbox/platform/module-ids';
 import { modulesOf } from '@sandbox/platform/modules';
+import { settingsOf } from '@sandbox/platform/settings';
 import { expect, expectAccessible, PHONE, test } from './support/journey';
+import { expectLegible } from './support/legible';
 import { button } from './support/locators';
 import { addressOf, DEMO_PAGES, FOR_ATTENDEES, FOR_VISITORS_ONLY } from './support/routes';
 import {
@@ -19,10 +22,11 @@ const DESKTOP = { width: 1440, height: 900 };
 const ATTENDEE = { as: CAST.maya, storage: EXPERIMENTAL };
 const WALKS = 3;
 
-async function expectAccessibleAtEverySize(page: Page): Promise<void> {
-  await expectAccessible(page);
+async function expectAccessibleAtEverySize(page: Page, theme: AppTheme): Promise<void> {
+  await expectAccessible(page, { legibility: false });
   await page.setViewportSize(PHONE.viewport);
-  await expectAccessible(page);
+  await expectAccessible(page, { legibility: false });
+  await expectLegible(page, theme);
   await page.setViewportSize(NARROWEST);
   await expectNoSidewaysScroll(page);
 }
@@ -30,7 +34,7 @@ async function expectAccessibleAtEverySize(page: Page): Promise<void> {
 test.beforeEach(({ sandbox }) => ['demo', 'rtl'].forEach((name) => unlinkLivePoll(sandbox.event(name))));
 
 for (let share = 0; share < WALKS; share++) {
-  test(`every page draws, is accessible and fits 320 px (${share + 1} of ${WALKS})`, async ({ page, visit }) => {
+  test(`every page draws, is accessible and fits 320 px (${share + 1} of ${WALKS})`, async ({ page, visit, demo }) => {
     await visit('/demo/404', ATTENDEE);
     await expect(button(page, 'Profile')).toBeVisible();
     const pages = FOR_ATTENDEES.filter((_, index) => index % WALKS === share);
@@ -38,7 +42,7 @@ for (let share = 0; share < WALKS; share++) {
       await page.setViewportSize(DESKTOP);
       await openPage(page, 'demo', demoPage);
       await expectDrawn(page, demoPage);
-      await expectAccessibleAtEverySize(page);
+      await expectAccessibleAtEverySize(page, settingsOf(demo).theme);
     });
   });
 }
@@ -63,7 +67,7 @@ for (const [who, arrival, pages] of [
   });
 }
 
-test('a visitor sees every open page, and is asked to log in for the others', async ({ page, visit }) => {
+test('a visitor sees every open page, and is asked to log in for the others', async ({ page, visit, demo }) => {
   await visit('/demo/404', { storage: EXPERIMENTAL });
   await expect(button(page, 'Log In')).toBeVisible();
   await walk(DEMO_PAGES, async (demoPage) => {
@@ -71,7 +75,7 @@ test('a visitor sees every open page, and is asked to log in for the others', as
     await openPage(page, 'demo', demoPage);
     const { only, shows, showsVisitors = shows } = demoPage;
     await expectDrawn(page, { ...demoPage, shows: only === 'attendees' ? 'Email Address' : showsVisitors });
-    if (only === 'visitors') await expectAccessibleAtEverySize(page);
+    if (only === 'visitors') await expectAccessibleAtEverySize(page, settingsOf(demo).theme);
   });
 });
 

@@ -1,5 +1,7 @@
 import { CAST } from '@sandbox/platform/cast';
+import { settingsOf } from '@sandbox/platform/settings';
 import { expect, expectAccessible, test } from './support/journey';
+import { expectLegible } from './support/legible';
 import { softStep } from './support/moves';
 import { ATTENDEE_VIEWS, takeSteps, VISITOR_VIEWS } from './support/views';
 import { EXPERIMENTAL, expectNoSidewaysScroll, NARROWEST } from './support/walk';
@@ -42,7 +44,9 @@ for (const [locale, direction] of Object.entries({ 'en-GB': 'ltr', ar: 'rtl' }))
             await untilStill(page);
             await expectNoSidewaysScroll(page);
             await expect.poll(() => page.evaluate(findCutOff), { message: 'cut off', timeout: 5000 }).toEqual([]);
-            if (direction === 'ltr') await expectAccessible(page);
+            if (direction === 'rtl') return;
+            await expectAccessible(page, { legibility: false });
+            await expectLegible(page, settingsOf(demo).theme);
           });
         }
       });

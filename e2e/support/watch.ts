@@ -79,22 +79,28 @@ function watchForChanges(): () => Promise<boolean> {
 const axeOf = (page: Page) =>
   new AxeBuilder({ page }).setLegacyMode().options({ iframes: false, resultTypes: ['violations'] });
 
-async function scan(page: Page) {
+async function scan(page: Page, legibility: boolean) {
   // Text that is dimmed while it waits, or half faded, would be measured at the wrong contrast.
   await expect(page.locator('[aria-busy=true]:not(button)')).toHaveCount(0);
   await page.evaluate(loadIconFonts);
   await expect.poll(() => page.evaluate(spelledIcons), 'icons that are missing').toEqual([]);
   await untilStill(page);
   const changes = await page.evaluateHandle(watchForChanges);
-  const { violations } = await axeOf(page).withTags(['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa']).analyze();
+  const { violations } = await axeOf(page)
+    .withTags(['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa'])
+    .disableRules(legibility ? [] : ['color-contrast'])
+    .analyze();
   return { violations, changed: await changes.evaluate((hasChanged) => hasChanged()) };
 }
 
-/** Fails on a WCAG 2.2 AA violation. Runs by itself on each journey's last screen; call it on the ones before. */
-export async function expectAccessible(page: Page): Promise<void> {
-  const first = await scan(page);
+/**
+ * Fails on a WCAG 2.2 AA violation. Runs by itself on each journey's last screen; call it on the ones before. Where
+ * `expectLegible` looks at the colours, this need not.
+ */
+export async function expectAccessible(page: Page, { legibility = true } = {}): Promise<void> {
+  const first = await scan(page, legibility);
   // A view that arrives during the scan is seen half drawn: a deferred one has its buttons a frame before their names.
-  let { violations } = first.changed && first.violations.length > 0 ? await scan(page) : first;
+  let { violations } = first.changed && first.violations.length > 0 ? await scan(page, legibility) : first;
   if (violations.some(({ id }) => id === 'target-size')) {
     // A toast can come at any moment and covers things only briefly, so targets are measured with it out of the way.
     const hiding = await page.addStyleTag({ content: 'pv-notification { display: none !important }' });

@@ -18,7 +18,7 @@ const STYLES = `
 .home-tile, .home-card { padding: 16px; border-radius: 16px; background: var(--pv-card-background); box-shadow: var(--pv-shadow-card) }
 .home-tile { display: grid; gap: 2px; align-content: start; justify-items: start; transition: box-shadow .15s }
 .home-tile:hover { box-shadow: var(--pv-shadow-raised) }
-.home-tile .material-icons { box-sizing: content-box; margin-bottom: 10px; padding: 9px; border-radius: 12px; background: var(--pv-selected-background); color: var(--pv-primary-color) }
+.home-tile .material-icons { box-sizing: content-box; margin-bottom: 10px; padding: 9px; border-radius: 12px; background: var(--pv-selected-background); color: var(--pv-primary-on-card) }
 .home-tile small, .home figcaption { color: var(--pv-muted-text-color); font-size: .8125rem }
 .home-pair { display: grid; gap: 16px }
 .home-card { display: grid; gap: 16px; align-content: center; padding: 24px 16px; text-align: center }
@@ -55,7 +55,7 @@ export function homePage(event: SandboxEvent): string {
   const photos = PHOTOS.map(
     (caption, index) => `<figure><pv-custom-html-element type="lightbox-image" options="{}">
       <img src="${scene(index + 12)}?d=400x300" alt="${caption}"></pv-custom-html-element>
-      <figcaption aria-hidden="true">${caption}</figcaption></figure>`,
+      <figcaption class="pv-on-background" aria-hidden="true">${caption}</figcaption></figure>`,
   );
 
   return `<style>${STYLES}</style>
@@ -78,6 +78,6 @@ export function homePage(event: SandboxEvent): string {
       Questions? <a href="mailto:hello@horizon.example">Write to the help desk</a>.</p>
     </div>
   </section>
-  <section><h2>Beyond the halls</h2><div class="home-photos">${photos.join('')}</div></section>
+  <section><h2 class="pv-on-background">Beyond the halls</h2><div class="home-photos">${photos.join('')}</div></section>
 </div>`;
 }

@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { describe, expect, it } from 'vitest';
 import type { AppSettings, AppTheme } from '../app-core/app-settings.model';
 import { BrandingService } from './branding.service';
-import { determineShade, generatePalette, generateSteppedPalette } from './palette';
+import { determineShade, generatePalette, generateSteppedPalette, legibleColor } from './palette';
 
 describe('palettes', () => {
   it.each([
@@ -23,6 +23,18 @@ describe('palettes', () => {
   it('turn light at a brightness of 128', () => {
     expect(['#7f7f7f', '#808080', 'blue', 'yellow'].map(determineShade)).toEqual(['dark', 'light', 'dark', 'light']);
   });
+});
+
+it.each([
+  ['a colour that reads well stays', '#4338CA', 'white', '#f4f5f9', '#4338CA'],
+  ['a white one turns grey', 'white', 'white', '#f4f5f9', '#595959'],
+  ['a yellow one darkens on white', '#ffd500', 'white', '#f4f5f9', '#665500'],
+  ['and stays on black', '#ffd500', '#1c1c24', 'black', '#FFD500'],
+  ['a black one turns grey on black', '#101014', '#1c1c24', 'black', '#ABABAD'],
+  ['and may be lighter on white, to be seen beside the card', '#101014', 'white', 'black', '#646466'],
+  ['where nothing reads that well, it is black or white', 'red', '#808080', '#808080', '#000000'],
+])('on a card, %s', (_, color, card, page, expected) => {
+  expect(legibleColor(color, card, page)).toBe(expected);
 });
 
 it("a second event's theme leaves nothing of the first, and the pages outside have none", () => {

@@ -64,6 +64,41 @@ export function toChannels(color: ColorText): string {
   return [r, g, b].join(',');
 }
 
+/** How dark or light a colour must get on a card and beside one, best first, and how far it may change for that. */
+const LEGIBLE = [
+  [5.2, 3, 0],
+  [7, 3, 1],
+  [5.2, 3, 1],
+  [5.2, 1, 1],
+] as const;
+
+/** The colour, or a shade or tint of it, that can be read on a card, and if possible be seen on the page around it. */
+export function legibleColor(color: ColorText, card: ColorText, page = card): string {
+  const { r, g, b } = parse(color).toRgb();
+  for (const [onCard, onPage, reach] of LEGIBLE) {
+    for (let weight = 0; weight <= reach; weight += 0.05) {
+      for (const end of [0, 255]) {
+        const mix = (channel: number) => channel + (end - channel) * weight;
+        const mixed = colord({ r: mix(r), g: mix(g), b: mix(b) });
+        if (contrastOf(mixed, parse(card)) >= onCard && contrastOf(mixed, parse(page)) >= onPage) return toHex(mixed);
+      }
+    }
+  }
+  return determineShade(card) === 'dark' ? '#FFFFFF' : '#000000';
+}
+
+/** From 1 to 21, as in the guidelines for accessibility. */
+function contrastOf(one: Colord, other: Colord): number {
+  const ratio = luminance(one) / luminance(other);
+  return Math.max(ratio, 1 / ratio);
+}
+
+function luminance(color: Colord): number {
+  const { r, g, b } = color.toRgb();
+  const light = (channel: number) => ((channel / 255 + 0.055) / 1.055) ** 2.4;
+  return 0.05 + 0.2126 * light(r) + 0.7152 * light(g) + 0.0722 * light(b);
+}
+
 function parse(color: ColorText): Colord {
   return colord(color ?? 'black').alpha(1);
 }

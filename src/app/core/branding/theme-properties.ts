@@ -1,12 +1,30 @@
 import type { AppTheme } from '../app-core/app-settings.model';
-import { generatePalette, generatePaletteCssProperties, generateSteppedPalette, toChannels } from './palette';
+import {
+  generatePalette,
+  generatePaletteCssProperties,
+  generateSteppedPalette,
+  legibleColor,
+  toChannels,
+  type ColorText,
+} from './palette';
 
 export function sidebarTextColor(theme: AppTheme): string {
   return theme.sidebar_text_color || theme.text_on_primary_color;
 }
 
+/** Colours as text, signs and lines on the event's cards. */
+export function colorsOnCard(theme: AppTheme, colors: Record<string, ColorText>): Record<string, ColorText> {
+  const card = theme.list_item_background_color;
+  return Object.fromEntries(
+    Object.entries(colors).map(([name, color]) => [
+      `--pv-${name}-on-card`,
+      color && legibleColor(color, card, theme.background_color || card),
+    ]),
+  );
+}
+
 /** Every style variable that an event's theme sets. */
-export function themeProperties(theme: AppTheme): Record<string, string | null | undefined> {
+export function themeProperties(theme: AppTheme): Record<string, ColorText> {
   const palette = (name: string, color: string, contrast: string) =>
     generatePaletteCssProperties(`--pv-${name}-color`, generatePalette(color, contrast));
   const card = theme.list_item_background_color;
@@ -27,6 +45,14 @@ export function themeProperties(theme: AppTheme): Record<string, string | null |
     '--pv-default-text-color-rgb': toChannels(theme.default_text_color),
     '--pv-link-color': theme.link_color,
     '--pv-card-background': card,
+    ...colorsOnCard(theme, {
+      primary: theme.primary_color,
+      accent: theme.accent_color,
+      success: theme.success_color,
+      info: theme.info_color,
+      warn: theme.warn_color,
+      link: theme.link_color,
+    }),
     ...generateSteppedPalette(card, theme.default_text_color),
   };
 }

@@ -39,7 +39,7 @@ import { TooltipDirective } from '@shared/directives/tooltip.directive';
       inset: auto 6px 0;
       block-size: 3px;
       border-radius: var(--pv-radius-round);
-      background: var(--pv-accent-color);
+      background: var(--pv-accent-on-card);
     }
   `,
 })

@@ -1,14 +1,19 @@
-import { generatePalette, generatePaletteCssProperties } from '@core/branding/palette';
+import type { AppTheme } from '@core/app-core/app-settings.model';
+import { generatePalette, generatePaletteCssProperties, type ColorText } from '@core/branding/palette';
+import { colorsOnCard } from '@core/branding/theme-properties';
 import type { Company } from './company.model';
 
 /** The theme properties that a company overrides on its page. A colour without its text colour overrides nothing. */
-export function companyPalette(company: Company | undefined): Record<string, string> {
+export function companyPalette(company: Company | undefined, theme: AppTheme | undefined): Record<string, ColorText> {
+  const properties = (name: string, color?: string | null, textColor?: string | null) =>
+    color && textColor && theme
+      ? {
+          ...generatePaletteCssProperties(`--pv-${name}-color`, generatePalette(color, textColor)),
+          ...colorsOnCard(theme, { [name]: color }),
+        }
+      : {};
   return {
-    ...paletteProperties('--pv-primary-color', company?.primary_color, company?.text_on_primary_color),
-    ...paletteProperties('--pv-accent-color', company?.accent_color, company?.text_on_accent_color),
+    ...properties('primary', company?.primary_color, company?.text_on_primary_color),
+    ...properties('accent', company?.accent_color, company?.text_on_accent_color),
   };
-}
-
-function paletteProperties(prefix: string, color?: string | null, textColor?: string | null) {
-  return color && textColor ? generatePaletteCssProperties(prefix, generatePalette(color, textColor)) : {};
 }

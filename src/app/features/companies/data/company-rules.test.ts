@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest';
+import type { AppTheme } from '@core/app-core/app-settings.model';
 import { companyActionButtons, type CompanyActionContext } from './company-action-buttons';
 import { shownFields } from './company-fields';
 import { getFilteredSortedCompanies, getFilteredSortedCompanyGroups } from './company-filters';
@@ -80,11 +81,9 @@ describe("a company's buttons", () => {
 });
 
 it("keeps the event's palette where a company's colour lacks its text colour", () => {
-  const palette = companyPalette({
-    primary_color: 'red',
-    accent_color: 'navy',
-    text_on_accent_color: 'white',
-  } as Company);
+  const company = { primary_color: 'red', accent_color: 'navy', text_on_accent_color: 'white' } as Company;
+  const palette = companyPalette(company, { list_item_background_color: '#222' } as AppTheme);
   expect(palette['--pv-accent-color']).toBe('#000080');
+  expect(palette['--pv-accent-on-card']).toBe('#B3B3D9');
   expect(palette).not.toHaveProperty('--pv-primary-color');
 });

@@ -1,7 +1,7 @@
 import { Component, computed, DestroyRef, inject, input, output } from '@angular/core';
 import { RouterOutlet } from '@angular/router';
 import type { AppSettings } from '@core/app-core/app-settings.model';
-import { determineShade } from '@core/branding/palette';
+import { hidesText } from '@core/branding/hides-text';
 import type { GlobalBannerConfig } from '@core/consent/banner.model';
 import { isBlankMarkup } from '@core/html/is-blank-markup';
 import { cssUrl } from '@core/links/css-url';
@@ -66,11 +66,7 @@ export class AppLayoutComponent {
     return image ? cssUrl(`${image}?d=1920x1080`) : null;
   });
 
-  /** A picture may hide the text that stands on it, and so does a colour as dark, or as light, as the text's. */
-  protected readonly hidesText = computed(() => {
-    const { background_image: picture, background_color: color, default_text_color: text } = this.app().theme;
-    return !!picture || (!!color && determineShade(color) === determineShade(text));
-  });
+  protected readonly hidesText = computed(() => hidesText(this.app().theme));
 
   constructor() {
     // A menu that is removed while open, on the way to another event, never says that it has closed.

@@ -20,7 +20,7 @@ import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
       place-items: center;
       overflow: hidden;
       background: var(--pv-selected-background);
-      color: var(--pv-primary-color);
+      color: var(--pv-primary-on-card);
     }
 
     img {

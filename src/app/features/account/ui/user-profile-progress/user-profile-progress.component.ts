@@ -46,7 +46,7 @@ import { CircularProgressComponent } from '../circular-progress/circular-progres
     }
 
     .next-step {
-      color: var(--pv-link-color);
+      color: var(--pv-link-on-card);
       font-size: var(--pv-font-small);
       font-weight: var(--pv-weight-medium);
     }

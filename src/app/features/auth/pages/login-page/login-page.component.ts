@@ -6,6 +6,7 @@ import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { AuthenticationActions } from '@core/authentication/authentication.actions';
+import { determineShade } from '@core/branding/palette';
 import { BannerFacadeService } from '@core/consent/banner-facade.service';
 import { ContainerService } from '@core/container/container.service';
 import { DialogService } from '@core/dialogs/dialog.service';
@@ -39,6 +40,7 @@ export class LoginPageComponent {
   protected readonly authActions = AuthenticationActions;
   protected readonly pageActions = LoginPageActions;
 
+  protected readonly shadeOf = determineShade;
   protected readonly page = toSignal(this.login.getLoginPageState());
   protected readonly draft = toSignal(this.login.getLoginDraft());
   protected readonly refused = inject(ErrorDialogsService).holdsRefusal;

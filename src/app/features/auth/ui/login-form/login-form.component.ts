@@ -15,6 +15,7 @@ import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { FormGroupDirective, NonNullableFormBuilder, ReactiveFormsModule, Validators } from '@angular/forms';
 import type { AppLanguage, AppSettings } from '@core/app-core/app-settings.model';
 import type { MfaQrCode } from '@core/authentication/mfa.model';
+import type { ColorShade } from '@core/branding/palette';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { FormFieldErrorsComponent } from '@shared/form-field-errors/form-field-errors.component';
@@ -81,6 +82,8 @@ export class LoginFormComponent {
   readonly appPrivacy = input.required<AppSettings['privacy']>();
   readonly appMfaSecurity = input<AppSettings['mfa_security']>();
   readonly showPoweredByLogo = input(false);
+  /** Like the text on the card. */
+  readonly logoShade = input<ColorShade>('dark');
   readonly bannerImage = input<string | null>();
   readonly isPortalApp = input(false);
   readonly isContainerApp = input(false);

@@ -61,7 +61,7 @@ import type { BadgeContact } from '../data/badge.model';
   `,
   styles: `
     pv-glyph-button {
-      color: var(--pv-accent-color);
+      color: var(--pv-accent-on-card);
     }
   `,
 })

@@ -52,7 +52,7 @@ export class CompanyDetailPageComponent {
   protected readonly actionButtons = toSignal(this.companies.getDetailActionButtons(), { requireSync: true });
   protected readonly app = toSignal(inject(AppCoreFacadeService).getAppSettings());
   protected readonly loggedInUser = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
-  protected readonly palette = computed(() => companyPalette(this.detail()?.company));
+  protected readonly palette = computed(() => companyPalette(this.detail()?.company, this.app()?.theme));
   protected readonly stripImage = computed(() => cssUrl(this.detail()?.company.background_header));
 
   protected readonly documentTranslationHeadings = new Map([

@@ -36,7 +36,7 @@ import type { CompanyGroup } from '../../data/company.model';
     }
 
     .material-icons {
-      color: var(--pv-primary-color);
+      color: var(--pv-primary-on-card);
     }
   `,
 })

@@ -1,4 +1,4 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, inject, ViewEncapsulation } from '@angular/core';
 import { rxResource, toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { parseId } from '@core/api/api-path';
@@ -16,10 +16,16 @@ import { HtmlApiService } from '../data/html-api.service';
   imports: [CompileHtmlDirective, ContentPageComponent],
   template: `
     <pv-content-page [status]="status()">
-      <div author="organiser" [pvCompileHtml]="module.hasValue() ? module.value().html : null"></div>
+      <div
+        class="pv-html__content"
+        author="organiser"
+        [pvCompileHtml]="module.hasValue() ? module.value().html : null"
+      ></div>
     </pv-content-page>
   `,
-  styles: 'div { flex: 1; }',
+  styleUrl: './html-page.component.scss',
+  // For the organiser's markup.
+  encapsulation: ViewEncapsulation.None,
 })
 export class HtmlPageComponent {
   private readonly api = inject(HtmlApiService);

@@ -7,8 +7,6 @@ import { Component, input } from '@angular/core';
     <p><ng-content /></p>
   `,
   styles: `
-    @use 'colours';
-
     :host {
       display: flex;
       align-items: center;
@@ -21,11 +19,11 @@ import { Component, input } from '@angular/core';
 
     span {
       flex: none;
-      color: colours.legible(var(--tone));
+      color: var(--tone);
       font-size: 20px;
     }
   `,
-  host: { '[style.--tone]': '"var(--pv-" + type() + "-color)"' },
+  host: { '[style.--tone]': '"var(--pv-" + type() + "-on-card)"' },
 })
 export class InfoMessageComponent {
   readonly type = input<'info' | 'success' | 'warn'>('info');

@@ -39,7 +39,7 @@ import { NoteSummaryComponent } from '../note-summary/note-summary.component';
     }
 
     button {
-      color: var(--pv-primary-color);
+      color: var(--pv-primary-on-card);
     }
   `,
   host: { class: 'pv-card pv-card--padded' },

@@ -13,7 +13,7 @@ import { CustomFieldContentComponent } from '../custom-field-content/custom-fiel
         class="pv-card pv-card--padded"
         [style.background-color]="entry.bg_color || null"
         [style.color]="entry.text_color || null"
-        [style.--pv-link-color]="entry.text_color || null"
+        [style.--pv-link-on-card]="entry.text_color || null"
       >
         <header [class.divided]="'childFields' in entry">
           <h2>{{ entry.key }}</h2>

@@ -56,7 +56,7 @@ const PALETTE = [
     [aria-pressed='true'] {
       box-shadow:
         0 0 0 2px var(--pv-card-background),
-        0 0 0 4px var(--pv-accent-color);
+        0 0 0 4px var(--pv-accent-on-card);
     }
 
     input {

@@ -36,7 +36,7 @@ import { TranslatePipe } from '@ngx-translate/core';
     }
 
     :host(.active) {
-      --dot: var(--pv-success-color);
+      --dot: var(--pv-success-on-card);
     }
   `,
   host: { '[class.active]': 'status() === "active"' },

@@ -16,6 +16,7 @@ import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-i
 import { Router } from '@angular/router';
 import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { legibleColor } from '@core/branding/palette';
 import { BannerFacadeService } from '@core/consent/banner-facade.service';
 import { httpUrl } from '@core/links/safe-url';
 import { environment } from '@environments/environment';
@@ -75,6 +76,11 @@ export class MuxPlayerComponent {
   protected readonly settings = toSignal(inject(AppCoreFacadeService).getAppSettings());
   protected readonly user = toSignal(inject(AuthenticationFacadeService).getUser());
   protected readonly allowAnalytics = toSignal(inject(BannerFacadeService).selectAllowAnalytics());
+  /** Marks how much has been played, on controls in the primary colour. */
+  protected readonly accentColor = computed(() => {
+    const theme = this.settings()?.theme;
+    return legibleColor(theme?.accent_color, theme?.primary_color);
+  });
   protected readonly analyticsMuxDataKey = environment.muxDataKey || null;
   protected readonly showUnmuteButton = signal(false);
 
