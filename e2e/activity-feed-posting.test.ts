@@ -31,9 +31,10 @@ async function pressByKeyboard(target: Locator, move: 'Tab' | 'Shift+Tab' = 'Tab
   await keyboard.press('Enter');
 }
 
+/** Types on at a person's pace, whether or not the picker is there yet. */
 async function mention(page: Page, name: string): Promise<void> {
-  await page.keyboard.type(' @');
-  await page.getByRole('searchbox').fill(name);
+  await page.keyboard.type(` @${name.slice(-5)}`, { delay: 60 });
+  await expect(page.getByRole('searchbox')).toHaveValue(name.slice(-5));
   await page.locator('ion-popover').getByRole('button', { name }).click();
   await expect(editor(page)).toContainText(`@${name}`);
 }
@@ -81,6 +82,7 @@ test('rich text with a mention and a photo is posted, announced, edited and dele
   await page.keyboard.press('Control+End');
   await mention(page, 'Priya Raman');
   await button(page, 'Save Changes').click();
+  await expect(seen).toContainText('What a view @Tom Lindqvist today @Priya Raman');
   await expect(seen.getByRole('link')).toHaveText(['@Tom Lindqvist', '@Priya Raman']);
   expect(feedPostsOf(demo)[0]?.text.match(/data-tagged-id="\d+"/g)).toEqual([
     'data-tagged-id="2"',

@@ -33,8 +33,7 @@ test('two people like, comment and reply, and each sees the other', async ({
   await post.getByRole('button', { name: 'Comment on this post' }).click();
   await comment.getByRole('button', { name: 'Replied by 0 people' }).tap();
   await expect(page.getByText('Replying to Tom Lindqvist:')).toBeVisible();
-  await page.keyboard.type('Thanks @');
-  await page.getByRole('searchbox').fill('Tom Lind');
+  await page.keyboard.type('Thanks @Lindq', { delay: 60 });
   await page.getByRole('dialog').getByRole('button', { name: 'Tom Lindqvist' }).tap();
   await expect(page.getByLabel('Write a reply...')).toHaveValue('Thanks @Tom Lindqvist');
   await button(page, 'Post').tap();
@@ -45,6 +44,38 @@ test('two people like, comment and reply, and each sees the other', async ({
   await button(page, 'Options').tap();
   await button(page, 'Delete Comment').tap();
   await expect(comment.getByRole('button', { name: 'Replied by 0 people' })).toBeVisible();
+});
+
+test('what was sent outlives an answer that left before it', async ({ page, visit, demo, sandbox }) => {
+  await visit(FEED, { as: CAST.maya });
+  await untilListening(demo);
+  const post = page.getByRole('article').first();
+  await expect(post).toBeVisible();
+
+  const [held, release] = [Promise.withResolvers<undefined>(), Promise.withResolvers<undefined>()];
+  await page.route(
+    '**/feedposts/table/**',
+    async (route) => {
+      const response = await route.fetch();
+      held.resolve(undefined);
+      await release.promise;
+      await route.fulfill({ response });
+    },
+    { times: 1 },
+  );
+  sandbox.realtime.dropConnections();
+  await held.promise;
+  await post.getByRole('textbox').fill('Only once');
+  await post.getByRole('button', { name: 'Send comment' }).click();
+  await post.getByRole('button', { name: 'Like this post' }).click();
+  await expect(post).toContainText('Only once');
+  await expect(post.getByRole('button', { name: 'Like this post' })).toHaveAttribute('aria-pressed', 'true');
+
+  const reads = sandbox.traffic.requests('/feedposts/table/').length;
+  release.resolve(undefined);
+  await expect.poll(() => sandbox.traffic.requests('/feedposts/table/').length).toBeGreaterThan(reads);
+  await expect(post).toContainText('Only once');
+  await expect(post.getByRole('button', { name: 'Like this post' })).toHaveAttribute('aria-pressed', 'true');
 });
 
 test('a post is reported and its author hidden', async ({ page, visit, demo }) => {

@@ -123,7 +123,8 @@ test.describe('on a phone', () => {
     release();
     await expect(bubbles(page)).toHaveText([/Good to meet you/, ...texts]);
     await expect(bubbles(page).last()).toBeInViewport();
-    expect(chat.messages.slice(1).map(({ text }) => text)).toEqual(texts);
+    await expect.poll(() => chat.messages.slice(1).map(({ text }) => text)).toEqual(texts);
+    await expect(page.getByRole('img', { name: 'Sending' })).toHaveCount(0);
 
     const fail = sandbox.traffic.hold(SENDING);
     sandbox.traffic.fail(SENDING);
@@ -134,6 +135,23 @@ test.describe('on a phone', () => {
     await expect(page.getByText('Something went wrong').first()).toBeVisible();
     await page.clock.fastForward(10_000);
     await expect(page.getByText('Something went wrong')).toHaveCount(0);
+  });
+
+  test('messages without an answer are on their way, and come back in the end', async ({ page, visit, sandbox }) => {
+    await visit(WITH_TOM, { as: maya });
+    await expect(bubbles(page)).toHaveCount(6);
+    sandbox.traffic.hold(SENDING);
+    const texts = ['Where are you?', 'I am at the north door'];
+    for (const text of texts) await say(page, text);
+    await expect(bubbles(page)).toHaveCount(8);
+    await expect(page.getByRole('img', { name: 'Sending' })).toHaveCount(2);
+    await expectAccessible(page);
+
+    for (const left of [1, 0]) {
+      await page.clock.fastForward(30_000);
+      await expect(bubbles(page)).toHaveCount(6 + left);
+    }
+    await expect(textArea(page)).toHaveValue(texts.join('\n'));
   });
 
   test('a chat that is created late takes nobody away from where they have gone', async ({

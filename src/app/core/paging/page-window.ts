@@ -50,6 +50,12 @@ export function pageArrived<Row>(window: PageWindow<Row>, page: WindowPage<Row>,
   return { first: first + pages.length + 1 - kept.length, pages: kept };
 }
 
+/** Puts fresh copies in the place of all held pages. A page that is on its way still counts, if there is one to come. */
+export function pagesReread<Row>({ first, pending }: PageWindow<Row>, pages: WindowPage<Row>[]): PageWindow<Row> {
+  const window = { first, pages };
+  return pending ? scrollStarted(window, pending) : window;
+}
+
 /** The rows in page order. One that moved to the next page between two fetches is listed once. */
 export function windowRows<Row>({ pages }: PageWindow<Row>, idOf: (row: Row) => unknown): Row[] {
   const rows = pages.flatMap((page) => page.results);

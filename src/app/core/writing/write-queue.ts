@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import { Actions, ofType } from '@ngrx/effects';
-import { concat, defer, EMPTY, ReplaySubject, takeUntil, timer, toArray, type Observable } from 'rxjs';
+import { concat, defer, EMPTY, mergeMap, ReplaySubject, takeUntil, timer, toArray, type Observable } from 'rxjs';
 import { LOGIN_ENDED } from '../authentication/login-ended';
 import { isDeepEqual } from '../collections/is-deep-equal';
 import { ToastService } from '../notifications/toast.service';
@@ -39,6 +39,8 @@ export class WriteQueue {
   private readonly toasts = inject(ToastService);
   /** By record: the last write that is on its way or waits. */
   private readonly last = new Map<unknown, { content: unknown; through$: Observable<never> }>();
+  /** How many writes the server has taken. */
+  private stored = 0;
 
   /** Starts at once, whether or not the answer is followed. Ends without one if the write is dropped. */
   send<Result>({ record, content, send, inTurn, tell, quiet }: Write<Result>): Observable<Result> {
@@ -58,6 +60,7 @@ export class WriteQueue {
       .subscribe({
         next: (results) => {
           settle();
+          this.stored++;
           results.forEach((result) => answer$.next(result));
           through$.complete();
         },
@@ -80,7 +83,18 @@ export class WriteQueue {
   letThrough<Result>(read$: Observable<Result>): Observable<Result> {
     return defer(() => {
       const writes$ = concat(...[...this.last.values()].map(({ through$ }) => through$));
-      return concat(writes$.pipe(takeUntil(timer(READ_PATIENCE_MS))), read$);
+      return concat(writes$.pipe(takeUntil(timer(READ_PATIENCE_MS))), this.upToDate(read$));
+    });
+  }
+
+  /** Reads again if a write has been stored meanwhile: an answer that left before would take it away from the screen. */
+  upToDate<Result>(read$: Observable<Result>): Observable<Result> {
+    return defer(() => {
+      const { stored } = this;
+      return read$.pipe(
+        toArray(),
+        mergeMap((results) => (this.stored === stored ? results : this.upToDate(read$))),
+      );
     });
   }
 

@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { createEffect, provideEffects } from '@ngrx/effects';
 import { createActionGroup, createFeature, createReducer, emptyProps, on, props, provideState } from '@ngrx/store';
 import { setUpStore } from '@testing/store-test-bed';
-import { map, mergeMap, NEVER, of, Subject } from 'rxjs';
+import { defer, map, mergeMap, NEVER, of, Subject, take, throwError } from 'rxjs';
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { ApiClient } from '../api/api-client.service';
 import { apiPath } from '../api/api-path';
@@ -109,6 +109,26 @@ describe('write', () => {
     expect(reads).toEqual([]);
     vi.advanceTimersByTime(1000);
     expect(reads).toEqual(['after both']);
+  });
+
+  it('reads again when a write was stored meanwhile, and not for one that failed', () => {
+    setUp();
+    const queue = TestBed.runInInjectionContext(() => new WriteQueue());
+    const answers: Subject<string>[] = [];
+    const reads: string[] = [];
+    const read$ = defer(() => {
+      const answer = new Subject<string>();
+      answers.push(answer);
+      return answer.pipe(take(1));
+    });
+    queue.upToDate(read$).subscribe((read) => reads.push(read));
+
+    queue.send({ record: 1, send: () => of('like') });
+    answers[0]?.next('without the like');
+    expect(reads).toEqual([]);
+    queue.send({ record: 2, quiet: true, send: () => throwError(() => new Error('Refused')) });
+    answers[1]?.next('with it');
+    expect([reads, answers.length]).toEqual([['with it'], 2]);
   });
 
   it('takes nothing along into the next login: neither what waits, nor a second step, nor an answer', () => {

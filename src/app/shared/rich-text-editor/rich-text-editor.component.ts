@@ -99,11 +99,13 @@ export class RichTextEditorComponent implements ControlValueAccessor, OnInit {
     return caret?.parent.textBetween(0, caret.parentOffset, undefined, ' ') ?? '';
   }
 
-  /** Gives the editor the focus, and types the text where the caret was. */
-  type(text: string): void {
+  /** Gives the editor the focus, and types the text where the caret was, in place of as many characters before it. */
+  type(text: string, replaced = 0): void {
     const editor = this.editor();
-    editor?.view.focus();
-    if (text) editor?.view.dispatch(editor.state.tr.insertText(text));
+    if (!editor) return;
+    editor.view.focus();
+    const { tr, selection } = editor.state;
+    if (text || replaced) editor.view.dispatch(tr.insertText(text, selection.from - replaced, selection.to));
   }
 
   protected toggle(format: Format): void {

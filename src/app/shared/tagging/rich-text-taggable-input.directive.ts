@@ -24,8 +24,8 @@ export class RichTextTaggableInputDirective extends TaggableBaseDirective implem
     return this.editor.textBeforeCaret();
   }
 
-  protected type(text: string): void {
-    this.editor.type(text);
+  protected type(text: string, replaced: number): void {
+    this.editor.type(text, replaced);
   }
 
   protected override onBeforeInput(event: InputEvent): void {

@@ -1,5 +1,6 @@
 import { DestroyRef, Directive, inject, output } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { FormControl } from '@angular/forms';
 import { delay } from 'rxjs';
 import type { TaggedPerson } from './mentions';
 import { TaggingService } from './tagging.service';
@@ -8,28 +9,41 @@ import { TaggingService } from './tagging.service';
  * A text field in which an at sign at the start of a word opens the people picker.
  * It watches what is inserted and not the keys, which a phone's keyboard does not report.
  */
-@Directive({ host: { '(beforeinput)': 'onBeforeInput($event)' } })
+@Directive({ host: { '(beforeinput)': 'onBeforeInput($event)', '(focusout)': 'handOver?.()' } })
 export abstract class TaggableBaseDirective {
   /** Everyone chosen in this field so far, whether or not the text still names them. */
   readonly tagChanges = output<TaggedPerson[]>();
   protected tags: TaggedPerson[] = [];
+  /** The picker opens late on a slow phone. What has been typed for its search by then goes along with the focus. */
+  protected handOver?: () => void;
 
   private readonly destroyRef = inject(DestroyRef);
   private readonly tagging = inject(TaggingService);
 
   protected abstract anchor(): Element;
   protected abstract textBeforeCaret(): string;
-  /** Gives the field the focus back, and types the text behind the at sign. */
-  protected abstract type(text: string): void;
+  /** Gives the field the focus back, and types the text in place of as many characters before the caret. */
+  protected abstract type(text: string, replaced: number): void;
 
   protected onBeforeInput(event: InputEvent): void {
-    if (event.data !== '@' || !/(?:^| )$/.test(this.textBeforeCaret())) return;
+    const before = this.textBeforeCaret();
+    if (event.data !== '@' || this.handOver || !/(?:^| )$/.test(before)) return;
+
+    const typedBehind = () => {
+      const text = this.textBeforeCaret();
+      return text.startsWith(`${before}@`) ? text.slice(before.length + 1) : '';
+    };
+    const search = new FormControl<string | null>(null);
+    this.handOver = () => search.setValue(typedBehind());
     this.tagging
-      .openTaggingList(this.anchor())
+      .openTaggingList(this.anchor(), search)
       // The popover holds on to the focus until it has closed.
       .pipe(delay(0), takeUntilDestroyed(this.destroyRef))
       .subscribe((person) => {
-        this.type(person ? `${person.first_name} ${person.last_name}` : '');
+        this.handOver = undefined;
+        const typed = typedBehind();
+        // Whoever was not naming anybody finds their words in the text.
+        this.type(person ? `${person.first_name} ${person.last_name}` : (search.value ?? typed), typed.length);
         if (!person) return;
         this.tags = [...this.tags, person];
         this.tagChanges.emit(this.tags);

@@ -5,23 +5,20 @@ import { TaggableBaseDirective } from './taggable-base.directive';
 @Directive({ selector: 'input[pvTaggableInput], textarea[pvTaggableInput]' })
 export class TaggableInputDirective extends TaggableBaseDirective {
   private readonly field = inject<ElementRef<HTMLInputElement | HTMLTextAreaElement>>(ElementRef).nativeElement;
-  private atSignIndex = 0;
 
   protected anchor(): Element {
     return this.field.parentElement ?? this.field;
   }
 
   protected textBeforeCaret(): string {
-    this.atSignIndex = this.field.selectionStart ?? 0;
-    return this.field.value.slice(0, this.atSignIndex);
+    return this.field.value.slice(0, this.field.selectionStart ?? 0);
   }
 
-  protected type(text: string): void {
+  protected type(text: string, replaced: number): void {
+    const caret = this.field.selectionStart ?? 0;
     this.field.focus();
-    if (!text) return;
-    // Letters that were typed before the picker had opened were meant for its search, and give way to the name.
-    const start = this.atSignIndex + 1;
-    this.field.setRangeText(text, start, Math.max(start, this.field.selectionEnd ?? 0), 'end');
+    if (!text && !replaced) return;
+    this.field.setRangeText(text, caret - replaced, caret, 'end');
     this.field.dispatchEvent(new Event('input', { bubbles: true }));
   }
 }

@@ -1,4 +1,5 @@
 import { inject, Service } from '@angular/core';
+import { FormControl } from '@angular/forms';
 import { OverlayService } from '@core/dialogs/overlay.service';
 import type { Observable } from 'rxjs';
 import { transformDataToHtml, transformHtmlToData, type TaggedPerson } from './mentions';
@@ -10,10 +11,14 @@ export class TaggingService {
   readonly transformDataToHtml = transformDataToHtml;
   readonly transformHtmlToData = transformHtmlToData;
 
-  /** Emits the chosen person, or nothing when the picker is closed in any other way. */
-  openTaggingList(anchor: Element): Observable<TaggedPerson | undefined> {
+  /** Emits the chosen person, or nothing when the picker is closed in any other way. The search may start with a text. */
+  openTaggingList(
+    anchor: Element,
+    search = new FormControl<string | null>(null),
+  ): Observable<TaggedPerson | undefined> {
     return this.overlays.openPopover({
       component: () => import('./tagging-list/tagging-list.component').then((m) => m.TaggingListComponent),
+      inputs: { search },
       label: 'TAGS_SEARCH_PLACEHOLDER',
       event: { target: anchor } as unknown as Event,
       cssClass: ['mention-popup-popover', 'pv-popover-fit'],

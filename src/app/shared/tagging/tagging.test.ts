@@ -46,9 +46,10 @@ describe('fields with mentions', () => {
     host = TestBed.createComponent(HostComponent).componentInstance;
   });
 
+  /** Types on without waiting for the picker. */
   async function chooseAnn(): Promise<void> {
-    await expect.element(search).toHaveFocus();
-    await userEvent.keyboard('an');
+    await userEvent.keyboard('ann');
+    await expect.element(search).toHaveValue('ann');
     await expect.element(page.getByRole('button', { name: 'Ann Lee' })).toBeVisible();
     await userEvent.keyboard('{ArrowDown}{Enter}');
     await expect.element(search).not.toBeInTheDocument();
@@ -62,6 +63,15 @@ describe('fields with mentions', () => {
 
     expect(host.plain.value).toBe('a@b @Ann Lee,!');
     expect(host.tags).toEqual([ann]);
+  });
+
+  it('gives back what was typed behind an at sign that was to name nobody', async () => {
+    await userEvent.type(comment, 'Coffee @ noon');
+    await expect.element(search).toHaveValue(' noon');
+    await userEvent.keyboard('{Escape}');
+    await expect.element(comment).toHaveFocus();
+    await userEvent.keyboard('?');
+    expect(host.plain.value).toBe('Coffee @ noon?');
   });
 
   it('loads rich text cleaned and untouched, keeps its mentions, and adds formats, links and names', async () => {

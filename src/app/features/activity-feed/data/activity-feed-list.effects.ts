@@ -9,11 +9,12 @@ import { NavigationActions } from '@core/routing/navigation.actions';
 import { MODULE_ROUTE_PATHS } from '@core/routing/route-paths';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import { EMPTY, forkJoin, map, mergeMap, NEVER, of, switchMap, takeUntil, tap, type Observable } from 'rxjs';
+import { defer, EMPTY, forkJoin, map, mergeMap, NEVER, of, switchMap, takeUntil, tap, type Observable } from 'rxjs';
 import { ActivityFeedApiService } from './activity-feed-api.service';
 import { ActivityFeedApiActions, ActivityFeedListActions } from './activity-feed.actions';
 import { activityFeedFeature } from './activity-feed.feature';
 import type { PostMessage } from './feed-post.model';
+import { FeedWritesService } from './feed-writes.service';
 import { LIST_RESTARTS } from './list.reducer';
 
 const PAGE_SIZE = 15;
@@ -25,6 +26,7 @@ export class ActivityFeedListEffects {
   private readonly api = inject(ActivityFeedApiService);
   private readonly loginPrompt = inject(LoginPromptService);
   private readonly store = inject(Store);
+  private readonly writes = inject(FeedWritesService);
   private readonly list = this.store.selectSignal(activityFeedFeature.selectListState);
   private readonly person = this.store.selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
 
@@ -37,12 +39,16 @@ export class ActivityFeedListEffects {
       read: (_, appName) => {
         const { moduleId } = this.list();
         if (moduleId === undefined) return EMPTY;
-        return forkJoin({
-          posts: this.api.getPaginatedPosts(appName, moduleId, 0, PAGE_SIZE),
-          module: this.api.getFeedModule(appName, moduleId),
-        }).pipe(map(ActivityFeedApiActions.getActivityFeedPageDataSuccess));
+        return this.writes
+          .upToDate(
+            forkJoin({
+              posts: this.api.getPaginatedPosts(appName, moduleId, 0, PAGE_SIZE),
+              module: this.api.getFeedModule(appName, moduleId),
+            }),
+          )
+          .pipe(map(ActivityFeedApiActions.getActivityFeedPageDataSuccess));
       },
-      reload: (_, appName) => this.catchUp(appName),
+      reload: (_, appName) => this.writes.upToDate(defer(() => this.catchUp(appName))),
       failure: ActivityFeedApiActions.getActivityFeedPageDataFailure,
     }),
   );
@@ -51,7 +57,7 @@ export class ActivityFeedListEffects {
     readLatest({
       on: [ActivityFeedListActions.scrollTo],
       until: [ActivityFeedListActions.enterPage, ActivityFeedListActions.leavePage, ...LIST_RESTARTS],
-      read: ({ position }, appName) => this.readBeyond(appName, position),
+      read: ({ position }, appName) => this.writes.upToDate(defer(() => this.readBeyond(appName, position))),
       failure: ActivityFeedApiActions.fetchPaginationFailure,
     }),
   );

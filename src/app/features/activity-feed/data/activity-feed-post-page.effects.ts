@@ -10,12 +10,14 @@ import { ActivityFeedApiService } from './activity-feed-api.service';
 import { ActivityFeedApiActions, ActivityFeedPostPageActions } from './activity-feed.actions';
 import { activityFeedFeature } from './activity-feed.feature';
 import type { CommentMessage } from './feed-post.model';
+import { FeedWritesService } from './feed-writes.service';
 
 @Injectable()
 export class ActivityFeedPostPageEffects {
   private readonly actions$ = inject(Actions);
   private readonly ably = inject(AblyMessagingService);
   private readonly api = inject(ActivityFeedApiService);
+  private readonly writes = inject(FeedWritesService);
   private readonly page = inject(Store).selectSignal(activityFeedFeature.selectPostPageState);
 
   readonly fetchData$ = createEffect(() =>
@@ -24,10 +26,14 @@ export class ActivityFeedPostPageEffects {
       until: [ActivityFeedPostPageActions.leavePage],
       changes: ({ postId }) => this.commentMessages(postId).pipe(filter(({ action }) => action === 'create')),
       read: ({ moduleId, postId }, appName) =>
-        forkJoin({
-          post: this.api.getPost(appName, postId, moduleId),
-          module: this.api.getFeedModule(appName, moduleId),
-        }).pipe(map(ActivityFeedApiActions.fetchPostPageSuccess)),
+        this.writes
+          .upToDate(
+            forkJoin({
+              post: this.api.getPost(appName, postId, moduleId),
+              module: this.api.getFeedModule(appName, moduleId),
+            }),
+          )
+          .pipe(map(ActivityFeedApiActions.fetchPostPageSuccess)),
       failure: ActivityFeedApiActions.fetchPostPageFailure,
       quiet: true,
     }),

@@ -4,10 +4,11 @@ import { AuthenticationSelectors } from '@core/authentication/authentication.sel
 import { injectPersonalMap } from '@core/authentication/personal-map';
 import { ToastService } from '@core/notifications/toast.service';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
+import { answered } from '@core/writing/answered';
 import { write } from '@core/writing/write';
 import { createEffect } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { EMPTY, ignoreElements, map, mergeMap, switchMap, tap } from 'rxjs';
+import { EMPTY, ignoreElements, map, mergeMap, of, switchMap, tap, type Observable } from 'rxjs';
 import { ActivityFeedApiService } from './activity-feed-api.service';
 import {
   ActivityFeedActions,
@@ -18,7 +19,8 @@ import {
 } from './activity-feed.actions';
 import { activityFeedFeature } from './activity-feed.feature';
 import { draftToHtml } from './comment-draft';
-import type { PostMessage } from './feed-post.model';
+import type { FeedComment, FeedPost, PostMessage } from './feed-post.model';
+import { FeedWritesService } from './feed-writes.service';
 
 /** What is done to posts and their comments, here and elsewhere. */
 @Injectable()
@@ -27,6 +29,11 @@ export class ActivityFeedPostEffects {
   private readonly api = inject(ActivityFeedApiService);
   private readonly store = inject(Store);
   private readonly toast = inject(ToastService);
+  private readonly writes = inject(FeedWritesService);
+  private readonly list = this.store.selectSignal(activityFeedFeature.selectListState);
+  private readonly view = this.store.selectSignal(activityFeedFeature.selectListView);
+  private readonly page = this.store.selectSignal(activityFeedFeature.selectPostPageState);
+  private readonly moduleId = this.store.selectSignal(activityFeedFeature.selectModuleId);
   private readonly person = this.store.selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
   /** The person's record lags behind a hide until it has been read again. */
   private readonly justHidden = injectPersonalMap<number, true>('posts just hidden');
@@ -45,9 +52,9 @@ export class ActivityFeedPostEffects {
       on: [ActivityFeedPostModalActions.submit],
       key: ({ submissionId }) => submissionId,
       send: ({ moduleId, post, submissionId }, appName) =>
-        this.api
-          .submitPost(appName, moduleId, post)
-          .pipe(map(() => ActivityFeedApiActions.submitPostSuccess({ submissionId }))),
+        answered(this.api.submitPost(appName, moduleId, post), this.findPost(appName, moduleId, post.text)).pipe(
+          map(() => ActivityFeedApiActions.submitPostSuccess({ submissionId })),
+        ),
       failure: (_, { submissionId }) => ActivityFeedApiActions.submitPostFailure({ submissionId }),
     }),
   );
@@ -55,12 +62,14 @@ export class ActivityFeedPostEffects {
   readonly submitEditPost$ = createEffect(() =>
     write({
       on: [ActivityFeedEditPostModalActions.submit],
-      key: ({ postId }) => postId,
+      key: ({ postId }) => `edit ${postId}`,
+      queue: this.writes,
       inTurn: true,
       send: ({ moduleId, postId, text, submissionId }, appName) =>
-        this.api
-          .editPost(appName, moduleId, postId, { text })
-          .pipe(map(() => ActivityFeedApiActions.editPostSuccess({ submissionId, postId, text }))),
+        answered(
+          this.api.editPost(appName, moduleId, postId, { text }),
+          this.api.getPost(appName, postId, moduleId).pipe(map((post) => (post.text === text ? post : undefined))),
+        ).pipe(map(() => ActivityFeedApiActions.editPostSuccess({ submissionId, postId, text }))),
       failure: (_, { submissionId }) => ActivityFeedApiActions.editPostFailure({ submissionId }),
     }),
   );
@@ -68,7 +77,8 @@ export class ActivityFeedPostEffects {
   readonly deletePost$ = createEffect(() =>
     write({
       on: [ActivityFeedActions.deletePost],
-      key: ({ postId }) => postId,
+      key: ({ postId }) => `delete ${postId}`,
+      queue: this.writes,
       send: ({ postId }, appName) =>
         this.api.deletePost(appName, postId).pipe(map(() => ActivityFeedApiActions.deletePostSuccess({ postId }))),
     }),
@@ -77,7 +87,8 @@ export class ActivityFeedPostEffects {
   readonly togglePostLike$ = createEffect(() =>
     write({
       on: [ActivityFeedActions.togglePostLike],
-      key: ({ post }) => post.id,
+      key: ({ post }) => `like ${post.id}`,
+      queue: this.writes,
       send: ({ post: { id: postId, likes } }, appName) => {
         const userId = this.personId();
         const liked = !likes.includes(userId);
@@ -92,14 +103,15 @@ export class ActivityFeedPostEffects {
   readonly submitComment$ = createEffect(() =>
     write({
       on: [ActivityFeedActions.submitComment],
-      key: ({ postId }) => postId,
+      key: ({ postId }) => `comment on ${postId}`,
+      queue: this.writes,
       inTurn: true,
       send: ({ postId, draft, parentId }, appName) => {
         const text = draftToHtml(draft);
         const comment$ = parentId
           ? this.api.replyToComment(appName, parentId, text, this.personId(), postId)
           : this.api.postComment(appName, postId, text);
-        return comment$.pipe(
+        return answered(comment$, this.findComment(appName, postId, text)).pipe(
           map((comment) => ActivityFeedApiActions.submitCommentSuccess({ postId, comment, parentId })),
         );
       },
@@ -111,7 +123,8 @@ export class ActivityFeedPostEffects {
   readonly likeComment$ = createEffect(() =>
     write({
       on: [ActivityFeedPostPageActions.toggleCommentLike],
-      key: ({ comment }) => comment.id,
+      key: ({ comment }) => `like comment ${comment.id}`,
+      queue: this.writes,
       send: ({ comment: { id: commentId, likes } }, appName) => {
         const userId = this.personId();
         const liked = !likes.includes(userId);
@@ -126,7 +139,8 @@ export class ActivityFeedPostEffects {
   readonly deleteComment$ = createEffect(() =>
     write({
       on: [ActivityFeedPostPageActions.deleteComment],
-      key: ({ comment }) => comment.id,
+      key: ({ comment }) => `delete comment ${comment.id}`,
+      queue: this.writes,
       send: ({ comment: { id: commentId } }, appName) =>
         this.api
           .deleteComment(appName, commentId)
@@ -162,6 +176,33 @@ export class ActivityFeedPostEffects {
       },
     }),
   );
+
+  private findPost(appName: string, moduleId: number, text: string): Observable<FeedPost | undefined> {
+    const { newestCreated } = this.list();
+    return this.api
+      .getPaginatedPosts(appName, moduleId, 0, 1 + this.list().newPosts.length)
+      .pipe(
+        map(({ results }) =>
+          results.find(
+            (post) => post.created > newestCreated && post.author.id === this.personId() && post.text === text,
+          ),
+        ),
+      );
+  }
+
+  private findComment(appName: string, postId: number, text: string): Observable<FeedComment | undefined> {
+    const moduleId = this.moduleId();
+    if (moduleId === undefined) return of(undefined);
+    const held = [this.page().post, ...this.view().posts].find((post) => post?.id === postId)?.comments ?? [];
+    const isNew = ({ id }: FeedComment) => !held.some((comment) => comment.id === id);
+    return this.api
+      .getPost(appName, postId, moduleId)
+      .pipe(
+        map(({ comments = [] }) =>
+          comments.find((comment) => comment.author.id === this.personId() && comment.text === text && isNew(comment)),
+        ),
+      );
+  }
 
   private personId(): number {
     const person = this.person();

@@ -140,6 +140,32 @@ describe('the list', () => {
   });
 });
 
+describe('what was sent while a list was read', () => {
+  it('outlives the older answer, in the feed and on the post page', () => {
+    vi.useFakeTimers();
+    const { answer, answerPost, dispatch, list, openList, page, request, requests, serve } = setUp();
+    openList();
+    TestBed.inject(MissedMessagesService).notice();
+    vi.advanceTimersByTime(2500);
+    const older = request('/table/');
+    dispatch(ActivityFeedActions.submitComment({ postId: 1, draft: draft('Mine') }));
+    answer('/feedpostcomments/', { id: 5, author_inline: author });
+    older.flush({ count: 90, results: range(1, 15).map(post) });
+    expect(list().posts[0]?.comments).toHaveLength(1);
+    serve(range(1, 90));
+
+    dispatch(ActivityFeedPostPageActions.enterPage({ moduleId: 6, postId: 1 }));
+    const [olderPost] = requests('/feed/posts/1/');
+    dispatch(ActivityFeedActions.togglePostLike({ post: post(1) }));
+    answer('/feedposts/1/like/');
+    olderPost?.flush(post(1));
+    answer('/modules/6/feed/');
+    expect(page().post).toBeUndefined();
+    answerPost([comment(5)]);
+    expect(page().post?.comments).toHaveLength(1);
+  });
+});
+
 describe('writes', () => {
   it('sends a double-tapped like once, and keeps it when the realtime update comes first', () => {
     const { answer, dispatch, list, openList, publish, unsent } = setUp();
@@ -161,6 +187,20 @@ describe('writes', () => {
     expect(toasts()).toHaveLength(1);
 
     expect(request('/feedpostcomments/').request.body).toEqual({ feed_post: 1, text: '1 &lt; 2' });
+  });
+
+  it('gives back a comment that gets no answer, unless the server has it', () => {
+    vi.useFakeTimers();
+    const { answer, dispatch, list, openList, requests, unsent } = setUp();
+    openList();
+    for (const text of ['Stored', 'Lost'])
+      dispatch(ActivityFeedActions.submitComment({ postId: 1, draft: draft(text) }));
+    for (const open of [1, 1]) {
+      expect(requests('/feedpostcomments/')).toHaveLength(open);
+      vi.advanceTimersByTime(30_000);
+      answer('/feed/posts/1/', { ...post(1), comments: [{ ...comment(5), text: 'Stored', author: { id: ME } }] });
+    }
+    expect([list().posts[0]?.comments?.map(({ id }) => id), unsent().drafts[1]?.text]).toEqual([[5], 'Lost']);
   });
 
   it('builds each hide on the one before', () => {

@@ -3,16 +3,30 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { LiveReader } from '@core/loading/live-reader.service';
+import { answered } from '@core/writing/answered';
 import { write } from '@core/writing/write';
 import { PeopleApiService } from '@features/people/data/people-api.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
-import { distinctUntilChanged, EMPTY, filter, first, forkJoin, map, merge, mergeMap, NEVER, switchMap } from 'rxjs';
+import {
+  distinctUntilChanged,
+  EMPTY,
+  filter,
+  first,
+  forkJoin,
+  map,
+  merge,
+  mergeMap,
+  NEVER,
+  switchMap,
+  type Observable,
+} from 'rxjs';
 import { ChatApiService } from './chat-api.service';
 import { ChatFacadeService } from './chat-facade.service';
 import { isUnread, otherPeer } from './chat-rules';
 import { ChatActions, ChatApiActions, ChatDetailActions } from './chat.actions';
-import type { ChatPlace } from './chat.model';
+import type { ChatMessage, ChatPlace } from './chat.model';
+import { findStored } from './outgoing';
 
 /** Loads an open chat, keeps it read, and sends to it. */
 @Injectable()
@@ -24,8 +38,7 @@ export class ChatDetailEffects {
   private readonly peopleApi = inject(PeopleApiService);
   private readonly reader = inject(LiveReader);
 
-  private readonly chats = toSignal(this.facade.getChats(), { requireSync: true });
-  private readonly details = toSignal(this.facade.getDetails(), { requireSync: true });
+  private readonly state = toSignal(this.facade.getState(), { requireSync: true });
   private readonly me$ = inject(AuthenticationFacadeService).getAuthenticatedPerson();
   private readonly me = toSignal(this.me$);
 
@@ -39,7 +52,7 @@ export class ChatDetailEffects {
         ChatApiActions.getInlineRealtimeChatSuccess,
       ),
       map((action) => ('message' in action ? action.message.chat : action.chatId)),
-      filter((chatId) => Object.values(this.details()).some((detail) => detail?.chatId === chatId)),
+      filter((chatId) => Object.values(this.state().details).some((detail) => detail?.chatId === chatId)),
       map((chatId) => ChatDetailActions.markLatestRead({ chatId })),
     ),
   );
@@ -50,7 +63,7 @@ export class ChatDetailEffects {
       key: ({ chatId }) => chatId,
       inTurn: true,
       send: ({ chatId }, app) => {
-        const [me, chat] = [this.me(), this.chats().find(({ id }) => id === chatId)];
+        const [me, chat] = [this.me(), this.state().chats.find(({ id }) => id === chatId)];
         const message = chat?.r_last_message;
         // One request marks all that has come since the last one.
         if (!me || (message && !isUnread(chat, me.id))) return EMPTY;
@@ -73,10 +86,22 @@ export class ChatDetailEffects {
       key: ({ chatId }) => chatId,
       inTurn: true,
       send: ({ chatId, text }, app) =>
-        this.api.sendMessage(app, chatId, text).pipe(map((message) => ChatApiActions.sendMessageSuccess({ message }))),
-      failure: ({ error }, { chatId, text }) => ChatApiActions.sendMessageFailure({ chatId, text, error }),
+        answered(this.api.sendMessage(app, chatId, text), this.findSent(app, chatId)).pipe(
+          map((message) => ChatApiActions.sendMessageSuccess({ message })),
+        ),
+      failure: ({ error }, { chatId }) => ChatApiActions.sendMessageFailure({ chatId, error }),
     }),
   );
+
+  private findSent(app: string, chatId: number): Observable<ChatMessage | undefined> {
+    return this.api.getMessages(app, chatId).pipe(
+      map((messages) => {
+        const sent = this.state().sending[chatId]?.[0];
+        const mine = messages.filter(({ sender }) => sender === this.me()?.id);
+        return sent && findStored(sent, mine);
+      }),
+    );
+  }
 
   /** The slice says what is open, so whatever closes a chat or clears the slice ends this too. */
   private followDetail(place: ChatPlace) {

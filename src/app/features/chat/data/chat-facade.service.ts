@@ -27,8 +27,8 @@ export class ChatFacadeService extends StoreFacade {
     return this.store.select(ChatSelectors.selectDetailView(place));
   }
 
-  getUnsent(chatId: number) {
-    return this.store.select(ChatSelectors.selectUnsent(chatId));
+  getState() {
+    return this.store.select(chatFeature.selectChatState);
   }
 
   getPopup() {

@@ -21,6 +21,7 @@ import { ChatDetailActions, ChatListActions } from './chat.actions';
 import type { ChatMessage, ChatPlace, ChatRecord } from './chat.model';
 import { ChatEffects } from './chat.effects';
 import { chatFeature } from './chat.reducer';
+import { returnedTexts } from './outgoing';
 import { ChatSelectors } from './chat.selectors';
 
 const me = { id: 1, first_name: 'Maya', last_name: 'Okafor' };
@@ -109,7 +110,37 @@ test('an echo that comes first is not listed twice, and its answer does not make
   bed.answer('mark-read');
   bed.answer('/messages/', own);
 
-  expect([bed.shown(), bed.badge(), bed.detail().sendingInProgress]).toEqual([[1, 2], 0, false]);
+  expect([bed.shown(), bed.badge(), bed.detail().sending]).toEqual([[1, 2], 0, []]);
+});
+
+test('what gets no answer is on its way until it is found with the server, or else comes back', () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const bed = setUp([chat(2, message(1, 2))]);
+  bed.enter(2);
+  bed.load(2, [message(1, 2, { sender: 1, text: 'Hello', read_by: [1] })]);
+  const sending = () => bed.detail().sending.map(({ text }) => text);
+  const returned = () => {
+    const state = bed.read(chatFeature.selectChatState);
+    return returnedTexts(state.unsent[2], state.sending[2]);
+  };
+
+  for (const text of ['Hello', 'Still there?', 'Bye']) bed.send(2, text);
+  expect([sending(), returned()]).toEqual([['Hello', 'Still there?', 'Bye'], []]);
+  expect(bed.read(chatFeature.selectUnsent)[2]).toHaveLength(3);
+
+  bed.request('/messages/');
+  vi.advanceTimersByTime(30_000);
+  bed.answer('/messages/', [message(1, 2), message(2, 2, { sender: 1, text: 'Hello' })]);
+  expect([bed.shown(), sending()]).toEqual([
+    [1, 2],
+    ['Still there?', 'Bye'],
+  ]);
+
+  bed.request('/messages/');
+  vi.advanceTimersByTime(30_000);
+  bed.refuse('/messages/');
+  expect([sending(), returned(), bed.toasts().length]).toEqual([['Bye'], ['Still there?'], 1]);
 });
 
 test('answers that are older than a live message lose nothing of it', () => {

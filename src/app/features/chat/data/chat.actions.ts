@@ -56,7 +56,7 @@ export const ChatApiActions = createActionGroup({
     }>(),
     'Get Chat Detail Failure': props<{ place: ChatPlace; error: unknown }>(),
     'Send Message Success': props<{ message: ChatMessage }>(),
-    'Send Message Failure': props<{ chatId: number; text: string; error: unknown }>(),
+    'Send Message Failure': props<{ chatId: number; error: unknown }>(),
     /** The latest message when the request went out. */
     'Mark Read Success': props<{ message: ChatMessage }>(),
     'Mark Read Failure': props<{ error: unknown }>(),

@@ -5,7 +5,7 @@ import type { UnexpandedPerson } from '@features/people/data/person.model';
 import { createFeature, createReducer, on } from '@ngrx/store';
 import { laterMessage } from './chat-rules';
 import { ChatActions, ChatApiActions, ChatDetailActions, ChatListActions, ChatPopupActions } from './chat.actions';
-import type { ChatMessage, ChatPlace, ChatPopupView, ChatRecord } from './chat.model';
+import type { ChatMessage, ChatPlace, ChatPopupView, ChatRecord, OutgoingMessage } from './chat.model';
 
 type ByChat<Value> = Partial<Record<number, Value>>;
 
@@ -17,9 +17,9 @@ interface ChatState {
   /** The chat that each place shows. It has its peer once its data has arrived. */
   details: Record<ChatPlace, { chatId: number; peer?: UnexpandedPerson } | null>;
   messages: ByChat<ChatMessage[]>;
-  /** How many messages are on their way. */
-  sending: ByChat<number>;
-  /** Texts that wait to go back into the chat's text area. */
+  /** Messages on their way, which go out one after the other. */
+  sending: ByChat<OutgoingMessage[]>;
+  /** Texts that the server has yet to take. Those that are not on their way go back into the chat's text area. */
   unsent: ByChat<string[]>;
   popup: { open: boolean; view: ChatPopupView; chatId?: number };
 }
@@ -68,12 +68,19 @@ function withDetail(state: ChatState, place: ChatPlace, detail: ChatState['detai
   return { ...state, details: { ...state.details, [place]: detail } };
 }
 
-function withSending(state: ChatState, chatId: number, change: number): ChatState {
-  return { ...state, sending: { ...state.sending, [chatId]: (state.sending[chatId] ?? 0) + change } };
+interface Outgoing {
+  sending: OutgoingMessage[];
+  unsent: string[];
 }
 
-function withUnsent(state: ChatState, chatId: number, text: string): ChatState {
-  return { ...state, unsent: { ...state.unsent, [chatId]: [...(state.unsent[chatId] ?? []), text] } };
+function changeOutgoing(state: ChatState, chatId: number, change: (held: Outgoing) => Partial<Outgoing>): ChatState {
+  const held = { sending: state.sending[chatId] ?? [], unsent: state.unsent[chatId] ?? [] };
+  const { sending, unsent } = { ...held, ...change(held) };
+  return {
+    ...state,
+    sending: { ...state.sending, [chatId]: sending },
+    unsent: { ...state.unsent, [chatId]: unsent },
+  };
 }
 
 function withPopupList(state: ChatState): ChatState {
@@ -103,7 +110,9 @@ export const chatFeature = createFeature({
     on(ChatDetailActions.leave, (state, { place, draft }) => {
       // There is no detail after a logout, so the next user inherits no draft.
       const detail = state.details[place];
-      return withDetail(detail && draft ? withUnsent(state, detail.chatId, draft) : state, place, null);
+      if (!detail || !draft) return withDetail(state, place, null);
+      const kept = changeOutgoing(state, detail.chatId, ({ unsent }) => ({ unsent: [...unsent, draft] }));
+      return withDetail(kept, place, null);
     }),
     on(ChatApiActions.getChatDetailSuccess, (state, { place, chatId, chat, messages, peer }) => {
       const last = messages.at(-1);
@@ -122,17 +131,28 @@ export const chatFeature = createFeature({
     ),
     on(ChatApiActions.markReadSuccess, (state, { message }) => withLastMessage(state, message)),
 
-    on(ChatDetailActions.sendMessage, (state, { chatId }) => withSending(state, chatId, 1)),
+    on(ChatDetailActions.sendMessage, (state, { chatId, text }) => {
+      const after = state.chats.find(({ id }) => id === chatId)?.r_last_message?.id ?? 0;
+      return changeOutgoing(state, chatId, ({ sending, unsent }) => ({
+        sending: [...sending, { text, after }],
+        unsent: [...unsent, text],
+      }));
+    }),
     on(ChatApiActions.sendMessageSuccess, (state, { message }) =>
-      withMessage(withSending(state, message.chat, -1), message),
+      withMessage(
+        changeOutgoing(state, message.chat, ({ sending: [sent, ...waiting], unsent }) => ({
+          sending: waiting.map((next) => ({ ...next, after: message.id })),
+          unsent: sent ? unsent.toSpliced(unsent.indexOf(sent.text), 1) : unsent,
+        })),
+        message,
+      ),
     ),
-    on(ChatApiActions.sendMessageFailure, (state, { chatId, text }) =>
-      withUnsent(withSending(state, chatId, -1), chatId, text),
+    on(ChatApiActions.sendMessageFailure, (state, { chatId }) =>
+      changeOutgoing(state, chatId, ({ sending }) => ({ sending: sending.slice(1) })),
     ),
-    on(ChatDetailActions.takeBackUnsent, (state, { chatId }) => ({
-      ...state,
-      unsent: { ...state.unsent, [chatId]: [] },
-    })),
+    on(ChatDetailActions.takeBackUnsent, (state, { chatId }) =>
+      changeOutgoing(state, chatId, ({ sending }) => ({ unsent: sending.map(({ text }) => text) })),
+    ),
 
     on(ChatPopupActions.enterDetail, (state, { chatId }): ChatState => ({
       ...state,
@@ -143,6 +163,6 @@ export const chatFeature = createFeature({
     on(ChatPopupToggleActions.close, (state) => ({ ...state, popup: { ...state.popup, open: false } })),
 
     // The login goes on, and with it the messages that are on their way.
-    on(ChatActions.clearChat, ({ sending }) => ({ ...initialState, sending })),
+    on(ChatActions.clearChat, ({ sending, unsent }) => ({ ...initialState, sending, unsent })),
   ),
 });

@@ -5,8 +5,7 @@ import type { ChatPlace } from './chat.model';
 import { chatFeature } from './chat.reducer';
 
 const { selectAuthenticatedPerson } = AuthenticationSelectors;
-const { selectChats, selectDetails, selectMessages, selectSearchTerms, selectSending, selectStatus, selectUnsent } =
-  chatFeature;
+const { selectChats, selectDetails, selectMessages, selectSearchTerms, selectSending, selectStatus } = chatFeature;
 
 export const ChatSelectors = {
   selectBadgeNumber: createSelector(selectChats, selectAuthenticatedPerson, (chats, me) =>
@@ -38,9 +37,7 @@ export const ChatSelectors = {
     return createSelector(selectDetail, selectLines, selectSending, (detail, lines, sending) => ({
       peer: detail?.peer,
       lines,
-      sendingInProgress: !!detail && !!sending[detail.chatId],
+      sending: (detail && sending[detail.chatId]) ?? [],
     }));
   },
-
-  selectUnsent: (chatId: number) => createSelector(selectUnsent, (unsent) => unsent[chatId]),
 };

@@ -1,9 +1,11 @@
-import { effect, inject, untracked, type Signal } from '@angular/core';
+import { computed, effect, inject, untracked, type Signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl } from '@angular/forms';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { PersonHeaderAction } from '@features/people/ui/person-header/person-header-action';
 import { ChatFacadeService } from '../data/chat-facade.service';
 import { ChatDetailActions } from '../data/chat.actions';
+import { findStored, returnedTexts } from '../data/outgoing';
 import { CHAT_PLACE } from './chat-place.token';
 
 /** The behaviour of an open chat, whichever look it has. Create it in a component's field. */
@@ -15,6 +17,13 @@ export class ChatDetail {
 
   readonly draft = new FormControl('', { nonNullable: true });
   readonly view = toSignal(this.facade.getDetailView(this.place), { requireSync: true });
+  readonly me = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
+  /** What is on its way, and not listed among the messages yet. */
+  readonly outgoing = computed(() => {
+    const { lines, sending } = this.view();
+    const mine = lines.flatMap(({ message, sentByPeer }) => (sentByPeer ? [] : message));
+    return sending.filter((sent) => !findStored(sent, mine));
+  });
   readonly headerActions = { [PersonHeaderAction.Chat]: false };
 
   constructor(private readonly chatId: Signal<number>) {
@@ -33,8 +42,9 @@ export class ChatDetail {
   private enter(chatId: number): () => void {
     const { facade, place } = this;
     facade.dispatch(ChatDetailActions.enter({ place, chatId }));
-    const returns = facade.getUnsent(chatId).subscribe((texts) => {
-      if (!texts?.length) return;
+    const returns = facade.getState().subscribe(({ unsent, sending }) => {
+      const texts = returnedTexts(unsent[chatId], sending[chatId]);
+      if (texts.length === 0) return;
       this.takeBack(texts);
       facade.dispatch(ChatDetailActions.takeBackUnsent({ chatId }));
     });

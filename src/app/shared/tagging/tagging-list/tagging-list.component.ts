@@ -1,11 +1,11 @@
-import { Component, inject, viewChild, type ElementRef } from '@angular/core';
-import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
-import { FormControl, ReactiveFormsModule } from '@angular/forms';
+import { Component, inject, input, viewChild, type ElementRef } from '@angular/core';
+import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { ReactiveFormsModule, type FormControl } from '@angular/forms';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { OverlayRef } from '@core/dialogs/overlay-ref';
 import { PEOPLE_SEARCH } from '@core/people/people-search.token';
 import { TranslatePipe } from '@ngx-translate/core';
-import { catchError, debounceTime, fromEvent, of, startWith, switchMap } from 'rxjs';
+import { asapScheduler, catchError, debounceTime, fromEvent, observeOn, of, startWith, switchMap } from 'rxjs';
 import { LoadingSpinnerComponent } from '../../loading-spinner/loading-spinner.component';
 import { LottieComponent } from '../../lottie/lottie.component';
 import { PersonIconComponent } from '../../person-icon/person-icon.component';
@@ -27,28 +27,28 @@ import type { TaggedPerson } from '../mentions';
 })
 export class TaggingListComponent {
   readonly overlay = inject<OverlayRef<TaggedPerson>>(OverlayRef);
+  readonly search = input.required<FormControl<string | null>>();
 
   private readonly appName = injectAppName();
   private readonly findPeople = inject(PEOPLE_SEARCH);
   private readonly field = viewChild<ElementRef<HTMLElement>>('field');
   private readonly firstRow = viewChild<ElementRef<HTMLElement>>('row');
 
-  protected readonly search = new FormControl('', { nonNullable: true });
   /** Null after a failed search, until the next one. */
   protected readonly found = toSignal(
-    this.search.valueChanges.pipe(
-      debounceTime(300),
-      startWith(''),
+    toObservable(this.search).pipe(
+      switchMap(({ value, valueChanges }) => valueChanges.pipe(debounceTime(300), startWith(value))),
       switchMap((search) =>
-        this.findPeople(this.appName(), { page: 1, search, limit: 10 }).pipe(catchError(() => of(null))),
+        this.findPeople(this.appName(), { page: 1, search: search ?? '', limit: 10 }).pipe(catchError(() => of(null))),
       ),
     ),
   );
 
   constructor() {
-    // Until the popover is shown, which on a slow phone takes a while, the field cannot take the focus.
-    fromEvent(document, 'ionPopoverDidPresent')
-      .pipe(takeUntilDestroyed())
+    // The toolkit has just taken the focus from the text, and shows the popover within this very task. Were the search to
+    // wait for more than that, it would miss the letters typed meanwhile.
+    fromEvent(document, 'ionPopoverWillPresent')
+      .pipe(observeOn(asapScheduler), takeUntilDestroyed())
       .subscribe(() => this.field()?.nativeElement.focus());
   }
 

@@ -1,4 +1,4 @@
-import { Component, computed, input } from '@angular/core';
+import { booleanAttribute, Component, computed, input } from '@angular/core';
 import { detectLinks } from '@core/html/detect-links';
 import type { PersonIdentity } from '@core/people/person-inline.model';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -24,6 +24,14 @@ import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
           }
         }
       </p>
+      @if (isOnItsWay()) {
+        <span
+          class="material-icons pv-on-background pv-delay-fade-in"
+          role="img"
+          [attr.aria-label]="'SENDING' | translate"
+          >schedule</span
+        >
+      }
     </div>
   `,
   styleUrl: './chat-message.component.scss',
@@ -32,6 +40,7 @@ export class ChatMessageComponent {
   readonly user = input.required<PersonIdentity | null | undefined>();
   readonly message = input.required<string>();
   readonly sentByPeer = input.required<boolean>();
+  readonly isOnItsWay = input(false, { transform: booleanAttribute });
 
   protected readonly pieces = computed(() => detectLinks(this.message()));
 }

@@ -1,4 +1,4 @@
-import { Component, input } from '@angular/core';
+import { booleanAttribute, Component, input } from '@angular/core';
 import type { PersonIdentity } from '@core/people/person-inline.model';
 import { TranslatePipe } from '@ngx-translate/core';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
@@ -15,6 +15,14 @@ import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
       @if (sentByPeer()) {
         <pv-person-icon size="small" [person]="user()" />
       }
+      @if (isOnItsWay()) {
+        <span
+          class="material-icons pv-on-background pv-delay-fade-in"
+          role="img"
+          [attr.aria-label]="'SENDING' | translate"
+          >schedule</span
+        >
+      }
       <p>{{ message() }}</p>
     </div>
   `,
@@ -24,4 +32,5 @@ export class ChatV2MessageComponent {
   readonly user = input.required<PersonIdentity | null | undefined>();
   readonly message = input.required<string>();
   readonly sentByPeer = input.required<boolean>();
+  readonly isOnItsWay = input(false, { transform: booleanAttribute });
 }

@@ -6,18 +6,17 @@ import { readLatest } from '@core/loading/read-latest';
 import { readLive } from '@core/loading/read-live';
 import { QandaModel } from '@core/models/api-models';
 import { ToastService } from '@core/notifications/toast.service';
-import { pageBeyond } from '@core/paging/page-window';
 import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import { EMPTY, filter, forkJoin, map, merge, switchMap, tap, type Observable } from 'rxjs';
+import { filter, forkJoin, map, merge, switchMap, tap, type Observable } from 'rxjs';
 import { QandaApiService } from './qanda-api.service';
 import { rereadParts } from './qanda-parts';
 import { QandaApiActions, QandaPageActions } from './qanda.actions';
 import type { QandaSession } from './qanda.model';
 import { qandaSelectors } from './qanda.selectors';
 import { QandaService } from './qanda.service';
-import { rereadPages } from './reread-pages';
+import { readBeyond, rereadPages } from './reread-pages';
 
 function orderingOf({ display_order }: QandaSession): string {
   return display_order === QandaModel.DisplayOrderEnum.Votes ? '-num_votes,created' : '-created';
@@ -50,17 +49,20 @@ export class QandaPageEffects {
           ),
         ),
       read: ({ qandaId }, appName) =>
-        forkJoin({
-          qandaSession: this.api.getQanda(appName, qandaId),
-          qandaVotes: this.api.getQandaVotes(appName, this.qandaService.participant().anonymousToken),
-        }).pipe(
-          switchMap((loaded) =>
-            this.api
-              .getQandaInitialCursorPagination(appName, qandaId, orderingOf(loaded.qandaSession))
-              .pipe(map((paginatedResponse) => ({ ...loaded, paginatedResponse }))),
-          ),
-          map(QandaApiActions.getQandaPageDataSuccess),
-        ),
+        this.qandaService.writes
+          .upToDate(
+            forkJoin({
+              qandaSession: this.api.getQanda(appName, qandaId),
+              qandaVotes: this.api.getQandaVotes(appName, this.qandaService.participant().anonymousToken),
+            }).pipe(
+              switchMap((loaded) =>
+                this.api
+                  .getQandaInitialCursorPagination(appName, qandaId, orderingOf(loaded.qandaSession))
+                  .pipe(map((paginatedResponse) => ({ ...loaded, paginatedResponse }))),
+              ),
+            ),
+          )
+          .pipe(map(QandaApiActions.getQandaPageDataSuccess)),
       reload: ({ qandaId }, appName, changed) =>
         rereadParts(changed, {
           questions: () => this.rereadHeldPages(),
@@ -78,12 +80,10 @@ export class QandaPageEffects {
     readLatest({
       on: [QandaPageActions.scrollTo],
       until: [QandaPageActions.enterPage, QandaPageActions.leavePage],
-      read: ({ position }) => {
-        const { url } = pageBeyond(this.questionWindow(), position);
-        return (url ? this.api.getQandaCursorFromUrl(url) : EMPTY).pipe(
+      read: ({ position }) =>
+        readBeyond(this.questionWindow, position, (url) => this.api.getQandaCursorFromUrl(url)).pipe(
           map((paginatedResponse) => QandaApiActions.fetchCursorPageSuccess({ paginatedResponse })),
-        );
-      },
+        ),
       failure: QandaApiActions.fetchCursorPageFailure,
     }),
   );
@@ -91,7 +91,9 @@ export class QandaPageEffects {
   readonly submitQuestion$ = createEffect(() =>
     write({
       on: [QandaPageActions.submitQuestion],
+      key: () => 'questions',
       inTurn: true,
+      queue: this.qandaService.writes,
       send: ({ qandaId, question }) =>
         this.qandaService.ask(qandaId, question).pipe(map(() => QandaApiActions.submitQuestionSuccess({ qandaId }))),
       tell: this.qandaService.tellFailure,
@@ -103,6 +105,7 @@ export class QandaPageEffects {
     write({
       on: [QandaPageActions.submitVote],
       key: ({ questionId }) => questionId,
+      queue: this.qandaService.writes,
       send: ({ qandaId, questionId }) => {
         const votesBefore = this.questions().find(({ id }) => id === questionId)?.num_votes ?? 0;
         return this.qandaService.vote(qandaId, questionId).pipe(
@@ -134,12 +137,10 @@ export class QandaPageEffects {
   );
 
   private rereadHeldPages(): Observable<Action> {
-    const replacing = this.questionWindow().pages.flatMap(({ currentUrl }) => currentUrl ?? []);
-    const [firstUrl] = replacing;
-    if (!firstUrl) return EMPTY;
     const fetchPage = (url: string) => this.api.getQandaCursorFromUrl(url);
-    return rereadPages(fetchPage(firstUrl), replacing.length, fetchPage).pipe(
-      map((pages) => QandaApiActions.refreshPagesSuccess({ pages, replacing })),
+    const fetchFirst = () => fetchPage(this.questionWindow().pages[0]?.currentUrl ?? '');
+    return rereadPages(this.questionWindow, fetchFirst, fetchPage).pipe(
+      map((pages) => QandaApiActions.refreshPagesSuccess({ pages })),
     );
   }
 }

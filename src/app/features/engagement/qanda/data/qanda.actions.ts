@@ -43,8 +43,7 @@ export const QandaApiActions = createActionGroup({
     'Submit Question Failure': props<{ error: unknown }>(),
     'Fetch Cursor Page Success': props<{ paginatedResponse: QandaQuestionPage }>(),
     'Fetch Cursor Page Failure': props<{ error: unknown }>(),
-    /** Each page takes the place of the one that was fetched from the URL at the same index of `replacing`. */
-    'Refresh Pages Success': props<{ pages: QandaQuestionPage[]; replacing: string[] }>(),
+    'Refresh Pages Success': props<{ pages: QandaQuestionPage[] }>(),
     'Fetch Session Success': props<{ qandaSession: QandaSession }>(),
   },
 });

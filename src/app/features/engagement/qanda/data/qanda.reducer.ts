@@ -4,6 +4,7 @@ import {
   changeRows,
   openWindow,
   pageArrived,
+  pagesReread,
   scrollFailed,
   scrollStarted,
   type PageWindow,
@@ -84,14 +85,8 @@ export const qandaFeature = createFeature({
       changeWindow(state, (held) => pageArrived(held, paginatedResponse, MAX_PAGES)),
     ),
     on(QandaApiActions.fetchCursorPageFailure, (state) => changeWindow(state, scrollFailed)),
-    on(QandaApiActions.refreshPagesSuccess, (state, { pages, replacing }) =>
-      changeWindow(state, (held) => ({
-        ...held,
-        pages: held.pages.flatMap((page) => {
-          const index = replacing.findIndex((url) => url === page.currentUrl);
-          return index < 0 ? page : (pages[index] ?? []);
-        }),
-      })),
+    on(QandaApiActions.refreshPagesSuccess, (state, { pages }) =>
+      changeWindow(state, (held) => pagesReread(held, pages)),
     ),
 
     on(QandaApiActions.submitVoteSuccess, (state, { questionId, qandaVote, votesBefore }) => {

@@ -5,6 +5,7 @@ import { injectAppName } from '@core/app-core/current-app-name';
 import { injectPersonalMap } from '@core/authentication/personal-map';
 import { ToastService } from '@core/notifications/toast.service';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
+import { WriteQueue } from '@core/writing/write-queue';
 import { Store } from '@ngrx/store';
 import { filter, map, merge, tap, type Observable } from 'rxjs';
 import { selectParticipant } from './participant.selector';
@@ -23,6 +24,8 @@ export class QandaService {
   /** Text that did not reach the server, by Q&A. It outlives the field that it was typed in. */
   private readonly drafts = injectPersonalMap<number, string>('questions');
 
+  /** Questions and votes, from wherever they are sent. */
+  readonly writes = new WriteQueue();
   readonly participant = inject(Store).selectSignal(selectParticipant);
 
   /** A question that fails becomes a draft. */

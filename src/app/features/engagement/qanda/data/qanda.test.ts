@@ -139,8 +139,30 @@ describe('the page', () => {
     scrollDown();
     answer('/after-4', page([5], null, '/before-5'));
     refresh.flush(page([9, 1], '/after-1'));
+    answer('/after-2', page([3, 4], '/after-4', '/before-3'));
+    answer('/after-4', page([5], null, '/before-5'));
     expect(held()).toEqual([3, 4, 5]);
   });
+
+  test.each(['the refresh', 'the next page'])(
+    'scrolling on while new questions are read skips none: %s first',
+    (first) => {
+      const { hearVote, answer, request, held, scrollDown } = openPage();
+      hearVote();
+      const refresh = request(FIRST);
+      scrollDown();
+      const next = request('/after-2');
+      const arrivals = [
+        () => refresh.flush(page([9, 1], '/after-1')),
+        () => next.flush(page([3, 4], null, '/before-3')),
+      ];
+      for (const arrive of first === 'the refresh' ? arrivals : arrivals.toReversed()) arrive();
+
+      if (first !== 'the refresh') answer(FIRST, page([9, 1], '/after-1'));
+      answer('/after-1', page([2, 3], '/after-3', '/before-2'));
+      expect(held()).toEqual([9, 1, 2, 3]);
+    },
+  );
 
   test('a double tap votes once, and a refresh that beats the answer does not count it twice', () => {
     const { dispatch, hearVote, answer, request, read } = openPage();

@@ -1,17 +1,34 @@
 import type { CursorPage } from '@core/api/api.model';
-import { EMPTY, expand, toArray, type Observable } from 'rxjs';
+import { pageBeyond, type PageWindow, type ScrollPosition } from '@core/paging/page-window';
+import { EMPTY, expand, of, switchMap, toArray, type Observable } from 'rxjs';
 
 /**
- * Reads up to `count` consecutive pages, each from the fresh link of the one before. The links held from earlier
- * would skip the rows that new or up-voted ones have pushed over the end of a page.
+ * Reads the held pages again, each from the fresh link of the one before. The links held from earlier would skip the rows
+ * that new or up-voted ones have pushed over the end of a page. So would pages that the reader has loaded meanwhile.
  */
-export function rereadPages<Page extends CursorPage<unknown>>(
-  first$: Observable<Page>,
-  count: number,
+export function rereadPages<Row, Page extends CursorPage<Row>>(
+  held: () => PageWindow<Row>,
+  first: () => Observable<Page>,
   follow: (link: string) => Observable<Page>,
 ): Observable<Page[]> {
-  return first$.pipe(
-    expand(({ next }, index) => (next && index + 1 < count ? follow(next) : EMPTY)),
+  const { pages } = held();
+  if (pages.length === 0) return EMPTY;
+  return first().pipe(
+    expand(({ next }, index) => (next && index + 1 < pages.length ? follow(next) : EMPTY)),
     toArray(),
+    switchMap((fresh) => (held().pages === pages ? of(fresh) : rereadPages(held, first, follow))),
+  );
+}
+
+/** Reads the page beyond an end of the held ones, and another if that end has moved meanwhile: they must join. */
+export function readBeyond<Page>(
+  held: () => PageWindow<unknown>,
+  position: ScrollPosition,
+  follow: (link: string) => Observable<Page>,
+): Observable<Page> {
+  const { url } = pageBeyond(held(), position);
+  if (!url) return EMPTY;
+  return follow(url).pipe(
+    switchMap((page) => (pageBeyond(held(), position).url === url ? of(page) : readBeyond(held, position, follow))),
   );
 }

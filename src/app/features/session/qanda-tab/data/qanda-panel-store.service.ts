@@ -4,8 +4,15 @@ import { injectAppName } from '@core/app-core/current-app-name';
 import { LiveReader } from '@core/loading/live-reader.service';
 import type { LoadStatus } from '@core/loading/load-status';
 import { ToastService } from '@core/notifications/toast.service';
-import { openWindow, pageArrived, pageBeyond, scrollFailed, scrollStarted, windowRows } from '@core/paging/page-window';
-import { WriteQueue } from '@core/writing/write-queue';
+import {
+  canScroll,
+  openWindow,
+  pageArrived,
+  pagesReread,
+  scrollFailed,
+  scrollStarted,
+  windowRows,
+} from '@core/paging/page-window';
 import { QandaApiService } from '@features/engagement/qanda/data/qanda-api.service';
 import { rereadParts, type QandaPart } from '@features/engagement/qanda/data/qanda-parts';
 import type {
@@ -16,7 +23,7 @@ import type {
 } from '@features/engagement/qanda/data/qanda.model';
 import { QandaService } from '@features/engagement/qanda/data/qanda.service';
 import { hasVoted, isOwnQuestion } from '@features/engagement/qanda/data/question-rules';
-import { rereadPages } from '@features/engagement/qanda/data/reread-pages';
+import { readBeyond, rereadPages } from '@features/engagement/qanda/data/reread-pages';
 import { forkJoin, merge, onErrorResumeNextWith, Subject, tap, type Observable } from 'rxjs';
 
 /** One panel's Q&A. It lists every question of every page that it has loaded, and leaves the rules to the server. */
@@ -28,8 +35,6 @@ export class QandaPanelStoreService {
   private readonly liveReader = inject(LiveReader);
   private readonly qandaService = inject(QandaService);
   private readonly toastService = inject(ToastService);
-
-  private readonly writes = new WriteQueue();
 
   private readonly asked = new Subject<QandaPart>();
   private readonly state = {
@@ -73,10 +78,9 @@ export class QandaPanelStoreService {
   }
 
   nextPage(): void {
-    const { url } = pageBeyond(this.window(), 'bottom');
-    if (!url || this.window().pending) return;
+    if (!canScroll(this.window(), 'bottom') || this.window().pending) return;
     this.state.window.update((held) => scrollStarted(held, 'bottom'));
-    this.fetchPage(url)
+    readBeyond(this.window, 'bottom', (link) => this.fetchPage(link))
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe({
         next: (page) => this.state.window.update((held) => pageArrived(held, page, Infinity)),
@@ -88,7 +92,7 @@ export class QandaPanelStoreService {
   }
 
   submitQuestion(text: string): void {
-    this.writes
+    this.qandaService.writes
       .send({
         record: 'questions',
         inTurn: true,
@@ -99,7 +103,7 @@ export class QandaPanelStoreService {
   }
 
   submitQuestionVote(questionId: number): void {
-    this.writes
+    this.qandaService.writes
       .send({
         record: questionId,
         send: () => this.qandaService.vote(this.qandaId, questionId),
@@ -110,11 +114,12 @@ export class QandaPanelStoreService {
   }
 
   private load(): Observable<unknown> {
-    return forkJoin([
+    const loaded$ = forkJoin([
       this.api.getQanda(this.appName(), this.qandaId),
       this.api.getQandaVotes(this.appName(), this.qandaService.participant().anonymousToken),
       this.fetchPage(),
-    ]).pipe(
+    ]);
+    return this.qandaService.writes.upToDate(loaded$).pipe(
       tap(([qanda, votes, page]) => {
         this.state.qanda.set(qanda);
         this.state.votes.set(votes);
@@ -125,9 +130,9 @@ export class QandaPanelStoreService {
   }
 
   private rereadPages(): Observable<unknown> {
-    const count = this.window().pages.length;
-    return rereadPages(this.fetchPage(), count, (link) => this.fetchPage(link)).pipe(
-      tap((pages) => this.state.window.update((held) => ({ ...held, pages: [...pages, ...held.pages.slice(count)] }))),
+    const fetchPage = (link?: string) => this.fetchPage(link);
+    return rereadPages(this.window, fetchPage, fetchPage).pipe(
+      tap((pages) => this.state.window.update((held) => pagesReread(held, pages))),
     );
   }
 

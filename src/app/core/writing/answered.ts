@@ -1,0 +1,28 @@
+import { catchError, of, switchMap, throwError, timeout, TimeoutError, type Observable } from 'rxjs';
+import { hasStatus } from '../http/http-status';
+
+/** Longer than a slow network takes. */
+const ANSWER_PATIENCE_MS = 30_000;
+const CHECK_PATIENCE_MS = 10_000;
+
+/**
+ * For words that are sent: a request without an answer fails in the end, so that they can be given back. The server may
+ * have stored them all the same, and nobody should say a thing twice, so `findStored$` looks for them first.
+ */
+export function answered<Result>(
+  send$: Observable<Result>,
+  findStored$: Observable<Result | undefined>,
+): Observable<Result> {
+  return send$.pipe(
+    timeout(ANSWER_PATIENCE_MS),
+    catchError((error: unknown) => {
+      const fail$ = throwError(() => error);
+      if (!(error instanceof TimeoutError || hasStatus(error, 0, 502, 504))) return fail$;
+      return findStored$.pipe(
+        timeout(CHECK_PATIENCE_MS),
+        catchError(() => of(undefined)),
+        switchMap((stored) => (stored === undefined ? fail$ : of(stored))),
+      );
+    }),
+  );
+}
