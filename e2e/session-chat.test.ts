@@ -99,12 +99,24 @@ test.describe('with only the sanitiser in the way', () => {
   });
 });
 
-test('failures are told, and lose neither the text nor the message', async ({ page, visit, sandbox }) => {
-  sandbox.traffic.fail('chat-login', { times: 1 });
+test('a login that is refused closes the chat, and one that is lost is made again', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
+  sandbox.traffic.fail('chat-login', { status: 404, times: 1 });
   await visit(SESSION, { as: CAST.maya });
   await expect(page.getByText('Failed to connect to chat room.')).toBeVisible();
-  await page.reload();
 
+  sandbox.traffic.fail('chat-login', { times: 1 });
+  await page.reload();
+  await say(page, 'Can you hear me?');
+  await expect(rows(page)).toHaveText(/Can you hear me/);
+  expect(sandbox.traffic.requests('chat-login').map(({ status }) => status)).toEqual([404, 500, 200]);
+});
+
+test('failures are told, and lose neither the text nor the message', async ({ page, visit, sandbox }) => {
+  await visit(SESSION, { as: CAST.maya });
   await say(page, 'x'.repeat(501));
   await expect(page.getByText("You've reached the limit of 500 characters")).toBeVisible();
   await expect(page.getByRole('button', { name: 'Send' })).toBeDisabled();

@@ -1,4 +1,10 @@
-import { HttpClient, provideHttpClient, withInterceptors, type HttpErrorResponse } from '@angular/common/http';
+import {
+  HttpClient,
+  HttpEventType,
+  provideHttpClient,
+  withInterceptors,
+  type HttpErrorResponse,
+} from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting, type TestRequest } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { environment } from '@environments/environment';
@@ -66,6 +72,7 @@ function setUp(userAuthInfo = loginWith('old'), navigator: object = {}) {
 describe('the request chain', () => {
   beforeEach(() => localStorage.clear());
   afterEach(() => {
+    vi.restoreAllMocks();
     vi.useRealTimers();
     localStorage.clear();
   });
@@ -211,8 +218,9 @@ describe('the request chain', () => {
     ['auth/login/', 429, 6, 9300],
     ['auth/login/', 400, 1, 0],
     ['auth/login/', 503, 36, 7 * 9300],
-  ])('sends %s, answered %i, %i times in %i ms', (path, status, times, milliseconds) => {
+  ])('sends %s, answered %i, %i times in %i ms at the least', (path, status, times, milliseconds) => {
     vi.useFakeTimers({ now: 0 });
+    vi.spyOn(Math, 'random').mockReturnValue(0);
     const { backend, send, statuses } = setUp();
     const url = `${API}apps/demo/${path}`;
     refuse(send(url), status);
@@ -225,6 +233,20 @@ describe('the request chain', () => {
       }
     }
     expect([sent, Date.now()]).toEqual([times, milliseconds]);
+  });
+
+  it('gives up a read that says nothing for 20 seconds, but not one that is slow, nor a change', () => {
+    vi.useFakeTimers();
+    const { backend, send, statuses } = setUp();
+    send();
+    const slow = send(`${NOTES}1/`);
+    TestBed.inject(HttpClient).post(NOTES, {}).subscribe();
+    vi.advanceTimersByTime(15_000);
+    slow.event({ type: HttpEventType.DownloadProgress, loaded: 1 });
+    vi.advanceTimersByTime(15_000);
+    slow.flush([]);
+    expect(statuses()).toEqual([0]);
+    expect(backend.expectOne({ method: 'POST' }).cancelled).toBe(false);
   });
 
   it.each([

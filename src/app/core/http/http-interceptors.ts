@@ -11,6 +11,7 @@ import {
   otpSignatureInterceptor,
 } from './header.interceptors';
 import { authRetryInterceptor, retryInterceptor } from './retry.interceptors';
+import { silenceInterceptor } from './silence.interceptor';
 
 /** A request passes these from the top, its answer from the bottom. A repeat runs only the ones below. */
 export const HTTP_INTERCEPTOR_CHAIN: HttpInterceptorFn[] = [
@@ -24,5 +25,6 @@ export const HTTP_INTERCEPTOR_CHAIN: HttpInterceptorFn[] = [
   appEntryPointInterceptor,
   authRetryInterceptor,
   finishWritesInterceptor,
+  silenceInterceptor,
   earlyAnswerInterceptor,
 ];

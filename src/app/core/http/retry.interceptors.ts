@@ -1,5 +1,6 @@
 import type { HttpHandlerFn, HttpInterceptorFn, HttpRequest } from '@angular/common/http';
 import { defer, retry, throwError, timer } from 'rxjs';
+import { growingPause } from '../streams/growing-pause';
 import { hasStatus, isServerError } from './http-status';
 
 const FIRST_DELAY_MS = 300;
@@ -19,7 +20,7 @@ function sendWithBackOff(request: HttpRequest<unknown>, next: HttpHandlerFn, may
     retry({
       count: MAX_REPEATS,
       delay: (error: unknown, repeat) =>
-        mayRepeat(error) ? timer(FIRST_DELAY_MS * 2 ** (repeat - 1)) : throwError(() => error),
+        mayRepeat(error) ? timer(growingPause(repeat, FIRST_DELAY_MS)) : throwError(() => error),
     }),
   );
 }

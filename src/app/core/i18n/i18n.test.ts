@@ -3,7 +3,7 @@ import { HttpTestingController, provideHttpClientTesting } from '@angular/common
 import { TestBed } from '@angular/core/testing';
 import english from '@assets/i18n/en.json';
 import { TranslateService } from '@ngx-translate/core';
-import { afterEach, describe, expect, it } from 'vitest';
+import { afterEach, describe, expect, it, vi } from 'vitest';
 import { chooseLanguage } from './choose-language';
 import { provideI18n } from './i18n.providers';
 import { I18nService } from './i18n.service';
@@ -38,7 +38,10 @@ describe('texts', () => {
     };
   }
 
-  afterEach(() => Object.assign(document.documentElement, { dir: 'ltr', lang: 'en' }));
+  afterEach(() => {
+    vi.useRealTimers();
+    Object.assign(document.documentElement, { dir: 'ltr', lang: 'en' });
+  });
 
   it('are the built-in English, with parameters filled in, before any language is in use', () => {
     const { text } = setUp();
@@ -86,5 +89,16 @@ describe('texts', () => {
   it('take the plural as a heading', () => {
     const { text } = setUp();
     expect([text('GAMIFICATION_POINTS'), text('GAMIFICATION_POINTS', { count: 1 })]).toEqual(['Points', 'Point']);
+  });
+
+  it('are English while a lost file is asked for again', () => {
+    vi.useFakeTimers();
+    const { i18n, file, text } = setUp();
+    i18n.useLanguage('ar');
+    file('ar').error(new ProgressEvent('error'));
+    expect(text('CONTAINER_BUTTON')).toBe('Enter');
+    vi.advanceTimersByTime(6000);
+    file('ar').flush({ CONTAINER_BUTTON: 'دخول' });
+    expect(text('CONTAINER_BUTTON')).toBe('دخول');
   });
 });

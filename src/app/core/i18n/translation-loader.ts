@@ -1,8 +1,9 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
 import type { TranslateLoader } from '@ngx-translate/core';
-import { catchError, defer, map, of, type Observable } from 'rxjs';
+import { defer, map, of, type Observable } from 'rxjs';
 import { encodeSegment } from '../api/api-path';
+import { FailedReads } from '../loading/failed-reads.service';
 import { ENGLISH } from './english';
 
 type TranslationTable = Record<string, string>;
@@ -10,14 +11,15 @@ type TranslationTable = Record<string, string>;
 /** Loads a language's file over the English one, which is built in and so never fetched. */
 @Injectable()
 export class TranslationLoader implements TranslateLoader {
+  private readonly failedReads = inject(FailedReads);
   private readonly http = inject(HttpClient);
 
   getTranslation(language: string): Observable<TranslationTable> {
     if (language === 'en') return of(ENGLISH);
-    return this.getFile(language).pipe(
-      map((table) => this.process(table, ENGLISH)),
-      // A failure would leave the previous event's language in use.
-      catchError(() => of(ENGLISH)),
+    return this.failedReads.untilAnswered(
+      this.getFile(language).pipe(map((table) => this.process(table, ENGLISH))),
+      // Without any texts, the previous event's language would stay in use.
+      () => ENGLISH,
     );
   }
 

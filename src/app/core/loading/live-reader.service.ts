@@ -1,9 +1,10 @@
 import { inject, Service } from '@angular/core';
-import { catchError, defer, EMPTY, filter, merge, of, startWith, tap, type Observable } from 'rxjs';
-import { hasStatus } from '../http/http-status';
+import { catchError, defer, EMPTY, filter, merge, of, startWith, Subject, switchMap, tap, type Observable } from 'rxjs';
+import { hasStatus, isRefusal } from '../http/http-status';
 import { ToastService } from '../notifications/toast.service';
 import { AUDIENCE_RELOAD_GAP_MS, coalesceReloads } from '../realtime/coalesce-reloads';
 import { MissedMessagesService } from '../realtime/missed-messages.service';
+import { FIRST_PAUSE_MS } from '../streams/growing-pause';
 import { FailedReads } from './failed-reads.service';
 
 const JUST_READ_MS = 10_000;
@@ -18,7 +19,7 @@ interface LiveSource<Change, Result> {
   quiet?: boolean;
   /** Every start reads it moments before the channel is joined, and a hall that starts together need not ask twice. */
   isReadAtStart?: boolean;
-  /** On by default: "Try again" reads again after a failure. */
+  /** Whether a failure with nothing to show is followed by another try. What is on show is kept up to date anyway. */
   canTryAgain?: boolean;
 }
 
@@ -40,11 +41,14 @@ export class LiveReader {
     canTryAgain = true,
   }: LiveSource<Change, Result>): Observable<Result> {
     return defer(() => {
-      let state: 'unread' | 'failed' | 'asked again' | 'held' = 'unread';
+      let state: 'unread' | 'failed' | 'asked again' | 'sent again' | 'held' = 'unread';
       let news: Change[] = [];
       let missedSome = false;
       let readAt = 0;
       let missesCovered = -1;
+      let failures = 0;
+      /** Why the last read has failed, if it has. */
+      const outcomes = new Subject<unknown>();
 
       const readAgain = () => {
         readAt = Date.now();
@@ -53,7 +57,8 @@ export class LiveReader {
         // A reload for known changes may bring these alone.
         if (state !== 'held' || known.length === 0) missesCovered = this.missed.count;
         if (state === 'held') return reload(known);
-        return state === 'asked again' ? this.failedReads.again(read()) : read();
+        const isAsked = state === 'asked again';
+        return isAsked || state === 'sent again' ? this.failedReads.again(read(), isAsked) : read();
       };
       return merge(
         changes$.pipe(tap((change) => news.push(change))),
@@ -62,22 +67,33 @@ export class LiveReader {
           filter(({ isFirstJoin }) => !(isReadAtStart && isFirstJoin && Date.now() - readAt < JUST_READ_MS)),
           tap(() => (missedSome = true)),
         ),
-        (canTryAgain ? this.failedReads.tryAgain$ : EMPTY).pipe(
-          filter(() => state === 'failed'),
-          tap(() => (state = 'asked again')),
+        outcomes.pipe(
+          switchMap((error) =>
+            error ? this.failedReads.nextTry(error, ++failures, state === 'held' ? FIRST_PAUSE_MS : undefined) : EMPTY,
+          ),
+          tap((isAsked) => {
+            if (state === 'failed') state = isAsked ? 'asked again' : 'sent again';
+          }),
         ),
       ).pipe(
         startWith(null),
         coalesceReloads(
           () =>
             defer(readAgain).pipe(
-              tap(() => (state = 'held')),
+              tap(() => {
+                state = 'held';
+                failures = 0;
+                outcomes.next(undefined);
+              }),
               catchError((error: unknown) => {
                 missesCovered = -1;
+                if (canTryAgain || state === 'held') outcomes.next(error);
                 if ((state === 'unread' || state === 'asked again') && !quiet) this.toasts.errorUnlessAnnounced(error);
                 if (state !== 'held' || hasStatus(error, 404)) {
+                  // What is lost again by itself changes nothing.
+                  const isNews = state !== 'sent again' || isRefusal(error);
                   state = 'failed';
-                  return of(failure(error));
+                  return isNews ? of(failure(error)) : EMPTY;
                 }
                 console.warn('What is on show could not be brought up to date.', error);
                 // Whatever this reload was for is still to be read.

@@ -79,7 +79,8 @@ describe('a list read with readLatest', () => {
     reads.tryAgain();
     reads.tryAgain();
     expect(reads.isTryingAgain()).toBe(true);
-    refuse('/rooms/1/');
+    refuse('/rooms/1/', 404);
+    vi.advanceTimersByTime(60_000);
     window.dispatchEvent(new Event('online'));
     expect(requests('/rooms/')).toEqual([]);
     vi.advanceTimersByTime(2000);
@@ -93,19 +94,25 @@ describe('a list read with readLatest', () => {
     expect(requests('/rooms/')).toEqual([]);
   });
 
-  it('offers to try again after a second attempt that gets no answer', () => {
+  it('sends again by itself what was lost, with growing pauses, and tells of it once', () => {
     vi.useFakeTimers();
     onTestFinished(() => void vi.useRealTimers());
-    const { dispatch, answer, refuse, read } = setUp();
+    const { dispatch, answer, refuse, requests, read, toasts } = setUp();
     const reads = TestBed.inject(FailedReads);
     dispatch(Page.enterPage({ moduleId: 1 }));
     refuse('/rooms/1/');
+    vi.advanceTimersByTime(6000);
+    refuse('/rooms/1/');
+    vi.advanceTimersByTime(6000);
+    expect(requests('/rooms/')).toEqual([]);
+    vi.advanceTimersByTime(6000);
+    expect([read(rooms.selectStatus), reads.isTryingAgain(), toasts().length]).toEqual(['failed', false, 1]);
+
+    // Whoever taps now waits for the request that is under way.
     reads.tryAgain();
-    vi.advanceTimersByTime(60_000);
-    expect([read(rooms.selectStatus), reads.isTryingAgain()]).toEqual(['failed', false]);
-    reads.tryAgain();
+    expect(reads.isTryingAgain()).toBe(true);
     answer('/rooms/1/', ['Atrium']);
-    expect(read(rooms.selectRows)).toEqual(['Atrium']);
+    expect([read(rooms.selectRows), reads.isTryingAgain()]).toEqual([['Atrium'], false]);
   });
 
   it('abandons a request for a newer one, and when the page is left', () => {

@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import { Actions, ofType } from '@ngrx/effects';
 import type { Action, ActionCreator } from '@ngrx/store';
-import { catchError, defer, merge, mergeMap, of, startWith, switchMap, takeUntil, type Observable } from 'rxjs';
+import { defer, EMPTY, filter, map, merge, switchMap, takeUntil, tap, type Observable } from 'rxjs';
 import { AppCoreActions } from '../app-core/app-core.actions';
 import { injectAppName } from '../app-core/current-app-name';
 import { LOGIN_ENDED } from '../authentication/login-ended';
@@ -21,8 +21,8 @@ export interface Read<Trigger extends ActionCreator> {
   /** For what belongs to the event, or restores a login: only the opening of an event stops it, not a login's end. */
   outlivesLogin?: boolean;
   /**
-   * Whether "Try again" sends it again after a failure. That is the rule for what a page asks for, which then has an
-   * `until`, but not for a deed, such as joining a call.
+   * What has failed is sent again: after growing pauses, by "Try again", and when the device is back online. A read that
+   * must not be says so, with the reason: it may be a deed, such as joining a call.
    */
   canTryAgain?: boolean;
 }
@@ -47,40 +47,38 @@ export function readEach<Trigger extends ActionCreator>(options: ReadEach<Trigge
 }
 
 export function injectRead<Trigger extends ActionCreator>(options: Read<Trigger> & Partial<ReadEach<Trigger>>) {
-  const { on, until = [], read, failure, quiet, outlivesLogin, canTryAgain = until.length > 0, key } = options;
+  const { on, until = [], read, failure, quiet, outlivesLogin, canTryAgain = true, key } = options;
   const actions$ = inject<Actions>(Actions);
   const failedReads = inject(FailedReads);
   const toastService = inject(ToastService);
   const appName = injectAppName();
   const endings: readonly ActionCreator[] = outlivesLogin ? [AppCoreActions.initialiseApp] : LOGIN_ENDED;
   const ended$ = actions$.pipe(ofType(...endings, ...until));
-
-  /** By key: what has failed since the page was opened, and was not asked for again. */
-  const failed = new Map<unknown, ReturnType<Trigger>>();
-  const again$ = ended$.pipe(
-    startWith(null),
-    switchMap(() => {
-      failed.clear();
-      return failedReads.tryAgain$;
-    }),
-    mergeMap(() => [...failed.values()]),
-  );
+  const triggers$ = actions$.pipe(ofType(...on));
 
   return {
     appName,
     canTryAgain,
     ended$,
-    triggers$: merge(actions$.pipe(ofType(...on)), again$),
-    run: (action: ReturnType<Trigger>) => {
-      const read$ = defer(() => read(action, appName()));
-      return (failed.delete(key?.(action)) ? failedReads.again(read$) : read$).pipe(
-        catchError((error: unknown) => {
-          if (canTryAgain) failed.set(key?.(action), action);
-          if (!quiet) toastService.errorUnlessAnnounced(error);
-          return of(failure({ error }, action));
-        }),
-        takeUntil(ended$),
+    triggers$,
+    run: (first: ReturnType<Trigger>) => {
+      let action = first;
+      /** While it waits for its turn, the same may be asked for anew. */
+      const renewed$ = triggers$.pipe(
+        filter((newer) => key?.(newer) === key?.(action)),
+        tap((newer) => (action = newer)),
+        map(() => true),
       );
+      return failedReads
+        .untilAnswered(
+          defer(() => read(action, appName())),
+          (error) => {
+            if (!quiet) toastService.errorUnlessAnnounced(error);
+            return failure({ error }, action);
+          },
+          (error, failures) => (canTryAgain ? merge(failedReads.nextTry(error, failures), renewed$) : EMPTY),
+        )
+        .pipe(takeUntil(ended$));
     },
   };
 }

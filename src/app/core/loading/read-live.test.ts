@@ -122,6 +122,9 @@ describe('a page read with readLive', () => {
     refuse('/queue/b/');
     expect([read(queue.selectRows), toasts().length]).toEqual([['Maya'], 1]);
 
+    // Nobody has to wait for the next change.
+    vi.advanceTimersByTime(1500);
+    refuse('/queue/missed/');
     change('c');
     refuse('/queue/missed/', 404);
     expect(read(queue.selectStatus)).toBe('failed');

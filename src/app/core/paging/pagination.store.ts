@@ -1,8 +1,8 @@
 import { inject } from '@angular/core';
 import { ComponentStore } from '@ngrx/component-store';
-import { catchError, debounceTime, defer, EMPTY, switchMap, take, takeUntil, tap, type Observable } from 'rxjs';
+import { catchError, debounceTime, defer, switchMap, take, takeUntil, tap, type Observable } from 'rxjs';
 import type { TablePage } from '../api/api.model';
-import { onTryAgain } from '../loading/failed-reads.service';
+import { FailedReads, onTryAgain } from '../loading/failed-reads.service';
 import { statusOnFailure, statusOnRefresh, type LoadStatus } from '../loading/load-status';
 import { ToastService } from '../notifications/toast.service';
 import { SearchControl } from '../search/search-control';
@@ -44,6 +44,7 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
   PaginationState<Row, Query>
 > {
   protected readonly toastService = inject(ToastService);
+  private readonly failedReads = inject(FailedReads);
   readonly query$ = this.select(({ query }) => query);
   readonly resource$ = this.select(({ resource }) => resource);
   readonly isLoading$ = this.select(({ isLoading }) => isLoading);
@@ -60,18 +61,22 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
       switchMap((query) => {
         this.patchState({ query, isLoading: true, lastFetchFailed: false });
         const { page, limit = 10, search = '' } = query;
-        const offset = page > 1 ? this.get().offset : 0;
-        return defer(() => this.fetchResource({ ...query, limit, offset, search })).pipe(
-          take(1),
-          tap((answer) => this.updateResource(answer, offset, page > 1)),
-          catchError((error: unknown) => {
+        let failures = 0;
+        return defer(() => {
+          const offset = page > 1 ? this.get().offset : 0;
+          return this.fetchResource({ ...query, limit, offset, search }).pipe(
+            take(1),
+            tap((answer) => this.updateResource(answer, offset, page > 1)),
+          );
+        }).pipe(
+          catchError((error: unknown, again$) => {
             this.patchState(({ status }) => ({
               isLoading: false,
               lastFetchFailed: true,
               status: statusOnFailure(status),
             }));
-            if (this.announcesFailures()) this.toastService.errorUnlessAnnounced(error);
-            return EMPTY;
+            if (failures === 0 && this.announcesFailures()) this.toastService.errorUnlessAnnounced(error);
+            return this.failedReads.nextTry(error, ++failures).pipe(switchMap(() => again$));
           }),
         );
       }),
@@ -157,6 +162,7 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
       // An empty page is the end, whatever the count says.
       offset: results.length > 0 ? offset + results.length : count,
       isLoading: false,
+      lastFetchFailed: false,
       status: 'loaded',
     });
   }

@@ -1,5 +1,5 @@
-const FIRST_PAUSE_MS = 1000;
-const LONGEST_PAUSE_MS = 60_000;
+import { growingPause } from '../streams/growing-pause';
+
 /** A download that hangs is begun anew, a slow one is not. */
 const LONGEST_SILENCE_MS = 30_000;
 
@@ -29,16 +29,14 @@ export async function fetchFile(file: string): Promise<void> {
   }
 }
 
-/** Grows with each try in vain. The random part keeps a hall of phones from asking all at once. */
 export function pauseAfter(tries: number): Promise<void> {
-  const pause = Math.min(FIRST_PAUSE_MS * 2 ** (tries - 1) * (1 + Math.random() / 2), LONGEST_PAUSE_MS);
   return new Promise((resolve) => {
     const settled = new AbortController();
     const goOn = () => {
       settled.abort();
       resolve();
     };
-    setTimeout(goOn, pause);
+    setTimeout(goOn, growingPause(tries));
     // A tap may be waiting for it.
     for (const event of ['online', 'click']) addEventListener(event, goOn, { capture: true, signal: settled.signal });
   });

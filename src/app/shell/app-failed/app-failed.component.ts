@@ -1,16 +1,20 @@
 import { Location } from '@angular/common';
-import { Component, DestroyRef, inject, input, signal, computed, type OnInit } from '@angular/core';
+import { Component, inject, input, signal, computed, type OnInit } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
 import { AppCoreActions } from '@core/app-core/app-core.actions';
+import { AppCoreSelectors } from '@core/app-core/app-core.selectors';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { ContainerService } from '@core/container/container.service';
 import { I18nService } from '@core/i18n/i18n.service';
+import { FailedReads } from '@core/loading/failed-reads.service';
+import { ToastService } from '@core/notifications/toast.service';
 import { ROOT_ROUTE_PATHS } from '@core/routing/route-paths';
 import { Actions, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
 import { NotificationsComponent } from '@shared/notifications/notifications.component';
-import { delayWhen, of, take, timer } from 'rxjs';
+import { delay, EMPTY, filter, merge, of, switchMap, tap } from 'rxjs';
 import { SplashScreenService } from '../start/splash-screen.service';
 import { rememberedPage } from '../routes/remembered-page';
 import { StartFailureComponent } from '../start/start-failure/start-failure.component';
@@ -28,10 +32,10 @@ export class AppFailedComponent implements OnInit {
   private readonly actions$ = inject(Actions);
   private readonly appCore = inject(AppCoreFacadeService);
   private readonly container = inject(ContainerService);
-  private readonly destroyRef = inject(DestroyRef);
   private readonly location = inject(Location);
   private readonly openApp = injectAppName();
   private readonly router = inject(Router);
+  private readonly toasts = inject(ToastService);
 
   protected readonly isRunningInContainer = computed(() => this.container.isRunningInContainer(this.appName()));
   protected readonly retrying = signal(false);
@@ -40,6 +44,30 @@ export class AppFailedComponent implements OnInit {
     // The event's own language comes with the settings that are missing.
     inject(I18nService).useLanguage('en');
     inject(SplashScreenService).hide();
+
+    const { initialiseAppFailure, initialiseAppSuccess } = AppCoreActions;
+    const failure$ = this.actions$.pipe(ofType(initialiseAppFailure));
+    // It goes on by itself, but not where the event is open and the page's code is missing: that takes a new document.
+    const isStalled = inject(Store).selectSignal(AppCoreSelectors.selectAppStalled);
+    const failedReads = inject(FailedReads);
+    merge(isStalled() ? of(null) : EMPTY, failure$)
+      .pipe(
+        switchMap((failure, failures) => failedReads.nextTry(failure?.error, failures + 1)),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.start());
+    failure$
+      .pipe(
+        filter(() => this.retrying()),
+        tap(() => this.toasts.error('ERROR_APP_FAILED')),
+        delay(RETRY_LOCK_MS),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.retrying.set(false));
+    this.actions$.pipe(ofType(initialiseAppSuccess), takeUntilDestroyed()).subscribe(() => {
+      const page = rememberedPage(this.location.getState()) ?? `/${this.appName()}`;
+      void this.router.navigateByUrl(page, { replaceUrl: true });
+    });
   }
 
   ngOnInit(): void {
@@ -50,27 +78,14 @@ export class AppFailedComponent implements OnInit {
   protected retry(): void {
     if (this.retrying()) return;
     this.retrying.set(true);
-    const appName = this.appName();
-    const { initialiseApp, initialiseAppFailure, initialiseAppSuccess } = AppCoreActions;
-
-    this.actions$
-      .pipe(
-        ofType(initialiseAppSuccess, initialiseAppFailure),
-        take(1),
-        delayWhen(({ type }) => (type === initialiseAppFailure.type ? timer(RETRY_LOCK_MS) : of(0))),
-        takeUntilDestroyed(this.destroyRef),
-      )
-      .subscribe(({ type }) => {
-        if (type === initialiseAppFailure.type) this.retrying.set(false);
-        else
-          void this.router.navigateByUrl(rememberedPage(this.location.getState()) ?? `/${appName}`, {
-            replaceUrl: true,
-          });
-      });
-    this.appCore.dispatch(initialiseApp({ appName }));
+    this.start();
   }
 
   protected returnToContainer(): void {
     void this.router.navigate(['/', ROOT_ROUTE_PATHS.container]);
+  }
+
+  private start(): void {
+    this.appCore.dispatch(AppCoreActions.initialiseApp({ appName: this.appName() }));
   }
 }

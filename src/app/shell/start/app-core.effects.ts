@@ -9,6 +9,7 @@ import { injectPageAskedFor } from '@core/authentication/page-asked-for';
 import { BrandingService } from '@core/branding/branding.service';
 import { isDeepEqual } from '@core/collections/is-deep-equal';
 import { I18nService } from '@core/i18n/i18n.service';
+import { FailedReads } from '@core/loading/failed-reads.service';
 import { FirstPageService } from '@core/loading/first-page.service';
 import { readLive } from '@core/loading/read-live';
 import { DeviceService } from '@core/native/device.service';
@@ -22,19 +23,7 @@ import { RouterSelectors } from '@core/routing/router.selectors';
 import { environment } from '@environments/environment';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import {
-  catchError,
-  distinctUntilChanged,
-  filter,
-  forkJoin,
-  map,
-  merge,
-  of,
-  switchMap,
-  take,
-  takeUntil,
-  tap,
-} from 'rxjs';
+import { distinctUntilChanged, filter, forkJoin, map, merge, retry, switchMap, take, takeUntil, tap } from 'rxjs';
 import { rememberPage } from '../routes/remembered-page';
 import { PwaSetupService } from '../pwa/pwa-setup.service';
 import { PwaUpdateService } from '../pwa/pwa-update.service';
@@ -56,6 +45,7 @@ export class AppCoreEffects {
   private readonly pageAskedFor = injectPageAskedFor();
   private readonly branding = inject(BrandingService);
   private readonly device = inject(DeviceService);
+  private readonly failedReads = inject(FailedReads);
   private readonly firstPage = inject(FirstPageService);
   private readonly i18n = inject(I18nService);
   private readonly messaging = inject(AblyMessagingService);
@@ -106,10 +96,12 @@ export class AppCoreEffects {
               this.pwaSetup.setWebManifest(appName);
               this.pwaUpdate.listenForUpdates();
             }),
-            catchError(() => {
-              this.pwaSetup.removeExistingManifest();
-              this.pwaUpdate.stopListeningForUpdates();
-              return of(null);
+            retry({
+              delay: (error, failures) => {
+                this.pwaSetup.removeExistingManifest();
+                this.pwaUpdate.stopListeningForUpdates();
+                return this.failedReads.nextTry(error, failures);
+              },
             }),
           ),
         ),
@@ -152,6 +144,8 @@ export class AppCoreEffects {
       quiet: true,
       outlivesLogin: true,
       isReadAtStart: true,
+      // The failed page begins the whole start again.
+      canTryAgain: false,
     }),
   );
 
@@ -183,7 +177,10 @@ export class AppCoreEffects {
   readonly navigateToFailedToLoad$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AppCoreActions.initialiseAppFailure),
-      tap(() => this.toast.error('ERROR_APP_FAILED')),
+      tap(() => {
+        // There, only who has asked for another try is told of its failure.
+        if (!this.router.url.startsWith(`/${ROOT_ROUTE_PATHS.failedToLoad}/`)) this.toast.error('ERROR_APP_FAILED');
+      }),
       map(() =>
         NavigationActions.goToPage({
           urlSegments: [ROOT_ROUTE_PATHS.failedToLoad, this.appName()],

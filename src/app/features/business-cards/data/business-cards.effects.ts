@@ -29,7 +29,6 @@ export class BusinessCardsEffects {
           .getMyCardDesign(appName)
           .pipe(map((design) => BusinessCardsActions.getMyCardDesignSuccess({ design }))),
       failure: BusinessCardsActions.getMyCardDesignFailure,
-      canTryAgain: true,
     }),
   );
 
@@ -41,7 +40,6 @@ export class BusinessCardsEffects {
           .getSocialInfo(appName)
           .pipe(map((socialInfo) => BusinessCardsActions.getSocialInfoSuccess({ socialInfo }))),
       failure: BusinessCardsActions.getSocialInfoFailure,
-      canTryAgain: true,
     }),
   );
 

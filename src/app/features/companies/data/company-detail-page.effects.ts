@@ -40,15 +40,22 @@ export class CompanyDetailPageEffects {
     readLatest({
       on: [CompanyDetailPageActions.enterPage],
       until: [CompanyDetailPageActions.leavePage],
-      read: ({ companyId }, appName) => {
-        this.analytics.emit(this.analyticsOptions.viewPage('companies', companyId));
-        return forkJoin({
+      read: ({ companyId }, appName) =>
+        forkJoin({
           company: this.api.getCompany(appName, companyId),
           companyFieldVisibility: this.api.getCompanyFieldVisibility(appName),
-        }).pipe(map(CompaniesApiActions.getCompanyDetailPageDataSuccess));
-      },
+        }).pipe(map(CompaniesApiActions.getCompanyDetailPageDataSuccess)),
       failure: CompaniesApiActions.getCompanyDetailPageDataFailure,
     }),
+  );
+
+  readonly sendPageAnalytics$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(CompanyDetailPageActions.enterPage),
+        tap(({ companyId }) => this.analytics.emit(this.analyticsOptions.viewPage('companies', companyId))),
+      ),
+    { dispatch: false },
   );
 
   /** Only the meeting button waits for this; a failure counts as nobody to book. */

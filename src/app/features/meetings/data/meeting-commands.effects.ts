@@ -224,6 +224,8 @@ export class MeetingCommandsEffects {
         ),
       failure: (failure) => PageActions.httpError(failure),
       quiet: true,
+      // No file should arrive unasked.
+      canTryAgain: false,
     }),
   );
 

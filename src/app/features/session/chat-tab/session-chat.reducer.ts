@@ -1,3 +1,4 @@
+import { isRefusal } from '@core/http/http-status';
 import { createFeature, createReducer, on } from '@ngrx/store';
 import { AgendaSessionActions } from '../data/agenda-session.actions';
 import { mergeMessages } from './chat-rules';
@@ -48,10 +49,11 @@ export const sessionChatTabFeature = createFeature({
     on(AgendaSessionActions.leavePage, () => initialState),
     on(ChatApi.fetchChatLoginSuccess, (state, { login }) => ({ ...state, isModerator: login.is_moderator })),
     on(Chat.connectToChannelSuccess, (state): SessionChatState => ({ ...state, connection: 'connected' })),
-    on(ChatApi.fetchChatLoginFailure, Chat.connectToChannelFailure, (state): SessionChatState => ({
-      ...state,
-      connection: 'failed',
-    })),
+    on(Chat.connectToChannelFailure, (state): SessionChatState => ({ ...state, connection: 'failed' })),
+    // One that the network has lost is asked for again, and the chat goes on connecting.
+    on(ChatApi.fetchChatLoginFailure, (state, { error }): SessionChatState =>
+      isRefusal(error) ? { ...state, connection: 'failed' } : state,
+    ),
 
     on(Chat.jumpToLatest, (state) => ({ ...state, ...NO_HISTORY })),
     on(Chat.fetchInitialMessages, (state) => ({ ...state, firstPageFailed: false })),

@@ -83,6 +83,7 @@ export class SessionMediaEffects {
           map(() => AgendaSessionActions.joinMeetingSuccess()),
         ),
       failure: AgendaSessionActions.joinMeetingFailure,
+      // Nobody should find themselves in a call that they have given up.
       canTryAgain: false,
     }),
   );
@@ -96,6 +97,7 @@ export class SessionMediaEffects {
           map((link) => AgendaSessionActions.joinEmbeddedMeetingSuccess({ url: `${link}&embedded=true` })),
         ),
       failure: AgendaSessionActions.joinEmbeddedMeetingFailure,
+      // As above.
       canTryAgain: false,
     }),
   );

@@ -74,6 +74,7 @@ export class PortalEntryEffects {
       failure: ({ error }, { portalApp }) =>
         PortalListPageActions.preauthNavToPortalAppFailure({ error, portal: portalApp }),
       quiet: true,
+      // Nobody should be moved to another event that they have given up.
       canTryAgain: false,
     }),
   );

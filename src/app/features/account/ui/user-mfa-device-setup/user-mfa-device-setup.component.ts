@@ -4,7 +4,7 @@ import { FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { injectAppName } from '@core/app-core/current-app-name';
 import type { MfaDevice } from '@core/authentication/mfa.model';
 import { OverlayRef } from '@core/dialogs/overlay-ref';
-import { onTryAgain } from '@core/loading/failed-reads.service';
+import { rereadOnFailure } from '@core/loading/reread-on-failure';
 import { ToastService } from '@core/notifications/toast.service';
 import { WriteQueue } from '@core/writing/write-queue';
 import { MfaApiService } from '@features/auth/data/mfa-api.service';
@@ -54,7 +54,7 @@ export class UserMfaDeviceSetupComponent {
   protected readonly status = toSignal(this.form.statusChanges);
 
   constructor() {
-    onTryAgain(this.qr.error, () => this.qr.reload());
+    rereadOnFailure(this.qr);
   }
 
   protected calibrate(): void {

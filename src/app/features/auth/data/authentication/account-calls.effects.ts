@@ -29,6 +29,8 @@ export class AccountCallsEffects {
           .pipe(map((userEmailInfo) => AuthenticationApiActions.checkEmailAddressSuccess({ userEmailInfo }))),
       failure: AuthenticationApiActions.checkEmailAddressFailure,
       quiet: true,
+      // A step of the login form, which its user takes again.
+      canTryAgain: false,
     }),
   );
 

@@ -65,7 +65,7 @@ export class AuthenticationEffects {
     readLatest({
       on: [AuthenticationActions.getAuthenticatedPerson],
       // A login may begin over one that was never completed, and must not get that one's person.
-      until: [AuthenticationApiActions.loginGetTokenSuccess],
+      until: [AuthenticationApiActions.loginGetTokenSuccess, AuthenticationActions.completed],
       read: (_, appName) =>
         this.api
           .getAuthenticatedPerson(appName)
@@ -106,7 +106,7 @@ export class AuthenticationEffects {
           ),
         );
       },
-      // Only a refusal ends the stored login. A server that cannot answer is asked again by the failed page.
+      // Only a refusal ends the stored login.
       failure: ({ error }) =>
         isRefusal(error)
           ? AuthenticationApiActions.initialiseAuthenticationFailure({ error })
@@ -114,6 +114,8 @@ export class AuthenticationEffects {
       quiet: true,
       // The start waits for the outcome, also when it is that the server no longer takes the stored login.
       outlivesLogin: true,
+      // The failed page begins the whole start again.
+      canTryAgain: false,
     }),
   );
 
@@ -171,7 +173,7 @@ export class AuthenticationEffects {
           .checkAndShowDialog(appSettings, person)
           .pipe(map((accepted) => (accepted ? AuthenticationActions.tosCompleted() : AuthenticationActions.logout())));
       },
-      // No refusal: the user stays, and is asked at the next start.
+      // No refusal: the user stays, and is asked once the server can say.
       failure: AuthenticationApiActions.checkTosFailure,
       quiet: true,
     }),
@@ -233,6 +235,8 @@ export class AuthenticationEffects {
           : EMPTY,
       failure: AuthenticationApiActions.getDownloadTokenFailure,
       quiet: true,
+      // Each download asks for itself.
+      canTryAgain: false,
     }),
   );
 

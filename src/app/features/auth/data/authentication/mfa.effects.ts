@@ -77,7 +77,6 @@ export class MfaEffects {
       read: (_, appName) =>
         this.api.getQr(appName).pipe(map((mfaQrCode) => AuthenticationApiActions.mfaGetQrSuccess({ mfaQrCode }))),
       failure: AuthenticationApiActions.mfaGetQrFailure,
-      canTryAgain: true,
     }),
   );
 

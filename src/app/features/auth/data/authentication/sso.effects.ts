@@ -69,6 +69,8 @@ export class SsoEffects {
       failure: AuthenticationApiActions.exchangeAuthTokenFailure,
       // It makes a login, and the first page waits for the outcome.
       outlivesLogin: true,
+      // The start has gone on without it, and the token counts once.
+      canTryAgain: false,
     }),
   );
 

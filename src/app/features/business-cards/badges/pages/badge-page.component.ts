@@ -3,11 +3,9 @@ import { rxResource, toSignal } from '@angular/core/rxjs-interop';
 import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { onTryAgain } from '@core/loading/failed-reads.service';
-import { ToastService } from '@core/notifications/toast.service';
+import { rereadOnFailure } from '@core/loading/reread-on-failure';
 import { IonContent } from '@ionic/angular/ion-content';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
-import { tap } from 'rxjs';
 import { BadgeApiService } from '../data/badge-api.service';
 import { BadgeComponent } from '../ui/badge/badge.component';
 
@@ -44,17 +42,15 @@ import { BadgeComponent } from '../ui/badge/badge.component';
 })
 export class UserBadgePageComponent {
   private readonly api = inject(BadgeApiService);
-  private readonly toasts = inject(ToastService);
 
   protected readonly app = toSignal(inject(AppCoreFacadeService).getAppSettings());
   protected readonly person = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
   protected readonly badge = rxResource({
     params: injectAppName(),
-    stream: ({ params }) =>
-      this.api.getBadge(params).pipe(tap({ error: (error: unknown) => this.toasts.errorUnlessAnnounced(error) })),
+    stream: ({ params }) => this.api.getBadge(params),
   });
 
   constructor() {
-    onTryAgain(this.badge.error, () => this.badge.reload());
+    rereadOnFailure(this.badge);
   }
 }

@@ -61,6 +61,8 @@ export class UserBusinessCardsContactEffects {
           map(() => Page.downloadContactSuccess({ id })),
         ),
       failure: Page.downloadContactFailure,
+      // No file should arrive unasked.
+      canTryAgain: false,
     }),
   );
 
@@ -74,6 +76,7 @@ export class UserBusinessCardsContactEffects {
           map(() => Page.downloadAllContactsSuccess()),
         ),
       failure: Page.downloadAllContactsFailure,
+      canTryAgain: false,
     }),
   );
 

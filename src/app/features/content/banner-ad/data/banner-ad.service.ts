@@ -4,7 +4,8 @@ import { AnalyticsService } from '@core/analytics/analytics.service';
 import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { UrlUtilityService } from '@core/links/url-utility.service';
-import { catchError, filter, of, scan, startWith, switchMap, type Observable } from 'rxjs';
+import { FailedReads } from '@core/loading/failed-reads.service';
+import { filter, scan, startWith, switchMap, type Observable } from 'rxjs';
 import { BannerAdApiService } from './banner-ad-api.service';
 import type { BannerAd } from './banner-ad.model';
 
@@ -15,6 +16,7 @@ export class BannerAdService {
   private readonly api = inject(BannerAdApiService);
   private readonly appCore = inject(AppCoreFacadeService);
   private readonly authentication = inject(AuthenticationFacadeService);
+  private readonly failedReads = inject(FailedReads);
   private readonly urlUtility = inject(UrlUtilityService);
 
   /** The open event's banners in order of id, fetched whenever the user gains access to it. Absent at first. */
@@ -25,7 +27,7 @@ export class BannerAdService {
         this.authentication.hasAppAccess().pipe(
           filter(Boolean),
           // Nobody needs telling that an advert is missing.
-          switchMap(() => this.api.getBannerAds(appName).pipe(catchError(() => of(undefined)))),
+          switchMap(() => this.failedReads.untilAnswered(this.api.getBannerAds(appName), () => undefined)),
           scan((shown: BannerAd[], fetched) => fetched?.toSorted((a, b) => a.id - b.id) ?? shown, []),
           startWith(undefined),
         ),

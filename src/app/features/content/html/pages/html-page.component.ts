@@ -2,13 +2,11 @@ import { Component, computed, inject, ViewEncapsulation } from '@angular/core';
 import { rxResource, toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { parseId } from '@core/api/api-path';
-import { onTryAgain } from '@core/loading/failed-reads.service';
 import type { LoadStatus } from '@core/loading/load-status';
-import { ToastService } from '@core/notifications/toast.service';
+import { rereadOnFailure } from '@core/loading/reread-on-failure';
 import { ROUTE_PARAMS } from '@core/routing/route-paths';
 import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
 import { ContentPageComponent } from '@shared/content-page/content-page.component';
-import { tap } from 'rxjs';
 import { HtmlApiService } from '../data/html-api.service';
 
 @Component({
@@ -29,15 +27,12 @@ import { HtmlApiService } from '../data/html-api.service';
 })
 export class HtmlPageComponent {
   private readonly api = inject(HtmlApiService);
-  private readonly toasts = inject(ToastService);
   private readonly params = toSignal(inject(ActivatedRoute).paramMap, { requireSync: true });
 
   protected readonly module = rxResource({
     params: this.params,
     stream: ({ params }) =>
-      this.api
-        .getHtmlModule(params.get(ROUTE_PARAMS.appName) ?? '', parseId(params.get(ROUTE_PARAMS.moduleId)) ?? NaN)
-        .pipe(tap({ error: (error: unknown) => this.toasts.errorUnlessAnnounced(error) })),
+      this.api.getHtmlModule(params.get(ROUTE_PARAMS.appName) ?? '', parseId(params.get(ROUTE_PARAMS.moduleId)) ?? NaN),
   });
   protected readonly status = computed((): LoadStatus => {
     if (this.module.isLoading()) return 'loading';
@@ -45,6 +40,6 @@ export class HtmlPageComponent {
   });
 
   constructor() {
-    onTryAgain(this.module.error, () => this.module.reload());
+    rereadOnFailure(this.module);
   }
 }

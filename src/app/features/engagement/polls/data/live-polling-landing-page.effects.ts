@@ -27,7 +27,6 @@ export class LivePollingLandingPageEffects {
             ),
           ),
       failure: LivepollingApiActions.getLivepollingLandingPageDataFailure,
-      canTryAgain: true,
     }),
   );
 

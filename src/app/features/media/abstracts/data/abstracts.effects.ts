@@ -36,7 +36,6 @@ export class AbstractsEffects {
           .pipe(map((module) => AbstractsActions.getModuleSuccess({ module }))),
       failure: AbstractsActions.httpError,
       quiet: true,
-      canTryAgain: true,
     }),
   );
 

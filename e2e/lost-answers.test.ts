@@ -1,0 +1,109 @@
+import type { Page } from '@playwright/test';
+import { driveLivePoll } from '@sandbox/features/polls/records';
+import { byId } from '@sandbox/http/requests';
+import { CAST } from '@sandbox/platform/cast';
+import { MODULE_IDS } from '@sandbox/platform/module-ids';
+import { modulesOf } from '@sandbox/platform/modules';
+import { settingsOf } from '@sandbox/platform/settings';
+import arabic from '@assets/i18n/ar.json' with { type: 'json' };
+import { expect, test, untilListening } from './support/journey';
+import { button } from './support/locators';
+
+const SPEAKERS = `/demo/modules/${MODULE_IDS.speakers}/people`;
+
+for (const [name, status] of Object.entries({ 'is refused': 500, 'gets no answer': 0 })) {
+  test(`each request of a start that ${name} once is sent again within a minute`, async ({
+    page,
+    visit,
+    sandbox,
+    demo,
+  }) => {
+    const answered = (from = 0) =>
+      new Set(
+        sandbox.traffic
+          .requests(/^GET/)
+          .slice(from)
+          .filter((request) => request.status === 200)
+          .map(({ url }) => url.split('?')[0] ?? ''),
+      );
+    await visit(SPEAKERS, { as: CAST.maya });
+    await untilListening(demo, { person: CAST.maya });
+    await page.waitForLoadState('networkidle');
+    const asked = [...answered()];
+    const earlier = sandbox.traffic.requests(/^GET/).length;
+
+    for (const path of asked) sandbox.traffic.fail(new RegExp(`^GET ${path}(\\?|$)`), { status, times: 1 });
+    await page.reload();
+    await expect
+      .poll(async () => {
+        await page.clock.fastForward(1000);
+        const mended = answered(earlier);
+        return asked.filter((path) => !mended.has(path));
+      })
+      .toEqual([]);
+
+    byId(modulesOf(demo), MODULE_IDS.agenda).name = 'Programme';
+    demo.publish('module.update');
+    await expect(page.getByRole('link', { name: 'Programme' })).toBeVisible();
+  });
+}
+
+const LIVE_POLL = '/demo/live-polling/1';
+const RELOAD = '/livepollgroups/1/';
+
+/** Leaves the next request without an answer. */
+async function hang(page: Page, address: string | RegExp): Promise<() => number> {
+  let hanging = 0;
+  await page.route(
+    address,
+    () => {
+      hanging++;
+    },
+    { times: 1 },
+  );
+  return () => hanging;
+}
+
+test('a question of the presenter arrives in the end, also where its reload is lost or hangs', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  await visit(LIVE_POLL, { as: CAST.maya });
+  await untilListening(demo);
+  await expect(button(page, 'Free buses')).toBeVisible();
+  await page.clock.fastForward(3000);
+  await page.waitForLoadState('networkidle');
+
+  sandbox.traffic.fail(RELOAD, { times: 1 });
+  driveLivePoll(demo, 1, { object_id: 52 });
+  await expect(page.getByText('Describe your ideal street')).toBeVisible();
+
+  const hanging = await hang(page, `**${RELOAD}*`);
+  driveLivePoll(demo, 1, { content_type: 'pollintermission' });
+  await expect.poll(hanging).toBe(1);
+  await page.clock.fastForward(20_000);
+  await expect(page.getByRole('heading', { name: 'Eyes on the stage' })).toBeVisible();
+});
+
+for (const request of ['', 'edit-profile/']) {
+  test(`a start goes on by itself after ${request || 'its settings'} got no answer`, async ({ page, visit }) => {
+    const hanging = await hang(page, new RegExp(`/api/apps/demo/${request}$`));
+    await visit(LIVE_POLL, { as: CAST.maya });
+    await expect.poll(hanging).toBe(1);
+    await expect(async () => {
+      await page.clock.fastForward(20_000);
+      await expect(page).toHaveURL('/failed-to-load/demo', { timeout: 1000 });
+    }).toPass();
+    await expect(button(page, 'Free buses')).toBeVisible();
+  });
+}
+
+test('an event in Arabic gets its texts, also where their file is lost at first', async ({ page, visit, demo }) => {
+  settingsOf(demo).languages = [{ language_code: 'ar', title: 'العربية' }];
+  await page.route('**/i18n/ar.json*', (route) => route.abort(), { times: 1 });
+  await visit('/demo/404');
+  await expect(page.getByRole('button', { name: 'Take me home' })).toBeVisible();
+  await expect(page.getByRole('button', { name: arabic.ERR0R_404_BUTTON })).toBeVisible();
+});
