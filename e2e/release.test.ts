@@ -3,7 +3,7 @@ import { CAST } from '@sandbox/platform/cast';
 import type { Sandbox } from '@sandbox/server';
 import { card } from './support/feed-steps';
 import { NEXT_RELEASE_FOLDER } from './support/global-setup';
-import { expect, test } from './support/journey';
+import { expect, PHONE, test } from './support/journey';
 import { button } from './support/locators';
 
 const FEED = '/demo/modules/6/feed';
@@ -11,6 +11,14 @@ const PEOPLE = /\/demo\/modules\/3\/people/;
 
 const commentField = (page: Page) => card(page, 'Standing room').getByRole('textbox');
 const openPeople = (page: Page) => page.getByRole('link', { name: 'Speakers' }).click();
+const chatField = (page: Page) => page.getByRole('textbox', { name: 'Message' });
+async function openChat(page: Page) {
+  await button(page, 'Chat').click();
+  await page
+    .getByRole('dialog', { name: 'Messages' })
+    .getByRole('button', { name: /Tom Lindqvist/ })
+    .click();
+}
 const timesOpened = (sandbox: Sandbox) =>
   sandbox.files.requests(/\/demo\//).filter(({ headers }) => headers['sec-fetch-mode'] === 'navigate').length;
 
@@ -21,15 +29,54 @@ test('after a release, a tap still ends on its page, and costs nobody their logi
 }) => {
   await visit(FEED, { as: CAST.maya });
   await commentField(page).fill('Half a thought');
+  await openChat(page);
+  await chatField(page).fill('And another');
   await page.waitForLoadState('networkidle');
   sandbox.deploy(NEXT_RELEASE_FOLDER);
 
   await openPeople(page);
   await expect(page).toHaveURL(PEOPLE);
   await expect(page.getByText('Mateo Álvarez')).toBeVisible();
+  await openChat(page);
+  await expect(chatField(page)).toHaveValue('And another');
   await page.goBack();
   await expect(commentField(page)).toHaveValue('Half a thought');
   expect(timesOpened(sandbox)).toBe(2);
+});
+
+test('after a release, a direct link still leads where it should', async ({ page, visit, sandbox }) => {
+  await visit(FEED, { as: CAST.maya });
+  await page.waitForLoadState('networkidle');
+  sandbox.deploy(NEXT_RELEASE_FOLDER);
+  await page.getByRole('link', { name: 'Opening Keynote' }).click();
+  await expect(page).toHaveURL(/\/session\//);
+  await expect(page.getByRole('heading', { name: 'Opening Keynote' })).toBeVisible();
+});
+
+test.describe('on a phone', () => {
+  test.use(PHONE);
+
+  test('after a release, Back still closes the menu', async ({ page, visit, sandbox }) => {
+    const follow = async (name: string) => {
+      await button(page, 'Navigation Menu').click();
+      await page.getByRole('link', { name }).click();
+    };
+    const menu = page.getByRole('navigation', { name: 'Main Navigation' });
+    await visit(FEED, { as: CAST.maya });
+    await follow('Exhibitors');
+    await follow('Documents');
+    await expect(page).toHaveURL(/document/);
+    await page.waitForLoadState('networkidle');
+    sandbox.deploy(NEXT_RELEASE_FOLDER);
+    await follow('Speakers');
+    await expect(page.getByText('Mateo Álvarez')).toBeVisible();
+
+    await button(page, 'Navigation Menu').click();
+    await expect(menu).toBeFocused();
+    await page.goBack();
+    await expect(menu).toBeHidden();
+    await expect(page).toHaveURL(PEOPLE);
+  });
 });
 
 test('after a release, a page that keeps its user keeps them, and what is on its way arrives', async ({

@@ -11,9 +11,11 @@ export const startsInVain = {
   },
 };
 
+const LONGEST_WAIT_MS = 30_000;
+
 /** The host page may be another by now, after a release. */
 async function fetchStart(): Promise<void> {
-  const answer = await fetch(location.pathname);
+  const answer = await fetch(location.pathname, { signal: AbortSignal.timeout(LONGEST_WAIT_MS) });
   const page = new DOMParser().parseFromString(await answer.text(), 'text/html');
   const files = page.querySelectorAll('script[src], link[rel=modulepreload], link[rel=stylesheet]');
   if (!answer.ok || files.length === 0) throw new Error(`The host page: ${answer.status}`);

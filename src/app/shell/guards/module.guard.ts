@@ -7,6 +7,7 @@ import { ModuleService } from '@core/modules/module.service';
 import { ToastService } from '@core/notifications/toast.service';
 import { ROUTE_PARAMS, ROUTE_PATHS } from '@core/routing/route-paths';
 import { appNameOf, stayOrEnterApp } from '@core/routing/stay-or-enter-app';
+import { OutdatedDocumentError } from '@core/scripts/import-script';
 import { catchError, map, of, switchMap } from 'rxjs';
 
 /** Lets a module's page through. A bare `/modules/{id}` is never shown: the module is looked up and opened. */
@@ -29,7 +30,8 @@ export const moduleGuard: CanActivateFn = (route) => {
   return modules.getModule(appNameOf(route), moduleId).pipe(
     switchMap((module) => modules.handleModule(module, { replaceUrl })),
     map(() => refusal),
-    catchError(() => {
+    catchError((error: unknown) => {
+      if (error instanceof OutdatedDocumentError) throw error;
       toast.error('UNAVAILABLE_MODULE_TOAST');
       return of(refusal);
     }),

@@ -1,5 +1,5 @@
 import { Location } from '@angular/common';
-import { inject, Service } from '@angular/core';
+import { inject, Service, type DestroyRef } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationEnd, RedirectCommand, Router } from '@angular/router';
 import { UnansweredWrites } from '@core/http/unanswered-writes.service';
@@ -12,6 +12,17 @@ import { filter, firstValueFrom } from 'rxjs';
 
 /** A server that still hands out the old host page would otherwise have the document loaded again and again. */
 const MAX_STARTS_IN_VAIN = 2;
+
+export interface NextDocument {
+  url: string;
+  /** Takes the place of the address on show, which Back should not lead to. */
+  replaceUrl?: boolean;
+}
+
+/** The router counts the entries of the history, to find its way back when a page keeps its user. */
+interface HistoryState {
+  ɵrouterPageId?: number;
+}
 
 /**
  * Loads the app anew at an address, as after a release that has taken the old scripts away. The page on show is asked
@@ -45,7 +56,8 @@ export class NewDocumentService {
   /** For the router, in place of the page that the document cannot show. */
   redirectTo(url: string): RedirectCommand {
     const stopover = this.router.createUrlTree(['/', ROOT_ROUTE_PATHS.newDocument]);
-    return new RedirectCommand(stopover, { skipLocationChange: true, info: url });
+    const info: NextDocument = { url, replaceUrl: this.router.currentNavigation()?.extras.replaceUrl };
+    return new RedirectCommand(stopover, { skipLocationChange: true, info });
   }
 
   open(url = this.router.url): void {
@@ -53,12 +65,16 @@ export class NewDocumentService {
     void this.router.navigateByUrl(redirectTo, navigationBehaviorOptions);
   }
 
-  async load(url: string): Promise<void> {
+  async load({ url, replaceUrl }: NextDocument, stopover: DestroyRef): Promise<void> {
     await firstValueFrom(this.writes.settled$);
+    // A Back has led to another page meanwhile.
+    if (stopover.destroyed) return;
     carriedOver.carryOver(this.state());
     const count = startsInVain.count();
+    const { ɵrouterPageId: entry = 0 } = (this.location.getState() ?? {}) as HistoryState;
+    if (replaceUrl) this.location.replaceState(url, '', { ɵrouterPageId: entry });
     // A Back has moved on already.
-    if (this.location.path(true) !== url) this.location.go(url);
+    else if (this.location.path(true) !== url) this.location.go(url, '', { ɵrouterPageId: entry + 1 });
     startsInVain.set(count + 1);
     location.reload();
   }

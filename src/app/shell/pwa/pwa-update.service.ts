@@ -1,6 +1,6 @@
 import { DOCUMENT, inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { Router } from '@angular/router';
+import { Router, type ActivatedRouteSnapshot } from '@angular/router';
 import { SwUpdate } from '@angular/service-worker';
 import { DialogService } from '@core/dialogs/dialog.service';
 import { notificationsFeature } from '@core/notifications/notifications.reducer';
@@ -73,13 +73,22 @@ export class PwaUpdateService {
   }
 
   private async updateApp(): Promise<void> {
-    if (this.typedWords.areOnShow()) {
+    if (this.typedWords.areOnShow() && !this.willPageAsk()) {
       const question = { title: 'USER_PROFILE_UNSAVED_CHANGES_CONFIRM_TITLE', message: 'PWA_UPDATE_UNSAVED_MESSAGE' };
       const isSure = await firstValueFrom(this.dialogs.showConfirm(question), { defaultValue: false });
-      if (!isSure) return;
+      if (!isSure) {
+        this.showAppUpdatePopup();
+        return;
+      }
     }
     if (this.updates.isEnabled) await this.askWorker(this.updates.activateUpdate(), LONGEST_SWITCH_MS);
     this.documents.open();
+  }
+
+  private willPageAsk(): boolean {
+    let route: ActivatedRouteSnapshot | null = this.router.routerState.snapshot.root;
+    while (route && !route.routeConfig?.canDeactivate) route = route.firstChild;
+    return !!route;
   }
 
   /** A tab that no worker controls, as after a forced reload, gets no answer. */

@@ -5,6 +5,7 @@ import { ToastService } from '@core/notifications/toast.service';
 import { isOutsideEvents, pathSegments } from '@core/routing/path-segments';
 import { ROOT_ROUTE_PATHS } from '@core/routing/route-paths';
 import { OutdatedDocumentError } from '@core/scripts/import-script';
+import { startAgain } from '@core/scripts/start-again';
 import { NewDocumentService } from '../new-document/new-document.service';
 import { rememberPage } from './remembered-page';
 
@@ -20,12 +21,19 @@ export function handleNavigationError({ url, error }: NavigationError): Redirect
     return documents.redirectTo(url);
   }
 
-  inject(ErrorHandler).handleError(error);
   const router = inject(Router);
-  const pageAskedFor = router.serializeUrl(injectPageAskedFor()());
   const [appName] = pathSegments(url);
+  const isOutside = !appName || isOutsideEvents(url);
+  // There is neither a page that could show a toast nor an event that the failed page could open.
+  if (isOutside && !router.lastSuccessfulNavigation()) {
+    void startAgain(error);
+    return undefined;
+  }
+
+  inject(ErrorHandler).handleError(error);
+  const pageAskedFor = router.serializeUrl(injectPageAskedFor()());
   const [shown] = pathSegments(router.url);
-  if (!appName || isOutsideEvents(url) || appName === shown) {
+  if (isOutside || appName === shown) {
     inject(ToastService).error();
     return undefined;
   }
