@@ -50,7 +50,7 @@ test('after a release, a direct link still leads where it should', async ({ page
   sandbox.deploy(NEXT_RELEASE_FOLDER);
   await page.getByRole('link', { name: 'Opening Keynote' }).click();
   await expect(page).toHaveURL(/\/session\//);
-  await expect(page.getByRole('heading', { name: 'Opening Keynote' })).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'The century of the city' })).toBeVisible();
 });
 
 test.describe('on a phone', () => {
