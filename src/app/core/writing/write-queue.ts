@@ -79,11 +79,11 @@ export class WriteQueue {
     return answer$;
   }
 
-  /** Holds a read back while writes are under way, or it would bring what they are about to replace. */
-  letThrough<Result>(read$: Observable<Result>): Observable<Result> {
+  /** Holds a request back while writes are under way. A read would bring what they are about to replace. */
+  letThrough<Result>(request$: Observable<Result>): Observable<Result> {
     return defer(() => {
       const writes$ = concat(...[...this.last.values()].map(({ through$ }) => through$));
-      return concat(writes$.pipe(takeUntil(timer(READ_PATIENCE_MS))), this.upToDate(read$));
+      return concat(writes$.pipe(takeUntil(timer(READ_PATIENCE_MS))), request$);
     });
   }
 

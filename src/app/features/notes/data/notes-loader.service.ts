@@ -20,7 +20,8 @@ export class NotesLoaderService {
 
   load(loaded: (notes: Note[]) => Action): Observable<Action> {
     if (!this.person()) return of(NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.login] }));
-    return this.writes.letThrough(this.api.getNotes(this.appName())).pipe(map(loaded));
+    const notes$ = this.writes.upToDate(this.api.getNotes(this.appName()));
+    return this.writes.letThrough(notes$).pipe(map(loaded));
   }
 
   /** Never fails: the note is saved, and trying again would only save it twice. */

@@ -5,6 +5,7 @@ import { injectAppName } from '@core/app-core/current-app-name';
 import { injectPersonalMap } from '@core/authentication/personal-map';
 import { ToastService } from '@core/notifications/toast.service';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
+import { answered } from '@core/writing/answered';
 import { WriteQueue } from '@core/writing/write-queue';
 import { Store } from '@ngrx/store';
 import { filter, map, merge, tap, type Observable } from 'rxjs';
@@ -12,7 +13,7 @@ import { selectParticipant } from './participant.selector';
 import { QandaApiService } from './qanda-api.service';
 import type { QandaPart } from './qanda-parts';
 import type { QandaQuestion, QandaSession, QandaVote } from './qanda.model';
-import { callsForRefresh } from './question-rules';
+import { callsForRefresh, isOwnQuestion } from './question-rules';
 
 /** Taking part in a Q&A, be it on its own page or beside a session. */
 @Service()
@@ -32,7 +33,8 @@ export class QandaService {
   ask(qandaId: number, text: string): Observable<unknown> {
     const { personId, anonymousToken } = this.participant();
     const asker = personId === undefined ? { anonymous_id: anonymousToken } : { asked_by: personId };
-    return this.api.submitQuestion(this.appName(), qandaId, { qanda: qandaId, text, ...asker }).pipe(
+    const asked$ = this.api.submitQuestion(this.appName(), qandaId, { qanda: qandaId, text, ...asker });
+    return answered(asked$, this.findQuestion(qandaId, text)).pipe(
       tap({
         next: () => this.toastService.success('QANDA_SUBMITTING_QUESTION_SUCCESS'),
         error: () => this.keepDraft(qandaId, text),
@@ -75,5 +77,13 @@ export class QandaService {
         map(() => 'settings' as const),
       ),
     );
+  }
+
+  private findQuestion(qandaId: number, text: string): Observable<QandaQuestion | undefined> {
+    return this.api
+      .getQandaQuestions(this.appName(), qandaId)
+      .pipe(
+        map(({ results }) => results.find((held) => held.text === text && isOwnQuestion(held, this.participant()))),
+      );
   }
 }

@@ -1,5 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { AnalyticsService } from '@core/analytics/analytics.service';
+import { AuthenticationApiActions } from '@core/authentication/authentication.actions';
+import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { MissedMessagesService } from '@core/realtime/missed-messages.service';
 import { provideEffects } from '@ngrx/effects';
@@ -175,6 +177,20 @@ describe('the page', () => {
     vote.flush({ question: 1, person: null, anonymous_id: 'device' });
     expect(read(qandaSelectors.selectAllQuestions)[0]?.num_votes).toBe(1);
     expect(read(qandaFeature.selectQandaVotes)).toHaveLength(1);
+  });
+
+  test.each([
+    ['is kept', 'Who?', 'Why?'],
+    ['is not kept if the server has it', 'Why?', ''],
+  ])('the text of a question without an answer %s', (_, held, kept) => {
+    const { dispatch, answer, request } = openPage();
+    const authenticatedPerson = { id: 7 } as AuthenticatedPerson;
+    dispatch(AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson }));
+    dispatch(Page.submitQuestion({ qandaId: 1, question: 'Why?' }));
+    request('/qanda/1/questions/');
+    vi.advanceTimersByTime(30_000);
+    answer('/cursor/', { ...page([]), results: [question(3, { text: held, asked_by: 7 })] });
+    expect(TestBed.inject(QandaService).takeDraft(1)).toBe(kept);
   });
 
   test('a question outlives its page, and its text is kept if it fails', () => {

@@ -41,6 +41,6 @@ export class SurveysApiService {
       pollGroupDetail: this.getPollGroupDetail(appName, pollGroupId),
       pollResponses: this.getPollResponses(appName),
     };
-    return this.answers.letThrough(forkJoin(survey));
+    return this.answers.letThrough(this.answers.upToDate(forkJoin(survey)));
   }
 }

@@ -36,7 +36,9 @@ export class AgendaSessionNotesTabEffects {
       read: (_, appName) =>
         this.state().status === 'loaded'
           ? EMPTY
-          : this.writes.letThrough(this.api.getNotes(appName)).pipe(map((notes) => Api.fetchNotesSuccess({ notes }))),
+          : this.writes
+              .letThrough(this.writes.upToDate(this.api.getNotes(appName)))
+              .pipe(map((notes) => Api.fetchNotesSuccess({ notes }))),
       failure: Api.fetchNotesFailure,
     }),
   );
