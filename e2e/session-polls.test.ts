@@ -83,6 +83,7 @@ test('the feedback tab recovers from a failed load, keeps its place and its draf
   await expect(page.getByRole('textbox')).toHaveValue('School streets');
   await button(page, 'Submit').click();
   await expect(page.getByText('The speakers read every comment.')).toBeVisible();
+  await expect(page.getByRole('tab', { name: 'Poll' }).locator('.dot')).toBeHidden();
   expect(sandbox.traffic.requests('/pollgroups/1/')).toHaveLength(2);
 });
 

@@ -3,7 +3,7 @@ import { ROOT_ROUTE_PATHS, ROUTE_PATHS } from '../routing/route-paths';
 
 const PASSING_PAGES: readonly string[] = [ROUTE_PATHS.login, ROUTE_PATHS.passwordReset, ROUTE_PATHS.pwaInstall];
 
-/** Whether Back may leave a URL, which one that only forwards has done by itself. */
+/** Whether a URL shows a page of its own, and does not only forward to another. */
 export function isRecorded(url: string): boolean {
   const [first, page, ...rest] = pathSegments(url);
   if (first === ROOT_ROUTE_PATHS.failedToLoad) return false;
