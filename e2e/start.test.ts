@@ -137,13 +137,17 @@ test('a failed start offers a retry until it works', async ({ page, visit, sandb
   await expectAccessible(page);
 
   const retry = page.getByRole('button', { name: 'RETRY' });
-  const asked = sandbox.traffic.requests(SETTINGS_REQUEST).length;
+  // It also goes on by itself, but not while the clock stands still.
+  await page.clock.pauseAt((await page.evaluate(() => Date.now())) + 1000);
+  const sent: string[] = [];
+  page.on('request', (request) => sent.push(new URL(request.url()).pathname));
   const release = sandbox.traffic.hold(SETTINGS_REQUEST);
   await retry.dblclick();
   await expect(retry).toBeDisabled();
+  expect(sent.filter((path) => path === '/api/apps/demo/')).toHaveLength(1);
   release();
+  await page.clock.resume();
   await expect(retry).toBeEnabled();
-  expect(sandbox.traffic.requests(SETTINGS_REQUEST)).toHaveLength(asked + 1);
 
   mend();
   await retry.click();
@@ -327,7 +331,7 @@ test('a start without its configuration is reported, less the token in the addre
   await expect(page.getByText('This sign-in has expired.')).toBeVisible();
 });
 
-test('a start that gets no answer says so, and can be repeated', async ({ page, visit }) => {
+test('a start that gets no answer says so, and goes on by itself', async ({ page, visit }) => {
   let asked = 0;
   const keepWaiting = () => {
     asked++;
@@ -339,9 +343,10 @@ test('a start that gets no answer says so, and can be repeated', async ({ page, 
     await page.clock.fastForward(10_000);
     await expect(page.getByRole('heading', { name: 'You are currently offline' })).toBeVisible({ timeout: 1000 });
   }).toPass();
-
-  await page.getByRole('button', { name: 'Try again' }).click();
-  await expect(homeButton(page)).toBeVisible();
+  await expect(async () => {
+    await page.clock.fastForward(15_000);
+    await expect(homeButton(page)).toBeVisible({ timeout: 3000 });
+  }).toPass();
 });
 
 /** Runs in the page: a connection lost before that leaves the app without its service worker. */

@@ -45,14 +45,15 @@ export class AppFailedComponent implements OnInit {
     inject(I18nService).useLanguage('en');
     inject(SplashScreenService).hide();
 
-    const { initialiseAppFailure, initialiseAppSuccess } = AppCoreActions;
+    const { initialiseApp, initialiseAppFailure, initialiseAppSuccess } = AppCoreActions;
     const failure$ = this.actions$.pipe(ofType(initialiseAppFailure));
     // It goes on by itself, but not where the event is open and the page's code is missing: that takes a new document.
     const isStalled = inject(Store).selectSignal(AppCoreSelectors.selectAppStalled);
     const failedReads = inject(FailedReads);
-    merge(isStalled() ? of(null) : EMPTY, failure$)
+    let failures = 0;
+    merge(isStalled() ? of({ error: null }) : EMPTY, this.actions$.pipe(ofType(initialiseApp)), failure$)
       .pipe(
-        switchMap((failure, failures) => failedReads.nextTry(failure?.error, failures + 1)),
+        switchMap((step) => ('error' in step ? failedReads.nextTry(step.error, ++failures) : EMPTY)),
         takeUntilDestroyed(),
       )
       .subscribe(() => this.start());

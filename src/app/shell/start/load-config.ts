@@ -1,3 +1,4 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import {
   ApplicationRef,
   createComponent,
@@ -9,19 +10,20 @@ import {
 } from '@angular/core';
 import { AppConfigService } from '@core/environment/app-config.service';
 import { hasStatus } from '@core/http/http-status';
+import { growingPause } from '@core/streams/growing-pause';
 import {
   defer,
   delay,
   finalize,
   firstValueFrom,
   fromEvent,
-  ignoreElements,
   merge,
   retry,
   startWith,
   Subject,
   switchMap,
   tap,
+  throwError,
   timer,
 } from 'rxjs';
 import { StartFailureComponent } from './start-failure/start-failure.component';
@@ -50,14 +52,15 @@ export function loadConfig(): Promise<void> {
     shown.setInput('heading', heading);
     shown.setInput('busy', false);
   };
-  const untilAnotherTry = (error: unknown) => {
+  const untilAnotherTry = (error: unknown, failures: number) => {
     if (!shown) errorHandler.handleError(error);
     showFailure(hasStatus(error, 0) ? OFFLINE : 'ERROR_APP_FAILED_TO_LOAD_A');
-    return timer(RETRY_MS);
+    return timer(growingPause(failures, RETRY_MS));
   };
   const silence$ = timer(LONGEST_SILENCE_MS).pipe(
     tap(() => showFailure(OFFLINE)),
-    ignoreElements(),
+    delay(LONGEST_SILENCE_MS),
+    switchMap(() => throwError(() => new HttpErrorResponse({ statusText: 'No answer' }))),
   );
   const loaded$ = defer(() => merge(config.loadAppConfig(), silence$)).pipe(retry({ delay: untilAnotherTry }));
   const wish$ = wishes.pipe(
