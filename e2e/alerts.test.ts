@@ -52,9 +52,8 @@ test('the digest and the app icon show the count, even when it arrives last', as
   await page.addInitScript('navigator.setAppBadge = async (count) => { window.appBadge = count; }');
   for (const title of ['One', 'Two']) sendAlert(demo, { title, description_short });
   const release = sandbox.traffic.hold('/me/notifications/table/');
-  const alertsFetched = page.waitForResponse(/\/alerts\/$/);
   await visit('/demo', { as: maya });
-  await alertsFetched;
+  await expect.poll(() => sandbox.traffic.requests(/\/alerts\/$/)).toMatchObject([{ status: 200 }]);
   release();
 
   await expect(page.getByText('You have 2 unread alerts waiting to be reviewed')).toBeVisible();

@@ -1,7 +1,6 @@
 import { driveLivePoll, livePollingModuleOf, pollById } from '@sandbox/features/polls/records';
 import { found } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
-import { expectTwoReloadsASecondAtMost } from './support/full-hall';
 import { expect, expectAccessible, test, untilListening } from './support/journey';
 import { button } from './support/locators';
 
@@ -49,22 +48,14 @@ test('a live poll follows the presenter through every kind of item', async ({ pa
   await expect(page.getByText('No polls are currently active')).toBeVisible();
 });
 
-test("an answer being typed outlives other people's answers and its own failure", async ({
-  page,
-  visit,
-  visitInSecondBrowser,
-  demo,
-  sandbox,
-}) => {
+test('an answer being typed outlives a reload and its own failure', async ({ page, visit, demo, sandbox }) => {
   driveLivePoll(demo, 1, { object_id: 52 });
   await visit('/demo/live-polling/1');
-  const tom = await visitInSecondBrowser('/demo/live-polling/1', { as: CAST.tom });
-  await untilListening(demo, { browsers: 2 });
+  await untilListening(demo);
   await page.getByRole('textbox').pressSequentially('Quiet ');
 
   pollById(demo, 52).title = 'Describe your dream street';
-  await tom.getByRole('textbox').fill('Full of trees');
-  await button(tom, 'Submit').click();
+  demo.publish('poll.update');
   await expect(page.getByRole('heading', { name: 'Describe your dream street' })).toBeVisible();
   await page.keyboard.type('and green');
 
@@ -115,7 +106,7 @@ test('only those entitled may vote', async ({ page, visit, visitInSecondBrowser,
   expect(sandbox.traffic.requests(SUBMIT)).toEqual([]);
 });
 
-test('a full hall causes at most two reloads a second, and the last word counts', async ({
+test('a phone asks for nothing while the hall answers, and follows the presenter at once', async ({
   page,
   visit,
   demo,
@@ -124,15 +115,15 @@ test('a full hall causes at most two reloads a second, and the last word counts'
   await visit('/demo/live-polling/1');
   await untilListening(demo);
   await expect(button(page, 'Free buses')).toBeVisible();
+  // Past the reload that follows every first connection.
+  await page.clock.fastForward(3000);
+  await page.waitForLoadState('networkidle');
+  const reloads = sandbox.traffic.requests(RELOAD).length;
 
-  await expectTwoReloadsASecondAtMost(page, {
-    each: (index) => demo.publish('pollresponse.create', { poll: 51, person: 1000 + index }),
-    untilLatest: async () => {
-      driveLivePoll(demo, 1, { object_id: 54 });
-      await expect(button(page, '5 Stars')).toBeVisible();
-    },
-    loads: () => sandbox.traffic.requests(RELOAD).length,
-  });
+  for (let person = 1000; person < 1300; person++) demo.publish('pollresponse.create', { poll: 51, person });
+  driveLivePoll(demo, 1, { object_id: 54 });
+  await expect(button(page, '5 Stars')).toBeVisible();
+  expect(sandbox.traffic.requests(RELOAD)).toHaveLength(reloads + 1);
 });
 
 test('the menu entry leads to its live poll and leaves no trace, or says that it has none', async ({

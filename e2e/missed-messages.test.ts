@@ -1,7 +1,8 @@
 import { feedPostsOf, newContribution, newPost } from '@sandbox/features/activity-feed/records';
+import { notify } from '@sandbox/features/alerts/records';
 import { CHAT_IDS, chatsOf } from '@sandbox/features/chat/records';
 import { playsOf } from '@sandbox/features/gamification/records';
-import { livePollGroupsOf } from '@sandbox/features/polls/records';
+import { driveLivePoll, livePollGroupsOf } from '@sandbox/features/polls/records';
 import { newQuestion, questionsOf } from '@sandbox/features/qanda/records';
 import { byId } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
@@ -102,6 +103,27 @@ for (const { page: name, path, drawn, happens, shows } of MISSED) {
 
     sandbox.realtime.dropConnections();
     happens(demo);
-    await expect(page.getByText(shows).first()).toBeVisible();
+    // What stands around the page takes its turn.
+    await expect(async () => {
+      await page.clock.fastForward(5000);
+      await expect(page.getByText(shows).first()).toBeVisible({ timeout: 1000 });
+    }).toPass();
   });
 }
+
+test('what happens between the first read and the first connection is not lost', async ({
+  page,
+  visit,
+  sandbox,
+  demo,
+}) => {
+  const connect = sandbox.traffic.hold('/get-ably-token/');
+  await visit('/demo/live-polling/1', { as: CAST.maya });
+  await expect(page.getByText('What would change your high street the most?')).toBeVisible();
+
+  driveLivePoll(demo, 1, { object_id: 52 });
+  notify(demo, CAST.maya, { title: 'Welcome', text: 'Doors are open', deeplink: '/demo' });
+  connect();
+  await expect(page.getByText('Describe your ideal street')).toBeVisible();
+  await expect(page).toHaveTitle(/^\(1\)/);
+});

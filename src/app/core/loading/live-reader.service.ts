@@ -3,7 +3,7 @@ import { catchError, defer, EMPTY, filter, merge, of, startWith, Subject, switch
 import { hasStatus, isRefusal } from '../http/http-status';
 import { ToastService } from '../notifications/toast.service';
 import { AUDIENCE_RELOAD_GAP_MS, coalesceReloads } from '../realtime/coalesce-reloads';
-import { MissedMessagesService } from '../realtime/missed-messages.service';
+import { MissedMessagesService, type SeenIn } from '../realtime/missed-messages.service';
 import { FIRST_PAUSE_MS } from '../streams/growing-pause';
 import { FailedReads } from './failed-reads.service';
 
@@ -12,8 +12,13 @@ const JUST_READ_MS = 10_000;
 interface LiveSource<Change, Result> {
   changes$: Observable<Change>;
   read: () => Observable<Result>;
-  /** Is given the changes since the last answer, or none at all when anything can have changed. */
-  reload?: (changes: Change[]) => Observable<Result>;
+  /**
+   * Is given the changes since the last answer, or none at all when anything can have changed; and whether the last
+   * read was only seconds ago, as it is when the channel is joined.
+   */
+  reload?: (changes: Change[], isJustRead: boolean) => Observable<Result>;
+  /** Decides how soon missed messages are made up for: on a page, unless told otherwise. */
+  seenIn?: () => SeenIn;
   /** What to pass on when there is nothing to show, or nothing any more. */
   failure: (error: unknown) => Result;
   quiet?: boolean;
@@ -35,6 +40,7 @@ export class LiveReader {
     changes$,
     read,
     reload = read,
+    seenIn = () => (isReadAtStart ? 'frame' : 'page'),
     failure,
     quiet,
     isReadAtStart,
@@ -51,18 +57,19 @@ export class LiveReader {
       const outcomes = new Subject<unknown>();
 
       const readAgain = () => {
+        const isJustRead = Date.now() - readAt < JUST_READ_MS;
         readAt = Date.now();
         const known = missedSome ? [] : news;
         [news, missedSome] = [[], false];
         // A reload for known changes may bring these alone.
         if (state !== 'held' || known.length === 0) missesCovered = this.missed.count;
-        if (state === 'held') return reload(known);
+        if (state === 'held') return reload(known, isJustRead);
         const isAsked = state === 'asked again';
         return isAsked || state === 'sent again' ? this.failedReads.again(read(), isAsked) : read();
       };
       return merge(
         changes$.pipe(tap((change) => news.push(change))),
-        this.missed.missed$.pipe(
+        this.missed.whenDue(seenIn).pipe(
           filter(() => this.missed.count > missesCovered),
           filter(({ isFirstJoin }) => !(isReadAtStart && isFirstJoin && Date.now() - readAt < JUST_READ_MS)),
           tap(() => (missedSome = true)),

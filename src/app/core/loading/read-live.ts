@@ -1,6 +1,7 @@
 import { inject } from '@angular/core';
 import type { Action, ActionCreator } from '@ngrx/store';
 import { defer, switchMap, takeUntil, type Observable } from 'rxjs';
+import type { SeenIn } from '../realtime/missed-messages.service';
 import { LiveReader } from './live-reader.service';
 import { injectRead, type Read } from './read-latest';
 
@@ -9,9 +10,12 @@ interface LiveRead<Trigger extends ActionCreator, Change> extends Read<Trigger> 
   changes: (action: ReturnType<Trigger>) => Observable<Change>;
   /**
    * Reads again, where the first read would ask for too much or take the reader's place away. It is given the changes
-   * since the last read, or none at all when messages may have been missed: then anything can have changed.
+   * since the last read, or none at all when messages may have been missed: then anything can have changed, or, if it
+   * was just read, whatever others change within seconds.
    */
-  reload?: (action: ReturnType<Trigger>, appName: string, changes: Change[]) => Observable<Action>;
+  reload?: (action: ReturnType<Trigger>, appName: string, changes: Change[], isJustRead: boolean) => Observable<Action>;
+  /** Decides how soon missed messages are made up for: on a page, unless told otherwise. */
+  seenIn?: () => SeenIn;
   /** Every start reads it moments before the channel is joined, and a hall that starts together need not ask twice. */
   isReadAtStart?: boolean;
 }
@@ -24,7 +28,7 @@ interface LiveRead<Trigger extends ActionCreator, Change> extends Read<Trigger> 
 export function readLive<Trigger extends ActionCreator, Change>(
   options: LiveRead<Trigger, Change>,
 ): Observable<Action> {
-  const { changes, read, reload = read, failure, quiet, isReadAtStart } = options;
+  const { changes, read, reload = read, seenIn, failure, quiet, isReadAtStart } = options;
   const { triggers$, ended$, appName, canTryAgain } = injectRead(options);
   const reader = inject(LiveReader);
 
@@ -32,7 +36,8 @@ export function readLive<Trigger extends ActionCreator, Change>(
     reader.follow({
       changes$: defer(() => changes(action)),
       read: () => read(action, appName()),
-      reload: (news: Change[]) => reload(action, appName(), news),
+      reload: (news: Change[], isJustRead) => reload(action, appName(), news, isJustRead),
+      seenIn,
       failure: (error) => failure({ error }, action),
       quiet,
       isReadAtStart,

@@ -76,16 +76,21 @@ export class AblyMessagingService {
 
   disconnectFromPrivateChannel(): void {
     if (this.privateChannel) this.disconnectFromChannel(this.privateChannel);
-    this.privateChannel = undefined;
+    this.forgetPrivateChannel();
   }
 
   disconnect(): void {
     // Closing the connection detaches its channels.
     for (const channel of this.channels.values()) channel.unsubscribe();
     this.channels.clear();
-    this.privateChannel = undefined;
+    this.forgetPrivateChannel();
     this.client?.close();
     this.client = undefined;
+  }
+
+  private forgetPrivateChannel(): void {
+    this.privateChannel = undefined;
+    this.missed.isListening = false;
   }
 
   private connectToChannel(name: string): void {
@@ -99,6 +104,7 @@ export class AblyMessagingService {
     // Joined for the first time, or again without what was published in between.
     let isFirstJoin = true;
     channel.on(['attached', 'update'], ({ resumed }) => {
+      this.missed.isListening ||= name === this.privateChannel;
       if (!resumed) this.missed.notice({ isFirstJoin });
       isFirstJoin = false;
     });

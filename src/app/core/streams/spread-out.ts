@@ -5,9 +5,9 @@ const TOGETHER_MS = 300;
 const SPREAD_MS = 1700;
 
 /**
- * Passes the latest value on at a random moment within two seconds: a hall's phones wake together, and should not all
- * ask in the same moment.
+ * Passes the latest value on at a random moment within two seconds, unless told otherwise: a hall's phones wake
+ * together, and should not all ask in the same moment.
  */
-export function spreadOut<Value>(): MonoTypeOperatorFunction<Value> {
-  return switchMap((value) => timer(TOGETHER_MS + Math.random() * SPREAD_MS).pipe(map(() => value)));
+export function spreadOut<Value>(spreadMs = SPREAD_MS): MonoTypeOperatorFunction<Value> {
+  return switchMap((value) => timer(TOGETHER_MS + Math.random() * spreadMs).pipe(map(() => value)));
 }

@@ -4,6 +4,7 @@ import type { AlertRecord } from '@core/alerts/alert.model';
 import { AlertsActions, AlertsApiActions } from '@core/alerts/alerts.actions';
 import { AppCoreActions } from '@core/app-core/app-core.actions';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { AuthenticationActions } from '@core/authentication/authentication.actions';
 import { MODAL_IDS } from '@core/dialogs/modal-ids';
 import { OverlayService } from '@core/dialogs/overlay.service';
 import { AlertTypeEnum, NotificationPreferenceEnum } from '@core/models/api-models';
@@ -12,7 +13,21 @@ import { ToastService } from '@core/notifications/toast.service';
 import { SoundName, SoundService } from '@core/sound/sound.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { concatLatestFrom } from '@ngrx/operators';
-import { concatMap, exhaustMap, filter, map, repeat, switchMap, take, takeUntil, tap, zip } from 'rxjs';
+import {
+  concatMap,
+  exhaustMap,
+  filter,
+  map,
+  repeat,
+  scan,
+  startWith,
+  switchMap,
+  take,
+  takeUntil,
+  tap,
+  withLatestFrom,
+  zip,
+} from 'rxjs';
 import { AlertsFacadeService } from './alerts-facade.service';
 import { AppBadgeService } from './app-badge.service';
 
@@ -73,19 +88,20 @@ export class AlertAnnouncementsEffects {
   readonly showDigest$ = createEffect(
     () =>
       this.actions$.pipe(
-        ofType(AlertsActions.fetchAlerts),
+        ofType(AuthenticationActions.tosCompleted),
         // Only what was waiting at the login: later answers bring what was missed while the user was here.
         switchMap(() =>
           zip(
             this.actions$.pipe(ofType(AlertsActions.updateStoredNotificationCount)),
             this.actions$.pipe(ofType(AlertsApiActions.fetchAlertsSuccess)),
-          ).pipe(take(1)),
+          ).pipe(take(1), withLatestFrom(this.countCards())),
         ),
         filter(() => !this.location.path().includes('/alerts')),
         take(1),
         concatLatestFrom(() => this.facade.getBadgeNumber()),
-        filter(([, count]) => count > 0),
-        tap(([, count]) => this.notifications.createAlertsDigestNotification(count)),
+        map(([[, shownAlready], count]) => count - shownAlready),
+        filter((count) => count > 0),
+        tap((count) => this.notifications.createAlertsDigestNotification(count)),
       ),
     { dispatch: false },
   );
@@ -112,6 +128,15 @@ export class AlertAnnouncementsEffects {
       ),
     { dispatch: false },
   );
+
+  /** What comes while the first answers are on their way is in their count, too. */
+  private countCards() {
+    return this.actions$.pipe(
+      ofType(AlertsActions.incrementNotificationsBadge),
+      scan((count) => count + 1, 0),
+      startWith(0),
+    );
+  }
 
   private showPopup(alert: AlertRecord) {
     return this.overlays

@@ -5,6 +5,8 @@ import { AlertsActions, AlertsApiActions } from '@core/alerts/alerts.actions';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { AuthenticationActions } from '@core/authentication/authentication.actions';
 import { readLive } from '@core/loading/read-live';
+import type { SeenIn } from '@core/realtime/missed-messages.service';
+import { injectWhenListening } from '@core/realtime/when-listening';
 import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import type { Action, ActionCreator } from '@ngrx/store';
@@ -17,6 +19,7 @@ export class AlertsEffects {
   private readonly api = inject(AlertsApiService);
   private readonly arrivals = inject(AlertArrivalsService);
   private readonly authentication = inject(AuthenticationFacadeService);
+  private readonly whenListening$ = injectWhenListening();
 
   readonly listenForAlerts$ = createEffect(() =>
     this.arrivals.alerts$.pipe(map((alert) => AlertsActions.realtimeNewAlert({ alert }))),
@@ -25,17 +28,18 @@ export class AlertsEffects {
   readonly fetchOnTosCompleted$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AuthenticationActions.tosCompleted),
+      switchMap(() => this.whenListening$),
       mergeMap(() => [AlertsActions.fetchAlerts(), AlertsActions.fetchUnreadNotificationCount()]),
     ),
   );
 
-  readonly fetchAlerts$ = this.follow(AlertsActions.fetchAlerts, (app) =>
+  readonly fetchAlerts$ = this.follow(AlertsActions.fetchAlerts, 'frame', (app) =>
     this.api
       .getAlerts(app)
       .pipe(map((all) => AlertsApiActions.fetchAlertsSuccess({ alerts: all.filter(({ archived }) => !archived) }))),
   );
 
-  readonly fetchNotificationCount$ = this.follow(AlertsActions.fetchUnreadNotificationCount, (app) =>
+  readonly fetchNotificationCount$ = this.follow(AlertsActions.fetchUnreadNotificationCount, 'badge', (app) =>
     this.api
       .getPagedNotifications(app, { read: false })
       .pipe(map(({ count }) => AlertsActions.updateStoredNotificationCount({ count }))),
@@ -52,12 +56,13 @@ export class AlertsEffects {
     }),
   );
 
-  private follow(trigger: ActionCreator, read: (app: string) => Observable<Action>) {
+  private follow(trigger: ActionCreator, seenIn: SeenIn, read: (app: string) => Observable<Action>) {
     return createEffect(() =>
       readLive({
         on: [trigger],
         // What arrives is put into the slice as it comes.
         changes: () => NEVER,
+        seenIn: () => seenIn,
         read: (_, app) =>
           this.authentication.hasAppAccessAndAuthenticated().pipe(
             first(Boolean),

@@ -44,7 +44,7 @@ function chat(id: number, last: ChatMessage | null = null, first_name = 'Tom', l
   return { id, peers: [{ id, first_name, last_name }, me], r_last_message: last };
 }
 
-function setUp(chats?: ChatRecord[]) {
+function setUp(chats?: ChatRecord[], { isListening = true } = {}) {
   const realtime = new Subject<{ action: string; data: ChatMessage }>();
   const play = vi.fn();
   const bed = setUpStore(
@@ -53,6 +53,7 @@ function setUp(chats?: ChatRecord[]) {
     { provide: AblyMessagingService, useValue: { getTopicStream: () => realtime } },
     { provide: SoundService, useValue: { play } },
   );
+  TestBed.inject(MissedMessagesService).isListening = isListening;
   const appSettings = { privacy: AppModel.PrivacyEnum.Public } as AppSettings;
   bed.dispatch(AppCoreApiActions.loadAppSettingsSuccess({ appSettings }));
   bed.dispatch(AppCoreActions.initialiseAppSuccess());
@@ -169,7 +170,7 @@ test('what was missed is merged into the list and the open chat, where a deleted
   bed.answer('mark-read');
 
   TestBed.inject(MissedMessagesService).notice();
-  vi.advanceTimersByTime(2500);
+  vi.advanceTimersByTime(20_000);
   bed.hear(message(6, 2));
   bed.answer('/chats/?', [chat(2, message(4, 2)), chat(3, message(5, 3))]);
   bed.load(2, [message(1, 2), message(3, 2), message(4, 2)]);
@@ -229,6 +230,25 @@ test('a failed list is told, does not hold up a chat, and loads again when a lis
   bed.dispatch(ChatListActions.enterListPage());
   bed.answer('/chats/?', [chat(3, message(2, 3))]);
   expect(bed.lastIds()).toEqual([2, 1]);
+});
+
+test('the list is read once its messages are heard, and sooner for whoever needs it', () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const waiting = setUp(undefined, { isListening: false });
+  vi.advanceTimersByTime(2000);
+  expect(waiting.requests('/chats/?')).toEqual([]);
+  TestBed.inject(MissedMessagesService).notice({ isFirstJoin: true });
+  vi.advanceTimersByTime(3000);
+  waiting.answer('/chats/?', []);
+  vi.advanceTimersByTime(20_000);
+  expect(waiting.requests('/chats/?')).toEqual([]);
+
+  TestBed.resetTestingModule();
+  const wanted = setUp(undefined, { isListening: false });
+  wanted.dispatch(openChat({ personId: 2 }));
+  // The chat with this person exists, so none is created.
+  expect(wanted.request('/chats/?').request.method).toBe('GET');
 });
 
 test('a chat is created once for a double tap, and not at all when it is held', () => {

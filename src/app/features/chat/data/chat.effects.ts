@@ -10,6 +10,7 @@ import { readLive } from '@core/loading/read-live';
 import { openChat } from '@core/people/contact.actions';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { RealtimeEventTypeEnum } from '@core/realtime/realtime.model';
+import { injectWhenListening } from '@core/realtime/when-listening';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { SoundName, SoundService } from '@core/sound/sound.service';
@@ -17,11 +18,27 @@ import { write } from '@core/writing/write';
 import { PeopleApiService } from '@features/people/data/people-api.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { concatLatestFrom } from '@ngrx/operators';
-import { EMPTY, filter, forkJoin, map, mergeMap, NEVER, of, skipWhile, switchMap, tap, type Observable } from 'rxjs';
+import type { Action } from '@ngrx/store';
+import {
+  EMPTY,
+  filter,
+  first,
+  forkJoin,
+  map,
+  merge,
+  mergeMap,
+  NEVER,
+  of,
+  skipWhile,
+  switchMap,
+  take,
+  tap,
+  type Observable,
+} from 'rxjs';
 import { ChatApiService } from './chat-api.service';
 import { ChatFacadeService } from './chat-facade.service';
 import { ChatPopupService } from './chat-popup.service';
-import { ChatActions, ChatApiActions, ChatListActions, ChatPopupActions } from './chat.actions';
+import { ChatActions, ChatApiActions, ChatDetailActions, ChatListActions, ChatPopupActions } from './chat.actions';
 import type { ChatMessage, ChatPeer, ChatRecord } from './chat.model';
 
 /** Keeps the user's chats up to date, and opens one. */
@@ -37,8 +54,10 @@ export class ChatEffects {
   private readonly popup = inject(ChatPopupService);
   private readonly router = inject(Router);
   private readonly sounds = inject(SoundService);
+  private readonly whenListening$ = injectWhenListening();
 
   private readonly chats = toSignal(this.facade.getChats(), { requireSync: true });
+  private readonly isPopupOpen = toSignal(this.facade.getPopupOpen(), { requireSync: true });
   private readonly me = toSignal(this.authentication.getAuthenticatedPerson());
   private readonly lastAsked = toSignal(this.actions$.pipe(ofType(openChat)));
 
@@ -47,7 +66,7 @@ export class ChatEffects {
       ofType(AppCoreActions.initialiseAppSuccess),
       // Only losing access clears: a chat opened by its address may be waiting for the person to arrive.
       switchMap(() => this.authentication.hasAppAccessAndAuthenticated().pipe(skipWhile((hasAccess) => !hasAccess))),
-      map((hasAccess) => (hasAccess ? ChatActions.fetchChats() : ChatActions.clearChat())),
+      switchMap((hasAccess) => (hasAccess ? this.whenWanted() : of(ChatActions.clearChat()))),
     ),
   );
 
@@ -66,6 +85,7 @@ export class ChatEffects {
       until: [ChatActions.clearChat],
       // Messages are put into the slice as they come.
       changes: () => NEVER,
+      seenIn: () => (this.isOnShow() ? 'page' : 'badge'),
       read: (_, app) => this.api.getChats(app).pipe(map((chats) => ChatApiActions.getChatsSuccess({ chats }))),
       failure: ChatApiActions.getChatsFailure,
     }),
@@ -118,9 +138,14 @@ export class ChatEffects {
           void this.loginPrompt.showPrompt('CHAT_LOGIN_TO_CHAT');
           return EMPTY;
         }
-        const chat = this.chats().find(({ peers }) => peers.some(({ id }) => id === personId));
-        return (chat ? of(chat) : this.createChat(app, personId, me)).pipe(
-          map((opened) => ChatApiActions.createChatSuccess({ chat: opened })),
+        // Before the list is there, a chat that exists would be created once more.
+        return this.facade.getListStatus().pipe(
+          first((status) => status !== 'loading'),
+          switchMap(() => {
+            const chat = this.chats().find(({ peers }) => peers.some(({ id }) => id === personId));
+            return chat ? of(chat) : this.createChat(app, personId, me);
+          }),
+          map((chat) => ChatApiActions.createChatSuccess({ chat })),
         );
       },
       failure: ChatApiActions.createChatFailure,
@@ -155,6 +180,18 @@ export class ChatEffects {
       ),
     ),
   );
+
+  private isOnShow(): boolean {
+    return this.isPopupOpen() || this.router.url.includes(`/${ROUTE_PATHS.chat}`);
+  }
+
+  private whenWanted(): Observable<Action> {
+    const wanted$ = this.actions$.pipe(ofType(ChatListActions.enterListPage, ChatDetailActions.enter, openChat));
+    return merge(this.whenListening$, wanted$).pipe(
+      take(1),
+      map(() => ChatActions.fetchChats()),
+    );
+  }
 
   private createChat(app: string, personId: number, me: ChatPeer): Observable<ChatRecord> {
     return forkJoin([this.api.createChat(app, personId, me.id), this.peopleApi.getPerson(app, personId)]).pipe(

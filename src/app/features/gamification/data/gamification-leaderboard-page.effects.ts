@@ -7,6 +7,7 @@ import { canScroll, pageBeyond } from '@core/paging/page-window';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
+import { onceQuiet } from '@core/streams/once-quiet';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
 import { EMPTY, map, type Observable } from 'rxjs';
@@ -15,6 +16,9 @@ import { GamificationFacadeService } from './gamification-facade.service';
 import { GamificationApiActions, GamificationLeaderboardPageActions as PageActions } from './gamification.actions';
 
 const TOPICS = ['challengecompletion', 'challengemodule'];
+const SILENCE_MS = 500;
+/** While the whole hall plays. Each phone chooses its own, so that they do not all ask in the same moment. */
+const longestWaitMs = () => 3000 + Math.random() * 3000;
 
 @Injectable()
 export class GamificationLeaderboardPageEffects {
@@ -28,7 +32,7 @@ export class GamificationLeaderboardPageEffects {
     readLive({
       on: [PageActions.enterPage],
       until: [PageActions.leavePage],
-      changes: () => this.messaging.getMessageStream(TOPICS),
+      changes: () => this.messaging.getMessageStream(TOPICS).pipe(onceQuiet(SILENCE_MS, longestWaitMs)),
       read: ({ challengeModuleId }, appName) => this.readFirstPage(appName, challengeModuleId),
       // It returns to the first page. Someone who has read on is only pulled back for a known change, and never from
       // further down than the second page.

@@ -89,6 +89,29 @@ describe('the leaderboard', () => {
     };
   }
 
+  test('reloads once after a burst, and every few seconds while the hall plays on', () => {
+    const { messages, requests } = enter();
+    const play = (scores: number) => {
+      let reloads = 0;
+      for (let score = 0; score < scores; score++) {
+        messages.next();
+        vi.advanceTimersByTime(200);
+        for (const request of requests(FIRST_PAGE)) {
+          request.flush(page(0));
+          reloads++;
+        }
+      }
+      return reloads;
+    };
+    expect(play(10)).toBe(0);
+    vi.advanceTimersByTime(500);
+    expect(requests(FIRST_PAGE).map((request) => request.flush(page(0)))).toHaveLength(1);
+
+    const reloadsInAMinute = play(300);
+    expect(reloadsInAMinute).toBeGreaterThanOrEqual(9);
+    expect(reloadsInAMinute).toBeLessThanOrEqual(20);
+  });
+
   test('drops a page that was asked for before a reload', () => {
     const { answer, requests, scroll, somebodyScores } = enter();
     somebodyScores();

@@ -142,6 +142,9 @@ export class MeetingBookingEffects {
             .pipe(filter(({ event_type }) => CHANGED_BY[status].includes(event_type))),
         ),
       read: (_, app) => this.readList(status, app),
+      // Others cannot change what no notice announces.
+      reload: (_, app, changes, isJustRead) =>
+        isJustRead && changes.length === 0 && CHANGED_BY[status].length === 0 ? EMPTY : this.readList(status, app),
       failure: ({ error }) => MeetingActions.fetchMeetingListFailure({ status, error }),
       quiet: true,
     });

@@ -1,12 +1,11 @@
 import { inject, Injectable } from '@angular/core';
-import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { readLive } from '@core/loading/read-live';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import type { TopicMessage } from '@core/realtime/realtime.model';
 import { write } from '@core/writing/write';
-import { injectAnonymousId } from '@features/engagement/polls/data/anonymous-id';
 import { currentIntermission, currentPollItem } from '@features/engagement/polls/data/live-poll';
 import { LivePollService } from '@features/engagement/polls/data/live-poll.service';
+import { injectIsOwnAnswer } from '@features/engagement/polls/data/own-answer';
 import { PollAnswerQueue } from '@features/engagement/polls/data/poll-answer-queue.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
@@ -31,12 +30,11 @@ interface ChangedRecord {
 export class AgendaSessionPollTabEffects {
   private readonly actions$ = inject(Actions);
   private readonly answerQueue = inject(PollAnswerQueue);
-  private readonly anonymousId = injectAnonymousId();
+  private readonly isOwnAnswer = injectIsOwnAnswer();
   private readonly livePoll = inject(LivePollService);
   private readonly messaging = inject(AblyMessagingService);
   private readonly store = inject(Store);
   private readonly item = this.store.selectSignal(sessionPollTabFeature.selectItem);
-  private readonly person = this.store.selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
   private readonly session = this.store.selectSignal(sessionPageFeature.selectSession);
 
   readonly listenForUpdates$ = createEffect(() =>
@@ -92,12 +90,9 @@ export class AgendaSessionPollTabEffects {
   /** Its own live poll, the item on show, and the user's own answers. */
   private concernsTab({ topic, data }: TopicMessage<ChangedRecord>, livePollGroupId: number): boolean {
     const item = this.item();
-    if (topic === 'pollresponse') {
-      const author = data.person ?? data.anonymous_id;
-      const isOwn = !!author && author === (this.person()?.id ?? this.anonymousId());
-      // The user's feedback on the session consists of answers too.
-      return isOwn && !!item?.pollGroup.polls.some(({ id }) => id === data.poll);
-    }
+    // The user's feedback on the session consists of answers too.
+    if (topic === 'pollresponse')
+      return this.isOwnAnswer(data) && !!item?.pollGroup.polls.some(({ id }) => id === data.poll);
     const poll = item && currentPollItem(item)?.poll;
     const shownIds: Partial<Record<string, number>> = {
       livepollgroup: livePollGroupId,

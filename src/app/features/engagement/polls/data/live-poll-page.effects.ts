@@ -8,9 +8,11 @@ import { RouterSelectors } from '@core/routing/router.selectors';
 import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { map, tap } from 'rxjs';
+import { filter, map, tap } from 'rxjs';
+import { currentPollId } from './live-poll';
 import { LivePollService } from './live-poll.service';
 import { LivepollingApiActions, LivePollPageActions } from './live-polling.actions';
+import { injectIsOwnAnswer } from './own-answer';
 import { PollAnswerQueue } from './poll-answer-queue.service';
 import { pollContextOf } from './poll-context';
 import { PollTriggersService } from './poll-triggers.service';
@@ -32,21 +34,26 @@ export class LivePollPageEffects {
   private readonly analytics = inject(AnalyticsService);
   private readonly analyticsOptions = inject(AnalyticsOptionsService);
   private readonly answerQueue = inject(PollAnswerQueue);
+  private readonly isOwnAnswer = injectIsOwnAnswer();
   private readonly livePoll = inject(LivePollService);
   private readonly messaging = inject(AblyMessagingService);
   private readonly triggers = inject(PollTriggersService);
   private readonly queryParams = inject(Store).selectSignal(RouterSelectors.selectQueryParams);
+  /** The poll on which the last load has found out all about the user. */
+  private knownPollId?: number | null;
 
-  /** Any message about any poll reloads the page, so a full hall makes a steady stream of them. */
+  /** Any message about any poll reloads the page, but for the answers of others: a full hall sends them without pause. */
   readonly pageData$ = createEffect(() =>
     readLive({
       on: [LivePollPageActions.enterPage],
       until: [LivePollPageActions.leavePage],
-      changes: () => this.messaging.getMessageStream(TOPICS),
-      read: ({ livePollGroupId }) =>
-        this.livePoll
-          .load(livePollGroupId, pollContextOf({ ...this.queryParams() }).objectId)
-          .pipe(map(LivepollingApiActions.getLivepollPageDataSuccess)),
+      changes: () =>
+        this.messaging
+          .getTopicStream<object>(...TOPICS)
+          .pipe(filter(({ topic, data }) => topic !== 'pollresponse' || this.isOwnAnswer(data))),
+      read: ({ livePollGroupId }) => this.load(livePollGroupId),
+      reload: ({ livePollGroupId }, _, changes, isJustRead) =>
+        this.load(livePollGroupId, isJustRead && changes.length === 0 ? this.knownPollId : undefined),
       failure: LivepollingApiActions.getLivepollPageDataFailure,
       quiet: true,
     }),
@@ -98,4 +105,15 @@ export class LivePollPageEffects {
       map(() => NavigationActions.goToAppPage({ urlSegments: [] })),
     ),
   );
+
+  private load(livePollGroupId: number, knownPollId?: number | null) {
+    const sessionId = pollContextOf({ ...this.queryParams() }).objectId;
+    return this.livePoll.load(livePollGroupId, sessionId, knownPollId).pipe(
+      tap((data) => {
+        const standing = [data.pollResponse, data.allowedNumberOfResponses, data.hasSubmittedProxyResponses];
+        this.knownPollId = standing.includes(undefined) ? undefined : currentPollId(data.livePollGroup);
+      }),
+      map(LivepollingApiActions.getLivepollPageDataSuccess),
+    );
+  }
 }

@@ -1,6 +1,10 @@
+import { TestBed } from '@angular/core/testing';
 import { provideRouter } from '@angular/router';
+import { AuthenticationApiActions } from '@core/authentication/authentication.actions';
+import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
 import { TriggerHandlerService } from '@core/event-triggers/trigger-handler.service';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
+import { MissedMessagesService } from '@core/realtime/missed-messages.service';
 import { provideEffects } from '@ngrx/effects';
 import { routerReducer } from '@ngrx/router-store';
 import { provideState } from '@ngrx/store';
@@ -23,7 +27,7 @@ function openPage() {
     provideState('router', routerReducer),
     provideState(livePollingFeature),
     provideEffects(LivePollPageEffects),
-    { provide: AblyMessagingService, useValue: { getMessageStream: () => messages } },
+    { provide: AblyMessagingService, useValue: { getTopicStream: () => messages } },
     { provide: TriggerHandlerService, useValue: { handle } },
   );
   store.dispatch(LivePollPageActions.enterPage({ livePollGroupId: 3 }));
@@ -32,8 +36,8 @@ function openPage() {
     ...store,
     handle,
     item: () => store.read(livePollingFeature.selectLivePollPage).item,
-    hear: () => {
-      messages.next({});
+    hear: (topic = 'poll', data: object = {}) => {
+      messages.next({ topic, data });
       vi.advanceTimersByTime(500);
     },
     /** Without `votes`, the request for the allowance fails. */
@@ -99,6 +103,38 @@ it('sends each answer once and in order, and shows the last, also when the poll 
   expect(sent).toEqual([expect.stringContaining('[3]'), expect.stringContaining('[8]')]);
   expect(page.requests('/submit/')).toEqual([]);
   expect(page.item()?.pollResponse?.response_obj.response).toEqual([8]);
+});
+
+it('is read again for the answers of this user, but not for those of everybody else in the hall', () => {
+  const page = openPage();
+  page.dispatch(
+    AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson: { id: 7 } as AuthenticatedPerson }),
+  );
+  page.show(1);
+  for (const data of [{ person: 8 }, { person: null, anonymous_id: 'somebody' }, {}]) page.hear('pollresponse', data);
+  expect(page.requests('/livepollgroups/')).toEqual([]);
+
+  page.hear('pollresponse', { person: 7 });
+  page.show(1);
+});
+
+it('asks once where the user stands, when the channel is joined moments after the first read', () => {
+  const page = openPage();
+  const catchUp = () => {
+    TestBed.inject(MissedMessagesService).notice({ isFirstJoin: true });
+    vi.advanceTimersByTime(2500);
+  };
+  const group = { id: 3, pollgroups: [5], content_type: 'poll', object_id: 1 };
+  page.show(1, 4);
+  catchUp();
+  page.answer('/livepollgroups/3/', { ...group, can_answer: false });
+  page.answer('/pollgroups/5/', pollGroupOf());
+  expect(page.requests('/polls/')).toEqual([]);
+  expect(page.item()).toMatchObject({ livePollGroup: { can_answer: false }, allowedNumberOfResponses: 4 });
+
+  catchUp();
+  page.show(2, 3);
+  expect(page.item()?.allowedNumberOfResponses).toBe(3);
 });
 
 it('does not show an answer that belongs to another session', () => {

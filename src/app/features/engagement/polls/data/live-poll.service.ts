@@ -19,7 +19,8 @@ export class LivePollService {
   private readonly toasts = inject(ToastService);
   private readonly isAuthenticated = toSignal(inject(AuthenticationFacadeService).isAuthenticated());
 
-  load(livePollGroupId: number, sessionId: number | null): Observable<LivePollData> {
+  /** Where the user stands on a poll that is known already is left out. */
+  load(livePollGroupId: number, sessionId: number | null, knownPollId?: number | null): Observable<LivePollData> {
     const appName = this.appName();
     return this.api.getLivePollGroup(appName, livePollGroupId).pipe(
       switchMap((livePollGroup) => {
@@ -29,7 +30,7 @@ export class LivePollService {
           sessionId: of(sessionId),
           // Without a poll group there is no address to ask, which fails the load.
           pollGroup: this.api.getPollGroup(appName, livePollGroup.pollgroups[0] ?? NaN),
-          ...(pollId ? this.standingOn(appName, pollId, sessionId) : {}),
+          ...(pollId && pollId !== knownPollId ? this.standingOn(appName, pollId, sessionId) : {}),
         });
       }),
     );

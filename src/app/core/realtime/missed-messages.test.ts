@@ -1,0 +1,54 @@
+import { TestBed } from '@angular/core/testing';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { MissedMessagesService, type SeenIn } from './missed-messages.service';
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.spyOn(Math, 'random').mockReturnValue(1);
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+/** Counts when the time has come to read again, in seconds after a connection that was lost is back. */
+function loseConnection(seenIn: SeenIn, { isFirstJoin = false } = {}) {
+  const missed = TestBed.inject(MissedMessagesService);
+  const moments: number[] = [];
+  const began = Date.now();
+  missed.whenDue(() => seenIn).subscribe(() => moments.push((Date.now() - began) / 1000));
+  missed.notice({ isFirstJoin });
+  missed.notice({ isFirstJoin });
+  return moments;
+}
+
+test.each<[SeenIn, boolean, number]>([
+  ['page', false, 2],
+  ['frame', false, 15.3],
+  ['badge', false, 15.3],
+  ['frame', true, 2],
+])('what is seen in the %s catches up once; after a first join (%s) within %d s', (seenIn, isFirstJoin, seconds) => {
+  const moments = loseConnection(seenIn, { isFirstJoin });
+  vi.advanceTimersByTime(60_000);
+  expect(moments).toEqual([seconds]);
+});
+
+test('a tap asks for what would otherwise wait its turn', () => {
+  const moments = loseConnection('badge');
+  vi.advanceTimersByTime(1000);
+  document.body.click();
+  vi.advanceTimersByTime(60_000);
+  expect(moments).toEqual([1]);
+});
+
+test('a hidden page costs nothing but its badges, until somebody looks', () => {
+  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+  const [page, badge] = [loseConnection('page'), loseConnection('badge')];
+  vi.advanceTimersByTime(600_000);
+  expect([page, badge]).toEqual([[], [15.3]]);
+
+  hidden.mockReturnValue(false);
+  document.dispatchEvent(new Event('visibilitychange'));
+  vi.advanceTimersByTime(60_000);
+  expect(page).toEqual([602]);
+});
