@@ -7,6 +7,7 @@ import { CAST } from '@sandbox/platform/cast';
 import { MODULE_IDS } from '@sandbox/platform/module-ids';
 import { settingsOf } from '@sandbox/platform/settings';
 import { expect, expectAccessible, PHONE, test } from './support/journey';
+import { button } from './support/locators';
 import { softStep } from './support/moves';
 import { expectNoSidewaysScroll } from './support/walk';
 
@@ -128,11 +129,14 @@ test.describe('on a phone', () => {
     const markup = `<style>${rules} } ${rules}</style><p>A plan of the hall</p>
       <div style="width: 640px"><a href="#a" style="float: right">The far end</a></div>
       <label>Remarks <textarea cols="60"></textarea></label>`;
-    byId(infoPagesOf(demo), 1).content_panels = [{ title: 'Hall', content: markup }];
+    byId(infoPagesOf(demo), 1).content_panels = [
+      { title: 'Hall', content: markup },
+      { title: 'Food', content: '<button>Menu of the day</button>' },
+    ];
     Object.assign(byId(companiesOf(demo), 1), { about: markup });
     htmlPagesOf(demo).set(MODULE_IDS.home, markup);
 
-    for (const path of ['info-page/1', 'company/1', `modules/${MODULE_IDS.home}/html`]) {
+    for (const path of ['company/1', 'info-page/1', `modules/${MODULE_IDS.home}/html`]) {
       await softStep(path, async () => {
         await visit(`/demo/${path}`, { as: CAST.maya });
         await expect(page.getByRole('textbox', { name: 'Remarks' })).toBeInViewport({ ratio: 1 });
@@ -144,6 +148,7 @@ test.describe('on a phone', () => {
         const ofApp = page.getByRole('banner').getByRole('button').first();
         await expect(ofApp).toHaveCSS('padding', '0px');
         await expect(ofApp.locator('.material-icons')).toHaveCSS('font-family', /Material Icons/);
+        if (path === 'info-page/1') await expect(button(page, 'Menu of the day')).toHaveCSS('padding', '30px');
       });
     }
   });

@@ -3,14 +3,14 @@ import { confineRules } from './confine-rules';
 
 const IMPORTS = /@import\s+(?:url\(\s*["']?([^"')\s]+)["']?\s*\)|["']([^"']+)["'])([^;]*);/gi;
 
-let elsewhere = 0;
+let texts = 0;
 
 /**
- * Takes the style sheets out of an organiser's markup and applies them to organisers' texts alone. Those of one page share
- * theirs, as its panels do. Returns what takes them away again.
+ * Takes the style sheets out of an organiser's markup and applies them to `host` alone, or to all that has the same `scope`.
+ * Returns what takes them away again.
  */
-export function applyOrganiserStyles(markup: DocumentFragment, host: HTMLElement): () => void {
-  const page = (host.dataset['organiser'] ??= host.closest('main') ? 'page' : String(++elsewhere));
+export function applyOrganiserStyles(markup: DocumentFragment, host: HTMLElement, scope?: string): () => void {
+  const name = (host.dataset['organiser'] ??= scope ?? `text-${++texts}`);
   const own = new Set<CSSStyleSheet>();
 
   const adopt = (options: CSSStyleSheetInit, before?: CSSStyleSheet) => {
@@ -27,7 +27,7 @@ export function applyOrganiserStyles(markup: DocumentFragment, host: HTMLElement
       return '';
     });
     sheet.replaceSync(rest);
-    confineRules(sheet, `[data-organiser="${page}"]`);
+    confineRules(sheet, `[data-organiser="${name}"]`);
   };
   const load = (address: string | null | undefined, media: string, before?: CSSStyleSheet) => {
     const href = httpUrl(address);

@@ -1,4 +1,5 @@
 import { Directive, effect, ElementRef, inject, Injector, input, untracked } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
 import { attendeeText } from '@core/html/attendee-text';
 import { applyOrganiserStyles } from '@core/html/organiser-styles';
 import { sanitiseToFragment, type HtmlAuthor } from '@core/html/sanitise-html';
@@ -19,13 +20,15 @@ export class CompileHtmlDirective {
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     const injector = inject(Injector);
     const html = inject(HtmlService);
+    // The panels of a page share their styles. A dialog over it has the root's route.
+    const scope = inject(ActivatedRoute, { optional: true })?.parent ? 'page' : undefined;
 
     effect((onCleanup) => {
       const text = this.pvCompileHtml();
       const author = this.author();
       const markup = author === 'organiser' ? sanitiseToFragment(text, author) : attendeeText(text, this.elements());
       if (author === 'organiser') {
-        onCleanup(applyOrganiserStyles(markup, host));
+        onCleanup(applyOrganiserStyles(markup, host, scope));
         const size = observeSize(host).subscribe(() => letScrollIfTooWide(host));
         onCleanup(() => size.unsubscribe());
       }

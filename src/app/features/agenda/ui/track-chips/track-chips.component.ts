@@ -20,7 +20,7 @@ import type { Track } from '../../data/session.model';
     }
 
     .chip {
-      max-inline-size: var(--pv-track-chip-width, 100%);
+      max-inline-size: 100%;
       padding: 2px var(--pv-space-2);
       border-radius: var(--pv-radius-round);
       background: color-mix(in srgb, currentColor 10%, transparent);
