@@ -5,7 +5,9 @@ import { localDayKey, startOfLocalDay, toDate } from './local-day';
 import { relativeTime } from './relative-time';
 
 const LANGUAGES =
-  'ar bg cs de en en-US en-US@posix es es-419 fi fr hi hu id it ja ko ms nb nl pl pt ro ru sk sv th tr zh-Hans zh-Hant'.split(' ');
+  'ar bg cs de en en-US en-US@posix es es-419 fi fr hi hu id it ja ko ms nb nl pl pt ro ru sk sv th tr zh-Hans zh-Hant'.split(
+    ' ',
+  );
 
 describe('in every language', () => {
   const at = '2026-12-30T13:05';
