@@ -3,8 +3,9 @@ import { catchError, defer, EMPTY, filter, merge, of, startWith, tap, type Obser
 import { hasStatus } from '../http/http-status';
 import { ToastService } from '../notifications/toast.service';
 import { AUDIENCE_RELOAD_GAP_MS, coalesceReloads } from '../realtime/coalesce-reloads';
-import { MissedMessagesService, type SeenIn } from '../realtime/missed-messages.service';
+import { MissedMessagesService } from '../realtime/missed-messages.service';
 import { FailedReads } from './failed-reads.service';
+import type { SeenIn } from './seen-in';
 
 const JUST_READ_MS = 10_000;
 
@@ -38,7 +39,7 @@ export class LiveReader {
   follow<Change, Result>({
     changes$,
     read,
-    reload = read,
+    reload: readChanges = read,
     seenIn = () => (isReadAtStart ? 'frame' : 'page'),
     failure,
     quiet,
@@ -50,16 +51,18 @@ export class LiveReader {
       let news: Change[] = [];
       let missedSome = false;
       let readAt = 0;
+      let isJustRead = false;
+      const reload = (known: Change[]) => readChanges(known, isJustRead).pipe(tap({ error: () => (readAt = 0) }));
       let missesCovered = -1;
 
       const readAgain = () => {
-        const isJustRead = Date.now() - readAt < JUST_READ_MS;
+        isJustRead = Date.now() - readAt < JUST_READ_MS;
         readAt = Date.now();
         const known = missedSome ? [] : news;
         [news, missedSome] = [[], false];
         // A reload for known changes may bring these alone.
         if (state !== 'held' || known.length === 0) missesCovered = this.missed.count;
-        if (state === 'held') return reload(known, isJustRead);
+        if (state === 'held') return reload(known);
         return state === 'asked again' ? this.failedReads.again(read()) : read();
       };
       return merge(
