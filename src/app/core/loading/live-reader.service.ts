@@ -3,9 +3,10 @@ import { catchError, defer, EMPTY, filter, merge, of, startWith, Subject, switch
 import { hasStatus, isRefusal } from '../http/http-status';
 import { ToastService } from '../notifications/toast.service';
 import { AUDIENCE_RELOAD_GAP_MS, coalesceReloads } from '../realtime/coalesce-reloads';
-import { MissedMessagesService, type SeenIn } from '../realtime/missed-messages.service';
+import { MissedMessagesService } from '../realtime/missed-messages.service';
 import { FIRST_PAUSE_MS } from '../streams/growing-pause';
 import { FailedReads } from './failed-reads.service';
+import type { SeenIn } from './seen-in';
 
 const JUST_READ_MS = 10_000;
 
@@ -39,7 +40,7 @@ export class LiveReader {
   follow<Change, Result>({
     changes$,
     read,
-    reload = read,
+    reload: readChanges = read,
     seenIn = () => (isReadAtStart ? 'frame' : 'page'),
     failure,
     quiet,
@@ -51,19 +52,21 @@ export class LiveReader {
       let news: Change[] = [];
       let missedSome = false;
       let readAt = 0;
+      let isJustRead = false;
+      const reload = (known: Change[]) => readChanges(known, isJustRead).pipe(tap({ error: () => (readAt = 0) }));
       let missesCovered = -1;
       let failures = 0;
       /** Why the last read has failed, if it has. */
       const outcomes = new Subject<unknown>();
 
       const readAgain = () => {
-        const isJustRead = Date.now() - readAt < JUST_READ_MS;
+        isJustRead = Date.now() - readAt < JUST_READ_MS;
         readAt = Date.now();
         const known = missedSome ? [] : news;
         [news, missedSome] = [[], false];
         // A reload for known changes may bring these alone.
         if (state !== 'held' || known.length === 0) missesCovered = this.missed.count;
-        if (state === 'held') return reload(known, isJustRead);
+        if (state === 'held') return reload(known);
         const isAsked = state === 'asked again';
         return isAsked || state === 'sent again' ? this.failedReads.again(read(), isAsked) : read();
       };

@@ -1,9 +1,9 @@
 import { inject } from '@angular/core';
 import type { Action, ActionCreator } from '@ngrx/store';
 import { defer, switchMap, takeUntil, type Observable } from 'rxjs';
-import type { SeenIn } from '../realtime/missed-messages.service';
 import { LiveReader } from './live-reader.service';
 import { injectRead, type Read } from './read-latest';
+import type { SeenIn } from './seen-in';
 
 interface LiveRead<Trigger extends ActionCreator, Change> extends Read<Trigger> {
   /** What says that something has changed, for as long as the page is open. */

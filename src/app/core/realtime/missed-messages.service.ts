@@ -1,17 +1,12 @@
 import { Service } from '@angular/core';
 import { EMPTY, fromEvent, map, merge, of, startWith, Subject, switchMap, take, type Observable } from 'rxjs';
+import type { SeenIn } from '../loading/seen-in';
 import { spreadOut } from '../streams/spread-out';
 
 interface Notice {
   /** Of a channel: what is on show may have been read moments before. */
   isFirstJoin: boolean;
 }
-
-/**
- * Where something is seen: on one page, around every page, or counted in the tab's title and on the app's icon, which
- * are there while the page is hidden, too.
- */
-export type SeenIn = 'page' | 'frame' | 'badge';
 
 /** How long a hall that lost its network takes to catch up with what it is not looking at. */
 const IN_TURN_MS = 15_000;

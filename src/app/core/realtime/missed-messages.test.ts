@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { MissedMessagesService, type SeenIn } from './missed-messages.service';
+import type { SeenIn } from '../loading/seen-in';
+import { MissedMessagesService } from './missed-messages.service';
 
 beforeEach(() => {
   vi.useFakeTimers();

@@ -5,7 +5,7 @@ import { AlertsActions, AlertsApiActions } from '@core/alerts/alerts.actions';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { AuthenticationActions } from '@core/authentication/authentication.actions';
 import { readLive } from '@core/loading/read-live';
-import type { SeenIn } from '@core/realtime/missed-messages.service';
+import type { SeenIn } from '@core/loading/seen-in';
 import { injectWhenListening } from '@core/realtime/when-listening';
 import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';

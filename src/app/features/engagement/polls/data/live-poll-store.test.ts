@@ -132,8 +132,11 @@ it('asks once where the user stands, when the channel is joined moments after th
   expect(page.requests('/polls/')).toEqual([]);
   expect(page.item()).toMatchObject({ livePollGroup: { can_answer: false }, allowedNumberOfResponses: 4 });
 
+  // An answer that this reload was for may still be missing.
+  page.hear();
+  page.refuse('/livepollgroups/3/');
   catchUp();
-  page.show(2, 3);
+  page.show(1, 3);
   expect(page.item()?.allowedNumberOfResponses).toBe(3);
 });
 
