@@ -13,7 +13,7 @@ import { expectNoSidewaysScroll } from './support/walk';
 
 test('the home page counts down, enlarges its photos and opens modules', async ({ page, visit }) => {
   await visit('/demo');
-  await expect(page.getByRole('timer')).toContainText(/Days\s*1\s*Hours\s*8\s*Minutes\s*44/);
+  await expect(page.getByRole('timer')).toContainText(/Day\s*1\s*Hours\s*8\s*Minutes\s*44/);
   await page.clock.fastForward('10:00');
   await expect(page.getByRole('timer')).toContainText(/Minutes\s*34/);
   await expect(page.getByRole('link', { name: `@${CAST.priya.name}` })).toHaveAttribute('href', '/demo/people/3');

@@ -1,8 +1,10 @@
+import { globSync, readFileSync } from 'node:fs';
+import { basename } from 'node:path';
 import type { Page } from '@playwright/test';
 import { CAST } from '@sandbox/platform/cast';
 import type { Sandbox } from '@sandbox/server';
 import { card } from './support/feed-steps';
-import { NEXT_RELEASE_FOLDER } from './support/global-setup';
+import { NEXT_RELEASE_FOLDER, PREVIEW_FOLDER } from './support/global-setup';
 import { expect, PHONE, test } from './support/journey';
 import { button } from './support/locators';
 
@@ -19,6 +21,24 @@ async function openChat(page: Page) {
     .getByRole('button', { name: /Tom Lindqvist/ })
     .click();
 }
+const DIALOG_SCRIPT = basename(
+  globSync(`${PREVIEW_FOLDER}/*.js`).find((path) => readFileSync(path, 'utf8').includes('alert-wrapper')) ?? '',
+);
+
+/** Without it, the browser's own question takes the place of the app's. */
+const loadDialogs = (page: Page) =>
+  page.evaluate(async (script) => {
+    await import(`/${script}`);
+  }, DIALOG_SCRIPT);
+
+/** Takes the old scripts away once the app has all that it fetches ahead. */
+async function releaseNext(page: Page, sandbox: Sandbox) {
+  // The last is fetched first, and then imported.
+  await expect.poll(() => sandbox.files.requests(`/${DIALOG_SCRIPT}`).length).toBe(2);
+  await loadDialogs(page);
+  sandbox.deploy(NEXT_RELEASE_FOLDER);
+}
+
 const timesOpened = (sandbox: Sandbox) =>
   sandbox.files.requests(/\/demo\//).filter(({ headers }) => headers['sec-fetch-mode'] === 'navigate').length;
 
@@ -31,8 +51,7 @@ test('after a release, a tap still ends on its page, and costs nobody their logi
   await commentField(page).fill('Half a thought');
   await openChat(page);
   await chatField(page).fill('And another');
-  await page.waitForLoadState('networkidle');
-  sandbox.deploy(NEXT_RELEASE_FOLDER);
+  await releaseNext(page, sandbox);
 
   await openPeople(page);
   await expect(page).toHaveURL(PEOPLE);
@@ -46,8 +65,7 @@ test('after a release, a tap still ends on its page, and costs nobody their logi
 
 test('after a release, a direct link still leads where it should', async ({ page, visit, sandbox }) => {
   await visit(FEED, { as: CAST.maya });
-  await page.waitForLoadState('networkidle');
-  sandbox.deploy(NEXT_RELEASE_FOLDER);
+  await releaseNext(page, sandbox);
   await page.getByRole('link', { name: 'Opening Keynote' }).click();
   await expect(page).toHaveURL(/\/session\//);
   await expect(page.getByRole('heading', { name: 'The century of the city' })).toBeVisible();
@@ -66,8 +84,7 @@ test.describe('on a phone', () => {
     await follow('Exhibitors');
     await follow('Documents');
     await expect(page).toHaveURL(/document/);
-    await page.waitForLoadState('networkidle');
-    sandbox.deploy(NEXT_RELEASE_FOLDER);
+    await releaseNext(page, sandbox);
     await follow('Speakers');
     await expect(page.getByText('Mateo Álvarez')).toBeVisible();
 
@@ -87,8 +104,7 @@ test('after a release, a page that keeps its user keeps them, and what is on its
   await visit('/demo/user/profile', { as: CAST.maya });
   const about = page.getByRole('textbox', { name: 'Write something about yourself' });
   await about.fill('Maps the night trams');
-  await page.waitForLoadState('networkidle');
-  sandbox.deploy(NEXT_RELEASE_FOLDER);
+  await releaseNext(page, sandbox);
 
   await openPeople(page);
   await button(page, 'Cancel').click();
@@ -113,8 +129,7 @@ test('a dialog whose script a release has taken away leads to the release, but n
   expectedErrors.push(/cannot be had/);
   await visit(FEED, { as: CAST.maya });
   await commentField(page).fill('Half a thought');
-  await page.waitForLoadState('networkidle');
-  sandbox.deploy(NEXT_RELEASE_FOLDER);
+  await releaseNext(page, sandbox);
 
   await page.getByRole('button', { name: "What's on your mind?" }).click();
   await button(page, 'Update').click();
@@ -173,7 +188,7 @@ test.describe('with its service worker', () => {
     await page.reload();
     await commentField(page).fill('Half a thought');
 
-    await page.waitForLoadState('networkidle');
+    await loadDialogs(page);
     const main = page.locator('script[src^=main]');
     const released = (await main.getAttribute('src')) ?? '';
 
