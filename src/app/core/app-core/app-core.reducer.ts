@@ -4,7 +4,7 @@ import type { AppSettings } from './app-settings.model';
 
 interface AppCoreState {
   appInitialising: boolean;
-  /** The settings never came, so `appInitialising` will stay true until the event is initialised again. */
+  /** The start has failed, and needs another from the beginning. */
   appStalled: boolean;
   appName: string | undefined;
   appSettings: AppSettings | undefined;
@@ -25,7 +25,7 @@ export const appCoreFeature = createFeature({
     initialState,
     on(AppCoreActions.initialiseApp, (_, { appName }) => ({ ...initialState, appName })),
     on(AppCoreActions.initialiseAppSuccess, (state) => ({ ...state, appInitialising: false })),
-    on(AppCoreActions.initialiseAppFailure, (state) => ({ ...state, appStalled: state.appInitialising })),
+    on(AppCoreActions.initialiseAppFailure, (state) => ({ ...state, appStalled: true })),
     on(AppCoreActions.setAppName, (state, { appName }) => ({ ...state, appName })),
     on(AppCoreActions.initialisePushNotificationsSuccess, (state, { osUserId }) => ({
       ...state,

@@ -15,6 +15,7 @@ import {
   startWith,
   switchMap,
   throwError,
+  timeout,
   timer,
   type Observable,
 } from 'rxjs';
@@ -86,6 +87,9 @@ export class TokenRefreshService {
         this.store.dispatch(AuthInterceptorActions.refreshTokenSuccess({ basicAuth }));
         return of(basicAuth.token);
       }),
+      // An answer that comes late still counts: the server may have retired the old token.
+      shareReplay({ bufferSize: 1, refCount: false }),
+      timeout(LONGEST_TURN_MS),
       catchError((error: unknown) => {
         if (!isCurrent()) throw error;
         const renewed = this.takeFromOtherTab();
@@ -111,9 +115,9 @@ export class TokenRefreshService {
   private async afterOtherTab(locks: LockManager, name: string, renew: () => Observable<string>): Promise<string> {
     const patience = new AbortController();
     // A tab that the device has frozen keeps its turn.
-    const timeout = setTimeout(() => patience.abort(), LONGEST_TURN_MS);
+    const end = setTimeout(() => patience.abort(), LONGEST_TURN_MS);
     const renewInTurn = async () => {
-      clearTimeout(timeout);
+      clearTimeout(end);
       await this.untilStored();
       return firstValueFrom(renew());
     };

@@ -13,7 +13,9 @@ export function confineRules(
 ): void {
   for (let index = parent.cssRules.length - 1; index >= 0; index--) {
     const rule = parent.cssRules[index];
-    if (rule instanceof CSSStyleRule) {
+    // Older browsers wrap what stands beside a nested rule in one for the outer rule's own elements.
+    const isOuterRule = rule instanceof CSSStyleRule && rule.selectorText === '&' && isWithinStyleRule(rule);
+    if (rule instanceof CSSStyleRule && !isOuterRule) {
       const selectors = confineSelectors(rule.selectorText, root);
       rule.selectorText = selectors;
       // The browser keeps the old ones if it cannot read the new.
@@ -25,6 +27,10 @@ export function confineRules(
     if (NAMES_OF_APP.test(nameOf(rule))) parent.deleteRule(index);
     else if (rule instanceof CSSStyleRule || rule instanceof CSSGroupingRule) confineRules(rule, root);
   }
+}
+
+function isWithinStyleRule({ parentRule }: CSSRule): boolean {
+  return !!parentRule && (parentRule instanceof CSSStyleRule || isWithinStyleRule(parentRule));
 }
 
 function nameOf(rule: CSSRule | undefined): string {

@@ -12,6 +12,7 @@ let texts = 0;
 export function applyOrganiserStyles(markup: DocumentFragment, host: HTMLElement, scope?: string): () => void {
   const name = (host.dataset['organiser'] ??= scope ?? `text-${++texts}`);
   const own = new Set<CSSStyleSheet>();
+  const loaded = new Set<string>();
 
   const adopt = (options: CSSStyleSheetInit, before?: CSSStyleSheet) => {
     const sheet = new CSSStyleSheet(options);
@@ -21,6 +22,8 @@ export function applyOrganiserStyles(markup: DocumentFragment, host: HTMLElement
     return sheet;
   };
   const fill = (sheet: CSSStyleSheet, css: string) => {
+    // The text may be gone before a linked sheet comes.
+    if (!document.adoptedStyleSheets.includes(sheet)) return;
     // A sheet that is made by script may import none.
     const rest = css.replace(IMPORTS, (_, url?: string, text?: string, media?: string) => {
       load(url ?? text, media?.trim() ?? '', sheet);
@@ -31,15 +34,22 @@ export function applyOrganiserStyles(markup: DocumentFragment, host: HTMLElement
   };
   const load = (address: string | null | undefined, media: string, before?: CSSStyleSheet) => {
     const href = httpUrl(address);
-    if (!href) return;
+    // Sheets may import each other.
+    if (!href || loaded.has(href)) return;
+    loaded.add(href);
     const sheet = adopt({ baseURL: href, media }, before);
     fetch(href, { credentials: 'omit' })
       .then(async (response) => fill(sheet, response.ok ? await response.text() : ''))
       // Its host lets no script read it, but may let it be linked.
-      .catch(() => host.append(Object.assign(document.createElement('link'), { rel: 'stylesheet', href, media })));
+      .catch(() => {
+        const link = Object.assign(document.createElement('link'), { rel: 'stylesheet', href, media });
+        if (document.adoptedStyleSheets.includes(sheet)) host.append(link);
+      });
   };
 
-  for (const element of markup.querySelectorAll('style, link')) {
+  const elements = markup.querySelectorAll('style, link');
+  host.toggleAttribute('data-own-styles', elements.length > 0);
+  for (const element of elements) {
     element.remove();
     const media = element.getAttribute('media') ?? '';
     if (element.matches('link')) load(element.getAttribute('href'), media);

@@ -1,6 +1,9 @@
-import { Service, signal } from '@angular/core';
+import { inject, Service, signal } from '@angular/core';
+import { NavigationEnd, Router } from '@angular/router';
+import { filter, merge } from 'rxjs';
+import { FailedReads } from '../loading/failed-reads.service';
 
-/** Remembers which pictures have failed to load. Once the device is back online, they are asked for again. */
+/** Remembers which pictures have failed to load, until the next page or another try. */
 @Service()
 export class LostPicturesService {
   private readonly lost = signal<ReadonlySet<string>>(new Set());
@@ -15,7 +18,8 @@ export class LostPicturesService {
       },
       true,
     );
-    window.addEventListener('online', () => this.lost.set(new Set()));
+    const nextPage$ = inject(Router).events.pipe(filter((event) => event instanceof NavigationEnd));
+    merge(nextPage$, inject(FailedReads).tryAgain$).subscribe(() => this.lost.set(new Set()));
   }
 
   has(url: string): boolean {

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
-import { Router } from '@angular/router';
+import { NavigationCancellationCode, Router } from '@angular/router';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { routerNavigatedAction } from '@ngrx/router-store';
+import { routerCancelAction, routerNavigatedAction } from '@ngrx/router-store';
 import { Store } from '@ngrx/store';
 import { debounceTime, filter, map, mergeMap, tap } from 'rxjs';
 import { AnalyticsService } from '../analytics/analytics.service';
@@ -41,6 +41,15 @@ export class NavigationHistoryEffects {
         NavigationHistoryActions.forget(),
         ...(isRecorded(payload.routerState.url) ? [NavigationHistoryActions.stamp()] : []),
       ]),
+    ),
+  );
+
+  /** "Back" has taken the page away before it was asked whether it may be left. */
+  readonly stay$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(routerCancelAction),
+      filter(({ payload }) => payload.event.code === NavigationCancellationCode.GuardRejected),
+      map(() => NavigationHistoryActions.stamp()),
     ),
   );
 

@@ -3,5 +3,5 @@ const LONGEST_PAUSE_MS = 60_000;
 
 /** Grows with each try in vain. The random part keeps a hall of phones from asking all at once. */
 export function growingPause(tries: number, firstMs = FIRST_PAUSE_MS): number {
-  return Math.min(firstMs * 2 ** (tries - 1) * (1 + Math.random() / 2), LONGEST_PAUSE_MS);
+  return Math.min(firstMs * 2 ** (tries - 1), LONGEST_PAUSE_MS / 1.5) * (1 + Math.random() / 2);
 }

@@ -14,7 +14,7 @@ import { ROOT_ROUTE_PATHS } from '@core/routing/route-paths';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { NotificationsComponent } from '@shared/notifications/notifications.component';
-import { delay, EMPTY, filter, merge, of, switchMap, tap } from 'rxjs';
+import { delay, EMPTY, filter, map, merge, of, switchAll, tap } from 'rxjs';
 import { SplashScreenService } from '../start/splash-screen.service';
 import { rememberedPage } from '../routes/remembered-page';
 import { StartFailureComponent } from '../start/start-failure/start-failure.component';
@@ -47,15 +47,21 @@ export class AppFailedComponent implements OnInit {
 
     const { initialiseApp, initialiseAppFailure, initialiseAppSuccess } = AppCoreActions;
     const failure$ = this.actions$.pipe(ofType(initialiseAppFailure));
-    // It goes on by itself, but not where the event is open and the page's code is missing: that takes a new document.
+    // It goes on by itself. Where the event is open and the page's code is missing, that may take a new document, so it
+    // waits until the device is back online.
     const isStalled = inject(Store).selectSignal(AppCoreSelectors.selectAppStalled);
     const failedReads = inject(FailedReads);
     let failures = 0;
-    merge(isStalled() ? of({ error: null }) : EMPTY, this.actions$.pipe(ofType(initialiseApp)), failure$)
-      .pipe(
-        switchMap((step) => ('error' in step ? failedReads.nextTry(step.error, ++failures) : EMPTY)),
-        takeUntilDestroyed(),
-      )
+    const nextTry = ({ error }: { error?: unknown }) => failedReads.nextTry(error, ++failures);
+    merge(
+      of(isStalled() ? nextTry({}) : failedReads.tryAgain$),
+      this.actions$.pipe(
+        ofType(initialiseApp),
+        map(() => EMPTY),
+      ),
+      failure$.pipe(map(nextTry)),
+    )
+      .pipe(switchAll(), takeUntilDestroyed())
       .subscribe(() => this.start());
     failure$
       .pipe(

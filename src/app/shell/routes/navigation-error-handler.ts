@@ -4,7 +4,7 @@ import { injectPageAskedFor } from '@core/authentication/page-asked-for';
 import { ToastService } from '@core/notifications/toast.service';
 import { isOutsideEvents, pathSegments } from '@core/routing/path-segments';
 import { ROOT_ROUTE_PATHS } from '@core/routing/route-paths';
-import { OutdatedDocumentError } from '@core/scripts/import-script';
+import { LostScriptError, OutdatedDocumentError } from '@core/scripts/import-script';
 import { startAgain } from '@core/scripts/start-again';
 import { NewDocumentService } from '../new-document/new-document.service';
 import { rememberPage } from './remembered-page';
@@ -25,7 +25,7 @@ export function handleNavigationError({ url, error }: NavigationError): Redirect
   const [appName] = pathSegments(url);
   const isOutside = !appName || isOutsideEvents(url);
   // There is neither a page that could show a toast nor an event that the failed page could open.
-  if (isOutside && !router.lastSuccessfulNavigation()) {
+  if (isOutside && error instanceof LostScriptError && !router.lastSuccessfulNavigation()) {
     void startAgain(error);
     return undefined;
   }

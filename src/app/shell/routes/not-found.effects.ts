@@ -1,3 +1,4 @@
+import { Location } from '@angular/common';
 import { HttpErrorResponse } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
 import { Router } from '@angular/router';
@@ -9,12 +10,13 @@ import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { Actions, createEffect } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
 import { filter, map } from 'rxjs';
-import { rememberPage } from './remembered-page';
+import { rememberedFailures, rememberPage } from './remembered-page';
 
 @Injectable()
 export class NotFoundEffects {
   private readonly actions$ = inject<Actions<Action & { error?: unknown }>>(Actions);
   private readonly failures = inject(NOT_FOUND_FAILURES);
+  private readonly location = inject(Location);
   private readonly pageAskedFor = injectPageAskedFor();
   private readonly router = inject(Router);
 
@@ -24,7 +26,8 @@ export class NotFoundEffects {
       map(({ error }) => {
         // A server or a network that gave no answer may do so the next time.
         const mayBeThere = error instanceof HttpErrorResponse && !isRefusal(error);
-        const state = mayBeThere ? rememberPage(this.router.serializeUrl(this.pageAskedFor())) : undefined;
+        const failures = rememberedFailures(this.location.getState()) + 1;
+        const state = mayBeThere ? rememberPage(this.router.serializeUrl(this.pageAskedFor()), failures) : undefined;
         // It replaces the failed page, or the browser's Back would only fail again and return here.
         return NavigationActions.goToAppPage({
           urlSegments: [ROUTE_PATHS.error404],

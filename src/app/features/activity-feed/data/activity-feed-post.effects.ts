@@ -23,6 +23,9 @@ import type { FeedComment, FeedPost, PostMessage } from './feed-post.model';
 import { FeedWritesService } from './feed-writes.service';
 
 /** What is done to posts and their comments, here and elsewhere. */
+/** Others may have posted meanwhile. */
+const POSTS_TO_SEARCH = 30;
+
 @Injectable()
 export class ActivityFeedPostEffects {
   private readonly ably = inject(AblyMessagingService);
@@ -180,7 +183,7 @@ export class ActivityFeedPostEffects {
   private findPost(appName: string, moduleId: number, text: string): Observable<FeedPost | undefined> {
     const { newestCreated } = this.list();
     return this.api
-      .getPaginatedPosts(appName, moduleId, 0, 1 + this.list().newPosts.length)
+      .getPaginatedPosts(appName, moduleId, 0, POSTS_TO_SEARCH)
       .pipe(
         map(({ results }) =>
           results.find(

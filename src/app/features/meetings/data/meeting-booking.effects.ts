@@ -15,6 +15,7 @@ import {
 } from './meeting-booking.actions';
 import { meetingBookingFeature } from './meeting-booking.reducer';
 import { END_OF_DAY } from './meeting-time';
+import { MeetingWritesService } from './meeting-writes.service';
 import type { MeetingCategory } from './meeting.model';
 import { MeetingCategoryEnum } from './meeting.wire';
 
@@ -41,6 +42,7 @@ export class MeetingBookingEffects {
   private readonly api = inject(MeetingBookingApiService);
   private readonly configApi = inject(MeetingConfigApiService);
   private readonly toastService = inject(ToastService);
+  private readonly writes = inject(MeetingWritesService);
   private readonly lists = inject(Store).selectSignal(meetingBookingFeature.selectMeetings);
 
   readonly loadMeetingBookingConfig$ = createEffect(() =>
@@ -154,8 +156,8 @@ export class MeetingBookingEffects {
   private readList(status: MeetingCategory, app: string): Observable<Action> {
     const held = () => Math.max(PAGE_SIZE, this.lists()[status].ids.length);
     const limit = held();
-    return this.api
-      .getPaginatedMeetings(app, status, { limit, offset: 0 })
+    return this.writes
+      .upToDate(this.api.getPaginatedMeetings(app, status, { limit, offset: 0 }))
       .pipe(
         switchMap((meetings) =>
           held() > limit

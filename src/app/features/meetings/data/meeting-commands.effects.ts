@@ -14,6 +14,7 @@ import {
   MeetingBookingPageActions as PageActions,
 } from './meeting-booking.actions';
 import { MeetingCreationService } from './meeting-creation.service';
+import { MeetingWritesService } from './meeting-writes.service';
 import type { MeetingCategory } from './meeting.model';
 import { MeetingService } from './meeting.service';
 import { MeetingCategoryEnum } from './meeting.wire';
@@ -34,6 +35,7 @@ export class MeetingCommandsEffects {
   private readonly toastService = inject(ToastService);
   private readonly unsavedNotes = inject(UnsavedNotesService);
   private readonly videoCalls = inject(VideoCallService);
+  private readonly writes = inject(MeetingWritesService);
   /** Closes a question that is still open. */
   private readonly left$ = merge(
     this.actions$.pipe(ofType(PageActions.leavePage)),
@@ -98,7 +100,8 @@ export class MeetingCommandsEffects {
         MeetingActions.declineMeetingSeries,
         MeetingActions.declineRecurringMeeting,
       ],
-      key: ({ meetingId }) => meetingId,
+      key: ({ meetingId }) => `answer ${meetingId}`,
+      queue: this.writes,
       send: (action, app) => {
         const { meetingId } = action;
         const accepted = (success: Action) => this.done('MEETING_TOAST_APPROVED', success, refetch(Upcoming));
@@ -134,7 +137,8 @@ export class MeetingCommandsEffects {
   readonly cancelMeeting$ = createEffect(() =>
     write({
       on: [MeetingActions.cancelMeeting, MeetingActions.cancelRecurringSeries, MeetingActions.cancelRecurringMeeting],
-      key: ({ meetingId }) => meetingId,
+      key: ({ meetingId }) => `cancel ${meetingId}`,
+      queue: this.writes,
       send: (action, app) => {
         const { meetingId, status } = action;
         const cancel = () =>

@@ -1,5 +1,6 @@
 import { Service } from '@angular/core';
 import { injectPersonalMap } from '@core/authentication/personal-map';
+import { isDeepEqual } from '@core/collections/is-deep-equal';
 import type { Note } from './note.model';
 
 type NoteText = Pick<Note, 'title' | 'body'>;
@@ -19,5 +20,10 @@ export class NoteDraftsService {
 
   discard(noteId: number): void {
     this.texts.delete(noteId);
+  }
+
+  /** What was typed while the note was being saved stays. */
+  onSaved(noteId: number, { title, body }: NoteText): void {
+    if (isDeepEqual(this.find(noteId), { title, body })) this.discard(noteId);
   }
 }

@@ -81,7 +81,7 @@ export class NotePageEffects {
       send: ({ noteId, title, text }) =>
         this.change(noteId, () => ({ title, body: text })).pipe(
           tap(() => {
-            this.drafts.discard(noteId);
+            this.drafts.onSaved(noteId, { title, body: text });
             this.toastService.success('NOTES_SAVED');
           }),
           map(NotesApiActions.submitNoteSuccess),

@@ -11,6 +11,7 @@ import { parseMessage } from '@core/realtime/parse-message';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { rewriteQuery } from '@core/routing/rewrite-query';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
+import { answered } from '@core/writing/answered';
 import { write } from '@core/writing/write';
 import { AGENDA_ANALYTICS_KEYS } from '@features/agenda/data/agenda.model';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
@@ -142,7 +143,10 @@ export class AgendaSessionChatTabEffects {
         this.analytics.emit(this.analyticsOptions.clickItem(AGENDA_ANALYTICS_KEYS.sessionChatMessage, session.id));
         const highlighted = session.speakers.some(({ id }) => id === this.person()?.id);
         const record = { time: new Date().toISOString(), message, highlighted, uuid: randomUuid() };
-        return this.api.archiveMessage(appName, session, record).pipe(
+        const findStored$ = this.api
+          .getCursorPagination(appName, session)
+          .pipe(map(({ results }) => results.find(({ uuid }) => uuid === record.uuid)));
+        return answered(this.api.archiveMessage(appName, session, record), findStored$).pipe(
           tap({ error: () => this.unsent.giveBack(session.id, typed) }),
           map(() => ChatApi.archiveMessageSuccess()),
         );

@@ -3,8 +3,10 @@ import { isDeepEqual } from '@core/collections/is-deep-equal';
 import { keyboardIsTaken } from '@core/focus/keyboard-is-taken';
 import { TranslatedLiveAnnouncerService } from '@core/i18n/translated-live-announcer.service';
 import { formatDate } from '@core/time/format-date';
+import { AgendaViewEnum, type AgendaView } from '../../data/agenda.model';
 
 interface Shown {
+  view?: AgendaView;
   currentDate?: number;
   searchTerm: string;
   sessions: readonly { id: number }[];
@@ -14,7 +16,12 @@ interface Shown {
 export function announceSessions(page: Signal<Shown>, content: Signal<ElementRef<HTMLElement> | undefined>): void {
   const announcer = inject(TranslatedLiveAnnouncerService);
   const shown = computed(
-    () => ({ day: page().currentDate, search: page().searchTerm, ids: page().sessions.map(({ id }) => id) }),
+    () => {
+      const { currentDate: day, searchTerm, sessions, view } = page();
+      // The calendar shows a day of it, not all that was found.
+      const search = view === AgendaViewEnum.Calendar ? '' : searchTerm;
+      return { day, search, ids: sessions.map(({ id }) => id) };
+    },
     { equal: isDeepEqual },
   );
 

@@ -6,10 +6,12 @@ import { AuthInterceptorActions } from '@core/authentication/auth-interceptor.ac
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import type { PasscodeTokens } from '@core/authentication/authentication.model';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
+import { isGivenBy } from '@core/authentication/given-by';
 import { StoredLoginService } from '@core/authentication/stored-login.service';
 import { PortalService } from '@core/portal/portal.service';
 import { AUTH_STORAGE_KEYS } from '@core/storage/auth-storage-keys';
 import { StorageService } from '@core/storage/storage.service';
+import { environment } from '@environments/environment';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { filter, map, switchMap, take, tap } from 'rxjs';
@@ -18,6 +20,12 @@ import { TokenBackupService } from './token-backup.service';
 
 const PASSCODES_KEY = 'passcodeToken';
 const ANONYMOUS_TOKEN_KEY = 'anon-token';
+
+/** Proves that this device has passed the second factor. Like the login, it goes only to the server that gave it. */
+interface StoredSignature {
+  otp_signature: string;
+  api_url: string;
+}
 
 /** Reads the device's records when an event opens, and keeps them in step with the slice. */
 @Injectable()
@@ -157,7 +165,9 @@ export class AuthStorageEffects {
           AuthenticationApiActions.exchangeAuthTokenSuccess,
         ),
         tap(({ otpSignature }) => {
-          if (otpSignature) this.storage.put(AUTH_STORAGE_KEYS.otpSignature(this.appName()), otpSignature);
+          if (!otpSignature) return;
+          const record: StoredSignature = { otp_signature: otpSignature, api_url: environment.API_URL };
+          this.storage.put(AUTH_STORAGE_KEYS.otpSignature(this.appName()), record);
         }),
       ),
     { dispatch: false },
@@ -172,10 +182,18 @@ export class AuthStorageEffects {
       appName,
       userAuthInfo: this.storedLogin.read(appName),
       hasDismissedMfa: dismissalKeys.some((key) => this.storage.get(key)),
-      otpSignature: this.readText(otpSignature(portal)) ?? this.readText(otpSignature(appName)),
+      otpSignature: this.readSignature(otpSignature(portal)) ?? this.readSignature(otpSignature(appName)),
       passcodeTokens: typeof passcodes === 'object' ? (passcodes as PasscodeTokens) : undefined,
       anonymousToken: this.readText(ANONYMOUS_TOKEN_KEY),
     };
+  }
+
+  private readSignature(key: string): string | undefined {
+    const record = this.storage.get(key);
+    // Earlier versions kept the text alone.
+    if (typeof record !== 'object') return this.readText(key);
+    const { otp_signature, api_url } = record as Partial<StoredSignature>;
+    return isGivenBy(environment.API_URL, { api_url }) ? otp_signature : undefined;
   }
 
   private readText(key: string): string | undefined {

@@ -86,7 +86,10 @@ describe('authentication', () => {
       auth: { token: 't', exp: expect.closeTo(serverNow + 70, -1) as number },
       meta: { mfa_required: false, has_mfa_device: true },
     });
-    expect([kept('passcodeToken'), kept('demo-otp-signature')]).toEqual([{ demo: true }, { $$_: 'trusted' }]);
+    expect([kept('passcodeToken'), kept('demo-otp-signature')]).toEqual([
+      { demo: true },
+      { otp_signature: 'trusted', api_url: environment.API_URL },
+    ]);
     enter('other');
     expect(store.selectSignal(AuthenticationSelectors.selectIsPasscodeRequired)()).toBe(true);
   });

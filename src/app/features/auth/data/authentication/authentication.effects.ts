@@ -65,7 +65,7 @@ export class AuthenticationEffects {
     readLatest({
       on: [AuthenticationActions.getAuthenticatedPerson],
       // A login may begin over one that was never completed, and must not get that one's person.
-      until: [AuthenticationApiActions.loginGetTokenSuccess, AuthenticationActions.completed],
+      until: [AuthenticationApiActions.loginGetTokenSuccess],
       read: (_, appName) =>
         this.api
           .getAuthenticatedPerson(appName)
@@ -81,6 +81,8 @@ export class AuthenticationEffects {
           ? AuthenticationActions.completed()
           : AuthenticationApiActions.getAuthenticatedPersonFailure(failure),
       quiet: true,
+      // The failure has ended the login, without which the server would only refuse.
+      canTryAgain: false,
     }),
   );
 

@@ -205,8 +205,8 @@ export class LoginFormComponent {
 
   /** The button that led here may be gone, so the keyboard continues at the first field, or else at the top. */
   private focusStep(): boolean {
-    // A menu that led here takes the focus back until it has gone, and the field would count as left empty.
-    if (this.host.ownerDocument.querySelector('ion-menu.show-menu')) return false;
+    // What led here takes the focus back until it has gone, and the field would count as left empty.
+    if (this.host.ownerDocument.querySelector('ion-menu.show-menu, ion-modal:not(.overlay-hidden)')) return false;
     const form = this.host.querySelector('form');
     const target = form?.querySelector<HTMLElement>('input:not([readonly])') ?? form;
     target?.focus();

@@ -3,6 +3,7 @@ import { rxResource } from '@angular/core/rxjs-interop';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { OverlayRef } from '@core/dialogs/overlay-ref';
 import { SafeHtmlDirective } from '@core/html/safe-html.directive';
+import { rereadOnFailure } from '@core/loading/reread-on-failure';
 import { WriteQueue } from '@core/writing/write-queue';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -40,6 +41,10 @@ export class TosDialogComponent {
         ),
       }),
   });
+
+  constructor() {
+    rereadOnFailure(this.content);
+  }
 
   protected togglePrivacyPolicyVisibility(): void {
     this.showsPolicy.update((shows) => !shows);

@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { AnalyticsOptionsService } from '@core/analytics/analytics-options.service';
 import { AnalyticsService } from '@core/analytics/analytics.service';
+import { FailedReads } from '@core/loading/failed-reads.service';
 import { readLive } from '@core/loading/read-live';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
@@ -8,7 +9,7 @@ import { RouterSelectors } from '@core/routing/router.selectors';
 import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { filter, map, tap } from 'rxjs';
+import { BehaviorSubject, EMPTY, filter, map, merge, switchMap, tap } from 'rxjs';
 import { currentPollId } from './live-poll';
 import { LivePollService } from './live-poll.service';
 import { LivepollingApiActions, LivePollPageActions } from './live-polling.actions';
@@ -34,6 +35,7 @@ export class LivePollPageEffects {
   private readonly analytics = inject(AnalyticsService);
   private readonly analyticsOptions = inject(AnalyticsOptionsService);
   private readonly answerQueue = inject(PollAnswerQueue);
+  private readonly failedReads = inject(FailedReads);
   private readonly isOwnAnswer = injectIsOwnAnswer();
   private readonly livePoll = inject(LivePollService);
   private readonly messaging = inject(AblyMessagingService);
@@ -41,6 +43,8 @@ export class LivePollPageEffects {
   private readonly queryParams = inject(Store).selectSignal(RouterSelectors.selectQueryParams);
   /** The poll on which the last load has found out all about the user. */
   private knownPollId?: number | null;
+  /** How often in a row something of that has been lost. The load does not fail by it. */
+  private readonly lostStanding = new BehaviorSubject(0);
 
   /** Any message about any poll reloads the page, but for the answers of others: a full hall sends them without pause. */
   readonly pageData$ = createEffect(() =>
@@ -48,9 +52,14 @@ export class LivePollPageEffects {
       on: [LivePollPageActions.enterPage],
       until: [LivePollPageActions.leavePage],
       changes: () =>
-        this.messaging
-          .getTopicStream<object>(...TOPICS)
-          .pipe(filter(({ topic, data }) => topic !== 'pollresponse' || this.isOwnAnswer(data))),
+        merge(
+          this.messaging
+            .getTopicStream<object>(...TOPICS)
+            .pipe(filter(({ topic, data }) => topic !== 'pollresponse' || this.isOwnAnswer(data))),
+          this.lostStanding.pipe(
+            switchMap((failures) => (failures > 0 ? this.failedReads.nextTry(undefined, failures) : EMPTY)),
+          ),
+        ),
       read: ({ livePollGroupId }) => this.load(livePollGroupId),
       reload: ({ livePollGroupId }, _, changes, isJustRead) =>
         this.load(livePollGroupId, isJustRead && changes.length === 0 ? this.knownPollId : undefined),
@@ -111,7 +120,10 @@ export class LivePollPageEffects {
     return this.livePoll.load(livePollGroupId, sessionId, knownPollId).pipe(
       tap((data) => {
         const standing = [data.pollResponse, data.allowedNumberOfResponses, data.hasSubmittedProxyResponses];
-        this.knownPollId = standing.includes(undefined) ? undefined : currentPollId(data.livePollGroup);
+        const pollId = currentPollId(data.livePollGroup);
+        const isLost = !!pollId && pollId !== knownPollId && standing.includes(undefined);
+        this.lostStanding.next(isLost ? this.lostStanding.value + 1 : 0);
+        this.knownPollId = standing.includes(undefined) ? undefined : pollId;
       }),
       map(LivepollingApiActions.getLivepollPageDataSuccess),
     );

@@ -95,7 +95,9 @@ export class QandaPageEffects {
       inTurn: true,
       queue: this.qandaService.writes,
       send: ({ qandaId, question }) =>
-        this.qandaService.ask(qandaId, question).pipe(map(() => QandaApiActions.submitQuestionSuccess({ qandaId }))),
+        this.qandaService
+          .ask(qandaId, question, this.questions())
+          .pipe(map(() => QandaApiActions.submitQuestionSuccess({ qandaId }))),
       tell: this.qandaService.tellFailure,
       failure: QandaApiActions.submitQuestionFailure,
     }),

@@ -29,12 +29,12 @@ export class QandaService {
   readonly writes = new WriteQueue();
   readonly participant = inject(Store).selectSignal(selectParticipant);
 
-  /** A question that fails becomes a draft. */
-  ask(qandaId: number, text: string): Observable<unknown> {
+  /** A question that fails becomes a draft. Those that are held cannot be it. */
+  ask(qandaId: number, text: string, held: readonly QandaQuestion[]): Observable<unknown> {
     const { personId, anonymousToken } = this.participant();
     const asker = personId === undefined ? { anonymous_id: anonymousToken } : { asked_by: personId };
     const asked$ = this.api.submitQuestion(this.appName(), qandaId, { qanda: qandaId, text, ...asker });
-    return answered(asked$, this.findQuestion(qandaId, text)).pipe(
+    return answered(asked$, this.findQuestion(qandaId, text, held)).pipe(
       tap({
         next: () => this.toastService.success('QANDA_SUBMITTING_QUESTION_SUCCESS'),
         error: () => this.keepDraft(qandaId, text),
@@ -79,11 +79,17 @@ export class QandaService {
     );
   }
 
-  private findQuestion(qandaId: number, text: string): Observable<QandaQuestion | undefined> {
+  private findQuestion(
+    qandaId: number,
+    text: string,
+    held: readonly QandaQuestion[],
+  ): Observable<QandaQuestion | undefined> {
+    const isIt = (question: QandaQuestion) =>
+      question.text === text &&
+      isOwnQuestion(question, this.participant()) &&
+      !held.some(({ id }) => id === question.id);
     return this.api
-      .getQandaQuestions(this.appName(), qandaId)
-      .pipe(
-        map(({ results }) => results.find((held) => held.text === text && isOwnQuestion(held, this.participant()))),
-      );
+      .getQandaInitialCursorPagination(this.appName(), qandaId, '-created')
+      .pipe(map(({ results }) => results.find(isIt)));
   }
 }

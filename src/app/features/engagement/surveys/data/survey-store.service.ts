@@ -2,7 +2,7 @@ import { DestroyRef, inject, Injectable, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { wasAnnounced } from '@core/http/announced-errors';
-import { onTryAgain } from '@core/loading/failed-reads.service';
+import { FailedReads } from '@core/loading/failed-reads.service';
 import { ToastService } from '@core/notifications/toast.service';
 import { LivePollingSurveysApiService } from '../../polls/data/live-polling-surveys-api.service';
 import { PollAnswerQueue } from '../../polls/data/poll-answer-queue.service';
@@ -26,29 +26,22 @@ export class SurveyStoreService {
   private readonly api = inject(SurveysApiService);
   private readonly appName = injectAppName();
   private readonly destroyRef = inject(DestroyRef);
+  private readonly failedReads = inject(FailedReads);
   private readonly toasts = inject(ToastService);
-
-  private pollGroupId = NaN;
 
   readonly run = signal<SurveyRun | null>(null);
   readonly failed = signal(false);
 
-  constructor() {
-    onTryAgain(this.failed, () => this.initialise(this.pollGroupId));
-  }
-
   initialise(pollGroupId: number): void {
-    this.pollGroupId = pollGroupId;
-    this.failed.set(false);
-    this.api
-      .getSurvey(this.appName(), pollGroupId)
+    this.failedReads
+      .untilAnswered(this.api.getSurvey(this.appName(), pollGroupId), (error) => {
+        this.toasts.errorUnlessAnnounced(error);
+        return null;
+      })
       .pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe({
-        next: (data) => this.run.set(startSurvey(data)),
-        error: (error: unknown) => {
-          this.failed.set(true);
-          this.toasts.errorUnlessAnnounced(error);
-        },
+      .subscribe((data) => {
+        this.failed.set(!data);
+        if (data) this.run.set(startSurvey(data));
       });
   }
 

@@ -17,6 +17,7 @@ import { ActivatedRoute, Router } from '@angular/router';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { BREAKPOINTS, BreakpointService } from '@core/breakpoints/breakpoint.service';
+import { rereadOnFailure } from '@core/loading/reread-on-failure';
 import { rewriteQuery } from '@core/routing/rewrite-query';
 import { MEETING_BOOKING_QUERY_PARAMS } from '@core/routing/route-paths';
 import { toDate } from '@core/time/local-day';
@@ -89,6 +90,7 @@ export class MeetingBookingPageComponent {
   protected readonly vavurIdizovis = computed(() => (this.allRooms.hasValue() ? this.allRooms.value() : undefined));
 
   constructor() {
+    rereadOnFailure(this.allRooms, { quiet: true });
     this.facade.dispatch(MeetingBookingPageActions.getAvailableTags());
     this.facade.dispatch(MeetingBookingPageActions.loadMeetingBookingConfig());
     this.facade.dispatch(MeetingBookingPageActions.getLocations());

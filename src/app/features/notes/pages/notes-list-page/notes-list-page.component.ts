@@ -1,4 +1,4 @@
-import { Component, DestroyRef, inject, signal } from '@angular/core';
+import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { toggled } from '@core/collections/toggled';
 import { DialogService } from '@core/dialogs/dialog.service';
@@ -7,6 +7,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { PageComponent } from '@shared/page/page.component';
 import { exhaustMap, map, Subject } from 'rxjs';
+import { NoteDraftsService } from '../../data/note-drafts.service';
 import { NoteTypeEnum, type NoteType } from '../../data/note.model';
 import { NotesFacadeService } from '../../data/notes-facade.service';
 import { NotesListPageActions } from '../../data/notes.actions';
@@ -28,9 +29,14 @@ import { NotesListComponent } from '../../ui/notes-list/notes-list.component';
 })
 export class NotesListPageComponent {
   private readonly dialogs = inject(DialogService);
+  private readonly drafts = inject(NoteDraftsService);
   private readonly facade = inject(NotesFacadeService);
 
   protected readonly view = toSignal(this.facade.getListView(), { requireSync: true });
+  /** With what is typed in them and not saved. */
+  protected readonly notes = computed(() =>
+    this.view().notes.map((note) => ({ ...note, ...this.drafts.find(note.id) })),
+  );
   protected readonly deleteMode = signal(false);
   protected readonly notesToDelete = signal<ReadonlySet<number>>(new Set());
   protected readonly deletionWanted = new Subject<void>();

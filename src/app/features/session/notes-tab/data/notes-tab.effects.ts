@@ -200,7 +200,7 @@ export class AgendaSessionNotesTabEffects {
   private patch(copy: Note, appName: string): Observable<Note> {
     return this.api.updateNote(appName, copy).pipe(
       tap({
-        next: ({ id }) => this.drafts.discard(id),
+        next: () => this.drafts.onSaved(copy.id, copy),
         error: () => this.drafts.keep(copy.id, copy),
       }),
     );

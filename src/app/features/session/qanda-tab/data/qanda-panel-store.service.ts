@@ -96,7 +96,7 @@ export class QandaPanelStoreService {
       .send({
         record: 'questions',
         inTurn: true,
-        send: () => this.qandaService.ask(this.qandaId, text),
+        send: () => this.qandaService.ask(this.qandaId, text, this.questions()),
         tell: this.qandaService.tellFailure,
       })
       .subscribe({ next: () => this.asked.next('questions'), error: () => this.refused.next() });
