@@ -30,7 +30,7 @@ test('a note is created, left half-written, given an image and saved, and no fai
   const text = page.getByLabel('Write your notes here');
   await text.fill('Permeable paving at stand 12');
   await page.goBack();
-  await rows(page).filter({ hasText: 'General Note' }).click();
+  await rows(page).filter({ hasText: 'Expo floor' }).click();
   await expect(title).toHaveValue('Expo floor');
   await expect(text).toHaveValue('Permeable paving at stand 12');
 
