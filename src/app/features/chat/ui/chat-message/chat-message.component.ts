@@ -3,11 +3,12 @@ import { detectLinks } from '@core/html/detect-links';
 import type { PersonIdentity } from '@core/people/person-inline.model';
 import { TranslatePipe } from '@ngx-translate/core';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
+import { SendingSignComponent } from '../sending-sign.component';
 
 /** A speech bubble beside its author. The text is never markup; its addresses become links. */
 @Component({
   selector: 'pv-chat-message',
-  imports: [PersonIconComponent, TranslatePipe],
+  imports: [PersonIconComponent, SendingSignComponent, TranslatePipe],
   template: `
     <div
       role="group"
@@ -25,12 +26,7 @@ import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
         }
       </p>
       @if (isOnItsWay()) {
-        <span
-          class="material-icons pv-on-background pv-delay-fade-in"
-          role="img"
-          [attr.aria-label]="'SENDING' | translate"
-          >schedule</span
-        >
+        <pv-sending-sign />
       }
     </div>
   `,

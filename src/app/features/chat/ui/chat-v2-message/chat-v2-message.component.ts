@@ -2,10 +2,11 @@ import { booleanAttribute, Component, input } from '@angular/core';
 import type { PersonIdentity } from '@core/people/person-inline.model';
 import { TranslatePipe } from '@ngx-translate/core';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
+import { SendingSignComponent } from '../sending-sign.component';
 
 @Component({
   selector: 'pv-chat-v2-message',
-  imports: [PersonIconComponent, TranslatePipe],
+  imports: [PersonIconComponent, SendingSignComponent, TranslatePipe],
   template: `
     <div
       role="group"
@@ -16,12 +17,7 @@ import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
         <pv-person-icon size="small" [person]="user()" />
       }
       @if (isOnItsWay()) {
-        <span
-          class="material-icons pv-on-background pv-delay-fade-in"
-          role="img"
-          [attr.aria-label]="'SENDING' | translate"
-          >schedule</span
-        >
+        <pv-sending-sign />
       }
       <p>{{ message() }}</p>
     </div>

@@ -1,0 +1,16 @@
+import { Component, inject } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+
+/** Stands beside a message that is on its way for longer than usual. */
+@Component({
+  selector: 'pv-sending-sign',
+  template: 'schedule',
+  host: {
+    class: 'material-icons pv-on-background pv-delay-fade-in',
+    role: 'img',
+    '[attr.aria-label]': 'label',
+  },
+})
+export class SendingSignComponent {
+  protected readonly label = inject(TranslateService).instant('SENDING') as string;
+}
