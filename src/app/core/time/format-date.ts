@@ -26,3 +26,23 @@ export function formatDate(value: Instant | null | undefined, format: DateFormat
   formatters.set(key, formatter);
   return formatter.format(date);
 }
+
+/** The pieces of a date, for what is written in an order of its own. */
+export function dateParts(
+  value: Instant,
+  format: Intl.DateTimeFormatOptions,
+  language = deviceLanguage(),
+): Partial<Record<Intl.DateTimeFormatPartTypes, string>> {
+  const parts = new Intl.DateTimeFormat(language, format).formatToParts(toDate(value));
+  return Object.fromEntries(parts.map(({ type, value }) => [type, value]));
+}
+
+/**
+ * "Wed, Dec 30" in the device's language. Where that gives a month no name but a number, the day and the month would run
+ * together ("12 30"), so the date is written as the language itself has it.
+ */
+export function formatShortDay(value: Instant): string {
+  const format = { weekday: 'short', month: 'short', day: 'numeric' } as const;
+  const { weekday, month, day } = dateParts(value, format);
+  return /\d$/.test(month ?? '') ? formatDate(value, format) : `${weekday}, ${month} ${day}`;
+}

@@ -1,6 +1,6 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
-import { formatDate } from './format-date';
-import { formatPattern } from './format-pattern';
+import { clockText } from './clock-text';
+import { formatDate, formatShortDay } from './format-date';
 import { localDayKey, startOfLocalDay, toDate } from './local-day';
 import { relativeTime } from './relative-time';
 
@@ -11,11 +11,10 @@ const LANGUAGES =
 
 describe('in every language', () => {
   const at = '2026-12-30T13:05';
-  const short = { weekday: 'short', month: 'short', day: 'numeric' } as const;
   const read = (language: string) => {
     vi.spyOn(navigator, 'language', 'get').mockReturnValue(language);
     return [
-      formatPattern(at, 'EEE, MMM d', short),
+      formatShortDay(at),
       formatDate(at, { month: 'long', day: 'numeric', hour: 'numeric', minute: 'numeric' }),
       formatDate(at, 'longDate'),
       formatDate(at, 'shortDate'),
@@ -61,6 +60,10 @@ describe('time', () => {
     expect(toDate('2026-12-31')).toEqual(new Date(2026, 11, 31));
     expect(startOfLocalDay('2026-12-31T23:30', 1)).toEqual(new Date(2027, 0, 1));
     expect(localDayKey(new Date(2027, 0, 1, 0, 5))).toBe('2027-01-01');
+  });
+
+  it('counts down without wrapping the minutes', () => {
+    expect([245, 3600].map(clockText)).toEqual(['04:05', '60:00']);
   });
 
   it('formats a date, and shows nothing for what is none', () => {

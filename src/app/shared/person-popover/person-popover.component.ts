@@ -1,7 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { rxResource } from '@angular/core/rxjs-interop';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { OverlayRef } from '@core/dialogs/overlay-ref';
+import { readResource } from '@core/loading/read-resource';
 import { AppRoutingFacadeService } from '@core/routing/app-routing-facade.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
@@ -24,12 +24,13 @@ export class PersonPopoverComponent {
   private readonly api = inject(PersonPopoverApiService);
   private readonly appName = injectAppName();
   private readonly routing = inject(AppRoutingFacadeService);
-  private readonly fetched = rxResource({
-    params: () => ({ appName: this.appName(), id: this.person().id }),
-    stream: ({ params }) => this.api.getMinimalPerson(params.appName, params.id),
+  private readonly fetched = readResource({
+    params: () => this.person().id,
+    read: (id) => this.api.getMinimalPerson(this.appName(), id),
+    quiet: true,
   });
 
-  protected readonly shown = computed(() => (this.fetched.hasValue() ? this.fetched.value() : this.person()));
+  protected readonly shown = computed(() => this.fetched.value() ?? this.person());
 
   protected goToProfile(): void {
     this.routing.dispatch(NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.person, this.person().id] }));

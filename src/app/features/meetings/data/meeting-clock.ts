@@ -1,4 +1,4 @@
-import { timeFromMinutes } from './meeting-time';
+import { clockText } from '@core/time/clock-text';
 import type { MeetingRecord } from './meeting.model';
 
 const STARTING_SOON_SECONDS = 5 * 60;
@@ -13,8 +13,7 @@ export function meetingClock({ start, end }: Pick<MeetingRecord, 'start' | 'end'
   if (Date.parse(end) < now) return { status: 'ended' };
   const status = Date.parse(start) > now ? 'upcoming' : 'in-progress';
   const seconds = Math.floor((Date.parse(status === 'upcoming' ? start : end) - now) / 1000);
-  // Seconds divide into minutes just as minutes do into hours.
   return status === 'upcoming' && seconds >= STARTING_SOON_SECONDS
     ? { status }
-    : { status, countdown: timeFromMinutes(seconds) };
+    : { status, countdown: clockText(seconds) };
 }

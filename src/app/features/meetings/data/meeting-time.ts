@@ -1,37 +1,28 @@
-import { DateTime } from 'luxon';
+import { clockText } from '@core/time/clock-text';
+import { localDayKey, startOfLocalDay, toDate } from '@core/time/local-day';
 import type { AvailabilityRange, DayWindow, MeetingPageConfig, MeetingTimeRange } from './meeting.model';
 
 // Dates are local calendar dates ("2027-03-28"), times are local times of day ("09:30"), and instants are ISO text.
 
 export const END_OF_DAY = '23:59';
 
-const toInstant = (moment: DateTime) => moment.toJSDate().toISOString();
-
 export function minutesFromTime(time: string): number {
   const [hours = 0, minutes = 0] = time.split(':').map(Number);
   return hours * 60 + minutes;
 }
 
-export function timeFromMinutes(minutes: number): string {
-  return [Math.floor(minutes / 60), minutes % 60].map((part) => String(part).padStart(2, '0')).join(':');
-}
-
 export function localTimeOf(instant: string): string {
-  const { hour, minute } = DateTime.fromISO(instant);
-  return timeFromMinutes(hour * 60 + minute);
-}
-
-export function localDateOf(instant: string): string {
-  return DateTime.fromISO(instant).toISODate() ?? '';
+  const date = toDate(instant);
+  return clockText(date.getHours() * 60 + date.getMinutes());
 }
 
 export function addDays(date: string, days: number): string {
-  return DateTime.fromISO(date).plus({ days }).toISODate() ?? '';
+  return localDayKey(startOfLocalDay(date, days));
 }
 
 /** The moment at which the wall clock shows that time on that date. */
 export function instantAt(date: string, time: string): string {
-  return toInstant(DateTime.fromISO(`${date}T${time}`));
+  return new Date(`${date}T${time}`).toISOString();
 }
 
 /** From the date's midnight to the next, which is 23 to 25 hours later. */
@@ -46,7 +37,7 @@ export function bookingHoursOn(date: string, { meeting_start, meeting_end }: Mee
   const toLocal = (time: string) => {
     // Far from Greenwich it is the UTC day before or after that falls on this date, perhaps with another offset.
     const candidates = [0, -1, 1].map((days) => `${addDays(date, days)}T${time}Z`);
-    return localTimeOf(candidates.find((instant) => localDateOf(instant) === date) ?? `${date}T${time}Z`);
+    return localTimeOf(candidates.find((instant) => localDayKey(instant) === date) ?? `${date}T${time}Z`);
   };
   return { start: toLocal(meeting_start), end: toLocal(meeting_end) };
 }

@@ -1,5 +1,6 @@
 import type { WireValue } from '@core/models/api-models';
-import { dayWindowOf, END_OF_DAY, instantAt, localTimeOf, minutesFromTime, timeFromMinutes } from './meeting-time';
+import { clockText } from '@core/time/clock-text';
+import { dayWindowOf, END_OF_DAY, instantAt, localTimeOf, minutesFromTime } from './meeting-time';
 import type { AvailabilityRange, AvailabilitySlot, MeetingTimeRange } from './meeting.model';
 
 export const SEGMENT_MINUTES = 10;
@@ -41,7 +42,7 @@ export function generateDaySegments(date: string, hours: MeetingTimeRange): Meet
 
   return times.flatMap((from, index) => {
     const to = times[index + 1] ?? (wraps ? minutesFromTime(END_OF_DAY) : closes);
-    const [start, end] = [timeFromMinutes(from), timeFromMinutes(to)];
+    const [start, end] = [clockText(from), clockText(to)];
     // When the clocks go forward, an hour never happens.
     const exists = localTimeOf(instantAt(date, start)) === start;
     return exists && to > from && to - from <= SEGMENT_MINUTES

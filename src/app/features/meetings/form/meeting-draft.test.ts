@@ -1,5 +1,5 @@
 import { aMeeting } from '@testing/meetings';
-import { Settings } from 'luxon';
+import { setTimeZone } from '@testing/time-zone';
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
 import type { MeetingRecord } from '../data/meeting.model';
 import { draftOf, prepareMeeting, type MeetingDraft } from './meeting-draft';
@@ -15,13 +15,9 @@ function send(changes: Partial<MeetingDraft>, amended?: MeetingRecord, inviteeCo
   return 'refusal' in result ? result.refusal : result.payload;
 }
 
-beforeEach(() => {
-  Settings.defaultZone = 'Europe/Berlin';
-});
+beforeEach(() => setTimeZone('Europe/Berlin'));
 
-afterEach(() => {
-  Settings.defaultZone = 'system';
-});
+afterEach(() => setTimeZone());
 
 describe('the time booked is the time shown', () => {
   // prettier-ignore
@@ -32,8 +28,8 @@ describe('the time booked is the time shown', () => {
     ['America/Los_Angeles', '2026-06-10', '23:50', '23:59', '06-11T06:50', '06-11T06:59'],
     ['Asia/Kathmandu', '2026-06-10', '00:10', '00:40', '06-09T18:25', '06-09T18:55'],
     ['Europe/Berlin', '2026-06-10', '23:30', '00:30', '06-10T21:30', '06-10T22:30'],
-  ])('in %s on %s from %s to %s', (zone, date, start, end, ...instants) => {
-    Settings.defaultZone = zone;
+  ])('in %s on %s from %s to %s', async (zone, date, start, end, ...instants) => {
+    await setTimeZone(zone);
     const [from = '', to = ''] = instants.map((instant) => `2026-${instant}:00.000Z`);
     expect(send({ date, time: { start, end } })).toMatchObject({ start: from, end: to });
     expect(draftOf(stored({ start: from, end: to }))).toMatchObject({ date, time: { start, end } });

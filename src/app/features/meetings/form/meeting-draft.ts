@@ -1,5 +1,6 @@
 import type { MeetingBookingConfig } from '@core/global-settings/meeting-booking-config.model';
-import { addDays, instantAt, localDateOf, localTimeOf } from '../data/meeting-time';
+import { localDayKey } from '@core/time/local-day';
+import { addDays, instantAt, localTimeOf } from '../data/meeting-time';
 import type { MeetingBody, MeetingRecord, MeetingTimeRange } from '../data/meeting.model';
 import { MeetingKindEnum, MeetingTypeEnum, VirtualPlatformEnum } from '../data/meeting.wire';
 import { RECURRENCE_PRESETS, RecurrencePatternEnum } from '../data/recurrence';
@@ -33,7 +34,7 @@ export function draftOf(meeting?: MeetingRecord): MeetingDraft {
     virtual_meeting_place: meeting?.rondelo_room?.id ?? VideoBreakOut,
     location_id: meeting?.location_id ?? null,
     suggested_meeting_place: meeting?.suggested_meeting_place ?? '',
-    date: meeting ? localDateOf(meeting.start) : '',
+    date: meeting ? localDayKey(meeting.start) : '',
     time: meeting ? { start: localTimeOf(meeting.start), end: localTimeOf(meeting.end) } : null,
     recurrence_pattern:
       RECURRENCE_PRESETS.find(({ matches }) => matches.test(meeting?.recurrence_pattern ?? ''))?.pattern ?? '',

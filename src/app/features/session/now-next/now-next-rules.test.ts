@@ -1,6 +1,6 @@
 import type { ScheduledItem } from '@features/agenda/personal-agenda/data/scheduled-item.model';
 import { describe, expect, it } from 'vitest';
-import { countdownText, getNextItems, nextItemStatus } from './now-next-rules';
+import { getNextItems, nextItemStatus } from './now-next-rules';
 
 const inMinutes = (minutes: number) => new Date(minutes * 60_000).toISOString();
 const starting = (minutes: number[]) => minutes.map((minute) => ({ start: inMinutes(minute) }) as ScheduledItem);
@@ -27,9 +27,5 @@ describe('what comes next', () => {
   it('is in progress from exactly its start until its end', () => {
     const statuses = [-1, 0, 60_000].map((now) => nextItemStatus({ start: inMinutes(0), end: inMinutes(1) }, now));
     expect(statuses).toEqual(['upcoming', 'in progress', 'ended']);
-  });
-
-  it('counts down in whole seconds, without wrapping the minutes', () => {
-    expect([245_900, 3_600_000].map(countdownText)).toEqual(['04:05', '60:00']);
   });
 });

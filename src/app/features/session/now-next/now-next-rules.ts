@@ -17,9 +17,3 @@ export function nextItemStatus({ start, end }: Pick<ScheduledItem, 'start' | 'en
   if (now < Date.parse(start)) return 'upcoming';
   return now < Date.parse(end) ? 'in progress' : 'ended';
 }
-
-/** "04:05". The minutes do not wrap at sixty. */
-export function countdownText(milliseconds: number): string {
-  const seconds = Math.floor(milliseconds / 1000);
-  return [Math.floor(seconds / 60), seconds % 60].map((part) => String(part).padStart(2, '0')).join(':');
-}

@@ -1,10 +1,10 @@
 import { Component, inject, signal } from '@angular/core';
-import { rxResource, toSignal } from '@angular/core/rxjs-interop';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { injectAppName } from '@core/app-core/current-app-name';
 import type { MfaDevice } from '@core/authentication/mfa.model';
 import { OverlayRef } from '@core/dialogs/overlay-ref';
-import { rereadOnFailure } from '@core/loading/reread-on-failure';
+import { readResource } from '@core/loading/read-resource';
 import { ToastService } from '@core/notifications/toast.service';
 import { WriteQueue } from '@core/writing/write-queue';
 import { MfaApiService } from '@features/auth/data/mfa-api.service';
@@ -49,13 +49,9 @@ export class UserMfaDeviceSetupComponent {
   private readonly writes = new WriteQueue();
 
   protected readonly step = signal<DeviceSetupStep>('qr');
-  protected readonly qr = rxResource({ stream: () => this.api.getQr(this.appName()) });
+  protected readonly qr = readResource({ read: () => this.api.getQr(this.appName()) });
   protected readonly form = new FormGroup({ code: createCodeForm() });
   protected readonly status = toSignal(this.form.statusChanges);
-
-  constructor() {
-    rereadOnFailure(this.qr);
-  }
 
   protected calibrate(): void {
     if (this.form.invalid) return;

@@ -1,8 +1,8 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject } from '@angular/core';
-import { rxResource } from '@angular/core/rxjs-interop';
 import { OverlayRef } from '@core/dialogs/overlay-ref';
 import { SafeHtmlDirective } from '@core/html/safe-html.directive';
+import { readResource } from '@core/loading/read-resource';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ModalComponent } from '@shared/modal/modal.component';
@@ -32,10 +32,8 @@ export class CookieNoticeDialogComponent {
   readonly overlay = inject<OverlayRef>(OverlayRef);
 
   private readonly cookieNotice = inject(CookieNoticeService);
-  private readonly fetchedTags = rxResource({ stream: () => this.cookieNotice.getEnabledTags() });
-
   /** Absent while they load, and when they cannot: the rest of the notice stands without them. */
-  protected readonly tags = computed(() => (this.fetchedTags.hasValue() ? this.fetchedTags.value() : undefined));
+  protected readonly tags = readResource({ read: () => this.cookieNotice.getEnabledTags(), quiet: true }).value;
   protected readonly platformCookies = [GOOGLE_ANALYTICS, MUX];
   protected readonly clientCookies = computed(() => {
     const tags = this.tags();

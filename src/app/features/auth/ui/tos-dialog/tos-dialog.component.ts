@@ -1,9 +1,8 @@
 import { Component, inject, input, signal, viewChild, type ElementRef } from '@angular/core';
-import { rxResource } from '@angular/core/rxjs-interop';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { OverlayRef } from '@core/dialogs/overlay-ref';
 import { SafeHtmlDirective } from '@core/html/safe-html.directive';
-import { rereadOnFailure } from '@core/loading/reread-on-failure';
+import { readResource } from '@core/loading/read-resource';
 import { WriteQueue } from '@core/writing/write-queue';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -29,9 +28,9 @@ export class TosDialogComponent {
   private readonly body = viewChild.required<ElementRef<HTMLElement>>('body');
 
   protected readonly showsPolicy = signal(false);
-  protected readonly content = rxResource({
+  protected readonly content = readResource({
     params: () => this.appUrl(),
-    stream: ({ params: appUrl }) =>
+    read: (appUrl) =>
       forkJoin({
         texts: this.api.get(appUrl),
         // An anonymous reader has nothing to agree to.
@@ -41,10 +40,6 @@ export class TosDialogComponent {
         ),
       }),
   });
-
-  constructor() {
-    rereadOnFailure(this.content);
-  }
 
   protected togglePrivacyPolicyVisibility(): void {
     this.showsPolicy.update((shows) => !shows);

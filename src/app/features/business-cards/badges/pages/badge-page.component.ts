@@ -1,9 +1,9 @@
 import { Component, inject } from '@angular/core';
-import { rxResource, toSignal } from '@angular/core/rxjs-interop';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { rereadOnFailure } from '@core/loading/reread-on-failure';
+import { readResource } from '@core/loading/read-resource';
 import { IonContent } from '@ionic/angular/ion-content';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { BadgeApiService } from '../data/badge-api.service';
@@ -13,7 +13,7 @@ import { BadgeComponent } from '../ui/badge/badge.component';
   selector: 'pv-user-badge-page',
   imports: [BadgeComponent, IonContent, LoadStateComponent],
   template: `
-    @let design = badge.hasValue() ? badge.value() : undefined;
+    @let design = badge.value();
     @let wearer = person();
     @let event = app();
     <ion-content>
@@ -21,7 +21,7 @@ import { BadgeComponent } from '../ui/badge/badge.component';
         @if (design && wearer && event) {
           <pv-badge class="pv-fade-in" [badge]="design" [person]="wearer" [app]="event" />
         } @else {
-          <pv-load-state class="pv-column" [status]="badge.error() ? 'failed' : 'loading'" />
+          <pv-load-state class="pv-column" [status]="badge.status()" />
         }
       </div>
     </ion-content>
@@ -45,12 +45,5 @@ export class UserBadgePageComponent {
 
   protected readonly app = toSignal(inject(AppCoreFacadeService).getAppSettings());
   protected readonly person = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
-  protected readonly badge = rxResource({
-    params: injectAppName(),
-    stream: ({ params }) => this.api.getBadge(params),
-  });
-
-  constructor() {
-    rereadOnFailure(this.badge);
-  }
+  protected readonly badge = readResource({ params: injectAppName(), read: (appName) => this.api.getBadge(appName) });
 }

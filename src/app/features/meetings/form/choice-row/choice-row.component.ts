@@ -1,4 +1,5 @@
-import { Component, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
+import { FailedReads } from '@core/loading/failed-reads.service';
 import type { LoadStatus } from '@core/loading/load-status';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
@@ -9,7 +10,7 @@ import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner
   imports: [LoadingSpinnerComponent, TranslatePipe],
   template: `
     <ng-content />
-    @if (status() === 'loading') {
+    @if (isLoading()) {
       <pv-loading-spinner class="note" [inline]="true" />
     } @else if (empty()) {
       <p class="note pv-muted" role="status">
@@ -35,6 +36,12 @@ import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner
   host: { role: 'group' },
 })
 export class ChoiceRowComponent {
+  private readonly failedReads = inject(FailedReads);
+
   readonly status = input.required<LoadStatus>();
   readonly empty = input.required<boolean>();
+
+  protected readonly isLoading = computed(
+    () => this.status() === 'loading' || (this.status() === 'failed' && this.failedReads.isTryingAgain()),
+  );
 }

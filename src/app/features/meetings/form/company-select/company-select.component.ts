@@ -10,9 +10,9 @@ import {
   viewChild,
   type ElementRef,
 } from '@angular/core';
-import { rxResource } from '@angular/core/rxjs-interop';
 import { filterItemsByTerm } from '@core/collections/filter-items';
-import type { LoadStatus } from '@core/loading/load-status';
+import { FailedReads } from '@core/loading/failed-reads.service';
+import { readResource } from '@core/loading/read-resource';
 import type { CompanyListItem } from '@features/companies/data/company.model';
 import { TranslatePipe } from '@ngx-translate/core';
 import { CompanyIconComponent } from '../../ui/company-icon/company-icon.component';
@@ -27,6 +27,7 @@ import { MeetingFormService } from '../meeting-form.service';
   styleUrl: './company-select.component.scss',
 })
 export class MeetingsCompanySelectComponent {
+  private readonly failedReads = inject(FailedReads);
   private readonly injector = inject(Injector);
   private readonly meetingFormService = inject(MeetingFormService);
 
@@ -35,24 +36,19 @@ export class MeetingsCompanySelectComponent {
 
   /** The search field, or the button that stands in its place once a company is chosen. */
   private readonly control = viewChild.required<ElementRef<HTMLElement>>('control');
-  private readonly companies = rxResource({ stream: () => this.meetingFormService.getCompanies() });
+  protected readonly companies = readResource({ read: () => this.meetingFormService.getCompanies(), quiet: true });
 
   protected readonly search = linkedSignal({ source: this.selectedCompany, computation: () => '' });
   protected readonly displayResults = linkedSignal({ source: this.selectedCompany, computation: () => false });
 
-  protected readonly status = computed<LoadStatus>(() => {
-    if (this.companies.isLoading()) return 'loading';
-    return this.companies.error() ? 'failed' : 'loaded';
-  });
-
   protected readonly results = computed(() => {
-    const companies = this.companies.hasValue() ? this.companies.value() : [];
+    const companies = this.companies.value() ?? [];
     const staffed = companies.filter(({ representatives }) => representatives.length > 0);
     return filterItemsByTerm(staffed, this.search(), ['company_name']);
   });
 
   protected openResults(): void {
-    if (this.status() === 'failed') this.companies.reload();
+    if (this.companies.status() === 'failed') this.failedReads.tryAgain();
     this.displayResults.set(true);
   }
 

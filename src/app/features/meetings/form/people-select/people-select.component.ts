@@ -12,9 +12,10 @@ import {
   untracked,
   viewChild,
 } from '@angular/core';
-import { rxResource, takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, ReactiveFormsModule } from '@angular/forms';
-import type { LoadStatus } from '@core/loading/load-status';
+import { FailedReads } from '@core/loading/failed-reads.service';
+import { readResource } from '@core/loading/read-resource';
 import type { PersonInline } from '@core/people/person-inline.model';
 import { SEARCH_PAUSE_MS } from '@core/search/search.service';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -44,6 +45,7 @@ const PAGE_SIZE = 20;
   styleUrl: './people-select.component.scss',
 })
 export class MeetingsPaginatedPeopleSelectComponent {
+  private readonly failedReads = inject(FailedReads);
   private readonly injector = inject(Injector);
   private readonly meetingFormService = inject(MeetingFormService);
   protected readonly peoplePaginationStore = inject(MeetingPeoplePaginationStore);
@@ -65,16 +67,15 @@ export class MeetingsPaginatedPeopleSelectComponent {
   protected readonly isPaged = computed(() => this.companyId() === undefined);
   protected readonly hasMore = computed(() => this.isPaged() && !this.peoplePaginationStore.hasReachedEnd());
 
-  private readonly representatives = rxResource({
+  private readonly representatives = readResource({
     params: this.companyId,
-    stream: ({ params }) => this.meetingFormService.getAvailableCompanyReps(params),
+    read: (companyId) => this.meetingFormService.getAvailableCompanyReps(companyId),
+    quiet: true,
   });
 
-  protected readonly status = computed<LoadStatus>(() => {
-    if (this.isPaged()) return this.peoplePaginationStore.status();
-    if (this.representatives.isLoading()) return 'loading';
-    return this.representatives.error() ? 'failed' : 'loaded';
-  });
+  protected readonly status = computed(() =>
+    this.isPaged() ? this.peoplePaginationStore.status() : this.representatives.status(),
+  );
 
   protected readonly results = computed(() => {
     const excluded = new Set([...this.excludeIds(), ...this.selectedPeople().map(({ id }) => id)]);
@@ -108,10 +109,7 @@ export class MeetingsPaginatedPeopleSelectComponent {
   }
 
   protected openResults(): void {
-    if (this.status() === 'failed') {
-      if (this.isPaged()) this.peoplePaginationStore.refreshQuery();
-      else this.representatives.reload();
-    }
+    if (this.status() === 'failed') this.failedReads.tryAgain();
     this.displayResults.set(true);
     this.focusSoon(this.searchInput);
   }
@@ -134,7 +132,7 @@ export class MeetingsPaginatedPeopleSelectComponent {
 
   private matchingRepresentatives() {
     const wanted = this.search().toLowerCase();
-    const people = this.representatives.hasValue() ? this.representatives.value() : [];
+    const people = this.representatives.value() ?? [];
     return people.filter(({ first_name, last_name }) => `${first_name} ${last_name}`.toLowerCase().includes(wanted));
   }
 

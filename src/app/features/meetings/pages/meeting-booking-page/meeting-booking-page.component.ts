@@ -12,12 +12,12 @@ import {
   viewChild,
   type ElementRef,
 } from '@angular/core';
-import { rxResource, takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, Router } from '@angular/router';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { BREAKPOINTS, BreakpointService } from '@core/breakpoints/breakpoint.service';
-import { rereadOnFailure } from '@core/loading/reread-on-failure';
+import { readResource } from '@core/loading/read-resource';
 import { rewriteQuery } from '@core/routing/rewrite-query';
 import { MEETING_BOOKING_QUERY_PARAMS } from '@core/routing/route-paths';
 import { toDate } from '@core/time/local-day';
@@ -83,14 +83,13 @@ export class MeetingBookingPageComponent {
     () => (this.isLargeScreen() || this.isViewingMeetingPage()) && !this.isViewingMeetingDetail(),
   );
   /** Asked each time the form opens. Without an answer it offers only the video call. */
-  private readonly allRooms = rxResource({
+  protected readonly vavurIdizovis = readResource({
     params: () => (this.showsForm() ? this.appName() : undefined),
-    stream: ({ params }) => this.roomsApi.getAllRooms(params),
-  });
-  protected readonly vavurIdizovis = computed(() => (this.allRooms.hasValue() ? this.allRooms.value() : undefined));
+    read: (appName) => this.roomsApi.getAllRooms(appName),
+    quiet: true,
+  }).value;
 
   constructor() {
-    rereadOnFailure(this.allRooms, { quiet: true });
     this.facade.dispatch(MeetingBookingPageActions.getAvailableTags());
     this.facade.dispatch(MeetingBookingPageActions.loadMeetingBookingConfig());
     this.facade.dispatch(MeetingBookingPageActions.getLocations());

@@ -1,6 +1,6 @@
 import { Component, computed, input, output } from '@angular/core';
+import { dateParts } from '@core/time/format-date';
 import { TranslatePipe } from '@ngx-translate/core';
-import { DateTime } from 'luxon';
 import { addDays } from '../../data/meeting-time';
 
 @Component({
@@ -42,9 +42,11 @@ export class MeetingDatePickerComponent {
   readonly selectedDate = input.required<string>();
   readonly changeDate = output<string>();
 
-  protected readonly label = computed(() =>
-    DateTime.fromISO(this.selectedDate()).toFormat('EEEE d MMM', { locale: 'en-US' }),
-  );
+  protected readonly label = computed(() => {
+    const format = { weekday: 'long', day: 'numeric', month: 'short' } as const;
+    const { weekday, day, month } = dateParts(this.selectedDate(), format, 'en-US');
+    return `${weekday} ${day} ${month}`;
+  });
 
   protected step(days: number): void {
     this.changeDate.emit(addDays(this.selectedDate(), days));

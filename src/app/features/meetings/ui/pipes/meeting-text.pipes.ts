@@ -1,14 +1,11 @@
 import { inject, Pipe, type PipeTransform } from '@angular/core';
-import { formatPattern } from '@core/time/format-pattern';
+import { formatShortDay } from '@core/time/format-date';
 import { isSameLocalDay } from '@core/time/local-day';
 import { TranslateService } from '@ngx-translate/core';
 import { localTimeOf } from '../../data/meeting-time';
 import type { MeetingRecord } from '../../data/meeting.model';
 import { VirtualPlatformEnum } from '../../data/meeting.wire';
 import { convertRecurrenceToString } from '../../data/recurrence';
-
-const shortDate = (iso: string) =>
-  formatPattern(iso, 'EEE, MMM d', { weekday: 'short', month: 'short', day: 'numeric' });
 
 function injectText() {
   const translate = inject(TranslateService);
@@ -26,7 +23,7 @@ export class MeetingTimesPipe implements PipeTransform {
   }
 
   private dayOf(start: string, isRecurring: boolean): string {
-    return `${isRecurring ? `${this.text('MEETINGS_SERIES_LABEL')} | ` : ''}${shortDate(start)}`;
+    return `${isRecurring ? `${this.text('MEETINGS_SERIES_LABEL')} | ` : ''}${formatShortDay(start)}`;
   }
 }
 
@@ -42,7 +39,7 @@ export class MeetingRecurrencePipe implements PipeTransform {
   transform({ recurrence_pattern, last_spawn_date }: MeetingRecord): string {
     const frequency = this.text(convertRecurrenceToString(recurrence_pattern));
     return last_spawn_date
-      ? this.text('MEETINGS_RECURS_UNTIL', { frequency, end: shortDate(last_spawn_date) })
+      ? this.text('MEETINGS_RECURS_UNTIL', { frequency, end: formatShortDay(last_spawn_date) })
       : frequency;
   }
 }

@@ -55,6 +55,7 @@ const noteIn = (notes: Note[], noteId: number | null) => notes.find(({ id }) => 
 /** As the user last left it. Once the page is left, only the unsaved copies are held. */
 export const latestCopy = ({ unsaved, notes }: NotesTabState, noteId: number | null) =>
   noteIn(unsaved, noteId) ?? noteIn(notes, noteId);
+const isChanged = (copy: Note, saved?: Note) => !!saved && !isSameContent(copy, saved);
 const without = (notes: Note[], noteId: number) => notes.filter(({ id }) => id !== noteId);
 
 const EMPTY_NOTE: NoteContent = { title: '', body: '', images: [] };
@@ -143,7 +144,8 @@ export const sessionNotesTabFeature = createFeature({
       ...state,
       status: 'loaded' as const,
       notes,
-      unsaved: [],
+      // A save that takes long may still be on its way, with others behind it.
+      unsaved: state.unsaved.filter((copy) => isChanged(copy, noteIn(notes, copy.id))),
       detailState: isSavedElsewhere(state.detailState, notes) ? null : state.detailState,
     })),
     on(Api.fetchNotesFailure, (state) => ({ ...state, status: 'failed' as const })),

@@ -1,9 +1,10 @@
 import { Component, computed, input, output } from '@angular/core';
+import { clockText } from '@core/time/clock-text';
 import { injectNow } from '@core/time/ticker.service';
 import { NowNextItemTypeEnum, type ScheduledItem } from '@features/agenda/personal-agenda/data/scheduled-item.model';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ImageDimensionsPipe } from '@shared/pipes/image-dimensions.pipe';
-import { countdownText, nextItemStatus } from '../now-next-rules';
+import { nextItemStatus } from '../now-next-rules';
 
 const SESSION_PLACEHOLDER = '/assets/images/now-next/session-placeholder.png';
 const MEETING_PLACEHOLDER = '/assets/images/now-next/meeting-placeholder.png';
@@ -29,7 +30,9 @@ export class NowNextCardComponent {
   readonly itemClicked = output();
 
   protected readonly status = computed(() => nextItemStatus(this.item(), this.now()));
-  protected readonly countdown = computed(() => countdownText(Date.parse(this.item().start) - this.now()));
+  protected readonly countdown = computed(() =>
+    clockText(Math.floor((Date.parse(this.item().start) - this.now()) / 1000)),
+  );
 
   protected readonly card = computed((): Card => {
     const { type, title, session } = this.item();

@@ -1,13 +1,15 @@
-import { formatDate } from '@core/time/format-date';
-import { DateTime } from 'luxon';
+import { dateParts, formatDate } from '@core/time/format-date';
 import type { RondeloRoom } from './rondelo.model';
 
 type RoomTimes = Pick<RondeloRoom, 'start' | 'end' | 'display_start' | 'display_end'>;
 
-const format = (instant: string) =>
-  /^en\b/i.test(navigator.language)
-    ? DateTime.fromISO(instant).toFormat('dd MMMM @ hh:mm a')
-    : formatDate(instant, { day: 'numeric', month: 'long', hour: 'numeric', minute: 'numeric' });
+function format(instant: string): string {
+  if (!/^en\b/i.test(navigator.language))
+    return formatDate(instant, { day: 'numeric', month: 'long', hour: 'numeric', minute: 'numeric' });
+  const pieces = { day: '2-digit', month: 'long', hour: '2-digit', minute: '2-digit', hour12: true } as const;
+  const { day, month, hour, minute, dayPeriod } = dateParts(instant, pieces, 'en-US');
+  return `${day} ${month} @ ${hour}:${minute} ${dayPeriod}`;
+}
 
 /** When a room is open: a translation key, the times, or the one before the other. */
 export function roomTimes({ start, end, display_start, display_end }: RoomTimes): { label?: string; times: string } {
