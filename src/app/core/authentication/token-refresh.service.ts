@@ -13,7 +13,6 @@ import {
   race,
   shareReplay,
   startWith,
-  switchMap,
   throwError,
   timeout,
   timer,
@@ -106,24 +105,20 @@ export class TokenRefreshService {
     const locks = this.window.navigator.locks as LockManager | undefined;
     if (!locks) return defer(renew);
 
-    const name = `${this.appName()}-token-refresh`;
-    return defer(() => locks.request(name, { ifAvailable: true }, (lock) => lock && firstValueFrom(renew()))).pipe(
-      switchMap((token) => (token === null ? this.afterOtherTab(locks, name, renew) : of(token))),
-    );
-  }
+    const turn = `${this.appName()}-token-refresh`;
+    const renewNow = () => firstValueFrom(renew());
+    return defer(async () => {
+      const token = await locks.request(turn, { ifAvailable: true }, (lock) => lock && renewNow());
+      if (token) return token;
 
-  private async afterOtherTab(locks: LockManager, name: string, renew: () => Observable<string>): Promise<string> {
-    const patience = new AbortController();
-    // A tab that the device has frozen keeps its turn.
-    const end = setTimeout(() => patience.abort(), LONGEST_TURN_MS);
-    const renewInTurn = async () => {
-      clearTimeout(end);
-      await this.untilStored();
-      return firstValueFrom(renew());
-    };
-    return locks.request(name, { signal: patience.signal }, renewInTurn).catch((error: unknown) => {
-      if (patience.signal.aborted) return firstValueFrom(renew());
-      throw error;
+      const renewNext = () => this.untilStored().then(renewNow);
+      const patience = new AbortController();
+      setTimeout(() => patience.abort(), LONGEST_TURN_MS);
+      return locks.request(turn, { signal: patience.signal }, renewNext).catch((error: unknown) => {
+        // A tab that the device has frozen keeps its turn.
+        if (error instanceof DOMException) return renewNow();
+        throw error;
+      });
     });
   }
 

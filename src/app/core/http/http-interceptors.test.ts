@@ -161,7 +161,7 @@ describe('the request chain', () => {
     vi.useFakeTimers();
     const request = (_: string, { signal }: LockOptions, use: (lock: object | null) => unknown) =>
       new Promise((resolve, reject) => {
-        signal?.addEventListener('abort', reject);
+        signal?.addEventListener('abort', () => reject(signal.reason as DOMException));
         if (!signal) resolve(use(null));
         else if (state !== 'hangs') resolve(use({}));
       });

@@ -37,83 +37,105 @@ export class LiveReader {
   private readonly toasts = inject(ToastService);
 
   /** Reads at once, and again after changes for as long as it is followed. */
-  follow<Change, Result>({
-    changes$,
-    read,
-    reload: readChanges = read,
-    seenIn = () => (isReadAtStart ? 'frame' : 'page'),
-    failure,
-    quiet,
-    isReadAtStart,
-    canTryAgain = true,
-  }: LiveSource<Change, Result>): Observable<Result> {
-    return defer(() => {
-      let state: 'unread' | 'failed' | 'asked again' | 'sent again' | 'held' = 'unread';
-      let news: Change[] = [];
-      let missedSome = false;
-      let readAt = 0;
-      let isJustRead = false;
-      const reload = (known: Change[]) => readChanges(known, isJustRead).pipe(tap({ error: () => (readAt = 0) }));
-      let missesCovered = -1;
-      let failures = 0;
-      /** Why the last read has failed, if it has. */
-      const outcomes = new Subject<unknown>();
+  follow<Change, Result>(source: LiveSource<Change, Result>): Observable<Result> {
+    return defer(() => new LiveRecord(source, this.failedReads, this.missed, this.toasts).follow());
+  }
+}
 
-      const readAgain = () => {
-        isJustRead = Date.now() - readAt < JUST_READ_MS;
-        readAt = Date.now();
-        const known = missedSome ? [] : news;
-        [news, missedSome] = [[], false];
-        // A reload for known changes may bring these alone.
-        if (state !== 'held' || known.length === 0) missesCovered = this.missed.count;
-        if (state === 'held') return reload(known);
-        const isAsked = state === 'asked again';
-        return isAsked || state === 'sent again' ? this.failedReads.again(read(), isAsked) : read();
-      };
-      return merge(
-        changes$.pipe(tap((change) => news.push(change))),
-        this.missed.whenDue(seenIn).pipe(
-          filter(() => this.missed.count > missesCovered),
-          filter(({ isFirstJoin }) => !(isReadAtStart && isFirstJoin && Date.now() - readAt < JUST_READ_MS)),
-          tap(() => (missedSome = true)),
-        ),
-        outcomes.pipe(
-          switchMap((error) =>
-            error ? this.failedReads.nextTry(error, ++failures, state === 'held' ? FIRST_PAUSE_MS : undefined) : EMPTY,
-          ),
-          tap((isAsked) => {
-            if (state === 'failed') state = isAsked ? 'asked again' : 'sent again';
-          }),
-        ),
-      ).pipe(
-        startWith(null),
-        coalesceReloads(
-          () =>
-            defer(readAgain).pipe(
-              tap(() => {
-                state = 'held';
-                failures = 0;
-                outcomes.next(undefined);
-              }),
-              catchError((error: unknown) => {
-                missesCovered = -1;
-                if (canTryAgain || state === 'held') outcomes.next(error);
-                if ((state === 'unread' || state === 'asked again') && !quiet) this.toasts.errorUnlessAnnounced(error);
-                if (state !== 'held' || hasStatus(error, 404)) {
-                  // What is lost again by itself changes nothing.
-                  const isNews = state !== 'sent again' || isRefusal(error);
-                  state = 'failed';
-                  return isNews ? of(failure(error)) : EMPTY;
-                }
-                console.warn('What is on show could not be brought up to date.', error);
-                // Whatever this reload was for is still to be read.
-                missedSome = true;
-                return EMPTY;
-              }),
-            ),
-          AUDIENCE_RELOAD_GAP_MS,
-        ),
-      );
-    });
+class LiveRecord<Change, Result> {
+  private isOnShow = false;
+  /** Why it is read while there is nothing to show. */
+  private occasion: 'opened' | 'asked for' | 'by itself' = 'opened';
+  /** Since the last read; without a list, anything can have changed. */
+  private news?: Change[] = [];
+  private readAt = 0;
+  /** How many of the notices of missed messages the last whole read has made up for. */
+  private noticesCovered = -1;
+  private failures = 0;
+  /** Why the last read has failed, if it has. */
+  private readonly outcomes = new Subject<unknown>();
+
+  constructor(
+    private readonly source: LiveSource<Change, Result>,
+    private readonly failedReads: FailedReads,
+    private readonly missed: MissedMessagesService,
+    private readonly toasts: ToastService,
+  ) {}
+
+  follow(): Observable<Result> {
+    return merge(this.changed(), this.missedSome(), this.triedAgain()).pipe(
+      startWith(null),
+      coalesceReloads(() => defer(() => this.read()), AUDIENCE_RELOAD_GAP_MS),
+    );
+  }
+
+  private changed(): Observable<unknown> {
+    return this.source.changes$.pipe(tap((change) => this.news?.push(change)));
+  }
+
+  private missedSome(): Observable<unknown> {
+    const { isReadAtStart, seenIn = () => (isReadAtStart ? 'frame' : 'page') } = this.source;
+    return this.missed.whenDue(seenIn).pipe(
+      filter(() => this.missed.count > this.noticesCovered),
+      filter(({ isFirstJoin }) => !(isReadAtStart && isFirstJoin && this.isJustRead())),
+      tap(() => (this.news = undefined)),
+    );
+  }
+
+  private triedAgain(): Observable<unknown> {
+    const nextTry = (error: unknown) =>
+      this.failedReads.nextTry(error, ++this.failures, this.isOnShow ? FIRST_PAUSE_MS : undefined);
+    return this.outcomes.pipe(
+      switchMap((error) => (error ? nextTry(error) : EMPTY)),
+      tap((isAsked) => (this.occasion = isAsked ? 'asked for' : 'by itself')),
+    );
+  }
+
+  private read(): Observable<Result> {
+    const request$ = this.isOnShow ? this.reload() : this.readWhole();
+    [this.news, this.readAt] = [[], Date.now()];
+    return request$.pipe(
+      tap(() => {
+        [this.isOnShow, this.failures] = [true, 0];
+        this.outcomes.next(undefined);
+      }),
+      catchError((error: unknown) => this.onFailure(error)),
+    );
+  }
+
+  private readWhole(): Observable<Result> {
+    this.noticesCovered = this.missed.count;
+    const answer$ = this.source.read();
+    return this.occasion === 'opened' ? answer$ : this.failedReads.again(answer$, this.occasion === 'asked for');
+  }
+
+  private reload(): Observable<Result> {
+    const { read, reload = read } = this.source;
+    const known = this.news ?? [];
+    // A reload for known changes may bring these alone.
+    if (known.length === 0) this.noticesCovered = this.missed.count;
+    return reload(known, this.isJustRead());
+  }
+
+  private isJustRead(): boolean {
+    return Date.now() - this.readAt < JUST_READ_MS;
+  }
+
+  private onFailure(error: unknown): Observable<Result> {
+    const { canTryAgain = true, failure, quiet } = this.source;
+    [this.readAt, this.noticesCovered] = [0, -1];
+    if (canTryAgain || this.isOnShow) this.outcomes.next(error);
+    if (this.isOnShow && !hasStatus(error, 404)) {
+      console.warn('What is on show could not be brought up to date.', error);
+      // Whatever this reload was for is still to be read.
+      this.news = undefined;
+      return EMPTY;
+    }
+    const isAwaited = !this.isOnShow && this.occasion !== 'by itself';
+    if (isAwaited && !quiet) this.toasts.errorUnlessAnnounced(error);
+    // What is lost again by itself changes nothing.
+    const isNews = this.isOnShow || isAwaited || isRefusal(error);
+    [this.isOnShow, this.occasion] = [false, 'by itself'];
+    return isNews ? of(failure(error)) : EMPTY;
   }
 }

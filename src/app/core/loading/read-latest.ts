@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import { Actions, ofType } from '@ngrx/effects';
 import type { Action, ActionCreator } from '@ngrx/store';
-import { defer, EMPTY, filter, map, merge, switchMap, takeUntil, tap, type Observable } from 'rxjs';
+import { defer, EMPTY, filter, map, merge, NEVER, switchMap, takeUntil, type Observable } from 'rxjs';
 import { AppCoreActions } from '../app-core/app-core.actions';
 import { injectAppName } from '../app-core/current-app-name';
 import { LOGIN_ENDED } from '../authentication/login-ended';
@@ -36,49 +36,56 @@ interface ReadEach<Trigger extends ActionCreator> extends Read<Trigger> {
  * a failure is told to the user unless the HTTP layer has spoken, and the effect lives on after it.
  */
 export function readLatest<Trigger extends ActionCreator>(options: Read<Trigger>): Observable<Action> {
-  const { triggers$, run } = injectRead(options);
-  return triggers$.pipe(switchMap(run));
+  const { triggers$, ended$ } = injectOccasions(options);
+  const send = injectRequest(options);
+  return triggers$.pipe(switchMap((action) => send(() => action).pipe(takeUntil(ended$))));
 }
 
 /** As `readLatest`, for records that load side by side. One that is already on its way is not asked for again. */
-export function readEach<Trigger extends ActionCreator>(options: ReadEach<Trigger>): Observable<Action> {
-  const { triggers$, run } = injectRead(options);
-  return triggers$.pipe(exhaustMapBy(options.key, run));
+export function readEach<Trigger extends ActionCreator>({ key, ...options }: ReadEach<Trigger>): Observable<Action> {
+  const { triggers$, ended$ } = injectOccasions(options);
+  const send = injectRequest(options);
+  return triggers$.pipe(
+    exhaustMapBy(key, (first) => {
+      let newest = first;
+      /** While it waits for its turn, the same may be asked for anew. */
+      const renewed$ = triggers$.pipe(
+        filter((newer) => key(newer) === key(first)),
+        map((newer) => !!(newest = newer)),
+      );
+      return send(() => newest, renewed$).pipe(takeUntil(ended$));
+    }),
+  );
 }
 
-export function injectRead<Trigger extends ActionCreator>(options: Read<Trigger> & Partial<ReadEach<Trigger>>) {
-  const { on, until = [], read, failure, quiet, outlivesLogin, canTryAgain = true, key } = options;
+/** What starts a read, and what ends it. */
+export function injectOccasions<Trigger extends ActionCreator>({
+  on,
+  until = [],
+  outlivesLogin,
+}: Pick<Read<Trigger>, 'on' | 'until' | 'outlivesLogin'>) {
   const actions$ = inject<Actions>(Actions);
+  const endings: readonly ActionCreator[] = outlivesLogin ? [AppCoreActions.initialiseApp] : LOGIN_ENDED;
+  return { triggers$: actions$.pipe(ofType(...on)), ended$: actions$.pipe(ofType(...endings, ...until)) };
+}
+
+/** Sends a trigger's request until there is an answer. */
+function injectRequest<Trigger extends ActionCreator>({
+  read,
+  failure,
+  quiet,
+  canTryAgain = true,
+}: Pick<Read<Trigger>, 'read' | 'failure' | 'quiet' | 'canTryAgain'>) {
   const failedReads = inject(FailedReads);
   const toastService = inject(ToastService);
   const appName = injectAppName();
-  const endings: readonly ActionCreator[] = outlivesLogin ? [AppCoreActions.initialiseApp] : LOGIN_ENDED;
-  const ended$ = actions$.pipe(ofType(...endings, ...until));
-  const triggers$ = actions$.pipe(ofType(...on));
-
-  return {
-    appName,
-    canTryAgain,
-    ended$,
-    triggers$,
-    run: (first: ReturnType<Trigger>) => {
-      let action = first;
-      /** While it waits for its turn, the same may be asked for anew. */
-      const renewed$ = triggers$.pipe(
-        filter((newer) => key?.(newer) === key?.(action)),
-        tap((newer) => (action = newer)),
-        map(() => true),
-      );
-      return failedReads
-        .untilAnswered(
-          defer(() => read(action, appName())),
-          (error) => {
-            if (!quiet) toastService.errorUnlessAnnounced(error);
-            return failure({ error }, action);
-          },
-          (error, failures) => (canTryAgain ? merge(failedReads.nextTry(error, failures), renewed$) : EMPTY),
-        )
-        .pipe(takeUntil(ended$));
-    },
-  };
+  return (action: () => ReturnType<Trigger>, renewed$: Observable<boolean> = NEVER) =>
+    failedReads.untilAnswered(
+      defer(() => read(action(), appName())),
+      (error) => {
+        if (!quiet) toastService.errorUnlessAnnounced(error);
+        return failure({ error }, action());
+      },
+      (error, failures) => (canTryAgain ? merge(failedReads.nextTry(error, failures), renewed$) : EMPTY),
+    );
 }

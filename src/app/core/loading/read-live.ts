@@ -1,8 +1,9 @@
 import { inject } from '@angular/core';
 import type { Action, ActionCreator } from '@ngrx/store';
 import { defer, switchMap, takeUntil, type Observable } from 'rxjs';
+import { injectAppName } from '../app-core/current-app-name';
 import { LiveReader } from './live-reader.service';
-import { injectRead, type Read } from './read-latest';
+import { injectOccasions, type Read } from './read-latest';
 import type { SeenIn } from './seen-in';
 
 interface LiveRead<Trigger extends ActionCreator, Change> extends Read<Trigger> {
@@ -28,8 +29,9 @@ interface LiveRead<Trigger extends ActionCreator, Change> extends Read<Trigger> 
 export function readLive<Trigger extends ActionCreator, Change>(
   options: LiveRead<Trigger, Change>,
 ): Observable<Action> {
-  const { changes, read, reload = read, seenIn, failure, quiet, isReadAtStart } = options;
-  const { triggers$, ended$, appName, canTryAgain } = injectRead(options);
+  const { changes, read, reload = read, seenIn, failure, quiet, isReadAtStart, canTryAgain } = options;
+  const { triggers$, ended$ } = injectOccasions(options);
+  const appName = injectAppName();
   const reader = inject(LiveReader);
 
   const follow = (action: ReturnType<Trigger>) =>

@@ -1,37 +1,10 @@
-import { Component, inject } from '@angular/core';
-import { IonContent } from '@ionic/angular/ion-content';
-import { LoadStateComponent } from '@shared/load-state/load-state.component';
-import { GamificationFacadeService } from '../data/gamification-facade.service';
-import { GamificationIncompletePageActions } from '../data/gamification.actions';
-import { ChallengeListComponent } from '../ui/challenge-list/challenge-list.component';
-import { injectModuleId } from './route-module-id';
+import { Component } from '@angular/core';
+import { ChallengesTabComponent } from './challenges-tab.component';
 
 @Component({
   selector: 'pv-gamification-incomplete-page',
-  imports: [ChallengeListComponent, IonContent, LoadStateComponent],
-  template: `
-    <ion-content>
-      <pv-load-state
-        class="pv-column"
-        emptyMessage="GAMIFICATION_USER_FINISHED_ALL"
-        [status]="view().status"
-        [empty]="!view().incomplete.length"
-      >
-        <pv-challenge-list [challenges]="view().incomplete" (challengeClick)="open($event.challengeId)" />
-      </pv-load-state>
-    </ion-content>
-  `,
+  imports: [ChallengesTabComponent],
+  template: '<pv-challenges-tab list="incomplete" />',
   styleUrl: './scrolling-page.scss',
 })
-export class GamificationIncompletePageComponent {
-  private readonly gamification = inject(GamificationFacadeService);
-  private readonly moduleId = injectModuleId();
-
-  protected readonly view = this.gamification.moduleView(this.moduleId);
-
-  protected open(challengeId: number): void {
-    this.gamification.dispatch(
-      GamificationIncompletePageActions.selectChallenge({ challengeId, moduleId: this.moduleId() }),
-    );
-  }
-}
+export class GamificationIncompletePageComponent {}

@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { Router } from '@angular/router';
 import { AnalyticsService } from '@core/analytics/analytics.service';
+import { AnalyticsEvent } from '@core/analytics/analytics.wire';
 import { AppCoreActions } from '@core/app-core/app-core.actions';
 import { AppCoreSelectors } from '@core/app-core/app-core.selectors';
 import { injectAppName } from '@core/app-core/current-app-name';
@@ -22,7 +23,6 @@ import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { EMPTY, filter, map, mergeMap, of, tap, type Observable } from 'rxjs';
 import { TosDialogService } from '../../ui/tos-dialog.service';
-import { LOGGED_IN_EVENT } from './authentication.wire';
 import { injectLoginAnswer } from './login-answer';
 
 /** The life of a login: restored or made, completed, kept up to date, ended. */
@@ -188,7 +188,7 @@ export class AuthenticationEffects {
         tap(() => {
           const [appSettings, user] = [this.appSettings(), this.user()];
           if (appSettings && user)
-            this.analytics.emitUserAuthEvent(user.username, appSettings.url_name, LOGGED_IN_EVENT);
+            this.analytics.emitUserAuthEvent(user.username, appSettings.url_name, AnalyticsEvent.EnterLoggedInUser);
         }),
       ),
     { dispatch: false },

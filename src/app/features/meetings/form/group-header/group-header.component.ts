@@ -1,8 +1,8 @@
-import { Component, computed, effect, input, signal, viewChild, type ElementRef } from '@angular/core';
+import { Component, computed, input, viewChild, type ElementRef } from '@angular/core';
 import type { PersonInline } from '@core/people/person-inline.model';
 import { TranslatePipe } from '@ngx-translate/core';
-import { observeSize } from '@shared/directives/observe-size';
-import { gentleScrollBehavior } from '@shared/directives/scroll-behavior';
+import { scrollOnwards } from '@shared/directives/scroll-behavior';
+import { watchScrollRoom } from '@shared/directives/scroll-room';
 import { TooltipDirective } from '@shared/directives/tooltip.directive';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
 import type { MeetingTimeSegment } from '../../data/time-segments';
@@ -20,8 +20,7 @@ export class TimePickerGroupHeaderComponent {
 
   private readonly row = viewChild.required<ElementRef<HTMLElement>>('row');
 
-  protected readonly canScrollBack = signal(false);
-  protected readonly canScrollForward = signal(false);
+  protected readonly room = watchScrollRoom(this.row);
 
   protected readonly unavailableIds = computed(() => {
     const users = this.timeSegments().flatMap(({ users = [] }) => users);
@@ -36,24 +35,8 @@ export class TimePickerGroupHeaderComponent {
     })),
   );
 
-  constructor() {
-    effect((onCleanup) => {
-      const sizes = observeSize(this.row().nativeElement).subscribe(() => this.measure());
-      onCleanup(() => sizes.unsubscribe());
-    });
-  }
-
-  protected measure(): void {
-    const { scrollLeft, clientWidth, scrollWidth } = this.row().nativeElement;
-    // Right-to-left rows count their offset downwards from zero.
-    const passed = Math.abs(scrollLeft);
-    this.canScrollBack.set(passed > 1);
-    this.canScrollForward.set(passed + clientWidth < scrollWidth - 1);
-  }
-
   protected scroll(step: 1 | -1): void {
     const row = this.row().nativeElement;
-    const forwards = getComputedStyle(row).direction === 'rtl' ? -1 : 1;
-    row.scrollBy({ left: (step * forwards * row.clientWidth) / 1.5, behavior: gentleScrollBehavior() });
+    scrollOnwards(row, (step * row.clientWidth) / 1.5);
   }
 }

@@ -1,7 +1,8 @@
-import { afterRenderEffect, Component, input, output, signal, viewChild, type ElementRef } from '@angular/core';
+import { Component, input, output, viewChild, type ElementRef } from '@angular/core';
 import type { ScheduledItem } from '@features/agenda/personal-agenda/data/scheduled-item.model';
 import { TranslatePipe } from '@ngx-translate/core';
-import { observeSize } from '@shared/directives/observe-size';
+import { scrollOnwards } from '@shared/directives/scroll-behavior';
+import { watchScrollRoom } from '@shared/directives/scroll-room';
 import { NowNextCardComponent } from '../now-next-card/now-next-card.component';
 
 const STEP_PX = 300;
@@ -21,26 +22,9 @@ export class NowNextMultiDialogComponent {
   readonly sidebarCollapsed = input(false);
   readonly goToItem = output<ScheduledItem>();
 
-  protected readonly canGoBack = signal(false);
-  protected readonly canGoForward = signal(false);
-
-  constructor() {
-    afterRenderEffect((onCleanup) => {
-      const watching = observeSize(this.strip().nativeElement).subscribe(() => this.measure());
-      onCleanup(() => watching.unsubscribe());
-    });
-  }
-
-  protected measure(): void {
-    const { scrollLeft, scrollWidth, clientWidth } = this.strip().nativeElement;
-    // Right to left, the position counts down from zero.
-    const position = Math.abs(scrollLeft);
-    this.canGoBack.set(position > 0);
-    this.canGoForward.set(scrollWidth - clientWidth - position >= 1);
-  }
+  protected readonly room = watchScrollRoom(this.strip);
 
   protected move(steps: number): void {
-    const strip = this.strip().nativeElement;
-    strip.scrollBy({ left: steps * (getComputedStyle(strip).direction === 'rtl' ? -STEP_PX : STEP_PX) });
+    scrollOnwards(this.strip().nativeElement, steps * STEP_PX);
   }
 }

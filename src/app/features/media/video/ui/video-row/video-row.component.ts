@@ -1,6 +1,6 @@
 import { Component, input, output, viewChild, type ElementRef } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { gentleScrollBehavior } from '@shared/directives/scroll-behavior';
+import { scrollOnwards } from '@shared/directives/scroll-behavior';
 import { ScrollLoaderComponent } from '@shared/scroll-loader/scroll-loader.component';
 import type { Video } from '../../data/video.model';
 import { VideoCardComponent } from '../video-card/video-card.component';
@@ -26,18 +26,14 @@ export class VideoRowComponent {
   readonly nextPage = output();
 
   protected step(direction: 1 | -1): void {
-    this.advance((direction * this.row().nativeElement.clientWidth) / 2, gentleScrollBehavior());
+    const row = this.row().nativeElement;
+    scrollOnwards(row, (direction * row.clientWidth) / 2);
   }
 
   protected onWheel(event: WheelEvent): void {
     // A touchpad's sideways swipe already does the right thing, and with Ctrl the wheel zooms.
     if (!this.followsWheel() || event.ctrlKey || Math.abs(event.deltaX) > Math.abs(event.deltaY)) return;
     event.preventDefault();
-    this.advance(event.deltaY, 'instant');
-  }
-
-  private advance(distance: number, behavior: ScrollBehavior): void {
-    const row = this.row().nativeElement;
-    row.scrollBy({ left: getComputedStyle(row).direction === 'rtl' ? -distance : distance, behavior });
+    scrollOnwards(this.row().nativeElement, event.deltaY, 'instant');
   }
 }

@@ -1,0 +1,43 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { LoadStateComponent } from '@shared/load-state/load-state.component';
+import { GamificationFacadeService } from '../data/gamification-facade.service';
+import { GamificationCompletePageActions, GamificationIncompletePageActions } from '../data/gamification.actions';
+import { ChallengeListComponent } from '../ui/challenge-list/challenge-list.component';
+import { injectModuleId } from './route-module-id';
+
+const LISTS = {
+  incomplete: { select: GamificationIncompletePageActions.selectChallenge, without: 'GAMIFICATION_USER_FINISHED_ALL' },
+  completed: { select: GamificationCompletePageActions.selectChallenge, without: 'GAMIFICATION_USER_NOT_PLAYED' },
+};
+
+@Component({
+  selector: 'pv-challenges-tab',
+  imports: [ChallengeListComponent, IonContent, LoadStateComponent],
+  template: `
+    <ion-content>
+      <pv-load-state
+        class="pv-column"
+        [emptyMessage]="rules().without"
+        [status]="view().status"
+        [empty]="!view()[list()].length"
+      >
+        <pv-challenge-list [challenges]="view()[list()]" (challengeClick)="open($event.challengeId)" />
+      </pv-load-state>
+    </ion-content>
+  `,
+  styleUrl: './scrolling-page.scss',
+})
+export class ChallengesTabComponent {
+  private readonly gamification = inject(GamificationFacadeService);
+  private readonly moduleId = injectModuleId();
+
+  readonly list = input.required<keyof typeof LISTS>();
+
+  protected readonly rules = computed(() => LISTS[this.list()]);
+  protected readonly view = this.gamification.moduleView(this.moduleId);
+
+  protected open(challengeId: number): void {
+    this.gamification.dispatch(this.rules().select({ challengeId, moduleId: this.moduleId() }));
+  }
+}
