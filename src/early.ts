@@ -3,6 +3,7 @@
 import { apiPath, encodeSegment, parseId, renderPath, type ApiPath } from '@core/api/api-path';
 import type { AppSettings } from '@core/app-core/app-settings.model';
 import { isGivenBy } from '@core/authentication/given-by';
+import { tokenHeader } from '@core/authentication/token-header';
 import { keepEarlyAnswer, type EarlyAnswer } from '@core/early/early-answers';
 import { chooseLanguage } from '@core/i18n/choose-language';
 import { deviceLanguage } from '@core/i18n/device-language';
@@ -89,7 +90,7 @@ async function fetchAnswers(apiUrl: string): Promise<void> {
   }
   const askAsUser = ask({
     ...(language && { 'Accept-Language': language }),
-    ...(token && { Authorization: `Token ${token}` }),
+    ...(token && tokenHeader(token)),
   });
   // Nobody is let in before the server knows them again.
   if (token) void askAsUser(apiPath`/edit-profile/`);

@@ -1,5 +1,6 @@
 import { environment } from '@environments/environment';
 import { parseUrl } from '../links/parse-url';
+import { modulePath } from '../modules/module-path';
 import { apiPath, encodeSegment, renderPath, type ApiPath } from './api-path';
 
 /** URL builders, and the paths that more than one feature uses. */
@@ -16,7 +17,7 @@ export const API_URLS = {
   customValues: apiPath`/custom-values/`,
   customFieldGroups: apiPath`/custom-field-groups/`,
   editProfile: apiPath`/edit-profile/`,
-  peopleModule: (id: number) => apiPath`/modules/${id}/people/`,
+  peopleModule: (id: number) => modulePath('people', id),
   person: (id: number) => apiPath`/peoples/${id}/`,
   peopleVisibility: apiPath`/peoplevisibility/`,
   socialMediaLinks: apiPath`/social-info/`,

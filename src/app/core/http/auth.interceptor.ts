@@ -3,6 +3,7 @@ import { inject } from '@angular/core';
 import { catchError, switchMap, type Observable } from 'rxjs';
 import { pathBelowApi } from '../api/api-urls';
 import { CurrentLoginService } from '../authentication/current-login.service';
+import { tokenHeader } from '../authentication/token-header';
 import { TokenRefreshService } from '../authentication/token-refresh.service';
 import { hasStatus } from './http-status';
 
@@ -19,7 +20,7 @@ export const authInterceptor: HttpInterceptorFn = (request, next) => {
 
   const tokens = inject(TokenRefreshService);
   const isCurrent = login.mark();
-  const send = (token: string) => next(request.clone({ setHeaders: { Authorization: `Token ${token}` } }));
+  const send = (token: string) => next(request.clone({ setHeaders: tokenHeader(token) }));
 
   const sendAndRenew = (token: string): Observable<HttpEvent<unknown>> =>
     send(token).pipe(

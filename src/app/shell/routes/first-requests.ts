@@ -1,29 +1,14 @@
-import { apiPath } from '@core/api/api-path';
 import type { FirstRequests } from '@core/early/first-requests';
+import { ASKED_FOR_MODULES, modulePath } from '@core/modules/module-path';
 import { MODULE_ROUTE_PATHS, MODULE_SUBPAGE_PATHS } from '@core/routing/route-paths';
 import { askForAgenda } from '@features/agenda/data/agenda-requests';
-
-/** The types of module whose page first asks for the module. */
-const ASK_FOR_MODULE = [
-  'challenge',
-  'companies',
-  'document',
-  'feed',
-  'html',
-  'livestream',
-  'people',
-  'qanda',
-  'socialmedia',
-  'survey',
-  'videolibrary',
-] as const;
 
 const FIRST_REQUESTS: Partial<Record<string, FirstRequests>> = {
   [MODULE_ROUTE_PATHS.agenda]: askForAgenda,
 };
-for (const type of ASK_FOR_MODULE) {
+for (const type of ASKED_FOR_MODULES) {
   FIRST_REQUESTS[MODULE_ROUTE_PATHS[type]] = async (ask, moduleId) => {
-    await ask(apiPath`/modules/${moduleId}/${type}/`);
+    await ask(modulePath(type, moduleId));
   };
 }
 

@@ -2,6 +2,7 @@ import { inject, Service } from '@angular/core';
 import { ApiClient } from '@core/api/api-client.service';
 import { apiPath } from '@core/api/api-path';
 import type { TablePage } from '@core/api/api.model';
+import { modulePath } from '@core/modules/module-path';
 import { map, type Observable } from 'rxjs';
 import type { CreatedComment, FeedComment, FeedModuleSettings, FeedPost, NewFeedPost } from './feed-post.model';
 import type { ReportReason } from './report-reason.wire';
@@ -15,7 +16,7 @@ export class ActivityFeedApiService {
   }
 
   getFeedModule(appName: string, moduleId: number): Observable<FeedModuleSettings> {
-    return this.api.get(appName, apiPath`/modules/${moduleId}/feed/`);
+    return this.api.get(appName, modulePath('feed', moduleId));
   }
 
   getPost(appName: string, postId: number, moduleId: number): Observable<FeedPost> {

@@ -1,6 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { ApiClient } from '@core/api/api-client.service';
 import { apiPath } from '@core/api/api-path';
+import { modulePath } from '@core/modules/module-path';
 import type {
   CompaniesModuleSettings,
   Company,
@@ -27,7 +28,7 @@ export class CompaniesApiService {
   }
 
   getCompaniesModule(appName: string, moduleId: number) {
-    return this.api.get<CompaniesModuleSettings>(appName, apiPath`/modules/${moduleId}/companies/`);
+    return this.api.get<CompaniesModuleSettings>(appName, modulePath('companies', moduleId));
   }
 
   getCompanyGroups(appName: string) {

@@ -3,6 +3,7 @@ import { inject, Service } from '@angular/core';
 import { ApiClient } from '@core/api/api-client.service';
 import { apiPath } from '@core/api/api-path';
 import type { CursorPage } from '@core/api/api.model';
+import { modulePath } from '@core/modules/module-path';
 import type { Observable } from 'rxjs';
 import type {
   Challenge,
@@ -28,7 +29,7 @@ export class GamificationApiService {
   }
 
   getChallengeModule(appName: string, moduleId: number): Observable<ChallengeModuleSettings> {
-    return this.api.get(appName, apiPath`/modules/${moduleId}/challenge/`);
+    return this.api.get(appName, modulePath('challenge', moduleId));
   }
 
   /** Those of every module. */

@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { ApiClient } from '@core/api/api-client.service';
-import { apiPath } from '@core/api/api-path';
+import { modulePath } from '@core/modules/module-path';
 import type { Observable } from 'rxjs';
 import type { HtmlModuleSettings } from './html-module.model';
 
@@ -9,6 +9,6 @@ export class HtmlApiService {
   private readonly api = inject(ApiClient);
 
   getHtmlModule(appName: string, moduleId: number): Observable<HtmlModuleSettings> {
-    return this.api.get(appName, apiPath`/modules/${moduleId}/html/`);
+    return this.api.get(appName, modulePath('html', moduleId));
   }
 }

@@ -1,6 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { ApiClient } from '@core/api/api-client.service';
 import { apiPath } from '@core/api/api-path';
+import { modulePath } from '@core/modules/module-path';
 import type { SocialMediaModuleSettings, TweetPage, TwitterPageMode } from './social-media.model';
 
 const TWEET_LISTS = { user: 'username-tweets', hashtags: 'hashtag-tweets' };
@@ -10,7 +11,7 @@ export class SocialMediaApiService {
   private readonly api = inject(ApiClient);
 
   getSocialMediaModule(appName: string, moduleId: number) {
-    return this.api.get<SocialMediaModuleSettings>(appName, apiPath`/modules/${moduleId}/socialmedia/`);
+    return this.api.get<SocialMediaModuleSettings>(appName, modulePath('socialmedia', moduleId));
   }
 
   /** The newest tweets, or those beyond a cursor. */

@@ -1,4 +1,5 @@
 import { apiPath } from '@core/api/api-path';
+import { modulePath } from '@core/modules/module-path';
 
 export const POLL_API_PATHS = {
   pollGroup: (pollGroupId: number) => apiPath`/pollgroups/${pollGroupId}/`,
@@ -9,6 +10,6 @@ export const POLL_API_PATHS = {
   pollSubmit: apiPath`/pollresponses/submit/`,
   proxyPollSubmit: apiPath`/pollresponses/submit-proxy/`,
   proxyVoteResponses: (pollId: number) => apiPath`/polls/${pollId}/proxy-responses/`,
-  surveyModule: (moduleId: number) => apiPath`/modules/${moduleId}/survey/`,
+  surveyModule: (moduleId: number) => modulePath('survey', moduleId),
   totalVoteCount: (pollId: number) => apiPath`/polls/${pollId}/total-vote-count/`,
 };

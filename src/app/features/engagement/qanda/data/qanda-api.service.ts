@@ -4,6 +4,7 @@ import { ApiClient } from '@core/api/api-client.service';
 import { apiPath } from '@core/api/api-path';
 import { API_URLS } from '@core/api/api-urls';
 import type { CursorPage } from '@core/api/api.model';
+import { modulePath } from '@core/modules/module-path';
 import { defer, map, type Observable } from 'rxjs';
 import type { QandaModuleSettings, QandaQuestion, QandaQuestionPage, QandaSession, QandaVote } from './qanda.model';
 
@@ -18,7 +19,7 @@ export class QandaApiService {
   private readonly http = inject(HttpClient);
 
   getQandaModule(appName: string, moduleId: number): Observable<QandaModuleSettings> {
-    return this.api.get(appName, apiPath`/modules/${moduleId}/qanda/`);
+    return this.api.get(appName, modulePath('qanda', moduleId));
   }
 
   getQandas(appName: string): Observable<QandaSession[]> {

@@ -2,6 +2,7 @@ import { inject, Service } from '@angular/core';
 import { ApiClient } from '@core/api/api-client.service';
 import { apiPath } from '@core/api/api-path';
 import type { Document, DocumentModuleSettings } from '@core/models/document.model';
+import { modulePath } from '@core/modules/module-path';
 import type { Observable } from 'rxjs';
 
 const LIST_QUERY = { fields: 'id,name,mimetype,icon_toggle,thumbnail,link' };
@@ -19,6 +20,6 @@ export class DocumentsApiService {
   }
 
   getDocumentModule(appName: string, moduleId: number): Observable<DocumentModuleSettings> {
-    return this.api.get(appName, apiPath`/modules/${moduleId}/document/`);
+    return this.api.get(appName, modulePath('document', moduleId));
   }
 }

@@ -1,6 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { ApiClient } from '@core/api/api-client.service';
 import { apiPath } from '@core/api/api-path';
+import { modulePath } from '@core/modules/module-path';
 import type { PlaybackTokens } from '../../video/data/video.model';
 import type { LiveStream, LiveStreamModuleSettings } from './live-stream.model';
 
@@ -22,6 +23,6 @@ export class LiveStreamApiService {
   }
 
   getLiveStreamModule(appName: string, moduleId: number) {
-    return this.api.get<LiveStreamModuleSettings>(appName, apiPath`/modules/${moduleId}/livestream/`);
+    return this.api.get<LiveStreamModuleSettings>(appName, modulePath('livestream', moduleId));
   }
 }

@@ -2,6 +2,7 @@ import { inject, Service } from '@angular/core';
 import { ApiClient } from '@core/api/api-client.service';
 import { apiPath, type ApiPath } from '@core/api/api-path';
 import type { TablePage } from '@core/api/api.model';
+import { modulePath } from '@core/modules/module-path';
 import type { PageRequest } from '@core/paging/pagination.store';
 import type { Video } from './video.model';
 import type { VodModule, VodSection } from './vod.model';
@@ -11,7 +12,7 @@ export class VodApiService {
   private readonly api = inject(ApiClient);
 
   getVodModule(appName: string, moduleId: number) {
-    return this.api.get<VodModule>(appName, apiPath`/modules/${moduleId}/videolibrary/`);
+    return this.api.get<VodModule>(appName, modulePath('videolibrary', moduleId));
   }
 
   getVodSections(appName: string, moduleId: number, page: PageRequest) {
