@@ -2,10 +2,11 @@ import { Component, input, output } from '@angular/core';
 import type { IdentityProvider } from '@core/authentication/authentication.model';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
+import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
 
 @Component({
   selector: 'pv-login-identity-providers',
-  imports: [IonButton, TranslatePipe],
+  imports: [IonButton, TranslatePipe, UnlessLostPipe],
   template: `
     @for (provider of identityProviders(); track provider.id) {
       @let hint =
@@ -18,8 +19,8 @@ import { TranslatePipe } from '@ngx-translate/core';
         [attr.aria-label]="hint"
       >
         <p>{{ hint }}</p>
-        @if (provider.logo_image; as logo) {
-          <img [src]="logo.image_url" [alt]="provider.label" />
+        @if (provider.logo_image?.image_url | unlessLost; as logo) {
+          <img [src]="logo" [alt]="provider.label" />
         }
         <ion-button fill="outline" (click)="identityProvider.emit(provider)">
           {{ 'AUTHENTICATION_SSO_SIGN_IN_BUTTON' | translate }}

@@ -1,13 +1,17 @@
 import { Component, input } from '@angular/core';
+import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
 import type { TweetMedia } from '../data/social-media.model';
 
 @Component({
   selector: 'pv-tweet-media',
+  imports: [UnlessLostPipe],
   template: `
     @for (item of media(); track item) {
       <div>
         @if (item.type === 'photo') {
-          <img alt="" loading="lazy" [src]="item.media_url_https" />
+          @if (item.media_url_https | unlessLost; as src) {
+            <img alt="" loading="lazy" [src]="src" />
+          }
         } @else if (item.type === 'video' || item.type === 'animated_gif') {
           @if (item.video_info?.variants?.at(0)?.url; as url) {
             <video controls playsinline preload="none" [poster]="item.media_url_https">

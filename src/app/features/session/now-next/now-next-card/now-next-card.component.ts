@@ -4,6 +4,7 @@ import { injectNow } from '@core/time/ticker.service';
 import { NowNextItemTypeEnum, type ScheduledItem } from '@features/agenda/personal-agenda/data/scheduled-item.model';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ImageDimensionsPipe } from '@shared/pipes/image-dimensions.pipe';
+import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
 import { nextItemStatus } from '../now-next-rules';
 
 const SESSION_PLACEHOLDER = '/assets/images/now-next/session-placeholder.png';
@@ -11,14 +12,15 @@ const MEETING_PLACEHOLDER = '/assets/images/now-next/meeting-placeholder.png';
 
 interface Card {
   title: string | null;
-  image: string;
+  image?: string | null;
+  placeholder: string;
   location?: string;
   isUsingAppBannerAsLogo?: boolean;
 }
 
 @Component({
   selector: 'pv-now-next-card',
-  imports: [ImageDimensionsPipe, TranslatePipe],
+  imports: [ImageDimensionsPipe, TranslatePipe, UnlessLostPipe],
   templateUrl: './now-next-card.component.html',
   styleUrl: './now-next-card.component.scss',
 })
@@ -36,11 +38,12 @@ export class NowNextCardComponent {
 
   protected readonly card = computed((): Card => {
     const { type, title, session } = this.item();
-    if (type === NowNextItemTypeEnum.Meeting || !session) return { title, image: MEETING_PLACEHOLDER };
+    if (type === NowNextItemTypeEnum.Meeting || !session) return { title, placeholder: MEETING_PLACEHOLDER };
     return {
       title: session.title,
       location: session.location.find(({ is_active }) => is_active)?.location_name,
-      image: session.image_url || this.appBanner() || SESSION_PLACEHOLDER,
+      image: session.image_url || this.appBanner(),
+      placeholder: SESSION_PLACEHOLDER,
       isUsingAppBannerAsLogo: !session.image_url && !!this.appBanner(),
     };
   });
