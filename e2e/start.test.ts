@@ -137,8 +137,9 @@ test('a failed start offers a retry until it works', async ({ page, visit, sandb
   await expectAccessible(page);
 
   const retry = page.getByRole('button', { name: 'RETRY' });
-  // It also goes on by itself, but not while the clock stands still.
-  await page.clock.pauseAt((await page.evaluate(() => Date.now())) + 1000);
+  // It also goes on by itself, but not while the clock stands still. What it has sent until then is refused first.
+  await page.clock.pauseAt((await page.evaluate(() => Date.now())) + 10_000);
+  await page.evaluate(() => fetch('/api/apps/demo/'));
   const sent: string[] = [];
   page.on('request', (request) => sent.push(new URL(request.url()).pathname));
   const release = sandbox.traffic.hold(SETTINGS_REQUEST);
