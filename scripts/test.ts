@@ -15,7 +15,8 @@ const isCheck = values.only === 'checks';
 const meant = (pattern: string) => globSync(pattern).filter((path) => filters.some((filter) => path.includes(filter)));
 const testsIn = (folder: string) => meant(`${folder}/**/*.test.ts`);
 
-const found = isCheck ? meant('{src,sandbox,e2e}/**/*.{ts,html,scss,json}') : testsIn('{src,e2e}');
+const testFolder = { unit: 'src', journeys: 'e2e' }[values.only ?? ''] ?? '{src,e2e}';
+const found = isCheck ? meant('{src,sandbox,e2e}/**/*.{ts,html,scss,json}') : testsIn(testFolder);
 if (!whole && found.length === 0) fail(`No ${isCheck ? 'file' : 'test'}'s path holds "${filters.join('" or "')}".`);
 
 if (wanted('checks') && (whole || isCheck)) {
