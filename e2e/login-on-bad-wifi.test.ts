@@ -90,8 +90,17 @@ test('terms that cannot be loaded lock nobody out, and are asked for again', asy
   await expect(account(page)).toBeVisible();
 
   mend();
-  await page.reload();
-  await expect(button(page, 'Accept')).toBeVisible();
+  await expect(async () => {
+    await page.clock.fastForward(5000);
+    await expect(button(page, 'Accept')).toBeVisible({ timeout: 1000 });
+  }).toPass();
+});
+
+test('a login goes through although a step of it is lost', async ({ page, visit, sandbox }) => {
+  await visit('/demo/login');
+  sandbox.traffic.fail('/edit-profile/', { times: 1 });
+  await logIn(page, CAST.maya.email);
+  await untilHome(page);
 });
 
 test('a sign-in or a link that the server cannot check says so', async ({ page, visit, sandbox }) => {

@@ -100,6 +100,15 @@ for (const request of ['', 'edit-profile/']) {
   });
 }
 
+test('a single sign-on without an answer ends on the login page', async ({ page, visit }) => {
+  const hanging = await hang(page, '**/exchange-token/');
+  await visit('/private?sso_token=once');
+  await expect.poll(hanging).toBe(1);
+  await page.clock.fastForward(20_000);
+  await expect(page.getByText('Something went wrong')).toBeVisible();
+  await expect(page).toHaveURL('/private/login');
+});
+
 test('an event in Arabic gets its texts, also where their file is lost at first', async ({ page, visit, demo }) => {
   settingsOf(demo).languages = [{ language_code: 'ar', title: 'العربية' }];
   await page.route('**/i18n/ar.json*', (route) => route.abort(), { times: 1 });

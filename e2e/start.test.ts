@@ -203,15 +203,25 @@ test('the start goes on once its scripts have come through', async ({ page, visi
   await expect(page).toHaveURL(HOME);
 });
 
-test('a start whose code does not arrive can be retried', async ({ page, visit, expectedErrors }) => {
+test('a start whose code does not arrive can be retried, and goes on by itself', async ({
+  page,
+  visit,
+  expectedErrors,
+}) => {
   expectedErrors.push(/cannot be had/);
   await page.route('**/frame-*.js', (route) => route.abort());
   await visit('/demo');
   await expect(page).toHaveURL('/failed-to-load/demo');
+  const retry = page.getByRole('button', { name: 'RETRY' });
+  await retry.click();
+  await expect(retry).toBeDisabled();
+  await expect(retry).toBeEnabled();
 
   await page.unrouteAll({ behavior: 'wait' });
-  await page.getByRole('button', { name: 'RETRY' }).click();
-  await expect(page).toHaveURL(HOME);
+  await expect(async () => {
+    await page.clock.fastForward(5000);
+    await expect(page).toHaveURL(HOME, { timeout: 1000 });
+  }).toPass();
 });
 
 for (const way of ['reload', 'goBack'] as const) {

@@ -2,8 +2,8 @@ import { HttpErrorResponse, type HttpInterceptorFn } from '@angular/common/http'
 import { throwError, timeout } from 'rxjs';
 
 const LONGEST_SILENCE_MS = 20_000;
-/** They change nothing that a second request could do twice. */
-const READS_BY_POST = /\/(chat-login|check-email|group-slots|signature)\/$/;
+/** They do no harm when sent twice. The token of a single sign-on counts once, and is not sent again. */
+const READS_BY_POST = /\/(auth\/login|chat-login|check-email|exchange-token|group-slots|signature|verify-passcode)\/$/;
 
 /** A read whose answer does not come counts as lost, or whoever waits for it would wait for ever. A slow one is let come. */
 export const silenceInterceptor: HttpInterceptorFn = (request, next) =>

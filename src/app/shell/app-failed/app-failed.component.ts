@@ -1,7 +1,7 @@
 import { Location } from '@angular/common';
 import { Component, inject, input, signal, computed, type OnInit } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { Router } from '@angular/router';
+import { NavigationError, Router } from '@angular/router';
 import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
 import { AppCoreActions } from '@core/app-core/app-core.actions';
 import { AppCoreSelectors } from '@core/app-core/app-core.selectors';
@@ -46,15 +46,19 @@ export class AppFailedComponent implements OnInit {
     inject(SplashScreenService).hide();
 
     const { initialiseApp, initialiseAppFailure, initialiseAppSuccess } = AppCoreActions;
-    const failure$ = this.actions$.pipe(ofType(initialiseAppFailure));
-    // It goes on by itself. Where the event is open and the page's code is missing, that may take a new document, so it
-    // waits until the device is back online.
-    const isStalled = inject(Store).selectSignal(AppCoreSelectors.selectAppStalled);
+    const failure$ = merge(
+      this.actions$.pipe(ofType(initialiseAppFailure)),
+      // The event is open, but the code of its page still does not come.
+      this.router.events.pipe(filter((event) => event instanceof NavigationError)),
+    );
+    // It goes on by itself. Where only a new document can have the page's code, it waits until the device is back online.
+    const { mayStillCome } = (this.router.currentNavigation()?.extras.info ?? {}) as { mayStillCome?: boolean };
+    const goesOn = mayStillCome || inject(Store).selectSignal(AppCoreSelectors.selectAppStalled)();
     const failedReads = inject(FailedReads);
     let failures = 0;
     const nextTry = ({ error }: { error?: unknown }) => failedReads.nextTry(error, ++failures);
     merge(
-      of(isStalled() ? nextTry({}) : failedReads.tryAgain$),
+      of(goesOn ? nextTry({}) : failedReads.tryAgain$),
       this.actions$.pipe(
         ofType(initialiseApp),
         map(() => EMPTY),

@@ -38,10 +38,11 @@ export function handleNavigationError({ url, error }: NavigationError): Redirect
     return undefined;
   }
 
+  const mayStillCome = error instanceof LostScriptError && !(error instanceof OutdatedDocumentError);
   if (shown === ROOT_ROUTE_PATHS.failedToLoad) {
-    location.replace(url);
+    if (!mayStillCome) location.replace(url);
     return undefined;
   }
   const failedPage = router.createUrlTree(['/', ROOT_ROUTE_PATHS.failedToLoad, appName]);
-  return new RedirectCommand(failedPage, { state: rememberPage(pageAskedFor) });
+  return new RedirectCommand(failedPage, { state: rememberPage(pageAskedFor), info: { mayStillCome } });
 }

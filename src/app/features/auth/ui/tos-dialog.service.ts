@@ -5,6 +5,7 @@ import { AuthenticationActions } from '@core/authentication/authentication.actio
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
 import { MODAL_IDS } from '@core/dialogs/modal-ids';
 import { OverlayService } from '@core/dialogs/overlay.service';
+import { FailedReads } from '@core/loading/failed-reads.service';
 import { filter, firstValueFrom, map, of, switchMap, tap, type Observable } from 'rxjs';
 import { getProfileUpdate, type PrivacySettings } from '../data/legal/privacy-settings';
 import { TosApiService } from '../data/legal/tos-api.service';
@@ -14,11 +15,12 @@ import { TosApiService } from '../data/legal/tos-api.service';
 export class TosDialogService {
   private readonly api = inject(TosApiService);
   private readonly authentication = inject(AuthenticationFacadeService);
+  private readonly failedReads = inject(FailedReads);
   private readonly overlays = inject(OverlayService);
 
   /**
-   * True when the user has accepted the terms, earlier or now, false when they decline them. Ends without an answer
-   * when they could not be read, and fails when the server cannot say.
+   * True when the user has accepted the terms, earlier or now, false when they decline them. Who closes the dialog
+   * because the terms could not be read is asked again once they can be. Fails when the server cannot say.
    */
   checkAndShowDialog(app: AppSettings, person: AuthenticatedPerson): Observable<boolean> {
     return this.api.hasAccepted(app.url_name).pipe(switchMap((agreed) => (agreed ? of(true) : this.ask(app, person))));
@@ -80,8 +82,18 @@ export class TosDialogService {
       map(() => true),
     );
     return this.tosDialog(app.url_name).pipe(
-      filter((accepted) => accepted !== undefined),
-      switchMap((accepted) => (accepted ? choosePrivacy : of(false))),
+      switchMap((accepted) => {
+        if (accepted === undefined) return this.whenReadable(app.url_name).pipe(switchMap(() => this.ask(app, person)));
+        return accepted ? choosePrivacy : of(false);
+      }),
+    );
+  }
+
+  /** The terms could not be read, and the user has gone on without them. */
+  private whenReadable(appUrl: string): Observable<unknown> {
+    return this.failedReads.nextTry(undefined, 1).pipe(
+      switchMap(() => this.failedReads.untilAnswered(this.api.get(appUrl), () => undefined)),
+      filter(Boolean),
     );
   }
 }

@@ -18,10 +18,11 @@ import { NavigationHistoryActions } from '@core/navigation-history/navigation-hi
 import { ToastService } from '@core/notifications/toast.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
+import { growingPause } from '@core/streams/growing-pause';
 import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { EMPTY, filter, map, mergeMap, of, tap, type Observable } from 'rxjs';
+import { EMPTY, filter, map, mergeMap, of, retry, tap, throwError, timer, type Observable } from 'rxjs';
 import { TosDialogService } from '../../ui/tos-dialog.service';
 import { injectLoginAnswer } from './login-answer';
 
@@ -67,14 +68,17 @@ export class AuthenticationEffects {
       // A login may begin over one that was never completed, and must not get that one's person.
       until: [AuthenticationApiActions.loginGetTokenSuccess],
       read: (_, appName) =>
-        this.api
-          .getAuthenticatedPerson(appName)
-          .pipe(
-            mergeMap((authenticatedPerson) => [
-              AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson }),
-              AuthenticationActions.completed(),
-            ]),
-          ),
+        this.api.getAuthenticatedPerson(appName).pipe(
+          // Or whoever has just typed their password would have to do so again.
+          retry({
+            count: 1,
+            delay: (error, tries) => (isRefusal(error) ? throwError(() => error) : timer(growingPause(tries))),
+          }),
+          mergeMap((authenticatedPerson) => [
+            AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson }),
+            AuthenticationActions.completed(),
+          ]),
+        ),
       // A login that was restored at the start has brought its person already.
       failure: (failure) =>
         this.person()
