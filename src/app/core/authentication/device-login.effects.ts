@@ -18,6 +18,7 @@ export class DeviceLoginEffects {
   private readonly storage = inject(StorageService);
   private readonly storedLogin = inject(StoredLoginService);
   private readonly store = inject(Store);
+  private readonly window = inject(WindowToken);
   private readonly userAuthInfo = this.store.selectSignal(AuthenticationSelectors.selectUserAuthInfo);
   /** Until it has its person, a login is not on the device. */
   private readonly person = this.store.selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
@@ -30,9 +31,10 @@ export class DeviceLoginEffects {
   readonly endLogin$ = createEffect(() =>
     merge(
       this.started$,
-      fromEvent(inject(WindowToken), 'storage'),
-      // A tab that the device has put to sleep is not told.
+      fromEvent(this.window, 'storage'),
+      // A tab that the device has put to sleep is not told, nor is a page that "Back" brings to life again.
       fromEvent(inject(DOCUMENT), 'visibilitychange'),
+      fromEvent(this.window, 'pageshow'),
     ).pipe(
       filter(() => !!this.person() && this.hasEndedElsewhere()),
       map(() => AuthenticationActions.logout()),
