@@ -202,7 +202,7 @@ test.describe('on a phone', () => {
     const release = sandbox.traffic.hold('/images/from-temp-url/');
     const question = page.getByRole('alertdialog', { name: 'Unsaved Changes' });
     const tryToLeave = async () => {
-      await page.goBack();
+      await button(page, 'Navigation Back').tap();
       await button(question, 'Cancel').tap();
       await expect(question).toBeHidden();
       await expect(page).toHaveURL(`${CARDS}/edit`);

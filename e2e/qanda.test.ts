@@ -138,6 +138,10 @@ test.describe('on a phone', () => {
     await expect(page.getByRole('dialog')).toBeHidden();
     await askButton(page).click();
     await expect(field(page)).toHaveValue('What keeps you awake?');
+    await page.keyboard.press('Escape');
+    await expect(page.getByRole('dialog')).toBeHidden();
+    await askButton(page).click();
+    await expect(field(page)).toHaveValue('What keeps you awake?');
     await submit(page).click();
     await expect(page.getByRole('button', { name: 'Question limit reached' })).toBeDisabled();
   });

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
-import { NavigationCancellationCode, Router } from '@angular/router';
+import { NavigationCancel, NavigationCancellationCode, Router } from '@angular/router';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { routerCancelAction, routerNavigatedAction } from '@ngrx/router-store';
+import { routerNavigatedAction } from '@ngrx/router-store';
 import { Store } from '@ngrx/store';
 import { debounceTime, filter, map, mergeMap, tap } from 'rxjs';
 import { AnalyticsService } from '../analytics/analytics.service';
@@ -46,9 +46,10 @@ export class NavigationHistoryEffects {
 
   /** "Back" has taken the page away before it was asked whether it may be left. */
   readonly stay$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(routerCancelAction),
-      filter(({ payload }) => payload.event.code === NavigationCancellationCode.GuardRejected),
+    // The store's own record of a cancelled navigation leaves out the reason.
+    this.router.events.pipe(
+      filter((event) => event instanceof NavigationCancel && event.code === NavigationCancellationCode.GuardRejected),
+      filter(() => isRecorded(this.router.url)),
       map(() => NavigationHistoryActions.stamp()),
     ),
   );

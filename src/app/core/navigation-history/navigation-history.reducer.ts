@@ -15,9 +15,11 @@ export const navigationHistoryFeature = createFeature({
   name: 'navigationHistory',
   reducer: createReducer(
     initialState,
-    on(NavigationHistoryActions.stampSuccess, ({ history }, { item }) => ({
-      history: [...history.filter(({ name }) => !isPassing(name)), item],
-    })),
+    on(NavigationHistoryActions.stampSuccess, ({ history }, { item }) => {
+      const others = history.filter(({ name }) => !isPassing(name));
+      // A login leads back to the page from which it was opened.
+      return { history: others.at(-1)?.name === item.name ? others : [...others, item] };
+    }),
     on(NavigationHistoryActions.forget, NavigationHistoryActions.back, ({ history }) => ({
       history: history.slice(0, -1),
     })),

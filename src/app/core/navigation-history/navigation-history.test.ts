@@ -34,6 +34,7 @@ function setUpHistory() {
     providers: [
       provideRouter([
         { path: 'demo/slow', canActivate: [() => timer(100).pipe(map(() => true))], children: [] },
+        { path: 'demo/unsaved', canDeactivate: [() => false], children: [] },
         { path: '**', children: [] },
       ]),
       provideLocationMocks(),
@@ -84,6 +85,10 @@ it('goes back from a step on the way in to the page before it, and never to such
   expect([router.url, ...recorded()]).toEqual(['/demo/people/12', '/demo/people', '/demo/people/12']);
 
   await open('/demo/login');
+  await open('/demo/people/12');
+  expect(recorded()).toEqual(['/demo/people', '/demo/people/12']);
+
+  await open('/demo/login');
   await open('/demo/reset/abc');
   await open('/demo/modules/3/social-media/facebook/login');
   expect(recorded()).toEqual(['/demo/people', '/demo/people/12', '/demo/modules/3/social-media/facebook/login']);
@@ -120,4 +125,13 @@ it('takes nothing away when the browser itself goes back', async () => {
   TestBed.inject(Location).back();
   await vi.advanceTimersByTimeAsync(400);
   expect(recorded()).toEqual(['/demo/people', '/demo/people/12', '/demo/people']);
+});
+
+it('keeps the entry of a page that may not be left', async () => {
+  const { history, recorded, open } = setUpHistory();
+  await open('/demo/people');
+  await open('/demo/unsaved');
+  history.back();
+  await vi.advanceTimersByTimeAsync(300);
+  expect(recorded()).toEqual(['/demo/people', '/demo/unsaved']);
 });

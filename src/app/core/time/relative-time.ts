@@ -21,6 +21,8 @@ export function relativeTime(instant: Instant, now: Instant): [count: number, un
   if (days >= 1) return [sign * days, 'day'];
 
   const [unit, length] = CLOCK_UNITS.find(([, length]) => elapsed >= length) ?? ['second', 1000];
+  // The server's clock may be a little ahead, and what was just written does not lie in the future.
+  if (unit === 'second' && then > present) return [-0, unit];
   return [sign * Math.floor(elapsed / length), unit];
 }
 

@@ -90,7 +90,7 @@ describe('the own card', () => {
     refuse('/peoples/7/exchange-cards/');
     refuse('/peoples/7/exchange-cards/');
     dispatch(openExchangeModal({ personId: 7 }));
-    expect(openExchangeBusinessCardModal).toHaveBeenLastCalledWith('Hello\n\nLunch?');
+    expect(openExchangeBusinessCardModal).toHaveBeenLastCalledWith('Hello\n\nLunch?', expect.any(Function));
 
     dispatch(BusinessCardsActions.exchangeBusinessCard({ personId: 8, message: '', isCompany: true }));
     expect(request('/peoples/7/exchange-cards/').request.serializeBody()).toBe('{"message":""}');

@@ -22,10 +22,10 @@ import { draftToHtml } from './comment-draft';
 import type { FeedComment, FeedPost, PostMessage } from './feed-post.model';
 import { FeedWritesService } from './feed-writes.service';
 
-/** What is done to posts and their comments, here and elsewhere. */
 /** Others may have posted meanwhile. */
 const POSTS_TO_SEARCH = 30;
 
+/** What is done to posts and their comments, here and elsewhere. */
 @Injectable()
 export class ActivityFeedPostEffects {
   private readonly ably = inject(AblyMessagingService);

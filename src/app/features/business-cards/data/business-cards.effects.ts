@@ -18,7 +18,7 @@ export class BusinessCardsEffects {
   private readonly modals = inject(BusinessCardsModalService);
   private readonly toastService = inject(ToastService);
   private readonly loginEnded$ = inject(AuthenticationFacadeService).loginEnded$;
-  /** By person: what could not be sent, for the next time that the dialog opens. */
+  /** By person: what was not sent, for the next time that the dialog opens. */
   private readonly unsentMessages = injectPersonalMap<number, string>('exchange messages');
 
   readonly getMyCardDesign$ = createEffect(() =>
@@ -47,16 +47,17 @@ export class BusinessCardsEffects {
     this.actions$.pipe(
       ofType(openExchangeModal),
       exhaustMap(({ personId, isCompany }) => {
-        const draft = this.unsentMessages.get(personId);
-        return this.modals.openExchangeBusinessCardModal(draft).pipe(
-          filter(Boolean),
-          map(({ message }) => {
-            // Another message may have failed since the dialog opened.
-            if (this.unsentMessages.get(personId) === draft) this.unsentMessages.delete(personId);
-            return BusinessCardsActions.exchangeBusinessCard({ personId, message, isCompany });
-          }),
-          takeUntil(this.loginEnded$),
-        );
+        const draft = this.unsentMessages.get(personId) ?? '';
+        this.unsentMessages.delete(personId);
+        let typed = draft;
+        return this.modals
+          .openExchangeBusinessCardModal(draft, (message) => (typed = message))
+          .pipe(
+            tap((sent) => !sent && this.keepMessage(personId, typed)),
+            filter(Boolean),
+            map(({ message }) => BusinessCardsActions.exchangeBusinessCard({ personId, message, isCompany })),
+            takeUntil(this.loginEnded$),
+          );
       }),
     ),
   );
@@ -70,14 +71,16 @@ export class BusinessCardsEffects {
         this.api.exchangeBusinessCards(appName, personId, { message, is_company: isCompany }).pipe(
           tap({
             next: () => this.toastService.success('BUSINESS_CARDS_EXCHANGE_SUCCESS_TOAST'),
-            error: () => {
-              const unsent = [this.unsentMessages.get(personId), message].filter(Boolean);
-              this.unsentMessages.set(personId, unsent.join('\n\n'));
-            },
+            error: () => this.keepMessage(personId, message),
           }),
           map(() => BusinessCardsActions.exchangeBusinessCardSuccess()),
         ),
       failure: BusinessCardsActions.exchangeBusinessCardFailure,
     }),
   );
+
+  /** Goes after any that is already kept. */
+  private keepMessage(personId: number, message: string): void {
+    this.unsentMessages.set(personId, [this.unsentMessages.get(personId), message].filter(Boolean).join('\n\n'));
+  }
 }

@@ -127,7 +127,7 @@ test('what gets no answer is on its way until it is found with the server, or el
   };
 
   for (const text of ['Hello', 'Still there?', 'Bye']) bed.send(2, text);
-  expect([sending(), returned()]).toEqual([['Hello', 'Still there?', 'Bye'], []]);
+  expect([sending(), returned()]).toEqual([['Hello', 'Still there?', 'Bye'], { refused: [], typed: [] }]);
   expect(bed.read(chatFeature.selectUnsent)[2]).toHaveLength(3);
 
   bed.request('/messages/');
@@ -141,7 +141,8 @@ test('what gets no answer is on its way until it is found with the server, or el
   bed.request('/messages/');
   vi.advanceTimersByTime(30_000);
   bed.refuse('/messages/');
-  expect([sending(), returned(), bed.toasts().length]).toEqual([['Bye'], ['Still there?'], 1]);
+  bed.dispatch(ChatDetailActions.leave({ place: 'page', draft: 'Half a' }));
+  expect([returned(), bed.toasts().length]).toEqual([{ refused: ['Still there?'], typed: ['Half a'] }, 1]);
 });
 
 test('answers that are older than a live message lose nothing of it', () => {

@@ -5,7 +5,8 @@ export function findStored({ text, after }: OutgoingMessage, mine: readonly Chat
   return mine.find((message) => message.id > after && message.text === text);
 }
 
-/** What is to go back into the text area: all unsent texts but those on their way. */
-export function returnedTexts(unsent: string[] = [], sending: readonly OutgoingMessage[] = []): string[] {
-  return sending.reduce((left, { text }) => left.toSpliced(left.indexOf(text), 1), unsent);
+/** What is to go back into the text area: all that stands before and behind the texts on their way. */
+export function returnedTexts(unsent: string[] = [], [next, ...others]: readonly OutgoingMessage[] = []) {
+  const start = next ? unsent.indexOf(next.text) : unsent.length;
+  return { refused: unsent.slice(0, start), typed: unsent.slice(start + 1 + others.length) };
 }

@@ -43,9 +43,9 @@ export class ChatDetail {
     const { facade, place } = this;
     facade.dispatch(ChatDetailActions.enter({ place, chatId }));
     const returns = facade.getState().subscribe(({ unsent, sending }) => {
-      const texts = returnedTexts(unsent[chatId], sending[chatId]);
-      if (texts.length === 0) return;
-      this.takeBack(texts);
+      const { refused, typed } = returnedTexts(unsent[chatId], sending[chatId]);
+      if (refused.length + typed.length === 0) return;
+      this.takeBack(refused, typed);
       facade.dispatch(ChatDetailActions.takeBackUnsent({ chatId }));
     });
     return () => {
@@ -61,11 +61,11 @@ export class ChatDetail {
     return text;
   }
 
-  /** They go after those that came back before them, and before whatever has been typed since. */
-  private takeBack(texts: string[]): void {
+  /** Refused texts go after those that came back before them, and before whatever has been typed since. */
+  private takeBack(refused: string[], typed: string[]): void {
     const earlier = this.draft.value.startsWith(this.takenBack) ? this.takenBack : '';
-    const typed = this.draft.value.slice(earlier.length).replace(/^\n/, '');
-    this.takenBack = [earlier, ...texts].filter(Boolean).join('\n');
-    this.draft.setValue([this.takenBack, typed].filter(Boolean).join('\n'));
+    const later = this.draft.value.slice(earlier.length).replace(/^\n/, '');
+    this.takenBack = [earlier, ...refused].filter(Boolean).join('\n');
+    this.draft.setValue([this.takenBack, later, ...typed].filter(Boolean).join('\n'));
   }
 }

@@ -117,7 +117,10 @@ export class UserBusinessCardsContactEffects {
         this.overlays
           .openModal({
             component: () => import('../ui/notes-modal.component').then((m) => m.UserBusinessCardsNotesModalComponent),
-            inputs: { contact: { ...contact, notes: this.unsavedNotes.get(contact.id) ?? contact.notes } },
+            inputs: {
+              contact: { ...contact, notes: this.unsavedNotes.get(contact.id) ?? contact.notes },
+              keep: (notes: string) => this.unsavedNotes.set(contact.id, notes),
+            },
             label: 'USER_BUSINESS_CARDS_NOTES_MODAL_TITLE',
           })
           .pipe(

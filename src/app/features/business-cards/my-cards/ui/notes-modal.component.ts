@@ -22,6 +22,7 @@ import type { BusinessCardRequest } from '../../data/business-card.model';
             class="pv-input"
             [placeholder]="'USER_BUSINESS_CARDS_NOTES_MODAL_NOTES_PLACEHOLDER' | translate"
             [value]="contact().notes"
+            (input)="keep()(notes.value)"
           ></textarea>
         </label>
       </div>
@@ -39,5 +40,7 @@ import type { BusinessCardRequest } from '../../data/business-card.model';
 })
 export class UserBusinessCardsNotesModalComponent {
   readonly contact = input.required<BusinessCardRequest>();
+  /** Is told what is typed, so that it outlives a dialog that closes in any other way than by saving. */
+  readonly keep = input.required<(notes: string) => void>();
   readonly overlay = inject<OverlayRef<{ notes: string }>>(OverlayRef);
 }

@@ -25,8 +25,10 @@ import { BusinessCardsActions } from '../../data/business-cards.actions';
 export class BusinessCardExchangeModalComponent {
   private readonly cards = inject(BusinessCardsFacadeService);
 
-  /** The message of an exchange that failed. */
+  /** A message that was not sent. */
   readonly draft = input('');
+  /** Is told what is typed, as the dialog may close in any other way than by sending. */
+  readonly keep = input.required<(message: string) => void>();
   readonly overlay = inject<OverlayRef<{ message: string }>>(OverlayRef);
 
   protected readonly card = toSignal(this.cards.getMyCard());
