@@ -86,6 +86,9 @@ test('a visitor is asked to log in before adding a session, and may go back inst
   await card(page, 'Streets for people').getByLabel(ADD).click();
   await button(page, 'Login').click();
   await expect(page.getByRole('textbox', { name: 'Email Address' })).toBeFocused();
+  await page.keyboard.press('Tab');
+  await expect(page.getByRole('combobox', { name: 'Select Language' })).toBeFocused();
+  await expect(page.getByText('Required')).toBeHidden();
   await page.clock.runFor(1000);
   await button(page, 'Navigation Back').click();
   await expect(card(page, 'Streets for people')).toBeVisible();

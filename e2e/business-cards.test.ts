@@ -53,6 +53,7 @@ test('a card is sent, accepted, found, annotated, downloaded and deleted', async
   await expect(tom.getByText('Business Card Exchange Accepted')).toBeVisible();
   await expect(page.getByRole('heading', { name: 'Pending requests 3' })).toBeVisible();
   await expect(page.getByRole('heading', { name: 'Your Contacts 15' })).toBeVisible();
+  await expect(button(page, 'Tom Lindqvist')).toBeInViewport();
 
   await button(page, 'Sort cards alphabetically').click();
   await expect(selected(page)).toContainText('Bianca');

@@ -34,6 +34,7 @@ import { ModuleIconComponent } from '../module-icon/module-icon.component';
       min-block-size: 9rem;
       overflow-y: auto;
       overscroll-behavior: contain;
+      touch-action: pan-y pinch-zoom;
       scrollbar-width: thin;
     }
   `,

@@ -210,6 +210,9 @@ export class LoginFormComponent {
     const form = this.host.querySelector('form');
     const target = form?.querySelector<HTMLElement>('input:not([readonly])') ?? form;
     target?.focus();
-    return this.host.ownerDocument.activeElement === target;
+    if (this.host.ownerDocument.activeElement !== target) return false;
+    // Nobody has chosen this field yet, so who goes elsewhere first has not left it empty.
+    target?.addEventListener('focusout', () => this.form.pristine && this.form.markAsUntouched(), { once: true });
+    return true;
   }
 }
