@@ -24,7 +24,7 @@ import { markGrounds } from './mark-grounds';
 })
 export class HtmlPageComponent {
   private readonly api = inject(HtmlApiService);
-  private readonly content = viewChild<string, ElementRef<HTMLElement>>('content', { read: ElementRef });
+  private readonly content = viewChild<ElementRef<HTMLElement>>('content');
   private readonly params = toSignal(inject(ActivatedRoute).paramMap, { requireSync: true });
 
   protected readonly module = readResource({
