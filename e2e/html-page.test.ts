@@ -163,14 +163,18 @@ test('plain text keeps off the edges and is light on a dark page, except in a wh
   htmlPagesOf(demo).set(
     MODULE_IDS.home,
     `<h1>Welcome</h1><p>Doors open at <a href="#box">nine</a>.</p>
-    <div id="box" style="background: white"><p>Bring your badge</p></div><p style="color: yellow">By the harbour</p>`,
+    <div id="box" style="background: white"><p>Bring your badge</p></div><p style="color: yellow">By the harbour</p>
+    <style>.card { background: white } .dark { background: #222 }</style>
+    <div class="card"><p>Lunch</p></div><div class="dark"><p>Dinner</p></div><p class="MsoNormal">From a letter</p>`,
   );
   await visit('/demo');
 
-  const colours = { Welcome: 'rgb(255, 255, 255)', nine: 'rgb(255, 255, 255)', 'Bring your badge': 'rgb(26, 28, 43)' };
+  const [light, dark] = ['rgb(255, 255, 255)', 'rgb(26, 28, 43)'];
+  const colours = { Welcome: light, nine: light, Dinner: light, 'Bring your badge': dark, Lunch: dark };
   for (const [text, colour] of Object.entries({ ...colours, 'By the harbour': 'rgb(255, 255, 0)' })) {
     await expect(page.getByText(text)).toHaveCSS('color', colour);
   }
+  await expect(page.getByText('From a letter')).toHaveCSS('padding', '0px 16px');
   await expect(page.getByRole('heading', { name: 'Welcome' })).toHaveCSS('padding', '16px 16px 0px');
 });
 

@@ -27,10 +27,11 @@ describe('palettes', () => {
 
 it.each([
   ['a colour that reads well stays', '#4338CA', 'white', '#f4f5f9', '#4338CA'],
-  ['a white one turns grey', 'white', 'white', '#f4f5f9', '#595959'],
-  ['a yellow one darkens on white', '#ffd500', 'white', '#f4f5f9', '#665500'],
+  ['one that nearly does hardly changes', '#2563eb', 'white', '#f4f5f9', '#235EDF'],
+  ['a white one turns as dark as text', 'white', 'white', '#f4f5f9', '#333333'],
+  ['a yellow one darkens on white', '#ffd500', 'white', '#f4f5f9', '#806B00'],
   ['and stays on black', '#ffd500', '#1c1c24', 'black', '#FFD500'],
-  ['a black one turns grey on black', '#101014', '#1c1c24', 'black', '#ABABAD'],
+  ['a black one turns as light as text on black', '#101014', '#1c1c24', 'black', '#DBDBDC'],
   ['and may be lighter on white, to be seen beside the card', '#101014', 'white', 'black', '#646466'],
   ['where nothing reads that well, it is black or white', 'red', '#808080', '#808080', '#000000'],
 ])('on a card, %s', (_, color, card, page, expected) => {

@@ -67,15 +67,18 @@ export function toChannels(color: ColorText): string {
 /** How dark or light a colour must get on a card and beside one, best first, and how far it may change for that. */
 const LEGIBLE = [
   [5.2, 3, 0],
-  [7, 3, 1],
   [5.2, 3, 1],
   [5.2, 1, 1],
 ] as const;
 
+/** A grey that can only just be read would look like a button out of use. */
+const LEGIBLE_GREY = [LEGIBLE[0], [12, 3, 1], ...LEGIBLE] as const;
+
 /** The colour, or a shade or tint of it, that can be read on a card, and if possible be seen on the page around it. */
 export function legibleColor(color: ColorText, card: ColorText, page = card): string {
   const { r, g, b } = parse(color).toRgb();
-  for (const [onCard, onPage, reach] of LEGIBLE) {
+  const isGrey = Math.max(r, g, b) - Math.min(r, g, b) < 24;
+  for (const [onCard, onPage, reach] of isGrey ? LEGIBLE_GREY : LEGIBLE) {
     for (let weight = 0; weight <= reach; weight += 0.05) {
       for (const end of [0, 255]) {
         const mix = (channel: number) => channel + (end - channel) * weight;

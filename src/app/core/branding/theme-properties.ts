@@ -1,5 +1,6 @@
 import type { AppTheme } from '../app-core/app-settings.model';
 import {
+  determineShade,
   generatePalette,
   generatePaletteCssProperties,
   generateSteppedPalette,
@@ -45,6 +46,7 @@ export function themeProperties(theme: AppTheme): Record<string, ColorText> {
     '--pv-default-text-color-rgb': toChannels(theme.default_text_color),
     '--pv-link-color': theme.link_color,
     '--pv-card-background': card,
+    '--pv-card-shade': determineShade(card),
     ...colorsOnCard(theme, {
       primary: theme.primary_color,
       accent: theme.accent_color,

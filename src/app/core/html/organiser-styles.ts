@@ -40,6 +40,7 @@ export function applyOrganiserStyles(markup: DocumentFragment, host: HTMLElement
     const sheet = adopt({ baseURL: href, media }, before);
     fetch(href, { credentials: 'omit' })
       .then(async (response) => fill(sheet, response.ok ? await response.text() : ''))
+      .then(() => host.dispatchEvent(new Event('load')))
       // Its host lets no script read it, but may let it be linked.
       .catch(() => {
         const link = Object.assign(document.createElement('link'), { rel: 'stylesheet', href, media });
@@ -48,7 +49,6 @@ export function applyOrganiserStyles(markup: DocumentFragment, host: HTMLElement
   };
 
   const elements = markup.querySelectorAll('style, link');
-  host.toggleAttribute('data-own-styles', elements.length > 0);
   for (const element of elements) {
     element.remove();
     const media = element.getAttribute('media') ?? '';

@@ -19,7 +19,11 @@ export class LostPicturesService {
       true,
     );
     const nextPage$ = inject(Router).events.pipe(filter((event) => event instanceof NavigationEnd));
-    merge(nextPage$, inject(FailedReads).tryAgain$).subscribe(() => this.lost.set(new Set()));
+    merge(nextPage$, inject(FailedReads).tryAgain$).subscribe(() => {
+      // One that has only just failed still stands there, and would not fail again.
+      const shown = Array.from(document.images, (image) => image.getAttribute('src'));
+      this.lost.update((urls) => new Set([...urls].filter((url) => shown.includes(url))));
+    });
   }
 
   has(url: string): boolean {

@@ -5,12 +5,13 @@ import { DeviceService } from '@core/native/device.service';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { PageComponent } from '@shared/page/page.component';
+import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
 import { PwaInstallActions } from '../pwa-install.actions';
 import { PwaInstallService } from '../pwa-install.service';
 
 @Component({
   selector: 'pv-pwa-install-page',
-  imports: [IonButton, PageComponent, TranslatePipe],
+  imports: [IonButton, PageComponent, TranslatePipe, UnlessLostPipe],
   templateUrl: './pwa-install-page.component.html',
   styleUrl: './pwa-install-page.component.scss',
 })

@@ -1,5 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
+import { LostPicturesService } from '@core/images/lost-pictures.service';
 import { interval, map } from 'rxjs';
 import { BannerAdService } from '../data/banner-ad.service';
 
@@ -32,10 +33,13 @@ export class BannerAdComponent {
   readonly moduleId = input<number>();
 
   private readonly bannerAds = inject(BannerAdService);
+  private readonly lostPictures = inject(LostPicturesService);
   private readonly count = toSignal(interval(ROTATION_MS).pipe(map((step) => step + 1)), { initialValue: 0 });
 
   protected readonly answer = toSignal(this.bannerAds.followBanners());
-  protected readonly banners = computed(() => this.answer() ?? []);
+  protected readonly banners = computed(
+    () => this.answer()?.filter(({ image }) => !this.lostPictures.has(image)) ?? [],
+  );
   protected readonly shown = computed(() => this.banners()[this.count() % this.banners().length]);
   protected readonly previous = computed(() =>
     this.banners().length > 1 ? this.banners()[(this.count() - 1) % this.banners().length] : undefined,

@@ -28,6 +28,7 @@ import type { MeetingTag } from '../../data/meeting.model';
 
       &[aria-pressed='true'] {
         background: var(--pv-accent-color);
+        box-shadow: inset 0 0 0 1px var(--pv-accent-on-card);
         color: var(--pv-text-on-accent-color);
       }
     }

@@ -4,11 +4,12 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ImageViewerService } from '@shared/image-viewer/image-viewer.service';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
+import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
 import { UploadImageComponent } from '@shared/upload-image/upload-image.component';
 
 @Component({
   selector: 'pv-note-images',
-  imports: [IonButton, LoadingSpinnerComponent, TranslatePipe, UploadImageComponent],
+  imports: [IonButton, LoadingSpinnerComponent, TranslatePipe, UnlessLostPipe, UploadImageComponent],
   templateUrl: './note-images.component.html',
   styleUrl: './note-images.component.scss',
 })
