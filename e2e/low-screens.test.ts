@@ -49,8 +49,10 @@ test.describe('on a phone on its side', () => {
     await expect(page.getByRole('heading', { name: 'My Event Schedule' })).not.toBeInViewport();
     await expect(button(page, 'Download My Schedule')).toBeInViewport({ ratio: 1 });
 
-    await visit('/demo/modules/2/agenda?activeView=calendar');
+    await visit('/demo/modules/2/agenda?activeView=calendar&filters=2');
+    await expect(button(page, 'Clear')).toBeVisible();
     await expect.poll(() => roomFor(page.locator('pv-calendar'))).toBeGreaterThan(0.45 * 375);
+    await button(page, 'Clear').tap();
     await button(page, 'View List').tap();
     await expect(page.locator('pv-agenda-card').filter({ hasText: 'On Now' }).first()).toBeInViewport();
     await expect(button(page, 'Filter')).not.toBeInViewport();
