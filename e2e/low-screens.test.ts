@@ -57,6 +57,11 @@ test.describe('on a phone on its side', () => {
     await expect(page.locator('pv-agenda-card').filter({ hasText: 'On Now' }).first()).toBeInViewport();
     await expect(button(page, 'Filter')).not.toBeInViewport();
   });
+
+  test('a person’s page has room for more than their name', async ({ page, visit }) => {
+    await visit(`/demo/people/${CAST.tom.id}`, { as: CAST.maya });
+    await expect(page.getByText('Tom is Transport Planner')).toBeInViewport({ ratio: 1 });
+  });
 });
 
 test.describe('on a phone', () => {
