@@ -250,14 +250,18 @@ test('however many sessions run side by side, each shows how its title begins', 
   addAtOnce(25, 'Roundtable', []);
   await visit(`${AGENDA}?activeView=calendar`, { as: CAST.maya });
 
-  for (const title of ['Workshop 8', 'Roundtable 25']) {
+  const scrollTo = async (title: string) => {
     await expect(async () => {
       await page.locator('pv-calendar').evaluate((calendar) => calendar.scrollBy({ left: 400 }));
       await expect(card(page, title)).toBeInViewport({ ratio: 1, timeout: 500 });
     }).toPass();
     const width = await card(page, title).evaluate((shown) => shown.clientWidth);
     expect(width).toBeGreaterThanOrEqual(95);
-  }
+  };
+  await scrollTo('Workshop 8');
+  // It is as wide as the eight workshops above it.
+  await expect(card(page, 'Lunch').first().getByText('Lunch')).toBeInViewport({ ratio: 1 });
+  await scrollTo('Roundtable 25');
   await expect(page.getByText('No Location')).toBeInViewport();
 });
 

@@ -49,11 +49,18 @@ test.describe('on a phone on its side', () => {
     await expect(page.getByRole('heading', { name: 'My Event Schedule' })).not.toBeInViewport();
     await expect(button(page, 'Download My Schedule')).toBeInViewport({ ratio: 1 });
 
-    await visit('/demo/modules/2/agenda?activeView=calendar');
+    await visit('/demo/modules/2/agenda?activeView=calendar&filters=2');
+    await expect(button(page, 'Clear')).toBeVisible();
     await expect.poll(() => roomFor(page.locator('pv-calendar'))).toBeGreaterThan(0.45 * 375);
+    await button(page, 'Clear').tap();
     await button(page, 'View List').tap();
     await expect(page.locator('pv-agenda-card').filter({ hasText: 'On Now' }).first()).toBeInViewport();
     await expect(button(page, 'Filter')).not.toBeInViewport();
+  });
+
+  test('a person’s page has room for more than their name', async ({ page, visit }) => {
+    await visit(`/demo/people/${CAST.tom.id}`, { as: CAST.maya });
+    await expect(page.getByText('Tom is Transport Planner')).toBeInViewport({ ratio: 1 });
   });
 });
 

@@ -35,6 +35,7 @@ import { TranslatePipe } from '@ngx-translate/core';
     }
 
     .count {
+      flex: none;
       min-inline-size: 22px;
       padding-inline: 6px;
       border-radius: var(--pv-radius-round);

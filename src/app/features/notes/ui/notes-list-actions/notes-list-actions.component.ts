@@ -7,7 +7,7 @@ import { NoteActionComponent } from '../note-action/note-action.component';
   selector: 'pv-notes-list-actions',
   imports: [IonButton, NoteActionComponent, TranslatePipe],
   templateUrl: './notes-list-actions.component.html',
-  styles: ':host { display: flex; gap: var(--pv-space-1); }',
+  styles: ':host { display: flex; flex-wrap: wrap; gap: var(--pv-space-1); }',
 })
 export class NotesListActionsComponent {
   readonly hasNotes = input.required<boolean>();

@@ -76,10 +76,10 @@ export class MuxPlayerComponent {
   protected readonly settings = toSignal(inject(AppCoreFacadeService).getAppSettings());
   protected readonly user = toSignal(inject(AuthenticationFacadeService).getUser());
   protected readonly allowAnalytics = toSignal(inject(BannerFacadeService).selectAllowAnalytics());
-  /** Marks how much has been played, on controls in the primary colour. */
+  /** Marks how much has been played, and lies under a control's icon while the pointer is on it. */
   protected readonly accentColor = computed(() => {
     const theme = this.settings()?.theme;
-    return legibleColor(theme?.accent_color, theme?.primary_color);
+    return legibleColor(theme?.accent_color, theme?.text_on_primary_color);
   });
   protected readonly analyticsMuxDataKey = environment.muxDataKey || null;
   protected readonly showUnmuteButton = signal(false);
