@@ -4,6 +4,7 @@ import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { BannerApiService } from '@core/consent/banner-api.service';
 import { BannerActions } from '@core/consent/banner.actions';
+import { FirstPageService } from '@core/loading/first-page.service';
 import { readLatest } from '@core/loading/read-latest';
 import { StorageService } from '@core/storage/storage.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
@@ -17,6 +18,7 @@ export class BannerEffects {
   private readonly actions$ = inject(Actions);
   private readonly api = inject(BannerApiService);
   private readonly authentication = inject(AuthenticationFacadeService);
+  private readonly firstPage = inject(FirstPageService);
   private readonly storage = inject(StorageService);
   private readonly appName = injectAppName();
 
@@ -35,9 +37,10 @@ export class BannerEffects {
       on: [BannerActions.fetchGlobalBannerConfig],
       until: [BannerActions.resetGlobalBanner],
       read: (_, appName) =>
-        this.api
-          .getBannerConfig(appName)
-          .pipe(map((config) => BannerActions.fetchGlobalBannerConfigSuccess({ config }))),
+        this.firstPage.settled$.pipe(
+          switchMap(() => this.api.getBannerConfig(appName)),
+          map((config) => BannerActions.fetchGlobalBannerConfigSuccess({ config })),
+        ),
       failure: BannerActions.fetchGlobalBannerConfigFailure,
       quiet: true,
       outlivesLogin: true,

@@ -2,6 +2,7 @@ import { afterRenderEffect, computed, inject, untracked, type ElementRef, type S
 import { isDeepEqual } from '@core/collections/is-deep-equal';
 import { keyboardIsTaken } from '@core/focus/keyboard-is-taken';
 import { TranslatedLiveAnnouncerService } from '@core/i18n/translated-live-announcer.service';
+import { FirstPageService } from '@core/loading/first-page.service';
 import { formatDate } from '@core/time/format-date';
 import { AgendaViewEnum, type AgendaView } from '../../data/agenda.model';
 
@@ -15,6 +16,7 @@ interface Shown {
 /** Tells screen readers what a day or a search holds, whenever that changes; a day also takes the focus. */
 export function announceSessions(page: Signal<Shown>, content: Signal<ElementRef<HTMLElement> | undefined>): void {
   const announcer = inject(TranslatedLiveAnnouncerService);
+  const firstPage = inject(FirstPageService);
   const shown = computed(
     () => {
       const { currentDate: day, searchTerm, sessions, view } = page();
@@ -25,16 +27,18 @@ export function announceSessions(page: Signal<Shown>, content: Signal<ElementRef
     { equal: isDeepEqual },
   );
 
-  // Once they are drawn: taking the focus makes the browser lay the page out, which it then need not do twice.
-  afterRenderEffect(() => {
+  // Once they are drawn: neither the words nor the focus, which makes the browser lay the page out, should hold them up.
+  afterRenderEffect((onCleanup) => {
     const { day, search, ids } = shown();
     if (ids.length === 0) return;
-    untracked(() => {
+    const announce = () => {
       announcer.announce(search ? 'AGENDA_DATE_SESSIONS_SEARCHED_ANNOUNCEMENT' : 'AGENDA_DATE_SESSIONS_ANNOUNCEMENT', {
         translateParams: { search, date: formatDate(day, 'longDate'), sessions: ids.length },
         politeness: 'assertive',
       });
       if (!search && !keyboardIsTaken()) content()?.nativeElement.focus({ preventScroll: true });
-    });
+    };
+    const drawn = untracked(() => firstPage.settled$.subscribe(announce));
+    onCleanup(() => drawn.unsubscribe());
   });
 }
