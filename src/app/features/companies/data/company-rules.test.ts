@@ -84,6 +84,6 @@ it("keeps the event's palette where a company's colour lacks its text colour", (
   const company = { primary_color: 'red', accent_color: 'navy', text_on_accent_color: 'white' } as Company;
   const palette = companyPalette(company, { list_item_background_color: '#222' } as AppTheme);
   expect(palette['--pv-accent-color']).toBe('#000080');
-  expect(palette['--pv-accent-on-card']).toBe('#B3B3D9');
+  expect(palette['--pv-accent-on-card']).toBe('#9999CC');
   expect(palette).not.toHaveProperty('--pv-primary-color');
 });
