@@ -164,7 +164,7 @@ test('the splash stays until the page is there', async ({ page, visit, sandbox }
   });
   await visit('/demo');
   // It is asked for once the event is ready.
-  await expect.poll(() => sandbox.traffic.requests('/global-banner/')).toHaveLength(1);
+  await expect.poll(() => sandbox.traffic.requests('/peoplevisibility/')).toHaveLength(1);
   const splash = page.locator('#pv-splashscreen');
   await expect(splash).toBeVisible();
   arrival.resolve(undefined);
