@@ -6,6 +6,8 @@ import { HALL_WIFI, medians, untilDrawn, withPhone, withSandbox, type Figure, ty
 /** What counts as drawn: the agenda's first session card, and the empty shell's only one. */
 const CARDS = 'pv-agenda-card, ion-card';
 const AGENDA = '/demo/modules/2/agenda/list';
+/** How much slower its processor is: there, what runs counts more than what travels. */
+const OLD_PHONE = 8;
 
 /** Runs in the page before the app: marks the moment at which the first card has been painted. */
 function markFirstCard(cards: string): void {
@@ -42,33 +44,38 @@ async function measure(browser: Browser, { origin, traffic }: Sandbox, shell: Sa
     visit(options, async (page) => ({ shell: (await open(page, shell.origin)).time }));
 
   // The sandbox compresses each file when it is first asked for, which no deployment does.
-  await visit({ onHallWifi: false, slowed: false }, (page) => open(page, origin + AGENDA));
-  await visitShell({ onHallWifi: false, slowed: false });
+  await visit({ onHallWifi: false, slowdown: 1 }, (page) => open(page, origin + AGENDA));
+  await visitShell({ onHallWifi: false, slowdown: 1 });
 
-  const readings = await medians(async () => ({
-    ...(await visitShell({ onHallWifi: true })),
-    ...(await visit({ onHallWifi: true, serviceWorkers: 'allow' }, async (page) => {
-      const first = await open(page, origin + AGENDA);
-      await page.waitForFunction(() => navigator.serviceWorker.controller);
-      while (!(await page.evaluate(() => caches.match('/index.html').then(Boolean)))) await page.waitForTimeout(100);
-      await page.goto('about:blank');
+  const visits = (slowdown?: number) =>
+    medians(async () => ({
+      ...(await visitShell({ onHallWifi: true, slowdown })),
+      ...(await visit({ onHallWifi: true, slowdown, serviceWorkers: 'allow' }, async (page) => {
+        const first = await open(page, origin + AGENDA);
+        await page.waitForFunction(() => navigator.serviceWorker.controller);
+        while (!(await page.evaluate(() => caches.match('/index.html').then(Boolean)))) await page.waitForTimeout(100);
+        await page.goto('about:blank');
 
-      // What the service worker fetches escapes the page's throttling, so the sandbox supplies the latency.
-      const lift = traffic.delay('', HALL_WIFI.latency);
-      const next = await open(page, origin + AGENDA).finally(lift);
-      return { cold: first.time, script: first.script / 1000, returning: next.time };
-    })),
-  }));
-  const reading = (name: string) => Math.round(readings[name] ?? NaN);
-  const timesShell = (name: string) => Number((reading(name) / reading('shell')).toFixed(2));
+        // What the service worker fetches escapes the page's throttling, so the sandbox supplies the latency.
+        const lift = traffic.delay('', HALL_WIFI.latency);
+        const next = await open(page, origin + AGENDA).finally(lift);
+        return { cold: first.time, script: first.script / 1000, returning: next.time };
+      })),
+    }));
+  const [usual, old] = [await visits(), await visits(OLD_PHONE)];
+  const inShells = (readings: Record<string, number>, name: string) =>
+    Number(((readings[name] ?? NaN) / (readings['shell'] ?? NaN)).toFixed(2));
+  const reading = (name: string) => Math.round(usual[name] ?? NaN);
   const firstDownload = Math.round(firstDownloadKb('dist/preview/browser/index.html'));
   return [
     { name: 'First download', value: firstDownload, unit: 'KB', limit: FIRST_DOWNLOAD_BUDGET_KB },
     { name: 'Script before the agenda is drawn', value: reading('script'), unit: 'KB', limit: AGENDA_SCRIPT_BUDGET_KB },
     { name: 'Cold visit to an empty shell', value: reading('shell'), unit: 'ms', limit: 1500 },
     { name: 'Cold visit to the first session card', value: reading('cold'), unit: 'ms', limit: 3000 },
-    { name: 'The same, in shells', value: timesShell('cold'), unit: '×', limit: 2.05 },
+    { name: 'The same, in shells', value: inShells(usual, 'cold'), unit: '×', limit: 2 },
+    { name: 'The same on an older phone', value: inShells(old, 'cold'), unit: '×', limit: 2.6 },
     { name: 'Returning to the first session card', value: reading('returning'), unit: 'ms', limit: 1300 },
-    { name: 'Returning, in shells', value: timesShell('returning'), unit: '×', limit: 0.9 },
+    { name: 'Returning, in shells', value: inShells(usual, 'returning'), unit: '×', limit: 0.9 },
+    { name: 'The same, returning on an older phone', value: inShells(old, 'returning'), unit: '×', limit: 1.3 },
   ];
 }

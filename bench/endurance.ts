@@ -73,7 +73,7 @@ async function goRound(page: Page, rounds: number): Promise<void> {
 /** What is held after 30 rounds through the main pages, against after 3. It hardly varies, so it is run once. */
 export const endurance: Suite = (browser) =>
   withSandbox((sandbox) =>
-    withPhone(browser, { onHallWifi: false, slowed: false }, async (page) => {
+    withPhone(browser, { onHallWifi: false, slowdown: 1 }, async (page) => {
       const devTools = await page.context().newCDPSession(page);
       let sockets = 0;
       page.on('websocket', (socket) => {

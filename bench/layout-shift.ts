@@ -19,7 +19,7 @@ function sumOfShifts(): number {
 }
 
 function shiftOf(browser: Browser, sandbox: Sandbox, { path, content }: (typeof MAIN_PAGES)[number], as: string) {
-  return withPhone(browser, { onHallWifi: false, slowed: false }, async (page) => {
+  return withPhone(browser, { onHallWifi: false, slowdown: 1 }, async (page) => {
     await page.route('**', (route) =>
       setTimeout(DELAYS_MS[route.request().resourceType()] ?? 0).then(() => route.continue()),
     );

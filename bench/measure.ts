@@ -47,15 +47,15 @@ export async function withSandbox<Result>(
 
 export interface Phone {
   onHallWifi: boolean;
-  /** False where no time is taken. */
-  slowed?: boolean;
+  /** By how much the processor is; 1 where no time is taken. */
+  slowdown?: number;
   serviceWorkers?: 'allow' | 'block';
 }
 
 /** A slow phone that has never seen the app. */
 export async function withPhone<Result>(
   browser: Browser,
-  { onHallWifi, slowed = true, serviceWorkers = 'block' }: Phone,
+  { onHallWifi, slowdown = CPU_SLOWDOWN, serviceWorkers = 'block' }: Phone,
   use: (page: Page) => Promise<Result>,
 ): Promise<Result> {
   const context = await browser.newContext({ viewport: { width: 390, height: 844 }, serviceWorkers });
@@ -65,7 +65,7 @@ export async function withPhone<Result>(
   context.setDefaultTimeout(120_000);
   const page = await context.newPage();
   const devTools = await context.newCDPSession(page);
-  if (slowed) await devTools.send('Emulation.setCPUThrottlingRate', { rate: CPU_SLOWDOWN });
+  await devTools.send('Emulation.setCPUThrottlingRate', { rate: slowdown });
   if (onHallWifi) {
     await devTools.send('Network.enable');
     await devTools.send('Network.emulateNetworkConditions', HALL_WIFI);

@@ -56,6 +56,10 @@ test.describe('on a phone on its side', () => {
     await button(page, 'View List').tap();
     await expect(page.locator('pv-agenda-card').filter({ hasText: 'On Now' }).first()).toBeInViewport();
     await expect(button(page, 'Filter')).not.toBeInViewport();
+
+    await visit(`/demo/chat/${CHAT_IDS.mayaAndTom}`);
+    const conversation = page.locator('pv-auto-scroll-bottom');
+    await expect.poll(async () => (await conversation.boundingBox())?.height).toBeGreaterThan(0.45 * 375);
   });
 
   test('a person’s page has room for more than their name', async ({ page, visit }) => {

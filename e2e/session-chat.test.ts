@@ -145,6 +145,7 @@ test('messages that fail after their writer has left wait in the session, before
   const release = sandbox.traffic.hold(sends);
   await say(page, 'Who pays?');
   await say(page, 'And who maintains it?');
+  await expect(page.getByRole('img', { name: 'Sending' })).toHaveCount(2);
   await field(page).fill('In our town');
   await lookElsewhere(page, async () => {
     release();

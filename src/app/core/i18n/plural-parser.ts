@@ -23,8 +23,17 @@ export class PluralParser extends TranslateDefaultParser {
   }
 }
 
+// As with dates, making one costs far more than using it, and every session's card holds such a text or two.
+const rules = new Map<string, Intl.PluralRules>();
+
+function rulesOf(language: string): Intl.PluralRules {
+  const known = rules.get(language) ?? new Intl.PluralRules(toLanguageTag(language));
+  rules.set(language, known);
+  return known;
+}
+
 function choose(forms: string[], params: object = {}, language = 'en'): string {
   const count = Object.values(params).find((value) => typeof value === 'number') ?? NO_NUMBER;
-  const category = new Intl.PluralRules(toLanguageTag(language)).select(count);
+  const category = rulesOf(language).select(count);
   return forms[CATEGORIES[forms.length]?.indexOf(category) ?? -1] ?? forms.at(-1) ?? '';
 }

@@ -8,6 +8,7 @@ import { BannerFacadeService } from '@core/consent/banner-facade.service';
 import { BannerActions } from '@core/consent/banner.actions';
 import { FocusService } from '@core/focus/focus.service';
 import { I18nService } from '@core/i18n/i18n.service';
+import { FirstPageService } from '@core/loading/first-page.service';
 import { NavigationFacadeService } from '@core/navigation/navigation-facade.service';
 import { NavigationUiActions } from '@core/navigation/navigation-ui.actions';
 import { NavigationActions } from '@core/routing/navigation.actions';
@@ -97,12 +98,16 @@ export class AppPageComponent {
   }
 
   private setupFocusMainOnNavigate(): void {
+    const firstPage = inject(FirstPageService);
     const focus = inject(FocusService);
     const injector = inject(Injector);
     this.arrivals$
       .pipe(
         filter(() => !lastNavigationWasRewrite(this.router)),
         filter(() => deepestRouteData(this.router.routerState.snapshot.root).focusMainOnNavigate === true),
+        // It makes the browser lay the page out. The first one is shown before that, and may have moved the focus by then.
+        map(() => document.activeElement),
+        switchMap((before) => firstPage.settled$.pipe(filter(() => document.activeElement === before))),
         takeUntilDestroyed(),
       )
       // The earliest phase, so that a page that focuses a field of its own has the last word.

@@ -1,9 +1,10 @@
 import { inject, Injectable } from '@angular/core';
 import { NavigationCancel, NavigationEnd, Router } from '@angular/router';
+import { FirstPageService } from '@core/loading/first-page.service';
 import { rewriteQuery } from '@core/routing/rewrite-query';
 import { createEffect } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { animationFrameScheduler, auditTime, combineLatest, filter, map, startWith, tap } from 'rxjs';
+import { animationFrameScheduler, auditTime, combineLatest, filter, map, startWith, switchMap, tap } from 'rxjs';
 import { writeAgendaQuery } from './agenda-query';
 import { AgendaModuleSelectors } from './agenda.selectors';
 
@@ -12,6 +13,7 @@ const REWRITE_DELAY_MS = 50;
 /** Keeps the address in step with the page, so that a reload or a shared link opens the same view. */
 @Injectable()
 export class AgendaUrlEffects {
+  private readonly firstPage = inject(FirstPageService);
   private readonly router = inject(Router);
   private readonly store = inject(Store);
   private readonly query = this.store.selectSignal(AgendaModuleSelectors.selectQuery);
@@ -29,6 +31,7 @@ export class AgendaUrlEffects {
         auditTime(0, animationFrameScheduler),
         auditTime(0, animationFrameScheduler),
         auditTime(REWRITE_DELAY_MS),
+        switchMap(() => this.firstPage.settled$),
         // By now the user may have gone on to another page, whose address this is not.
         map(() => this.query()),
         filter(Boolean),

@@ -38,6 +38,8 @@ export class AgendaSessionChatTabComponent {
   private readonly store = inject(Store);
   private readonly list = viewChild(AutoScrollBottomComponent);
   private readonly messages = this.store.selectSignal(sessionChatTabFeature.selectMessages);
+  private readonly sending = this.store.selectSignal(sessionChatTabFeature.selectSending);
+  private readonly showsOlder = this.store.selectSignal(sessionChatTabFeature.selectPrevious);
 
   protected readonly chat = this.store.selectSignal(sessionChatTabFeature.selectSessionChatTabState);
   protected readonly person = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
@@ -56,12 +58,18 @@ export class AgendaSessionChatTabComponent {
     },
   });
 
-  protected readonly rows = computed(() => {
-    const [messages, from] = [this.messages(), this.drawnFrom()];
-    return messages.slice(messages.findLastIndex(({ time }) => time < from) + 1);
+  protected readonly undrawnCount = computed(() => {
+    const from = this.drawnFrom();
+    return this.messages().findLastIndex(({ time }) => time < from) + 1;
   });
 
-  protected readonly undrawnCount = computed(() => this.messages().length - this.rows().length);
+  protected readonly rows = computed((): (SessionChatMessage & { isOnItsWay?: boolean })[] => {
+    const held = this.messages().slice(this.undrawnCount());
+    const author = this.person();
+    // An older stretch does not end with them.
+    if (this.showsOlder() || !author) return held;
+    return held.concat(this.sending().map((message) => ({ ...message, id: message.uuid, author, isOnItsWay: true })));
+  });
 
   constructor() {
     if (this.chat().firstPageFailed) this.store.dispatch(AgendaSessionChatTabActions.fetchInitialMessages());

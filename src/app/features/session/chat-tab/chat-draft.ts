@@ -1,6 +1,8 @@
 import { inject, Injectable } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, Validators } from '@angular/forms';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { randomUuid } from '@core/native/random-uuid';
 import { Actions, ofType } from '@ngrx/effects';
 import { transformDataToHtml, type TaggedPerson } from '@shared/tagging/mentions';
 import { filter } from 'rxjs';
@@ -14,6 +16,7 @@ import { UnsentChatService } from './unsent-chat.service';
 @Injectable()
 export class ChatDraft {
   private readonly facade = inject(AgendaSessionFacadeService);
+  private readonly person = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
   private readonly session = toSignal(this.facade.getSessionSession());
   private readonly unsent = inject(UnsentChatService);
   private readonly sessionId = this.session()?.id ?? NaN;
@@ -52,7 +55,12 @@ export class ChatDraft {
     if (!session || this.messageControl.invalid) return;
     const typed = this.messageControl.value;
     this.messageControl.setValue('');
-    const message = escapeOtherTags(transformDataToHtml(typed, this.unsent.peopleOf(session.id)));
+    const message = {
+      uuid: randomUuid(),
+      message: escapeOtherTags(transformDataToHtml(typed, this.unsent.peopleOf(session.id))),
+      time: new Date().toISOString(),
+      highlighted: session.speakers.some(({ id }) => id === this.person()?.id),
+    };
     this.facade.dispatch(AgendaSessionChatTabActions.sendMessage({ session, message, typed }));
   }
 }

@@ -3,10 +3,8 @@ import { Router } from '@angular/router';
 import { AnalyticsOptionsService } from '@core/analytics/analytics-options.service';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { readLatest } from '@core/loading/read-latest';
 import { readLive } from '@core/loading/read-live';
-import { randomUuid } from '@core/native/random-uuid';
 import { parseMessage } from '@core/realtime/parse-message';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { rewriteQuery } from '@core/routing/rewrite-query';
@@ -37,7 +35,6 @@ export class AgendaSessionChatTabEffects {
   private readonly authentication = inject(AuthenticationFacadeService);
   private readonly chat = inject(AgendaChatService);
   private readonly facade = inject(AgendaSessionFacadeService);
-  private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
   private readonly router = inject(Router);
   private readonly state = inject(Store).selectSignal(sessionChatTabFeature.selectSessionChatTabState);
   private readonly unsent = inject(UnsentChatService);
@@ -133,7 +130,7 @@ export class AgendaSessionChatTabEffects {
     }),
   );
 
-  /** The sender sees the message like everyone else: when the server announces it. */
+  /** The server announces it to everyone, its sender included. */
   readonly send$ = createEffect(() =>
     write({
       on: [Chat.sendMessage],
@@ -141,17 +138,16 @@ export class AgendaSessionChatTabEffects {
       inTurn: true,
       send: ({ session, message, typed }, appName) => {
         this.analytics.emit(this.analyticsOptions.clickItem(AGENDA_ANALYTICS_KEYS.sessionChatMessage, session.id));
-        const highlighted = session.speakers.some(({ id }) => id === this.person()?.id);
-        const record = { time: new Date().toISOString(), message, highlighted, uuid: randomUuid() };
         const findStored$ = this.api
           .getCursorPagination(appName, session)
-          .pipe(map(({ results }) => results.find(({ uuid }) => uuid === record.uuid)));
-        return answered(this.api.archiveMessage(appName, session, record), findStored$).pipe(
+          .pipe(map(({ results }) => results.find(({ uuid }) => uuid === message.uuid)));
+        return answered(this.api.archiveMessage(appName, session, message), findStored$).pipe(
           tap({ error: () => this.unsent.giveBack(session.id, typed) }),
           map(() => ChatApi.archiveMessageSuccess()),
         );
       },
-      failure: ({ error }, { session }) => ChatApi.archiveMessageFailure({ error, sessionId: session.id }),
+      failure: ({ error }, { session, message: { uuid } }) =>
+        ChatApi.archiveMessageFailure({ error, sessionId: session.id, uuid }),
     }),
   );
 

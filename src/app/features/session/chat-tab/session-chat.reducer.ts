@@ -3,7 +3,7 @@ import { createFeature, createReducer, on } from '@ngrx/store';
 import { AgendaSessionActions } from '../data/agenda-session.actions';
 import { mergeMessages } from './chat-rules';
 import { AgendaSessionChatTabActions as Chat, AgendaSessionChatTabApiActions as ChatApi } from './session-chat.actions';
-import type { SessionChatMessage } from './session-chat.model';
+import type { OutgoingChatMessage, SessionChatMessage } from './session-chat.model';
 
 interface SessionChatState {
   connection: 'connecting' | 'connected' | 'failed';
@@ -12,6 +12,8 @@ interface SessionChatState {
   messages: SessionChatMessage[];
   /** Remembered, since a page that was already on its way may still hold them. */
   deletedMessages: string[];
+  /** The user's own, until the server announces them. */
+  sending: OutgoingChatMessage[];
   /** The address of the page of older messages. */
   next: string | null;
   /** The address of the page of newer messages. While there is one, an older stretch is on show. */
@@ -24,6 +26,7 @@ interface SessionChatState {
 const NO_HISTORY = {
   messages: [],
   deletedMessages: [],
+  sending: [],
   next: null,
   previous: null,
   loadingNext: false,
@@ -33,13 +36,25 @@ const NO_HISTORY = {
 
 const initialState: SessionChatState = { connection: 'connecting', isModerator: false, ...NO_HISTORY };
 
+function lessSending(state: SessionChatState, uuids: readonly string[]): SessionChatState {
+  return state.sending.length > 0
+    ? { ...state, sending: state.sending.filter(({ uuid }) => !uuids.includes(uuid)) }
+    : state;
+}
+
 function without(messages: SessionChatMessage[], deleted: readonly unknown[]): SessionChatMessage[] {
   return messages.filter(({ id, uuid }) => !deleted.includes(uuid) && !deleted.includes(id));
 }
 
 /** Pages list their newest message first. */
 function adding(state: SessionChatState, newestFirst: SessionChatMessage[]): SessionChatState {
-  return { ...state, messages: mergeMessages(state.messages, without(newestFirst, state.deletedMessages).reverse()) };
+  return {
+    ...lessSending(
+      state,
+      newestFirst.map(({ uuid }) => uuid),
+    ),
+    messages: mergeMessages(state.messages, without(newestFirst, state.deletedMessages).reverse()),
+  };
 }
 
 export const sessionChatTabFeature = createFeature({
@@ -75,6 +90,8 @@ export const sessionChatTabFeature = createFeature({
       adding({ ...state, previous, loadingPrevious: false }, results),
     ),
 
+    on(Chat.sendMessage, (state, { message }) => ({ ...state, sending: [...state.sending, message] })),
+    on(ChatApi.archiveMessageFailure, (state, { uuid }) => lessSending(state, [uuid])),
     on(Chat.newMessage, (state, { message }) => adding(state, [message])),
     on(Chat.newMessageDelete, (state, { messageUuid }) => ({
       ...state,

@@ -4,6 +4,7 @@ import { keyboardIsTaken } from '@core/focus/keyboard-is-taken';
 import { TranslatedLiveAnnouncerService } from '@core/i18n/translated-live-announcer.service';
 import { FirstPageService } from '@core/loading/first-page.service';
 import { formatDate } from '@core/time/format-date';
+import { delay } from 'rxjs';
 import { AgendaViewEnum, type AgendaView } from '../../data/agenda.model';
 
 interface Shown {
@@ -38,7 +39,7 @@ export function announceSessions(page: Signal<Shown>, content: Signal<ElementRef
       });
       if (!search && !keyboardIsTaken()) content()?.nativeElement.focus({ preventScroll: true });
     };
-    const drawn = untracked(() => firstPage.settled$.subscribe(announce));
+    const drawn = untracked(() => firstPage.settled$.pipe(delay(0)).subscribe(announce));
     onCleanup(() => drawn.unsubscribe());
   });
 }

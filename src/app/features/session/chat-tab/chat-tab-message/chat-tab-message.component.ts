@@ -1,4 +1,5 @@
 import { Component, computed, input, output } from '@angular/core';
+import { SendingSignComponent } from '@features/chat/ui/sending-sign.component';
 import { TranslatePipe } from '@ngx-translate/core';
 import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
@@ -17,6 +18,7 @@ import type { SessionChatMessage } from '../session-chat.model';
     PersonIconComponent,
     PersonNameComponent,
     PersonPopoverDirective,
+    SendingSignComponent,
     TranslatePipe,
   ],
   templateUrl: './chat-tab-message.component.html',
@@ -27,6 +29,7 @@ export class ChatTabMessageComponent {
   readonly message = input.required<SessionChatMessage>();
   readonly previousMessage = input<SessionChatMessage>();
   readonly canDelete = input(false);
+  readonly isOnItsWay = input(false);
 
   readonly moreClicked = output<Event>();
   /** The author's id. */
