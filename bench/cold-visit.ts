@@ -73,9 +73,9 @@ async function measure(browser: Browser, { origin, traffic }: Sandbox, shell: Sa
     { name: 'Cold visit to an empty shell', value: reading('shell'), unit: 'ms', limit: 1500 },
     { name: 'Cold visit to the first session card', value: reading('cold'), unit: 'ms', limit: 3000 },
     { name: 'The same, in shells', value: inShells(usual, 'cold'), unit: '×', limit: 2 },
-    { name: 'The same on an older phone', value: inShells(old, 'cold'), unit: '×', limit: 2.6 },
+    { name: 'First card on an older phone, in shells', value: inShells(old, 'cold'), unit: '×', limit: 2.6 },
     { name: 'Returning to the first session card', value: reading('returning'), unit: 'ms', limit: 1300 },
     { name: 'Returning, in shells', value: inShells(usual, 'returning'), unit: '×', limit: 0.9 },
-    { name: 'The same, returning on an older phone', value: inShells(old, 'returning'), unit: '×', limit: 1.3 },
+    { name: 'Returning on an older phone, in shells', value: inShells(old, 'returning'), unit: '×', limit: 1.3 },
   ];
 }

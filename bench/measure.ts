@@ -47,7 +47,7 @@ export async function withSandbox<Result>(
 
 export interface Phone {
   onHallWifi: boolean;
-  /** By how much the processor is; 1 where no time is taken. */
+  /** How many times slower the processor is; 1 where no time is taken. */
   slowdown?: number;
   serviceWorkers?: 'allow' | 'block';
 }

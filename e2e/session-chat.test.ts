@@ -152,6 +152,7 @@ test('messages that fail after their writer has left wait in the session, before
     await expect.poll(() => sandbox.traffic.requests(sends).map(({ status }) => status)).toEqual([500, 500]);
   });
   await expect(field(page)).toHaveValue('Who pays?\nAnd who maintains it?\nIn our town');
+  await expect(rows(page)).toHaveCount(0);
 });
 
 test('what was written during a lost connection is there after it', async ({ page, visit, sandbox, demo }) => {

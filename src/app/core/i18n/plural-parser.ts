@@ -27,9 +27,9 @@ export class PluralParser extends TranslateDefaultParser {
 const rules = new Map<string, Intl.PluralRules>();
 
 function rulesOf(language: string): Intl.PluralRules {
-  const known = rules.get(language) ?? new Intl.PluralRules(toLanguageTag(language));
-  rules.set(language, known);
-  return known;
+  const found = rules.get(language) ?? new Intl.PluralRules(toLanguageTag(language));
+  rules.set(language, found);
+  return found;
 }
 
 function choose(forms: string[], params: object = {}, language = 'en'): string {

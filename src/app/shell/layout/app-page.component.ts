@@ -16,7 +16,7 @@ import { pathSegments } from '@core/routing/path-segments';
 import { lastNavigationWasRewrite } from '@core/routing/rewrite-query';
 import { deepestRouteData } from '@core/routing/route-data';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
-import { distinctUntilChanged, EMPTY, filter, map, switchMap } from 'rxjs';
+import { distinctUntilChanged, EMPTY, filter, map, of, switchMap } from 'rxjs';
 import { OpenEventService } from '../start/open-event.service';
 import { AppLayoutComponent } from './app-layout/app-layout.component';
 
@@ -105,9 +105,12 @@ export class AppPageComponent {
       .pipe(
         filter(() => !lastNavigationWasRewrite(this.router)),
         filter(() => deepestRouteData(this.router.routerState.snapshot.root).focusMainOnNavigate === true),
-        // It makes the browser lay the page out. The first one is shown before that, and may have moved the focus by then.
         map(() => document.activeElement),
-        switchMap((before) => firstPage.settled$.pipe(filter(() => document.activeElement === before))),
+        // Taking the focus makes the browser lay the page out, so the first page of a visit is shown before that. By then
+        // its user may have moved the focus.
+        switchMap((before, index) =>
+          index > 0 ? of(true) : firstPage.settled$.pipe(filter(() => document.activeElement === before)),
+        ),
         takeUntilDestroyed(),
       )
       // The earliest phase, so that a page that focuses a field of its own has the last word.

@@ -4,7 +4,7 @@ import { FirstPageService } from '@core/loading/first-page.service';
 import { rewriteQuery } from '@core/routing/rewrite-query';
 import { createEffect } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { animationFrameScheduler, auditTime, combineLatest, filter, map, startWith, switchMap, tap } from 'rxjs';
+import { animationFrameScheduler, auditTime, combineLatest, filter, map, of, startWith, switchMap, tap } from 'rxjs';
 import { writeAgendaQuery } from './agenda-query';
 import { AgendaModuleSelectors } from './agenda.selectors';
 
@@ -31,7 +31,8 @@ export class AgendaUrlEffects {
         auditTime(0, animationFrameScheduler),
         auditTime(0, animationFrameScheduler),
         auditTime(REWRITE_DELAY_MS),
-        switchMap(() => this.firstPage.settled$),
+        // At the start nobody has chosen anything yet, and the first sessions come before the address.
+        switchMap((_, index) => (index > 0 ? of(true) : this.firstPage.settled$)),
         // By now the user may have gone on to another page, whose address this is not.
         map(() => this.query()),
         filter(Boolean),

@@ -29,8 +29,9 @@ export class AgendaChatApiService {
   }
 
   /** The server stores the message, and announces it on the channel. */
-  archiveMessage(appName: string, { agenda, id }: Session, message: OutgoingChatMessage) {
-    return this.api.post(appName, apiPath`/modules/${agenda}/agenda/sessions/${id}/chat-messages/`, message);
+  archiveMessage(appName: string, { agenda, id }: Session, { uuid, message, time, highlighted }: OutgoingChatMessage) {
+    const record: OutgoingChatMessage = { uuid, message, time, highlighted };
+    return this.api.post(appName, apiPath`/modules/${agenda}/agenda/sessions/${id}/chat-messages/`, record);
   }
 
   archiveDeleteMessage(appName: string, { agenda, id }: Session, uuid: string) {

@@ -9,6 +9,8 @@ import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { ScrollLoaderComponent } from '@shared/scroll-loader/scroll-loader.component';
 import { filter } from 'rxjs';
+import { AgendaSessionFacadeService } from '../data/agenda-session-facade.service';
+import { mergeMessages } from './chat-rules';
 import { ChatTabInputComponent } from './chat-tab-input/chat-tab-input.component';
 import { ChatTabMessageComponent } from './chat-tab-message/chat-tab-message.component';
 import { AgendaSessionChatTabActions } from './session-chat.actions';
@@ -38,7 +40,9 @@ export class AgendaSessionChatTabComponent {
   private readonly store = inject(Store);
   private readonly list = viewChild(AutoScrollBottomComponent);
   private readonly messages = this.store.selectSignal(sessionChatTabFeature.selectMessages);
-  private readonly sending = this.store.selectSignal(sessionChatTabFeature.selectSending);
+  private readonly session = toSignal(inject(AgendaSessionFacadeService).getSessionSession());
+  private readonly unannounced = this.store.selectSignal(sessionChatTabFeature.selectUnannounced);
+  private readonly firstPageFailed = this.store.selectSignal(sessionChatTabFeature.selectFirstPageFailed);
   private readonly showsOlder = this.store.selectSignal(sessionChatTabFeature.selectPrevious);
 
   protected readonly chat = this.store.selectSignal(sessionChatTabFeature.selectSessionChatTabState);
@@ -63,12 +67,20 @@ export class AgendaSessionChatTabComponent {
     return this.messages().findLastIndex(({ time }) => time < from) + 1;
   });
 
-  protected readonly rows = computed((): (SessionChatMessage & { isOnItsWay?: boolean })[] => {
+  protected readonly rows = computed(() => {
     const held = this.messages().slice(this.undrawnCount());
-    const author = this.person();
-    // An older stretch does not end with them.
-    if (this.showsOlder() || !author) return held;
-    return held.concat(this.sending().map((message) => ({ ...message, id: message.uuid, author, isOnItsWay: true })));
+    // An older stretch does not end with the newest, nor does one that could not be read.
+    if (this.showsOlder() || this.firstPageFailed()) return held;
+    const own = this.unannounced().filter(({ sessionId }) => sessionId === this.session()?.id);
+    return mergeMessages(
+      held,
+      own.map(({ message }) => message),
+    );
+  });
+
+  protected readonly onTheirWay = computed(() => {
+    const sending = this.unannounced().filter(({ stored }) => !stored);
+    return new Set(sending.map(({ message }) => message.uuid));
   });
 
   constructor() {

@@ -51,15 +51,18 @@ export class ChatDraft {
   }
 
   send(): void {
-    const session = this.session();
-    if (!session || this.messageControl.invalid) return;
+    const [session, author] = [this.session(), this.person()];
+    if (!session || !author || this.messageControl.invalid) return;
     const typed = this.messageControl.value;
     this.messageControl.setValue('');
+    const uuid = randomUuid();
     const message = {
-      uuid: randomUuid(),
+      id: uuid,
+      uuid,
+      author,
       message: escapeOtherTags(transformDataToHtml(typed, this.unsent.peopleOf(session.id))),
       time: new Date().toISOString(),
-      highlighted: session.speakers.some(({ id }) => id === this.person()?.id),
+      highlighted: session.speakers.some(({ id }) => id === author.id),
     };
     this.facade.dispatch(AgendaSessionChatTabActions.sendMessage({ session, message, typed }));
   }

@@ -1,13 +1,13 @@
 import type { CursorPage } from '@core/api/api.model';
 import type { SessionRecord } from '@features/agenda/data/session.model';
 import { createActionGroup, emptyProps, props } from '@ngrx/store';
-import type { OutgoingChatMessage, SessionChatLogin, SessionChatMessage } from './session-chat.model';
+import type { SessionChatLogin, SessionChatMessage } from './session-chat.model';
 
 export const AgendaSessionChatTabActions = createActionGroup({
   source: 'Agenda Session Chat Tab',
   events: {
     /** `typed` is the text before its mentions were encoded, to be given back if the message does not get through. */
-    'Send Message': props<{ session: SessionRecord; message: OutgoingChatMessage; typed: string }>(),
+    'Send Message': props<{ session: SessionRecord; message: SessionChatMessage; typed: string }>(),
     'New Message': props<{ message: SessionChatMessage }>(),
     'Delete Message': props<{ messageUuid: string }>(),
     'New Message Delete': props<{ messageUuid: string }>(),
@@ -32,7 +32,7 @@ export const AgendaSessionChatTabApiActions = createActionGroup({
   events: {
     'Fetch Chat Login Success': props<{ login: SessionChatLogin }>(),
     'Fetch Chat Login Failure': props<{ error: unknown }>(),
-    'Archive Message Success': emptyProps(),
+    'Archive Message Success': props<{ uuid: string }>(),
     'Archive Message Failure': props<{ error: unknown; sessionId: number; uuid: string }>(),
     'Delete Message Success': props<{ messageUuid: string }>(),
     'Delete Message Failure': props<{ error: unknown }>(),

@@ -143,7 +143,7 @@ export class AgendaSessionChatTabEffects {
           .pipe(map(({ results }) => results.find(({ uuid }) => uuid === message.uuid)));
         return answered(this.api.archiveMessage(appName, session, message), findStored$).pipe(
           tap({ error: () => this.unsent.giveBack(session.id, typed) }),
-          map(() => ChatApi.archiveMessageSuccess()),
+          map(() => ChatApi.archiveMessageSuccess({ uuid: message.uuid })),
         );
       },
       failure: ({ error }, { session, message: { uuid } }) =>

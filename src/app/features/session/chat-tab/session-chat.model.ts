@@ -23,6 +23,14 @@ export interface SessionChatMessage extends OutgoingChatMessage {
   author: PersonInline;
 }
 
+/** The user's own, until everyone has it. */
+export interface UnannouncedMessage {
+  sessionId: number;
+  message: SessionChatMessage;
+  /** The server has it. */
+  stored: boolean;
+}
+
 export const AgendaChatMessageNameEnum = { NewMessage: 'NewMessage', DeleteMessage: 'DeleteMessage' } as const;
 
 export const CHAT_MESSAGE_LIMIT = 500;

@@ -3,7 +3,7 @@ import { createFeature, createReducer, on } from '@ngrx/store';
 import { AgendaSessionActions } from '../data/agenda-session.actions';
 import { mergeMessages } from './chat-rules';
 import { AgendaSessionChatTabActions as Chat, AgendaSessionChatTabApiActions as ChatApi } from './session-chat.actions';
-import type { OutgoingChatMessage, SessionChatMessage } from './session-chat.model';
+import type { SessionChatMessage, UnannouncedMessage } from './session-chat.model';
 
 interface SessionChatState {
   connection: 'connecting' | 'connected' | 'failed';
@@ -12,8 +12,7 @@ interface SessionChatState {
   messages: SessionChatMessage[];
   /** Remembered, since a page that was already on its way may still hold them. */
   deletedMessages: string[];
-  /** The user's own, until the server announces them. */
-  sending: OutgoingChatMessage[];
+  unannounced: UnannouncedMessage[];
   /** The address of the page of older messages. */
   next: string | null;
   /** The address of the page of newer messages. While there is one, an older stretch is on show. */
@@ -26,7 +25,6 @@ interface SessionChatState {
 const NO_HISTORY = {
   messages: [],
   deletedMessages: [],
-  sending: [],
   next: null,
   previous: null,
   loadingNext: false,
@@ -34,13 +32,18 @@ const NO_HISTORY = {
   firstPageFailed: false,
 };
 
-const initialState: SessionChatState = { connection: 'connecting', isModerator: false, ...NO_HISTORY };
+const initialState: SessionChatState = {
+  connection: 'connecting',
+  isModerator: false,
+  unannounced: [],
+  ...NO_HISTORY,
+};
 
-function lessSending(state: SessionChatState, uuids: readonly string[]): SessionChatState {
-  return state.sending.length > 0
-    ? { ...state, sending: state.sending.filter(({ uuid }) => !uuids.includes(uuid)) }
-    : state;
-}
+/** What the server has comes with the history. */
+const onTheirWay = (state: SessionChatState) => state.unannounced.filter(({ stored }) => !stored);
+
+const lessUnannounced = ({ unannounced }: SessionChatState, uuids: readonly string[]) =>
+  unannounced.filter(({ message }) => !uuids.includes(message.uuid));
 
 function without(messages: SessionChatMessage[], deleted: readonly unknown[]): SessionChatMessage[] {
   return messages.filter(({ id, uuid }) => !deleted.includes(uuid) && !deleted.includes(id));
@@ -48,11 +51,10 @@ function without(messages: SessionChatMessage[], deleted: readonly unknown[]): S
 
 /** Pages list their newest message first. */
 function adding(state: SessionChatState, newestFirst: SessionChatMessage[]): SessionChatState {
+  const uuids = newestFirst.map(({ uuid }) => uuid);
   return {
-    ...lessSending(
-      state,
-      newestFirst.map(({ uuid }) => uuid),
-    ),
+    ...state,
+    unannounced: lessUnannounced(state, uuids),
     messages: mergeMessages(state.messages, without(newestFirst, state.deletedMessages).reverse()),
   };
 }
@@ -61,7 +63,7 @@ export const sessionChatTabFeature = createFeature({
   name: 'sessionChatTab',
   reducer: createReducer(
     initialState,
-    on(AgendaSessionActions.leavePage, () => initialState),
+    on(AgendaSessionActions.leavePage, (state) => ({ ...initialState, unannounced: onTheirWay(state) })),
     on(ChatApi.fetchChatLoginSuccess, (state, { login }) => ({ ...state, isModerator: login.is_moderator })),
     on(Chat.connectToChannelSuccess, (state): SessionChatState => ({ ...state, connection: 'connected' })),
     on(Chat.connectToChannelFailure, (state): SessionChatState => ({ ...state, connection: 'failed' })),
@@ -70,7 +72,7 @@ export const sessionChatTabFeature = createFeature({
       isRefusal(error) ? { ...state, connection: 'failed' } : state,
     ),
 
-    on(Chat.jumpToLatest, (state) => ({ ...state, ...NO_HISTORY })),
+    on(Chat.jumpToLatest, (state) => ({ ...state, ...NO_HISTORY, unannounced: onTheirWay(state) })),
     on(Chat.fetchInitialMessages, (state) => ({ ...state, firstPageFailed: false })),
     on(ChatApi.fetchInitialMessagesFailure, (state) => ({ ...state, firstPageFailed: true })),
     on(ChatApi.fetchInitialMessagesSuccess, (state, { paginatedResponse: { results, next, previous } }) =>
@@ -90,13 +92,24 @@ export const sessionChatTabFeature = createFeature({
       adding({ ...state, previous, loadingPrevious: false }, results),
     ),
 
-    on(Chat.sendMessage, (state, { message }) => ({ ...state, sending: [...state.sending, message] })),
-    on(ChatApi.archiveMessageFailure, (state, { uuid }) => lessSending(state, [uuid])),
+    on(Chat.sendMessage, (state, { session, message }) => ({
+      ...state,
+      unannounced: [...state.unannounced, { sessionId: session.id, message, stored: false }],
+    })),
+    on(ChatApi.archiveMessageSuccess, (state, { uuid }) => ({
+      ...state,
+      unannounced: state.unannounced.map((sent) => (sent.message.uuid === uuid ? { ...sent, stored: true } : sent)),
+    })),
+    on(ChatApi.archiveMessageFailure, (state, { uuid }) => ({
+      ...state,
+      unannounced: lessUnannounced(state, [uuid]),
+    })),
     on(Chat.newMessage, (state, { message }) => adding(state, [message])),
     on(Chat.newMessageDelete, (state, { messageUuid }) => ({
       ...state,
       messages: without(state.messages, [messageUuid]),
       deletedMessages: [...state.deletedMessages, messageUuid],
+      unannounced: lessUnannounced(state, [messageUuid]),
     })),
   ),
 });

@@ -1,5 +1,7 @@
+import type { SessionRecord } from '@features/agenda/data/session.model';
 import type { Action } from '@ngrx/store';
 import { describe, expect, it } from 'vitest';
+import { AgendaSessionActions } from '../data/agenda-session.actions';
 import { escapeOtherTags, isSubsequent } from './chat-rules';
 import { containsOnlyEmojis } from './contains-only-emojis';
 import { AgendaSessionChatTabActions as Chat, AgendaSessionChatTabApiActions as ChatApi } from './session-chat.actions';
@@ -37,6 +39,25 @@ describe('the held messages', () => {
     ],
   ])('%s', (_, actions, uuids) => {
     expect(after(actions).messages.map(({ uuid }) => uuid)).toEqual(uuids);
+  });
+
+  it('are followed by what the user has sent, until everyone has it', () => {
+    const send = (second: number) =>
+      Chat.sendMessage({ session: { id: 7 } as SessionRecord, message: at(second), typed: '' });
+    const sent = [1, 2, 3, 4, 5].map(send);
+    const answers = [
+      ChatApi.archiveMessageSuccess({ uuid: 'u1' }),
+      live(2),
+      ChatApi.archiveMessageFailure({ error: 500, sessionId: 7, uuid: 'u3' }),
+      Chat.newMessageDelete({ messageUuid: 'u4' }),
+    ];
+    const waiting = (actions: Action[]) =>
+      after(actions).unannounced.map(({ message, stored }) => [message.uuid, stored]);
+    expect(waiting([...sent, ...answers])).toEqual([
+      ['u1', true],
+      ['u5', false],
+    ]);
+    expect(waiting([...sent, ...answers, AgendaSessionActions.leavePage()])).toEqual([['u5', false]]);
   });
 
   it('can ask for a failed page again', () => {

@@ -32,12 +32,16 @@ export function announceSessions(page: Signal<Shown>, content: Signal<ElementRef
   afterRenderEffect((onCleanup) => {
     const { day, search, ids } = shown();
     if (ids.length === 0) return;
+    const focused = document.activeElement;
     const announce = () => {
+      const list = content()?.nativeElement;
       announcer.announce(search ? 'AGENDA_DATE_SESSIONS_SEARCHED_ANNOUNCEMENT' : 'AGENDA_DATE_SESSIONS_ANNOUNCEMENT', {
         translateParams: { search, date: formatDate(day, 'longDate'), sessions: ids.length },
         politeness: 'assertive',
       });
-      if (!search && !keyboardIsTaken()) content()?.nativeElement.focus({ preventScroll: true });
+      // By then the user may have gone on to a control.
+      const isFree = document.activeElement === focused || document.activeElement?.contains(list ?? null);
+      if (isFree && !search && !keyboardIsTaken()) list?.focus({ preventScroll: true });
     };
     const drawn = untracked(() => firstPage.settled$.pipe(delay(0)).subscribe(announce));
     onCleanup(() => drawn.unsubscribe());
