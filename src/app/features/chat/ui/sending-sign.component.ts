@@ -5,6 +5,13 @@ import { TranslateService } from '@ngx-translate/core';
 @Component({
   selector: 'pv-sending-sign',
   template: 'schedule',
+  styles: `
+    :host(.material-icons) {
+      align-self: center;
+      color: var(--pv-muted-text-color);
+      font-size: 16px;
+    }
+  `,
   host: {
     class: 'material-icons pv-on-background pv-delay-fade-in',
     role: 'img',
