@@ -178,6 +178,38 @@ test('plain text keeps off the edges and is light on a dark page, except in a wh
   await expect(page.getByRole('heading', { name: 'Welcome' })).toHaveCSS('padding', '16px 16px 0px');
 });
 
+test("text can be read in an organiser's boxes, light or dark, on every kind of page", async ({
+  page,
+  visit,
+  demo,
+}) => {
+  const markup = `<style>.card { background: white } .dark { background: #222 }</style>
+    <div style="background: white">Doors <a href="#a">open</a> <b style="background: #111">early</b></div>
+    <table bgcolor="#ffffff"><tr><td>Lunch</td></tr></table><div class="card">Dinner</div><div class="dark">Party</div>
+    <div style="background: linear-gradient(white, #dde)">Sunrise</div>
+    <form class="card"><label>Guests <input name="children" value="2"></label></form>
+    <p style="background: white; color: rgb(0, 0, 200)">Chosen</p>`;
+  byId(infoPagesOf(demo), 1).content_panels = [{ title: 'Hall', content: markup }];
+  Object.assign(byId(companiesOf(demo), 1), { about: markup });
+  htmlPagesOf(demo).set(MODULE_IDS.home, markup);
+  const { theme } = settingsOf(demo);
+  const dark = { background_color: '#0b0b0f', default_text_color: '#f2f2f7', list_item_background_color: '#1c1c24' };
+
+  for (const colours of [{ ...theme }, dark]) {
+    Object.assign(theme, colours);
+    for (const path of ['company/1', 'info-page/1', `modules/${MODULE_IDS.home}/html`]) {
+      await softStep(`${path} on ${theme.background_color}`, async () => {
+        await visit(`/demo/${path}`, { as: CAST.maya });
+        await expect(page.getByText('Chosen')).toHaveCSS('color', 'rgb(0, 0, 200)');
+        await expectAccessible(page);
+        // Which cannot tell what stands on a gradient.
+        const onWhite = await page.getByText('Dinner').evaluate((element) => getComputedStyle(element).color);
+        await expect(page.getByText('Sunrise')).toHaveCSS('color', onWhite);
+      });
+    }
+  }
+});
+
 test('a page that fails to load says so, and loads on the next visit', async ({ page, visit, sandbox }) => {
   sandbox.traffic.fail('GET /api/apps/demo/modules/1/html/', { times: 1 });
   await visit('/demo');

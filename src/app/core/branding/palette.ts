@@ -90,6 +90,10 @@ export function legibleColor(color: ColorText, card: ColorText, page = card): st
   return determineShade(card) === 'dark' ? '#FFFFFF' : '#000000';
 }
 
+export function contrastBetween(one: ColorText, other: ColorText): number {
+  return contrastOf(parse(one), parse(other));
+}
+
 /** From 1 to 21, as in the guidelines for accessibility. */
 function contrastOf(one: Colord, other: Colord): number {
   const ratio = luminance(one) / luminance(other);

@@ -6,6 +6,7 @@ import { sanitiseToFragment, type HtmlAuthor } from '@core/html/sanitise-html';
 import { observeSize } from '../directives/observe-size';
 import { chooseIconFont } from '../icon/organiser-icon.directive';
 import { HtmlService } from './html.service';
+import { markGrounds } from './mark-grounds';
 
 /** Shows server markup, cleaned as its author requires, with its embedded elements alive. */
 @Directive({ selector: '[pvCompileHtml]', host: { class: 'pv-rich-text' } })
@@ -29,8 +30,19 @@ export class CompileHtmlDirective {
       const markup = author === 'organiser' ? sanitiseToFragment(text, author) : attendeeText(text, this.elements());
       if (author === 'organiser') {
         onCleanup(applyOrganiserStyles(markup, host, scope));
-        const size = observeSize(host).subscribe(() => letScrollIfTooWide(host));
-        onCleanup(() => size.unsubscribe());
+        const size = observeSize(host).subscribe(() => {
+          letScrollIfTooWide(host);
+          markGrounds(host);
+        });
+        // A linked style sheet need not change the size.
+        const onLoad = ({ target }: Event) => {
+          if (target === host || target instanceof HTMLLinkElement) markGrounds(host);
+        };
+        host.addEventListener('load', onLoad, { capture: true });
+        onCleanup(() => {
+          size.unsubscribe();
+          host.removeEventListener('load', onLoad, { capture: true });
+        });
       }
       host.replaceChildren(markup);
       host.querySelectorAll('.material-icons, .material-icons-outlined').forEach((icon) => void chooseIconFont(icon));

@@ -1,0 +1,63 @@
+import { contrastBetween } from '@core/branding/palette';
+
+const COLOR = /rgba?\([^)]*\)/g;
+const FAINT = /^rgba.* 0(\.[0-4]\d*)?\)$/;
+
+interface Look {
+  text: string;
+  link: string;
+}
+
+/**
+ * Marks the boxes on which the text or the links would vanish, whichever way the organiser coloured them. A mark brings
+ * colours that can be read there (see the styles of `pv-rich-text`), and the organiser's own win over these.
+ */
+export function markGrounds(host: HTMLElement): void {
+  // A form's `children` may be one of its fields.
+  const elements = [host, ...host.querySelectorAll('*')];
+  for (const element of elements) element.removeAttribute('data-ground');
+
+  const looks = Object.entries<Look>({
+    event: lookOf(document.body),
+    light: { text: 'black', link: 'black' },
+    dark: { text: 'white', link: 'white' },
+  });
+  const page = { ...lookOf(host), color: getComputedStyle(host).color, isOnBox: false };
+  const card = getComputedStyle(host).getPropertyValue('--pv-card-background');
+  const seen = new Map<Element | null, typeof page>();
+  const marks = new Map<Element, string>();
+
+  // All is read before anything is marked, so that the browser works out the styles once.
+  for (const element of elements) {
+    const style = getComputedStyle(element);
+    const { color, backgroundImage } = style;
+    const around = seen.get(element.parentElement) ?? page;
+    const inherits = color === around.color;
+    const own = groundsOf(style);
+    // A picture's colours are not known. Text straight on the page is then as on a card.
+    const grounds = own.length || backgroundImage === 'none' || around.isOnBox ? own : [card];
+    const canRead = ({ text, link }: Look) =>
+      grounds.every((ground) => contrastBetween(text, ground) >= 4.5 && contrastBetween(link, ground) >= 3);
+
+    let look: Look = { text: inherits ? around.text : color, link: around.link };
+    const [mark, readable] = (!canRead(look) && looks.find(([, other]) => canRead(other))) || [];
+    if (mark && readable) {
+      marks.set(element, mark);
+      look = { text: inherits ? readable.text : color, link: readable.link };
+    }
+    seen.set(element, { ...look, color, isOnBox: around.isOnBox || grounds.length > 0 });
+  }
+  for (const [element, mark] of marks) element.setAttribute('data-ground', mark);
+}
+
+function lookOf(element: Element): Look {
+  const style = getComputedStyle(element);
+  return { text: style.color, link: style.getPropertyValue('--pv-link-on-card') };
+}
+
+/** The colours behind a box's content, of which a gradient has several. */
+function groundsOf({ backgroundColor, backgroundImage }: CSSStyleDeclaration): string[] {
+  const visible = (colors: string) => (colors.match(COLOR) ?? []).filter((color) => !FAINT.test(color));
+  const ofGradient = visible(backgroundImage);
+  return ofGradient.length ? ofGradient : visible(backgroundColor);
+}
