@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 import { agendaSettingsOf, newSession, sessionsOf } from '@sandbox/features/agenda/records';
 import { CAST } from '@sandbox/platform/cast';
 import { expect, expectAccessible, PHONE, test } from './support/journey';
@@ -238,30 +238,38 @@ test.describe('on the day when the clocks go back', () => {
   });
 });
 
-test('however many sessions run side by side, each shows how its title begins', async ({ page, visit, demo }) => {
+test('however many sessions run side by side, each shows its title and tracks', async ({ page, visit, demo }) => {
   const [room] = sessionsOf(demo).flatMap(({ location }) => location);
-  const addAtOnce = (count: number, title: string, location = room ? [room] : []) => {
+  const tracks = sessionsOf(demo)
+    .flatMap((session) => session.tracks)
+    .slice(0, 1)
+    .map((track) => ({ ...track, name: 'Community engagement' }));
+  const addAtOnce = (count: number, title: string, end: string, location = room ? [room] : []) => {
     for (let turn = 1; turn <= count; turn++) {
-      const fields = { title: `${title} ${turn}`, start: demo.at(0, '10:00'), end: demo.at(0, '11:00'), location };
-      sessionsOf(demo).push(newSession(demo, demo.nextId(), fields));
+      const times = { start: demo.at(0, '11:00'), end: demo.at(0, end) };
+      sessionsOf(demo).push(newSession(demo, demo.nextId(), { title: `${title} ${turn}`, ...times, location, tracks }));
     }
   };
-  addAtOnce(8, 'Workshop');
-  addAtOnce(25, 'Roundtable', []);
+  addAtOnce(8, 'Workshop', '11:15');
+  addAtOnce(25, 'Roundtable', '13:00', []);
   await visit(`${AGENDA}?activeView=calendar`, { as: CAST.maya });
 
   const scrollTo = async (title: string) => {
     await expect(async () => {
-      await page.locator('pv-calendar').evaluate((calendar) => calendar.scrollBy({ left: 400 }));
+      await page.locator('pv-calendar').evaluate((calendar) => calendar.scrollBy({ left: 700 }));
       await expect(card(page, title)).toBeInViewport({ ratio: 1, timeout: 500 });
     }).toPass();
-    const width = await card(page, title).evaluate((shown) => shown.clientWidth);
-    expect(width).toBeGreaterThanOrEqual(95);
+    await expectWhole(card(page, title).getByText(title));
+  };
+  const expectWhole = async (text: Locator) => {
+    const cut = await text.evaluate((box) => [box.scrollWidth - box.clientWidth, box.scrollHeight - box.clientHeight]);
+    expect(Math.max(...cut)).toBeLessThanOrEqual(1);
   };
   await scrollTo('Workshop 8');
   // It is as wide as the eight workshops above it.
   await expect(card(page, 'Lunch').first().getByText('Lunch')).toBeInViewport({ ratio: 1 });
   await scrollTo('Roundtable 25');
+  await expectWhole(card(page, 'Roundtable 25').getByText('Community engagement'));
   await expect(page.getByText('No Location')).toBeInViewport();
 });
 

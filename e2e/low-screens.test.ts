@@ -62,6 +62,18 @@ test.describe('on a phone on its side', () => {
     await expect.poll(async () => (await conversation.boundingBox())?.height).toBeGreaterThan(0.45 * 375);
   });
 
+  test('whoever searches the agenda goes on seeing the field', async ({ page, visit }) => {
+    await visit('/demo/modules/2/agenda');
+    await button(page, 'Search').tap();
+    const field = page.getByRole('searchbox');
+    await field.fill('the');
+    await expect(page.getByRole('heading', { name: /10 June 2026 has/ })).toBeAttached();
+    await expect(field).toBeInViewport({ ratio: 1 });
+    await field.clear();
+    await expect(page.getByRole('heading', { name: 'Wednesday, 10 June 2026', exact: true })).toBeAttached();
+    await expect(field).toBeInViewport({ ratio: 1 });
+  });
+
   test('a person’s page has room for more than their name', async ({ page, visit }) => {
     await visit(`/demo/people/${CAST.tom.id}`, { as: CAST.maya });
     await expect(page.getByText('Tom is Transport Planner')).toBeInViewport({ ratio: 1 });

@@ -12,16 +12,16 @@ const TITLE_LINE = 1.0625;
 const DETAIL_LINE = 1.25;
 const TRACKS_LINE = 1.5625;
 const TRACKS_GAP = 0.1875;
+/** A name that takes two lines. */
+const LONG_TRACK = 2.5;
 /** More than most letters of a title take, as words seldom fill a line. */
 const LETTER_WIDTH = 0.45;
 const TICKET_LINE = { compact: 1.75, full: 2 };
 /** Below these, only the title and the ticket find room. */
 const DETAILS_FROM = { height: 3.125, width: 6.25 };
-/** A narrower card has its ticket below the title, if it is high enough. */
-const TICKET_BESIDE_FROM_WIDTH = 7.75;
-const TICKET_BELOW_FROM_HEIGHT = 4.1875;
-/** Title, details and ticket one below the other. */
-const ALL_FIT_FROM_HEIGHT = 6.6875;
+/** A narrower card has its ticket below the title, if title, details and ticket fit one below the other. */
+const TICKET_BESIDE_FROM_WIDTH = 9.5;
+const TICKET_BELOW_FROM_HEIGHT = 6.6875;
 
 /**
  * An item in its place on the grid. The grid knows the card's size, so that nothing here has to ask the browser for it: with
@@ -57,36 +57,34 @@ export class CalendarCardComponent {
   readonly itemClick = output();
   readonly ticketClick = output();
 
-  protected readonly tracksLine = TRACKS_LINE;
+  protected readonly longTrack = LONG_TRACK;
   protected readonly colours = computed(() => rowColours(this.item().colours));
 
   protected readonly ticket = computed(() => (this.isInPast() ? undefined : this.item().ticket));
   protected readonly hasRoomForDetails = computed(
     () => this.height() >= DETAILS_FROM.height && this.width() >= DETAILS_FROM.width,
   );
-  protected readonly isNarrow = computed(
-    () => this.width() < TICKET_BESIDE_FROM_WIDTH && this.height() >= TICKET_BELOW_FROM_HEIGHT,
-  );
-  protected readonly isTicketBelow = computed(() => this.isNarrow() && !!this.ticket());
-  protected readonly showsDetails = computed(
-    () => this.hasRoomForDetails() && !(this.isTicketBelow() && this.height() < ALL_FIT_FROM_HEIGHT),
+  protected readonly isNarrow = computed(() => this.width() < TICKET_BESIDE_FROM_WIDTH);
+  protected readonly isTicketBelow = computed(
+    () => this.isNarrow() && this.height() >= TICKET_BELOW_FROM_HEIGHT && !!this.ticket(),
   );
 
   protected readonly titleLines = computed(() => {
     const { tracks, location } = this.item();
-    const details = this.showsDetails() ? [tracks?.length, location].filter(Boolean).length * DETAIL_LINE : 0;
+    const details = this.hasRoomForDetails() ? [tracks?.length, location].filter(Boolean).length * DETAIL_LINE : 0;
     const ticket = this.hasRoomForDetails() ? TICKET_LINE.full : TICKET_LINE.compact;
     return this.linesAbove(details + (this.isTicketBelow() ? ticket : 0));
   });
 
   /** The tracks go on to further lines where there is room below, so that their names need not be cut. */
-  protected readonly trackLines = computed(() => {
+  protected readonly tracksRoom = computed(() => {
     const { title, location } = this.item();
     const textWidth = this.width() - PADDING - (this.ticket() && !this.isTicketBelow() ? TICKET_LINE.full : 0);
     const titleLines = Math.min(this.titleLines(), Math.ceil((title.length * LETTER_WIDTH) / textWidth));
     const others = (location ? DETAIL_LINE : 0) + (this.isTicketBelow() ? TICKET_LINE.full : 0);
     const room = this.height() - PADDING - titleLines * TITLE_LINE - others;
-    return Math.max(1, Math.floor((room + TRACKS_GAP) / TRACKS_LINE));
+    const lines = Math.max(1, Math.floor((room + TRACKS_GAP) / TRACKS_LINE));
+    return Math.max(lines * TRACKS_LINE - TRACKS_GAP, this.isNarrow() ? room : 0);
   });
 
   private linesAbove(rest: number): number {

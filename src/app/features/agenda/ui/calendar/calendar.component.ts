@@ -26,8 +26,8 @@ import type { CalendarItem, CalendarItemGroup } from './calendar-item';
 const REACH = 48;
 // All in rem, so that the calendar grows with the text.
 const HOUR_HEIGHT = 6;
-/** A narrower card would not show how its title begins. */
-const CARD_WIDTH = 6;
+/** A narrower card would not show how its title begins. Only a grouped day has tickets, which take part of the line. */
+const CARD_WIDTH = { alone: 7, withTicket: 9 };
 const COLUMN_WIDTH = { narrow: 10, wide: 20 };
 /** An ordinary day is drawn whole, for screen readers and the browser's own search. */
 const DRAWN_WHOLE_UP_TO = 30;
@@ -89,11 +89,12 @@ export class CalendarComponent<Item extends CalendarItem> {
   /** Sized in rem, each wide enough for the most items that it has side by side. */
   protected readonly columns = computed(() => {
     const least = this.grouped() ? COLUMN_WIDTH[this.isWide() ? 'wide' : 'narrow'] : 0;
+    const cardWidth = CARD_WIDTH[this.grouped() ? 'withTicket' : 'alone'];
     let end = 0;
     return this.groups().map(({ title = '', items }) => {
       const positions = getItemPositions(items, this.span());
       const narrowest = positions.reduce((width, position) => Math.min(width, position.width), 100);
-      const size = Math.max(least, (CARD_WIDTH * 100) / narrowest);
+      const size = Math.max(least, (cardWidth * 100) / narrowest);
       const start = end;
       end += size;
       return { title, positions, start, size };

@@ -1,4 +1,5 @@
 import { afterNextRender, Component, computed, ElementRef, inject, input } from '@angular/core';
+import { scrollBesideField } from '@core/focus/scroll-beside-field';
 import { isSameLocalDay } from '@core/time/local-day';
 import { injectNow } from '@core/time/ticker.service';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -56,7 +57,7 @@ export class DayDividerComponent {
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     afterNextRender(() => {
       // The list itself goes to a session that is on now.
-      if (this.isToday() && !this.day().sessions.some(({ slim }) => isOnNow(slim))) host.scrollIntoView();
+      if (this.isToday() && !this.day().sessions.some(({ slim }) => isOnNow(slim))) scrollBesideField(host);
     });
   }
 }

@@ -10,6 +10,7 @@ import {
   untracked,
   viewChildren,
 } from '@angular/core';
+import { scrollBesideField } from '@core/focus/scroll-beside-field';
 import { injectNow } from '@core/time/ticker.service';
 import { TranslatePipe } from '@ngx-translate/core';
 import { gentleScrollBehavior } from '@shared/directives/scroll-behavior';
@@ -110,7 +111,8 @@ export class ScheduleListComponent {
       this.near.settled();
       // Gliding over blocks whose heights are still estimates would miss the card.
       const behavior = untracked(this.opening)[0] === 0 ? gentleScrollBehavior() : 'instant';
-      host.querySelector(`.pv-schedule-list-item-${id}`)?.scrollIntoView({ behavior });
+      const card = host.querySelector(`.pv-schedule-list-item-${id}`);
+      if (card) scrollBesideField(card, behavior);
     });
   }
 }

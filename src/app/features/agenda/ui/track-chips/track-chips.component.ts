@@ -26,6 +26,7 @@ import type { Track } from '../../data/session.model';
       background: color-mix(in srgb, currentColor 10%, transparent);
       font-size: var(--pv-font-caption);
       font-weight: var(--pv-weight-medium);
+      white-space: var(--chip-wrap, nowrap);
     }
   `,
 })
