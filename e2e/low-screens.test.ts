@@ -57,9 +57,17 @@ test.describe('on a phone on its side', () => {
     await expect(page.locator('pv-agenda-card').filter({ hasText: 'On Now' }).first()).toBeInViewport();
     await expect(button(page, 'Filter')).not.toBeInViewport();
 
+    await visit('/demo/user/meetings?initialTab=availability');
+    await button(page, '18:50 - 19:00').scrollIntoViewIfNeeded();
+    await expect(page.getByText('Available all day')).not.toBeInViewport();
+    await expect(button(page, 'Confirm selection')).toBeInViewport({ ratio: 1 });
+
     await visit(`/demo/chat/${CHAT_IDS.mayaAndTom}`);
     const conversation = page.locator('pv-auto-scroll-bottom');
     await expect.poll(async () => (await conversation.boundingBox())?.height).toBeGreaterThan(0.45 * 375);
+    await page.getByRole('textbox', { name: 'Message' }).tap();
+    await page.setViewportSize({ width: 667, height: 220 });
+    await expect.poll(async () => (await conversation.boundingBox())?.height).toBeGreaterThan(0.45 * 220);
   });
 
   test('whoever searches the agenda goes on seeing the field', async ({ page, visit }) => {

@@ -14,6 +14,11 @@ import { ChatV2DetailComponent } from '../ui/chat-v2-detail/chat-v2-detail.compo
       <pv-chat-v1-detail [chatId]="chatId()" />
     }
   `,
+  styles: `
+    :host {
+      container-type: inline-size;
+    }
+  `,
 })
 export class ChatPageComponent {
   /** From the route. What is no id fails to load, and so leads to the not-found page. */

@@ -28,7 +28,7 @@ import { rangeAfterTap, shouldDisableSegment } from '../range-selection';
     :host {
       position: relative;
       display: grid;
-      grid-template-columns: repeat(3, minmax(0, 1fr));
+      grid-template-columns: repeat(auto-fill, minmax(max(5.4rem, 30%), 1fr));
       align-content: start;
       gap: var(--pv-space-2);
       padding: var(--pv-space-4);

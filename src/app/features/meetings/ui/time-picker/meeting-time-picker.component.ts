@@ -19,7 +19,7 @@ import { MeetingTimeSegmentComponent } from '../time-segment/meeting-time-segmen
   styles: `
     :host {
       display: grid;
-      grid-template-columns: repeat(3, 1fr);
+      grid-template-columns: repeat(auto-fill, minmax(max(5.4rem, 30%), 1fr));
       gap: var(--pv-space-2);
     }
   `,
