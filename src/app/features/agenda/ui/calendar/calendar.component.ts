@@ -5,6 +5,7 @@ import {
   ElementRef,
   inject,
   input,
+  linkedSignal,
   output,
   signal,
   untracked,
@@ -18,7 +19,7 @@ import { injectNow } from '@core/time/ticker.service';
 import { TranslatePipe } from '@ngx-translate/core';
 import { observeSize, onceShown } from '@shared/directives/observe-size';
 import { gentleScrollBehavior } from '@shared/directives/scroll-behavior';
-import { getHours, getItemPositions, percentOf } from '../../data/calendar-layout';
+import { getHours, getItemPositions, percentOf, type CalendarItemPosition } from '../../data/calendar-layout';
 import { CalendarCardComponent } from '../calendar-card/calendar-card.component';
 import type { CalendarItem, CalendarItemGroup } from './calendar-item';
 
@@ -31,6 +32,11 @@ const CARD_WIDTH = { alone: 7, withTicket: 9 };
 const COLUMN_WIDTH = { narrow: 10, wide: 20 };
 /** An ordinary day is drawn whole, for screen readers and the browser's own search. */
 const DRAWN_WHOLE_UP_TO = 30;
+
+interface Card<Item> extends CalendarItemPosition<Item> {
+  /** The column's title. */
+  column: string;
+}
 
 /** One local day as a time grid, however full: only the cards near the screen are drawn. */
 @Component({
@@ -70,7 +76,7 @@ export class CalendarComponent<Item extends CalendarItem> {
   private readonly textSize = parseFloat(getComputedStyle(document.documentElement).fontSize);
   protected readonly hourHeight = HOUR_HEIGHT;
   protected readonly now = injectNow();
-  protected readonly focusedKey = signal('');
+  protected readonly focusedTurn = signal(NaN);
   protected readonly grouped = computed(() => this.groups().some(({ title }) => title !== undefined));
 
   protected readonly hours = computed(() => {
@@ -107,11 +113,9 @@ export class CalendarComponent<Item extends CalendarItem> {
       .join(' '),
   );
 
-  /** A card is known by its turn in its column, so another day or filter refills the cards that are there. */
-  private readonly cards = computed(() =>
-    this.columns().flatMap(({ title, positions, start, size }, column) =>
-      positions.map(({ item, top, height, left, width }, turn) => ({
-        key: `${column}/${turn}`,
+  protected readonly cards = computed((): Card<Item>[] =>
+    this.columns().flatMap(({ title, positions, start, size }) =>
+      positions.map(({ item, top, height, left, width }) => ({
         column: title,
         item,
         top,
@@ -123,17 +127,25 @@ export class CalendarComponent<Item extends CalendarItem> {
   );
 
   /** The first card and the focused one's neighbours are always drawn, so the tab key visits every card in turn. */
-  protected readonly drawnCards = computed(() => {
+  private readonly cardsToDraw = computed(() => {
     if (this.cards().length <= DRAWN_WHOLE_UP_TO) return this.cards();
     const area = this.drawnArea();
-    const focusedKey = this.focusedKey();
-    const focused = this.cards().findIndex(({ key }) => key === focusedKey);
+    const focusedTurn = this.focusedTurn();
     return this.cards().filter(
-      ({ top, height, left, width }, index) =>
-        index === 0 ||
-        Math.abs(index - focused) <= 1 ||
+      ({ top, height, left, width }, turn) =>
+        turn === 0 ||
+        Math.abs(turn - focusedTurn) <= 1 ||
         (top < area.bottom && top + height > area.top && left < area.right && left + width > area.left),
     );
+  });
+  /** Another day or filter refills the elements that are there, which is faster than drawing new ones. */
+  protected readonly drawnCards = linkedSignal<Card<Item>[], { card: Card<Item>; element: object }[]>({
+    source: this.cardsToDraw,
+    computation: (cards, previous) => {
+      const elements = new Map(previous?.value.map(({ card, element }) => [card, element]));
+      const free = cards.some((card) => elements.has(card)) ? [] : [...elements.values()];
+      return cards.map((card, turn) => ({ card, element: elements.get(card) ?? free[turn] ?? card }));
+    },
   });
 
   constructor() {
