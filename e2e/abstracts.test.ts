@@ -59,8 +59,6 @@ test('posters are paged, laid out in three ways, and filtered by tags that outla
 });
 
 test('a picture zooms within its limits beside the feedback survey, and is liked', async ({ page, visit, sandbox }) => {
-  const fetched: string[] = [];
-  page.on('request', (request) => fetched.push(request.url()));
   await visit(`${POSTERS}/2`, { as: CAST.maya, storage });
   await expect(page.getByText('How useful is this work to you?')).toBeVisible();
   await expect(page.getByRole('tab')).toHaveText([/Feedback/]);
@@ -75,7 +73,7 @@ test('a picture zooms within its limits beside the feedback survey, and is liked
   await expect(picture).toHaveCSS('transform', /^matrix\(5,/);
   await picture.locator('../../../..').dblclick();
   await expect(slider).toHaveValue('1');
-  expect(fetched.filter((url) => url.includes('/assets/pdf/'))).toEqual([]);
+  expect(sandbox.files.requests('/assets/pdf/')).toEqual([]);
 
   const like = button(page, 'Like or unlike this abstract');
   await like.click();

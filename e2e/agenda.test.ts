@@ -122,11 +122,8 @@ test('a link in the home page opens the agenda at its filter, which goes with th
   await expect(page.getByRole('dialog', { name: 'Filter' })).toHaveCount(0);
 });
 
-test('the calendar opens at the present, also if the frame around it comes last', async ({ page, visit }) => {
-  await page.route('**/frame-*.js', async (route) => {
-    await new Promise((resolve) => setTimeout(resolve, 1500));
-    await route.continue();
-  });
+test('the calendar opens at the present, also if the frame around it comes last', async ({ page, visit, sandbox }) => {
+  sandbox.files.delay('/frame-', 1500);
   await visit(`${AGENDA}?activeView=calendar`);
   await expect(card(page, 'Streets for people')).toBeInViewport();
 });

@@ -205,9 +205,7 @@ test('the first generation links addresses, marks rows, and follows the address 
   await expectAccessible(page);
 
   const withPriya = byId(chatsOf(demo), CHAT_IDS.mayaAndPriya);
-  await page.evaluate(
-    `history.pushState({}, '', '/demo/chat/${withPriya.id}'); dispatchEvent(new PopStateEvent('popstate'))`,
-  );
+  await moveTo(page, `/demo/chat/${withPriya.id}`);
   await expect(page.getByRole('heading', { name: priya.name })).toBeVisible();
   postMessage(demo, withPriya, priya, 'Thanks!');
   await expect(bubbles(page).last()).toHaveText('Thanks!');

@@ -48,8 +48,6 @@ test('a first visit to the agenda keeps to its budgets of script, fonts and requ
   sandbox,
   demo,
 }) => {
-  const paths = new Set<string>();
-  page.on('request', (request) => paths.add(new URL(request.url()).pathname));
   // Without its token the realtime client stays away, so the sum does not depend on how fast the machine draws.
   const release = sandbox.traffic.hold('/get-ably-token/');
 
@@ -63,7 +61,7 @@ test('a first visit to the agenda keeps to its budgets of script, fonts and requ
   await untilListening(demo);
 
   expect(scripts.reduce((sum, path) => sum + brotliKb(path), 0)).toBeLessThanOrEqual(AGENDA_SCRIPT_BUDGET_KB);
-  const fonts = [...paths].filter((path) => path.endsWith('.woff2'));
+  const fonts = [...new Set(sandbox.files.requests('.woff2').map(({ url }) => url))];
   expect(fonts.reduce((sum, path) => sum + read(path).length / 1000, 0)).toBeLessThanOrEqual(AGENDA_FONT_BUDGET_KB);
   expect(scripts.length, scripts.join('\n')).toBeLessThanOrEqual(SCRIPT_FILE_BUDGET);
   expect(requests.length, requests.join('\n')).toBeLessThanOrEqual(REQUEST_BUDGET);

@@ -1,6 +1,7 @@
 import { pendingUploadsOf } from '@sandbox/features/videos/records';
 import { CAST } from '@sandbox/platform/cast';
 import { expect, test } from './support/journey';
+import { expectPlaying } from './support/player';
 
 const PLAY = { name: /Play video A first look at the summit 00:00:12/ };
 
@@ -28,9 +29,7 @@ test('a video that was not ready plays on the second try, without cookies', asyn
   await page.getByRole('button', { name: 'Try again' }).click();
 
   const player = page.locator('mux-player');
-  await expect
-    .poll(() => player.evaluate((element: HTMLMediaElement) => element.currentTime), { timeout: 15_000 })
-    .toBeGreaterThan(0.5);
+  await expectPlaying(page);
   await expect(player).toHaveJSProperty('disableCookies', true);
   await expect(player).toHaveAttribute('metadata-video-title', 'A first look at the summit (1)');
 

@@ -3,7 +3,6 @@ import { newQuestion, QANDA_IDS, qandasOf, questionsOf } from '@sandbox/features
 import { byId } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import { MODULE_IDS } from '@sandbox/platform/module-ids';
-import { expectTwoReloadsASecondAtMost } from './support/full-hall';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
 
 const LIST = `/demo/modules/${MODULE_IDS.qanda}/qanda`;
@@ -82,11 +81,19 @@ test('a full hall causes two reloads a second at most, and ends on the latest', 
 
   const question = byId(questionsOf(demo), 1);
   demo.platform.realtime.publish(demo.name, 'qandaquestion.update', '{not json');
-  await expectTwoReloadsASecondAtMost(page, {
-    each: () => demo.publish('qandaquestion.update', Object.assign(question, { num_votes: question.num_votes + 1 })),
-    untilLatest: () => expect(page.getByLabel('542 votes')).toBeVisible(),
-    loads: () => sandbox.traffic.requests('/questions/cursor/').length,
-  });
+  // The page paces itself by its controlled clock, which trails this process's clock until it is read.
+  const pageSeconds = () => page.evaluate(() => performance.now() / 1000);
+  const loads = () => sandbox.traffic.requests('/questions/cursor/').length;
+  const [loadsBefore, began] = [loads(), await pageSeconds()];
+  for (let vote = 0; vote < 500; vote++) {
+    demo.publish('qandaquestion.update', Object.assign(question, { num_votes: question.num_votes + 1 }));
+    await new Promise((resolve) => setTimeout(resolve, 10));
+  }
+  await expect(page.getByLabel('542 votes')).toBeVisible();
+  const reloads = loads() - loadsBefore;
+  const seconds = (await pageSeconds()) - began;
+  // The first reload comes at once.
+  expect(reloads, `reloads in ${seconds} s`).toBeLessThanOrEqual(1 + 2 * seconds);
 });
 
 test('a long list scrolls both ways through two held pages', async ({ page, visit, demo }) => {

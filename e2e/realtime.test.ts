@@ -1,16 +1,11 @@
-import type { Page } from '@playwright/test';
 import { notify } from '@sandbox/features/alerts/records';
 import { CAST } from '@sandbox/platform/cast';
 import { expect, test, untilListening } from './support/journey';
+import { logOut } from './support/login-steps';
 
 const { maya } = CAST;
 const tom = { first_name: 'Tom', last_name: 'Lindqvist' };
 const meeting = (event_type: string) => ({ event_type, sender: tom, receiver: null });
-
-async function logOut(page: Page) {
-  await page.getByRole('button', { name: 'Profile' }).click();
-  await page.getByRole('button', { name: 'Logout' }).click();
-}
 
 test('private events become cards, past a malformed message and a dropped socket', async ({
   page,

@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import { CAST } from '@sandbox/platform/cast';
 import { MODULE_IDS } from '@sandbox/platform/module-ids';
 import { expect, test } from './support/journey';
+import { moveTo } from './support/moves';
 
 const HOME = /\/demo\/modules\/1\/html$/;
 const MODULES = 'GET /api/apps/demo/modules/';
@@ -103,10 +104,7 @@ test('no address opens a private event without access', async ({ page, visit, sa
   await expect(page).toHaveURL(/\/private\/login$/);
 
   // As the Back button would, after a logout.
-  await page.evaluate(() => {
-    history.pushState(null, '', '/private/modules/1/html');
-    dispatchEvent(new PopStateEvent('popstate'));
-  });
+  await moveTo(page, '/private/modules/1/html');
   await expect(page).toHaveURL(/\/private\/login$/);
   expect(sandbox.traffic.requests('/private/modules/')).toEqual([]);
 });

@@ -157,23 +157,18 @@ test('a failed start offers a retry until it works', async ({ page, visit, sandb
 });
 
 test('the splash stays until the page is there', async ({ page, visit, sandbox }) => {
-  const arrival = Promise.withResolvers<undefined>();
-  await page.route('**/frame-*.js', async (route) => {
-    await arrival.promise;
-    await route.continue();
-  });
+  const release = sandbox.files.hold('/frame-');
   await visit('/demo');
   // It is asked for once the event is ready.
   await expect.poll(() => sandbox.traffic.requests('/peoplevisibility/')).toHaveLength(1);
   const splash = page.locator('#pv-splashscreen');
   await expect(splash).toBeVisible();
-  arrival.resolve(undefined);
+  release();
   await expect(splash).toBeHidden();
 });
 
-test('what goes on behind the pages starts late rather than never', async ({ page, visit, demo }) => {
-  let tries = 0;
-  await page.route('**/later-*.js', (route) => (++tries < 3 ? route.fulfill({ status: 503 }) : route.continue()));
+test('what goes on behind the pages starts late rather than never', async ({ page, visit, demo, sandbox }) => {
+  sandbox.files.fail('/later-', { status: 503, times: 2 });
   await visit('/demo/modules/2/agenda', { as: CAST.maya });
   await untilListening(demo, { person: CAST.maya });
 });

@@ -1,6 +1,7 @@
 import { existsSync, readFileSync, statSync } from 'node:fs';
 import { extname, join, resolve, sep } from 'node:path';
 import { brotliCompressSync, constants } from 'node:zlib';
+import { serveStatic } from '@hono/node-server/serve-static';
 import type { Context, Handler } from 'hono';
 import { getMimeType } from 'hono/utils/mime';
 import type { Traffic } from '../platform/traffic';
@@ -48,18 +49,9 @@ function cutHalfway(c: Context<SiteEnv>, bytes: Uint8Array<ArrayBuffer>): Respon
   );
 }
 
-/** Media players ask for parts, also when they want it all: "bytes=0-". */
-function part(c: Context, range: string, bytes: Uint8Array<ArrayBuffer>): Response {
-  const [, first = '', last = ''] = /^bytes=(\d+)-(\d*)$/.exec(range) ?? [];
-  const start = Number(first);
-  const end = Math.min(last ? Number(last) : Infinity, bytes.length - 1);
-  if (!first || start > end) return c.body(null, 416, { 'Content-Range': `bytes */${bytes.length}` });
-  return c.body(bytes.slice(start, end + 1), 206, { 'Content-Range': `bytes ${start}-${end}/${bytes.length}` });
-}
-
 /** Serves a build as the documented web server does: compressed, in parts, and with the host page for deep addresses. */
 export function builtApp(release: Release, traffic: Traffic): Handler<SiteEnv> {
-  return async (c) => {
+  return async (c, next) => {
     const failure = await traffic.admit({ method: 'GET', url: c.req.path, headers: c.req.header(), body: undefined });
     if (failure?.status) return c.text('', failure.status as 500);
 
@@ -84,7 +76,6 @@ export function builtApp(release: Release, traffic: Traffic): Handler<SiteEnv> {
       }
     }
     c.header('Accept-Ranges', 'bytes');
-    const range = c.req.header('Range');
-    return range ? part(c, range, readFileSync(path)) : c.body(readFileSync(path));
+    return serveStatic({ path })(c, next);
   };
 }

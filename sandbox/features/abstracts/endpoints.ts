@@ -1,4 +1,5 @@
-import { readFileSync } from 'node:fs';
+import { fileURLToPath } from 'node:url';
+import { serveStatic } from '@hono/node-server/serve-static';
 import type { Context } from 'hono';
 import type { AbstractRow } from '@features/media/abstracts/data/abstract.model';
 import { search, tablePage } from '../../http/paging';
@@ -68,13 +69,5 @@ export function abstractEndpoints({ api, site }: Routers): void {
     return c.body(posterSvg(found(STUDIES[id - 1]), isPortraitPoster(id)), 200, { 'Content-Type': 'image/svg+xml' });
   });
 
-  // A browser seeks only in a file that is served in ranges.
-  site.get('/posters/commentary.mp3', (c) => {
-    const file = readFileSync(new URL('commentary.mp3', import.meta.url));
-    const [first = 0, last = file.length - 1] = c.req.header('Range')?.match(/\d+/g)?.map(Number) ?? [];
-    return c.body(file.subarray(first, last + 1), 206, {
-      'Content-Type': 'audio/mpeg',
-      'Content-Range': `bytes ${first}-${last}/${file.length}`,
-    });
-  });
+  site.get('/posters/commentary.mp3', serveStatic({ path: fileURLToPath(new URL('commentary.mp3', import.meta.url)) }));
 }
