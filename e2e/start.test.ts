@@ -167,7 +167,7 @@ test('the splash stays until the page is there', async ({ page, visit, sandbox }
   await expect(splash).toBeHidden();
 });
 
-test('what goes on behind the pages starts late rather than never', async ({ page, visit, demo, sandbox }) => {
+test('what goes on behind the pages starts late rather than never', async ({ visit, demo, sandbox }) => {
   sandbox.files.fail('/later-', { status: 503, times: 2 });
   await visit('/demo/modules/2/agenda', { as: CAST.maya });
   await untilListening(demo, { person: CAST.maya });

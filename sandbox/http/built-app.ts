@@ -2,7 +2,7 @@ import { existsSync, readFileSync, statSync } from 'node:fs';
 import { extname, join, resolve, sep } from 'node:path';
 import { brotliCompressSync, constants } from 'node:zlib';
 import { serveStatic } from '@hono/node-server/serve-static';
-import type { Context, Handler } from 'hono';
+import type { Context, MiddlewareHandler } from 'hono';
 import { getMimeType } from 'hono/utils/mime';
 import type { Traffic } from '../platform/traffic';
 import type { SiteEnv } from './routers';
@@ -50,7 +50,7 @@ function cutHalfway(c: Context<SiteEnv>, bytes: Uint8Array<ArrayBuffer>): Respon
 }
 
 /** Serves a build as the documented web server does: compressed, in parts, and with the host page for deep addresses. */
-export function builtApp(release: Release, traffic: Traffic): Handler<SiteEnv> {
+export function builtApp(release: Release, traffic: Traffic): MiddlewareHandler<SiteEnv> {
   return async (c, next) => {
     const failure = await traffic.admit({ method: 'GET', url: c.req.path, headers: c.req.header(), body: undefined });
     if (failure?.status) return c.text('', failure.status as 500);
@@ -76,6 +76,6 @@ export function builtApp(release: Release, traffic: Traffic): Handler<SiteEnv> {
       }
     }
     c.header('Accept-Ranges', 'bytes');
-    return serveStatic({ path })(c, next);
+    return serveStatic<SiteEnv>({ path })(c, next);
   };
 }

@@ -6,6 +6,7 @@ import { filter, type Subscription } from 'rxjs';
 import { injectAppName } from '../app-core/current-app-name';
 import { AuthenticationFacadeService } from '../authentication/authentication-facade.service';
 import { AnalyticsDataStream } from './analytics-data-stream.service';
+import { AnalyticsOptionsService } from './analytics-options.service';
 import type { AnalyticsItem, AnalyticsOptions } from './analytics.model';
 import { AnalyticsEvent, type AnalyticsEventName } from './analytics.wire';
 import { withoutSecrets } from './without-secrets';
@@ -13,6 +14,7 @@ import { withoutSecrets } from './without-secrets';
 /** Describes what the user views and taps. Nothing leaves the device unless the tag manager has started trackers. */
 @Service()
 export class AnalyticsService {
+  private readonly options = inject(AnalyticsOptionsService);
   private readonly router = inject(Router);
   private readonly stream = inject(AnalyticsDataStream);
   private readonly appName = injectAppName();
@@ -31,6 +33,14 @@ export class AnalyticsService {
   setItemsFromNavigation(params: Params): void {
     const { appName, moduleId } = params as Partial<Record<string, string>>;
     this.trail = [{ key: 'app', value: appName }, ...(moduleId ? [{ key: 'module', value: moduleId }] : [])];
+  }
+
+  viewPage(key: string, value: string | number): void {
+    this.emit(this.options.viewPage(key, value));
+  }
+
+  clickItem(key: string, value: string | number): void {
+    this.emit(this.options.clickItem(key, value));
   }
 
   emit({ event, item, label }: AnalyticsOptions): void {

@@ -3,19 +3,8 @@ import { AppCoreSelectors } from '../app-core/app-core.selectors';
 import { accessRequirements } from './access-rules';
 import { authenticationFeature } from './authentication.reducer';
 
-const {
-  selectAnonymousToken,
-  selectAuthenticatedPerson,
-  selectHasDismissedMfa,
-  selectLoginSerial,
-  selectOtpSignature,
-  selectPasscodeTokens,
-  selectProviders,
-  selectRedirectUrl,
-  selectSsoHasSettled,
-  selectUserAuthInfo,
-  selectUserEmailInfo,
-} = authenticationFeature;
+const { selectAnonymousToken, selectAuthenticatedPerson, selectPasscodeTokens, selectUserAuthInfo } =
+  authenticationFeature;
 
 const selectRequirements = createSelector(
   AppCoreSelectors.selectAppInitialising,
@@ -23,7 +12,7 @@ const selectRequirements = createSelector(
   AppCoreSelectors.selectAppName,
   selectUserAuthInfo,
   selectPasscodeTokens,
-  selectHasDismissedMfa,
+  authenticationFeature.selectHasDismissedMfa,
   (initialising, settings, appName, userAuthInfo, passcodeTokens, hasDismissedMfa) =>
     accessRequirements(initialising ? undefined : settings, {
       userAuthInfo,
@@ -35,17 +24,8 @@ const selectRequirements = createSelector(
 const selectHasAppAccess = createSelector(selectRequirements, (required) => !Object.values(required).some(Boolean));
 
 export const AuthenticationSelectors = {
-  selectAnonymousToken,
-  selectAuthenticatedPerson,
-  selectHasDismissedMfa,
-  selectLoginSerial,
-  selectOtpSignature,
-  selectPasscodeTokens,
-  selectRedirectUrl,
-  selectSsoHasSettled,
-  selectUserAuthInfo,
-  selectUserEmailInfo,
-  selectAppIdentityProviders: selectProviders,
+  ...authenticationFeature,
+  selectAppIdentityProviders: authenticationFeature.selectProviders,
   selectUser: createSelector(selectUserAuthInfo, (info) => info?.user),
   selectIsAuthenticated: createSelector(selectUserAuthInfo, (info) => !!info),
   selectAnonymousTokenIfUnauthenticated: createSelector(selectUserAuthInfo, selectAnonymousToken, (info, token) =>

@@ -1,21 +1,10 @@
 /** The items of which one of the fields holds the term, in any letter case. No term keeps them all. */
-export function filterItemsByTerm<Item>(
+export function filterItemsByTerm<Item extends object, Searched extends object = Item>(
   items: Item[],
   term: string | null | undefined,
-  fields: readonly (keyof Item)[],
-): Item[];
-export function filterItemsByTerm<Item, Searched>(
-  items: Item[],
-  term: string | null | undefined,
-  fields: readonly (keyof Searched)[],
-  recordOf: (item: Item) => Searched,
-): Item[];
-export function filterItemsByTerm(
-  items: object[],
-  term: string | null | undefined,
-  fields: readonly PropertyKey[],
-  recordOf = (item: object) => item,
-): object[] {
+  fields: readonly NoInfer<keyof Searched>[],
+  recordOf = (item: Item) => item as object as Searched,
+): Item[] {
   if (!term) return items;
   const wanted = term.toLowerCase();
   return items.filter((item) =>

@@ -2,7 +2,6 @@ import { inject, Injector, Service } from '@angular/core';
 import type { NavigationExtras } from '@angular/router';
 import { Store } from '@ngrx/store';
 import { defer, forkJoin, map, of, type Observable } from 'rxjs';
-import { AnalyticsOptionsService } from '../analytics/analytics-options.service';
 import { AnalyticsService } from '../analytics/analytics.service';
 import { ModuleModel } from '../models/api-models';
 import { NavigationActions } from '../routing/navigation.actions';
@@ -18,7 +17,6 @@ const SEGMENTS = new Map<string, string>(Object.entries(MODULE_ROUTE_PATHS));
 @Service()
 export class ModuleService {
   private readonly analytics = inject(AnalyticsService);
-  private readonly analyticsOptions = inject(AnalyticsOptionsService);
   private readonly directLinkApi = inject(DirectLinkApiService);
   private readonly injector = inject(Injector);
   private readonly moduleApi = inject(ModuleApiService);
@@ -37,7 +35,7 @@ export class ModuleService {
   /** Emits once the module is opening or its actions have started. Fails for an unknown type or direct link. */
   handleModule(module: AppModuleRecord, extras?: NavigationExtras): Observable<void> {
     return defer(() => {
-      this.analytics.emit(this.analyticsOptions.clickItem('module', module.id));
+      this.analytics.clickItem('module', module.id);
       if (module.type === ModuleModel.TypeEnum.Directlink) return this.runDirectLink(module);
 
       const segment = SEGMENTS.get(module.type);

@@ -12,6 +12,7 @@ import { splitDeeplink } from '../deeplinks/parse-deeplink';
 import { NotificationPreferenceEnum } from '../models/api-models';
 import { NavigationActions } from '../routing/navigation.actions';
 import { SoundName, SoundService } from '../sound/sound.service';
+import { doOn } from '../store/do-on';
 import { write } from '../writing/write';
 import { NotificationsFacadeService } from './notifications-facade.service';
 import { NotificationsActions } from './notifications.actions';
@@ -67,14 +68,7 @@ export class NotificationsEffects {
     ),
   );
 
-  readonly openAlertLink$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(NotificationsActions.alertLinkPressed),
-        tap(({ url }) => this.deeplinks.handle(url)),
-      ),
-    { dispatch: false },
-  );
+  readonly openAlertLink$ = doOn([NotificationsActions.alertLinkPressed], ({ url }) => this.deeplinks.handle(url));
 
   readonly countAsRead$ = createEffect(() =>
     this.actions$.pipe(

@@ -12,6 +12,7 @@ import { readLatest } from '../loading/read-latest';
 import { AlertTypeEnum } from '../models/api-models';
 import { DeviceService } from '../native/device.service';
 import { NotificationsService } from '../notifications/notifications.service';
+import { doOn } from '../store/do-on';
 import { AblyMessagingService } from './ably-messaging.service';
 import { CustomNotificationRulesService } from './custom-notification-rules.service';
 import { RealtimeApiActions } from './realtime.actions';
@@ -43,14 +44,7 @@ export class RealtimeEffects {
   );
 
   /** What the last event publishes must not be taken for news of the one that is opening. */
-  readonly disconnect$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(AppCoreActions.initialiseApp),
-        tap(() => this.ably.disconnect()),
-      ),
-    { dispatch: false },
-  );
+  readonly disconnect$ = doOn([AppCoreActions.initialiseApp], () => this.ably.disconnect());
 
   readonly connectToPrivateChannel$ = createEffect(() =>
     this.actions$.pipe(

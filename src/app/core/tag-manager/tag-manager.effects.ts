@@ -13,6 +13,7 @@ import { BannerFacadeService } from '../consent/banner-facade.service';
 import { BannerActions } from '../consent/banner.actions';
 import { readLatest } from '../loading/read-latest';
 import { DeviceService } from '../native/device.service';
+import { doOn } from '../store/do-on';
 import { TagManagerApiService } from './tag-manager-api.service';
 import { TagManagerActions } from './tag-manager.actions';
 import { tagManagerFeature } from './tag-manager.reducer';
@@ -119,15 +120,8 @@ export class TagManagerEffects {
     ),
   );
 
-  readonly pauseForNextEvent$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(AppCoreActions.initialiseApp),
-        tap(({ appName }) => {
-          this.stream.forget();
-          this.tagManager?.pauseFor(appName);
-        }),
-      ),
-    { dispatch: false },
-  );
+  readonly pauseForNextEvent$ = doOn([AppCoreActions.initialiseApp], ({ appName }) => {
+    this.stream.forget();
+    this.tagManager?.pauseFor(appName);
+  });
 }

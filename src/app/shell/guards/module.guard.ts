@@ -1,6 +1,5 @@
 import { inject } from '@angular/core';
 import { Router, type CanActivateFn } from '@angular/router';
-import { AnalyticsOptionsService } from '@core/analytics/analytics-options.service';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { parseId } from '@core/api/api-path';
 import { ModuleService } from '@core/modules/module.service';
@@ -17,7 +16,7 @@ export const moduleGuard: CanActivateFn = (route) => {
   if (moduleId === undefined) return router.createUrlTree(['/', appNameOf(route), ROUTE_PATHS.error404]);
 
   if (route.firstChild) {
-    inject(AnalyticsService).emit(inject(AnalyticsOptionsService).viewPage('module', moduleId));
+    inject(AnalyticsService).viewPage('module', moduleId);
     return true;
   }
 

@@ -12,22 +12,11 @@ import { NavigationApiActions, NavigationUiActions } from '@core/navigation/navi
 import { NavigationSelectors } from '@core/navigation/navigation.selectors';
 import { PortalService } from '@core/portal/portal.service';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
+import { doOn } from '@core/store/do-on';
 import { TosDialogService } from '@features/auth/ui/tos-dialog.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import {
-  debounceTime,
-  EMPTY,
-  exhaustMap,
-  filter,
-  map,
-  merge,
-  switchMap,
-  take,
-  takeUntil,
-  tap,
-  withLatestFrom,
-} from 'rxjs';
+import { debounceTime, EMPTY, exhaustMap, filter, map, merge, switchMap, take, takeUntil, withLatestFrom } from 'rxjs';
 import { SidebarRightItemsService } from './sidebar-right-items.service';
 
 /** An organiser who reorders the menu sends one message for each module. */
@@ -86,13 +75,8 @@ export class NavigationEffects {
     ),
   );
 
-  readonly portalReturnClick$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(NavigationUiActions.portalReturnClick),
-        tap(() => this.portal.returnToParentPortal(this.appName())),
-      ),
-    { dispatch: false },
+  readonly portalReturnClick$ = doOn([NavigationUiActions.portalReturnClick], () =>
+    this.portal.returnToParentPortal(this.appName()),
   );
 
   readonly openTermsAndConditionsDialog$ = createEffect(
@@ -104,18 +88,11 @@ export class NavigationEffects {
     { dispatch: false },
   );
 
-  readonly loadLanguage$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(NavigationUiActions.loadLanguage),
-        tap(({ languageCode }) => {
-          this.i18n.setLanguage(this.appName(), languageCode);
-          // What the server has sent so far is in the previous language.
-          this.document.location.reload();
-        }),
-      ),
-    { dispatch: false },
-  );
+  readonly loadLanguage$ = doOn([NavigationUiActions.loadLanguage], ({ languageCode }) => {
+    this.i18n.setLanguage(this.appName(), languageCode);
+    // What the server has sent so far is in the previous language.
+    this.document.location.reload();
+  });
 
   readonly getRightSidebarItems$ = createEffect(() =>
     this.actions$.pipe(

@@ -7,9 +7,10 @@ import { pageBeyond, type ScrollPosition } from '@core/paging/page-window';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { MODULE_ROUTE_PATHS } from '@core/routing/route-paths';
+import { doOn } from '@core/store/do-on';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import { defer, EMPTY, forkJoin, map, mergeMap, NEVER, of, switchMap, takeUntil, tap, type Observable } from 'rxjs';
+import { defer, EMPTY, forkJoin, map, mergeMap, NEVER, of, switchMap, takeUntil, type Observable } from 'rxjs';
 import { ActivityFeedApiService } from './activity-feed-api.service';
 import { ActivityFeedApiActions, ActivityFeedListActions } from './activity-feed.actions';
 import { activityFeedFeature } from './activity-feed.feature';
@@ -87,13 +88,8 @@ export class ActivityFeedListEffects {
     ),
   );
 
-  readonly loginToPost$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(ActivityFeedListActions.clickLoginToPost),
-        tap(() => this.loginPrompt.navigateToLoginWithRedirect()),
-      ),
-    { dispatch: false },
+  readonly loginToPost$ = doOn([ActivityFeedListActions.clickLoginToPost], () =>
+    this.loginPrompt.navigateToLoginWithRedirect(),
   );
 
   /** Does what the missed messages would have done: the held posts change where they stand, and new ones are announced. */

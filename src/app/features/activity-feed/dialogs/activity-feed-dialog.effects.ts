@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
+import { doOn } from '@core/store/do-on';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { ImageViewerService } from '@shared/image-viewer/image-viewer.service';
@@ -64,15 +65,8 @@ export class ActivityFeedDialogEffects {
     ),
   );
 
-  readonly openActionMenu$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(ActivityFeedActions.openActionMenu),
-        tap(({ post, event }) =>
-          this.dialogs.openPostActionMenu(event, post, post.author.id === this.person()?.id, !!this.person()),
-        ),
-      ),
-    { dispatch: false },
+  readonly openActionMenu$ = doOn([ActivityFeedActions.openActionMenu], ({ post, event }) =>
+    this.dialogs.openPostActionMenu(event, post, post.author.id === this.person()?.id, !!this.person()),
   );
 
   readonly openCommentMenu$ = createEffect(
@@ -85,12 +79,7 @@ export class ActivityFeedDialogEffects {
     { dispatch: false },
   );
 
-  readonly viewImage$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(ActivityFeedPostPageActions.clickImage),
-        tap(({ imageUrl }) => this.imageViewer.show(imageUrl)),
-      ),
-    { dispatch: false },
+  readonly viewImage$ = doOn([ActivityFeedPostPageActions.clickImage], ({ imageUrl }) =>
+    this.imageViewer.show(imageUrl),
   );
 }

@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { MODAL_IDS } from '@core/dialogs/modal-ids';
 import { OverlayService } from '@core/dialogs/overlay.service';
 import { ToastService } from '@core/notifications/toast.service';
+import { doOn } from '@core/store/do-on';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { exhaustMap, filter, map, of, takeUntil, tap, type Observable } from 'rxjs';
@@ -42,13 +43,8 @@ export class AgendaFilterEffects {
     { dispatch: false },
   );
 
-  readonly filterClearedToast$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(AgendaModuleActions.clearFilter),
-        tap(() => this.toast.success('AGENDA_FILTER_CLEARED_TOAST')),
-      ),
-    { dispatch: false },
+  readonly filterClearedToast$ = doOn([AgendaModuleActions.clearFilter], () =>
+    this.toast.success('AGENDA_FILTER_CLEARED_TOAST'),
   );
 
   private showDialog(): Observable<AgendaFilter | undefined> {

@@ -3,10 +3,11 @@ import { API_URLS } from '@core/api/api-urls';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { DownloadService } from '@core/links/download.service';
 import { readEach, readLatest } from '@core/loading/read-latest';
+import { doOn } from '@core/store/do-on';
 import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { debounceTime, EMPTY, filter, map, mergeMap, tap } from 'rxjs';
+import { debounceTime, EMPTY, filter, map, mergeMap } from 'rxjs';
 import { AgendaApiService } from './agenda-api.service';
 import { dayRange, initialDay, localDaysOf } from './agenda-days';
 import { goToSession } from './agenda-navigation';
@@ -127,16 +128,9 @@ export class AgendaModuleEffects {
     ),
   );
 
-  readonly downloadICal$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(AgendaModuleActions.iCalDownload),
-        tap(() => {
-          const { tab, moduleId } = this.state();
-          const path = tab === AgendaTabEnum.Schedule ? AGENDA_API_PATHS.iCal(moduleId) : AGENDA_API_PATHS.iCalPersonal;
-          void this.downloads.download(API_URLS.fullUrl(this.appName(), path));
-        }),
-      ),
-    { dispatch: false },
-  );
+  readonly downloadICal$ = doOn([AgendaModuleActions.iCalDownload], () => {
+    const { tab, moduleId } = this.state();
+    const path = tab === AgendaTabEnum.Schedule ? AGENDA_API_PATHS.iCal(moduleId) : AGENDA_API_PATHS.iCalPersonal;
+    void this.downloads.download(API_URLS.fullUrl(this.appName(), path));
+  });
 }

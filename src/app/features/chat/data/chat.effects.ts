@@ -14,6 +14,7 @@ import { injectWhenListening } from '@core/realtime/when-listening';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { SoundName, SoundService } from '@core/sound/sound.service';
+import { doOn } from '@core/store/do-on';
 import { write } from '@core/writing/write';
 import { PeopleApiService } from '@features/people/data/people-api.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
@@ -32,7 +33,6 @@ import {
   skipWhile,
   switchMap,
   take,
-  tap,
   type Observable,
 } from 'rxjs';
 import { ChatApiService } from './chat-api.service';
@@ -119,13 +119,8 @@ export class ChatEffects {
     }),
   );
 
-  readonly playSoundOnNewRealtimeChatMessage$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(ChatActions.realtimeNewMessage),
-        tap(() => this.sounds.play(SoundName.incomingChat, 0.2)),
-      ),
-    { dispatch: false },
+  readonly playSoundOnNewRealtimeChatMessage$ = doOn([ChatActions.realtimeNewMessage], () =>
+    this.sounds.play(SoundName.incomingChat, 0.2),
   );
 
   readonly createChat$ = createEffect(() =>

@@ -1,5 +1,4 @@
 import { inject, Injectable } from '@angular/core';
-import { AnalyticsOptionsService } from '@core/analytics/analytics-options.service';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { readLatest } from '@core/loading/read-latest';
 import { NavigationActions } from '@core/routing/navigation.actions';
@@ -14,7 +13,6 @@ import { CompaniesApiActions, CompaniesListPageActions, CompanyGroupListPageActi
 export class CompaniesListEffects {
   private readonly actions$ = inject(Actions);
   private readonly analytics = inject(AnalyticsService);
-  private readonly analyticsOptions = inject(AnalyticsOptionsService);
   private readonly api = inject(CompaniesApiService);
 
   readonly listPageData$ = createEffect(() =>
@@ -55,7 +53,7 @@ export class CompaniesListEffects {
   readonly selectCompany$ = createEffect(() =>
     this.actions$.pipe(
       ofType(CompaniesListPageActions.selectCompany, CompanyGroupListPageActions.selectCompany),
-      tap(({ companyId }) => this.analytics.emit(this.analyticsOptions.clickItem('companies_list_item', companyId))),
+      tap(({ companyId }) => this.analytics.clickItem('companies_list_item', companyId)),
       map(({ companyId }) => NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.company, companyId] })),
     ),
   );

@@ -1,11 +1,11 @@
 import { inject, Injectable } from '@angular/core';
-import { AnalyticsOptionsService } from '@core/analytics/analytics-options.service';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { UrlUtilityService } from '@core/links/url-utility.service';
 import { readLatest } from '@core/loading/read-latest';
 import { openChat, openExchangeModal } from '@core/people/contact.actions';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { MEETING_BOOKING_QUERY_PARAMS, ROUTE_PATHS, USER_ROUTE_PATHS } from '@core/routing/route-paths';
+import { doOn } from '@core/store/do-on';
 import { filterNotNull } from '@core/streams/filter-not-null';
 import { environment } from '@environments/environment';
 import { LocationService } from '@features/maps/data/location.service';
@@ -27,7 +27,6 @@ import type { Company } from './company.model';
 export class CompanyDetailPageEffects {
   private readonly actions$ = inject(Actions);
   private readonly analytics = inject(AnalyticsService);
-  private readonly analyticsOptions = inject(AnalyticsOptionsService);
   private readonly api = inject(CompaniesApiService);
   private readonly calls = inject(VideoCallService);
   private readonly companies = inject(CompaniesFacadeService);
@@ -49,13 +48,8 @@ export class CompanyDetailPageEffects {
     }),
   );
 
-  readonly sendPageAnalytics$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(CompanyDetailPageActions.enterPage),
-        tap(({ companyId }) => this.analytics.emit(this.analyticsOptions.viewPage('companies', companyId))),
-      ),
-    { dispatch: false },
+  readonly sendPageAnalytics$ = doOn([CompanyDetailPageActions.enterPage], ({ companyId }) =>
+    this.analytics.viewPage('companies', companyId),
   );
 
   /** Only the meeting button waits for this; a failure counts as nobody to book. */
@@ -110,9 +104,7 @@ export class CompanyDetailPageEffects {
   readonly viewRepresentative$ = createEffect(() =>
     this.actions$.pipe(
       ofType(CompanyDetailPageActions.viewRepresentative),
-      tap(({ personId }) =>
-        this.analytics.emit(this.analyticsOptions.clickItem(PEOPLE_ANALYTICS_KEYS.peopleListItem, personId)),
-      ),
+      tap(({ personId }) => this.analytics.clickItem(PEOPLE_ANALYTICS_KEYS.peopleListItem, personId)),
       map(({ personId }) => NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.person, personId] })),
     ),
   );
@@ -133,22 +125,13 @@ export class CompanyDetailPageEffects {
     ),
   );
 
-  readonly openDocument$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(CompanyDetailPageActions.openDocument),
-        tap(({ documentId, documentLink }) => void this.documents.openDocument(documentId, documentLink)),
-      ),
-    { dispatch: false },
+  readonly openDocument$ = doOn(
+    [CompanyDetailPageActions.openDocument],
+    ({ documentId, documentLink }) => void this.documents.openDocument(documentId, documentLink),
   );
 
-  readonly openLocation$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(CompanyDetailPageActions.openLocation),
-        tap(({ location }) => this.locations.openLocation(location)),
-      ),
-    { dispatch: false },
+  readonly openLocation$ = doOn([CompanyDetailPageActions.openLocation], ({ location }) =>
+    this.locations.openLocation(location),
   );
 
   /** A field of the open company, each time that the action comes. */

@@ -1,14 +1,14 @@
 import { inject, Injectable } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { AnalyticsOptionsService } from '@core/analytics/analytics-options.service';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { readLatest } from '@core/loading/read-latest';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
+import { doOn } from '@core/store/do-on';
 import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { filter, forkJoin, map, of, tap } from 'rxjs';
+import { filter, forkJoin, map, of } from 'rxjs';
 import { resultOf, resultOfFailure, resultState } from './code-submission';
 import { GamificationApiService } from './gamification-api.service';
 import { GAMIFICATION_ROUTE_PARAMS } from './gamification-paths';
@@ -19,7 +19,6 @@ import { LateOutcomeService } from './late-outcome.service';
 export class ChallengePageEffects {
   private readonly actions$ = inject(Actions);
   private readonly analytics = inject(AnalyticsService);
-  private readonly analyticsOptions = inject(AnalyticsOptionsService);
   private readonly api = inject(GamificationApiService);
   private readonly lateOutcome = inject(LateOutcomeService);
   private readonly person = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
@@ -40,13 +39,8 @@ export class ChallengePageEffects {
     }),
   );
 
-  readonly sendViewChallengeAnalytics$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(ChallengePageActions.enterPage),
-        tap(({ challengeId }) => this.analytics.emit(this.analyticsOptions.viewPage('challenge', challengeId))),
-      ),
-    { dispatch: false },
+  readonly sendViewChallengeAnalytics$ = doOn([ChallengePageActions.enterPage], ({ challengeId }) =>
+    this.analytics.viewPage('challenge', challengeId),
   );
 
   readonly submitChallenge$ = createEffect(() =>

@@ -1,6 +1,5 @@
 import { inject, Injectable } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { AnalyticsOptionsService } from '@core/analytics/analytics-options.service';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { OverlayService } from '@core/dialogs/overlay.service';
@@ -33,7 +32,6 @@ const MODAL_CLASSES = ['pv-modal-fit', 'rounded-modal', 'small-gamification-moda
 export class GamificationPageEffects {
   private readonly actions$ = inject(Actions);
   private readonly analytics = inject(AnalyticsService);
-  private readonly analyticsOptions = inject(AnalyticsOptionsService);
   private readonly api = inject(GamificationApiService);
   private readonly authentication = inject(AuthenticationFacadeService);
   private readonly gamification = inject(GamificationFacadeService);
@@ -82,9 +80,7 @@ export class GamificationPageEffects {
   readonly navigateToChallenge$ = createEffect(() =>
     this.actions$.pipe(
       ofType(GamificationIncompletePageActions.selectChallenge, GamificationCompletePageActions.selectChallenge),
-      tap(({ challengeId }) =>
-        this.analytics.emit(this.analyticsOptions.clickItem('challenge_list_item', challengeId)),
-      ),
+      tap(({ challengeId }) => this.analytics.clickItem('challenge_list_item', challengeId)),
       map(({ challengeId, moduleId }) =>
         NavigationActions.goToAppPage({
           urlSegments: [ROUTE_PATHS.challenge, challengeId],

@@ -1,11 +1,11 @@
 import { inject, Injectable } from '@angular/core';
-import { AnalyticsOptionsService } from '@core/analytics/analytics-options.service';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { ImageService } from '@core/images/image.service';
 import { readLatest } from '@core/loading/read-latest';
 import { MapModel } from '@core/models/api-models';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
+import { doOn } from '@core/store/do-on';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
 import { forkJoin, from, map, of, switchMap, tap, type Observable } from 'rxjs';
@@ -18,7 +18,6 @@ import type { MapRecord } from './map.model';
 export class MapEffects {
   private readonly actions$ = inject(Actions);
   private readonly analytics = inject(AnalyticsService);
-  private readonly analyticsOptions = inject(AnalyticsOptionsService);
   private readonly api = inject(MapApiService);
   private readonly images = inject(ImageService);
 
@@ -37,7 +36,7 @@ export class MapEffects {
   readonly navigateToDetail$ = createEffect(() =>
     this.actions$.pipe(
       ofType(MapListActions.selectMap),
-      tap(({ mapId }) => this.analytics.emit(this.analyticsOptions.clickItem('map_list_item', mapId))),
+      tap(({ mapId }) => this.analytics.clickItem('map_list_item', mapId)),
       map(({ mapId }) => NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.map, mapId] })),
     ),
   );
@@ -52,13 +51,8 @@ export class MapEffects {
     }),
   );
 
-  readonly mapDetailAnalytics$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(MapDetailActions.enterDetail),
-        tap(({ mapId }) => this.analytics.emit(this.analyticsOptions.viewPage('map', mapId))),
-      ),
-    { dispatch: false },
+  readonly mapDetailAnalytics$ = doOn([MapDetailActions.enterDetail], ({ mapId }) =>
+    this.analytics.viewPage('map', mapId),
   );
 
   private open(record: MapRecord | undefined): Observable<Action> {

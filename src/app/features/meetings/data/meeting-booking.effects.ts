@@ -5,9 +5,10 @@ import { readEach, readLatest } from '@core/loading/read-latest';
 import { readLive } from '@core/loading/read-live';
 import { ToastService } from '@core/notifications/toast.service';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
+import { doOn } from '@core/store/do-on';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import { EMPTY, filter, map, merge, of, switchMap, takeUntil, tap, type Observable } from 'rxjs';
+import { EMPTY, filter, map, merge, of, switchMap, takeUntil, type Observable } from 'rxjs';
 import { MeetingBookingApiService } from './meeting-booking-api.service';
 import {
   MeetingBookingActions as MeetingActions,
@@ -113,20 +114,16 @@ export class MeetingBookingEffects {
   );
 
   /** Whatever fails together is told once, as all of it has the same text. */
-  readonly onGenericError$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(
-          PageActions.httpError,
-          PageActions.sendMeetingFailure,
-          MeetingActions.fetchMeetingListFailure,
-          MeetingActions.fetchMoreMeetingsFailure,
-          MeetingActions.getMyAvailabilityFailure,
-          MeetingActions.persistSavedAvailabilityFailure,
-        ),
-        tap(({ error }) => this.toastService.errorUnlessAnnounced(error, 'MEETING_ERROR_GENERIC')),
-      ),
-    { dispatch: false },
+  readonly onGenericError$ = doOn(
+    [
+      PageActions.httpError,
+      PageActions.sendMeetingFailure,
+      MeetingActions.fetchMeetingListFailure,
+      MeetingActions.fetchMoreMeetingsFailure,
+      MeetingActions.getMyAvailabilityFailure,
+      MeetingActions.persistSavedAvailabilityFailure,
+    ],
+    ({ error }) => this.toastService.errorUnlessAnnounced(error, 'MEETING_ERROR_GENERIC'),
   );
 
   private followList(status: MeetingCategory) {

@@ -3,6 +3,7 @@ import { AuthenticationFacadeService } from '@core/authentication/authentication
 import { readEach } from '@core/loading/read-latest';
 import { FilesService } from '@core/native/files.service';
 import { ToastService } from '@core/notifications/toast.service';
+import { doOn } from '@core/store/do-on';
 import { write } from '@core/writing/write';
 import { VideoCallService } from '@features/video-calls/data/video-call.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
@@ -184,14 +185,7 @@ export class MeetingCommandsEffects {
     }),
   );
 
-  readonly joinMeeting$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(PageActions.joinMeeting),
-        tap(({ meeting }) => this.meetingService.joinMeeting(meeting)),
-      ),
-    { dispatch: false },
-  );
+  readonly joinMeeting$ = doOn([PageActions.joinMeeting], ({ meeting }) => this.meetingService.joinMeeting(meeting));
 
   readonly startVideoCall$ = createEffect(() =>
     write({
@@ -208,13 +202,8 @@ export class MeetingCommandsEffects {
     }),
   );
 
-  readonly joinCall$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(PageActions.startVideoCallSuccess),
-        tap(({ incomingCall }) => this.videoCalls.setUrl(incomingCall.video_call_link)),
-      ),
-    { dispatch: false },
+  readonly joinCall$ = doOn([PageActions.startVideoCallSuccess], ({ incomingCall }) =>
+    this.videoCalls.setUrl(incomingCall.video_call_link),
   );
 
   readonly downloadMeetings$ = createEffect(() =>

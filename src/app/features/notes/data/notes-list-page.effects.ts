@@ -1,5 +1,4 @@
 import { inject, Injectable } from '@angular/core';
-import { AnalyticsOptionsService } from '@core/analytics/analytics-options.service';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { readLatest } from '@core/loading/read-latest';
@@ -22,7 +21,6 @@ const openNote = (noteId: number) => NavigationActions.goToAppPage({ urlSegments
 export class NotesListPageEffects {
   private readonly actions$ = inject(Actions);
   private readonly analytics = inject(AnalyticsService);
-  private readonly analyticsOptions = inject(AnalyticsOptionsService);
   private readonly api = inject(NotesApiService);
   private readonly loader = inject(NotesLoaderService);
   private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
@@ -45,7 +43,7 @@ export class NotesListPageEffects {
         ofType(NotesListPageActions.enterPage),
         map(() => this.person()),
         filter(Boolean),
-        tap(({ user }) => this.analytics.emit(this.analyticsOptions.viewPage('user_notes', user))),
+        tap(({ user }) => this.analytics.viewPage('user_notes', user)),
       ),
     { dispatch: false },
   );

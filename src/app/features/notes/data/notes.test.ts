@@ -22,7 +22,7 @@ function openNote() {
     provideState(notesFeature),
     provideEffects(NotePageEffects, NotesListPageEffects),
     { provide: NavigationHistoryService, useValue: { back } },
-    { provide: AnalyticsService, useValue: { emit: () => undefined } },
+    { provide: AnalyticsService, useValue: { viewPage: () => undefined } },
   );
   const authenticatedPerson = { id: 1, user: 9 } as AuthenticatedPerson;
   store.dispatch(AuthenticationApiActions.refreshAuthenticatedPersonSuccess({ authenticatedPerson }));

@@ -1,12 +1,12 @@
 import { inject, Injectable } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { AnalyticsOptionsService } from '@core/analytics/analytics-options.service';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { readLatest } from '@core/loading/read-latest';
 import { openExchangeModal } from '@core/people/contact.actions';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
+import { doOn } from '@core/store/do-on';
 import { filterNotNull } from '@core/streams/filter-not-null';
 import { DocumentsService } from '@features/media/documents/data/documents.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
@@ -22,7 +22,6 @@ import { PersonActionService } from './person-action.service';
 export class PeopleDetailEffects {
   private readonly actions$ = inject(Actions);
   private readonly analytics = inject(AnalyticsService);
-  private readonly analyticsOptions = inject(AnalyticsOptionsService);
   private readonly api = inject(PeopleApiService);
   private readonly documents = inject(DocumentsService);
   private readonly personActions = inject(PersonActionService);
@@ -35,7 +34,7 @@ export class PeopleDetailEffects {
       on: [PeopleDetailActions.enterPage],
       until: [PeopleDetailActions.leavePage],
       read: ({ personId }, appName) => {
-        this.analytics.emit(this.analyticsOptions.viewPage(PEOPLE_ANALYTICS_KEYS.peoplePage, personId));
+        this.analytics.viewPage(PEOPLE_ANALYTICS_KEYS.peoplePage, personId);
         return forkJoin([
           this.api.getExpandedPerson(appName, personId),
           this.api.getPeopleSessions(appName, personId),
@@ -80,17 +79,13 @@ export class PeopleDetailEffects {
   readonly openSession$ = createEffect(() =>
     this.actions$.pipe(
       ofType(PeopleDetailActions.agendaItemClick),
-      tap(({ sessionId }) => this.analytics.emit(this.analyticsOptions.clickItem('agenda_list_item', sessionId))),
+      tap(({ sessionId }) => this.analytics.clickItem('agenda_list_item', sessionId)),
       map(({ sessionId }) => NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.session, sessionId] })),
     ),
   );
 
-  readonly openDocument$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(PeopleDetailActions.documentItemClick),
-        tap(({ document }) => void this.documents.openDocument(document.id, document.link)),
-      ),
-    { dispatch: false },
+  readonly openDocument$ = doOn(
+    [PeopleDetailActions.documentItemClick],
+    ({ document }) => void this.documents.openDocument(document.id, document.link),
   );
 }

@@ -1,5 +1,4 @@
 import { inject, Injectable } from '@angular/core';
-import { AnalyticsOptionsService } from '@core/analytics/analytics-options.service';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { readLatest } from '@core/loading/read-latest';
 import { pageBeyond } from '@core/paging/page-window';
@@ -20,7 +19,6 @@ const LIST_RESTARTS = [PeopleListActions.enterPage, PeopleListActions.submitSear
 export class PeopleListEffects {
   private readonly actions$ = inject(Actions);
   private readonly analytics = inject(AnalyticsService);
-  private readonly analyticsOptions = inject(AnalyticsOptionsService);
   private readonly api = inject(PeopleApiService);
   private readonly list = inject(Store).selectSignal(peopleFeature.selectListState);
 
@@ -55,9 +53,7 @@ export class PeopleListEffects {
   readonly selectPerson$ = createEffect(() =>
     this.actions$.pipe(
       ofType(PeopleListActions.selectPerson),
-      tap(({ personId }) =>
-        this.analytics.emit(this.analyticsOptions.clickItem(PEOPLE_ANALYTICS_KEYS.peopleListItem, personId)),
-      ),
+      tap(({ personId }) => this.analytics.clickItem(PEOPLE_ANALYTICS_KEYS.peopleListItem, personId)),
       map(({ personId }) => NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.person, personId] })),
     ),
   );

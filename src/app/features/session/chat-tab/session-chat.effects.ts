@@ -1,6 +1,5 @@
 import { inject, Injectable } from '@angular/core';
 import { Router } from '@angular/router';
-import { AnalyticsOptionsService } from '@core/analytics/analytics-options.service';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { readLatest } from '@core/loading/read-latest';
@@ -30,7 +29,6 @@ import { UnsentChatService } from './unsent-chat.service';
 export class AgendaSessionChatTabEffects {
   private readonly actions$ = inject(Actions);
   private readonly analytics = inject(AnalyticsService);
-  private readonly analyticsOptions = inject(AnalyticsOptionsService);
   private readonly api = inject(AgendaChatApiService);
   private readonly authentication = inject(AuthenticationFacadeService);
   private readonly chat = inject(AgendaChatService);
@@ -137,7 +135,7 @@ export class AgendaSessionChatTabEffects {
       key: ({ session }) => session.id,
       inTurn: true,
       send: ({ session, message, typed }, appName) => {
-        this.analytics.emit(this.analyticsOptions.clickItem(AGENDA_ANALYTICS_KEYS.sessionChatMessage, session.id));
+        this.analytics.clickItem(AGENDA_ANALYTICS_KEYS.sessionChatMessage, session.id);
         const findStored$ = this.api
           .getCursorPagination(appName, session)
           .pipe(map(({ results }) => results.find(({ uuid }) => uuid === message.uuid)));

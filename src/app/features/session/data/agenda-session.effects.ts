@@ -1,5 +1,4 @@
 import { inject, Injectable } from '@angular/core';
-import { AnalyticsOptionsService } from '@core/analytics/analytics-options.service';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { BreakpointService } from '@core/breakpoints/breakpoint.service';
 import { readLive } from '@core/loading/read-live';
@@ -7,6 +6,7 @@ import { NavigationHistoryService } from '@core/navigation-history/navigation-hi
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
+import { doOn } from '@core/store/do-on';
 import { write } from '@core/writing/write';
 import { AgendaApiService } from '@features/agenda/data/agenda-api.service';
 import { AgendaScheduleApiActions } from '@features/agenda/data/agenda.actions';
@@ -15,6 +15,7 @@ import { ScheduleService } from '@features/agenda/data/schedule.service';
 import { DocumentsService } from '@features/media/documents/data/documents.service';
 import { LiveStreamAblyService } from '@features/media/live-stream/data/live-stream-ably.service';
 import type { LiveStream } from '@features/media/live-stream/data/live-stream.model';
+import { enabledTabs } from '@features/session-content/ui/enabled-tabs';
 import { LARGE_SCREEN } from '@features/session-content/ui/session-layout';
 import { SessionTabEnum } from '@features/session-content/ui/session-tab.model';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
@@ -23,14 +24,12 @@ import { filter, forkJoin, map, switchMap, takeUntil, tap } from 'rxjs';
 import { AgendaApiActions, AgendaSessionActions } from './agenda-session.actions';
 import { AgendaService } from './agenda.service';
 import { sessionPageFeature } from './session-page.reducer';
-import { interactionTabs } from './session-rules';
 
 @Injectable()
 export class AgendaSessionEffects {
   private readonly actions$ = inject(Actions);
   private readonly agenda = inject(AgendaService);
   private readonly analytics = inject(AnalyticsService);
-  private readonly analyticsOptions = inject(AnalyticsOptionsService);
   private readonly api = inject(AgendaApiService);
   private readonly breakpoints = inject(BreakpointService);
   private readonly documents = inject(DocumentsService);
@@ -68,15 +67,8 @@ export class AgendaSessionEffects {
     }),
   );
 
-  readonly pageAnalytics$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(AgendaSessionActions.enterPage),
-        tap(({ sessionId }) =>
-          this.analytics.emit(this.analyticsOptions.viewPage(AGENDA_ANALYTICS_KEYS.sessionPage, sessionId)),
-        ),
-      ),
-    { dispatch: false },
+  readonly pageAnalytics$ = doOn([AgendaSessionActions.enterPage], ({ sessionId }) =>
+    this.analytics.viewPage(AGENDA_ANALYTICS_KEYS.sessionPage, sessionId),
   );
 
   /** A large screen has no Content tab, so the choice is made again each time that the window crosses that width. */
@@ -85,7 +77,7 @@ export class AgendaSessionEffects {
       ofType(AgendaApiActions.fetchSessionPageSuccess),
       switchMap(({ session }) =>
         this.breakpoints.matches(LARGE_SCREEN).pipe(
-          map((isLarge) => (isLarge ? (interactionTabs(session)[0] ?? null) : SessionTabEnum.Content)),
+          map((isLarge) => (isLarge ? (enabledTabs(session)[0] ?? null) : SessionTabEnum.Content)),
           takeUntil(this.left$),
         ),
       ),
@@ -114,18 +106,14 @@ export class AgendaSessionEffects {
   readonly goToPerson$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AgendaSessionActions.openPerson),
-      tap(({ personId }) => this.analytics.emit(this.analyticsOptions.clickItem('people_list_item', personId))),
+      tap(({ personId }) => this.analytics.clickItem('people_list_item', personId)),
       map(({ personId }) => NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.person, personId] })),
     ),
   );
 
-  readonly openDocument$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(AgendaSessionActions.openDocument),
-        tap(({ document }) => void this.documents.openDocument(document.id, document.link)),
-      ),
-    { dispatch: false },
+  readonly openDocument$ = doOn(
+    [AgendaSessionActions.openDocument],
+    ({ document }) => void this.documents.openDocument(document.id, document.link),
   );
 
   readonly leaveSession$ = createEffect(() =>

@@ -1,20 +1,7 @@
 import type { SessionRecord } from '@features/agenda/data/session.model';
 import { StreamStatusEnum, type LiveStream } from '@features/media/live-stream/data/live-stream.model';
-import { SessionTabEnum, type SessionTab } from '@features/session-content/ui/session-tab.model';
 
 export type VideoStatus = 'upcoming' | 'on-now' | 'concluded';
-
-/** The tabs that the organiser has switched on, in the order of the tab bar. */
-export function interactionTabs(session: SessionRecord): SessionTab[] {
-  const switches: [SessionTab, unknown][] = [
-    [SessionTabEnum.Chat, session.chat_enabled],
-    [SessionTabEnum.Qanda, session.qanda],
-    [SessionTabEnum.Polls, session.livepoll],
-    [SessionTabEnum.Feedback, session.survey],
-    [SessionTabEnum.Notes, session.notes_enabled],
-  ];
-  return switches.filter(([, isOn]) => isOn).map(([tab]) => tab);
-}
 
 export function embedsVideoCall(session: SessionRecord): boolean {
   return !!session.video_call && session.video_call_display === 'embedded';

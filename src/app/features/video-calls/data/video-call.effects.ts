@@ -3,6 +3,7 @@ import { AuthenticationFacadeService } from '@core/authentication/authentication
 import { ToastService } from '@core/notifications/toast.service';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import type { IncomingCall } from '@core/realtime/realtime.model';
+import { doOn } from '@core/store/do-on';
 import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { concatLatestFrom } from '@ngrx/operators';
@@ -55,13 +56,8 @@ export class VideoCallEffects {
     { dispatch: false },
   );
 
-  readonly joinOwnCall$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(VideoCallApiActions.inviteToCallSuccess),
-        tap(({ incomingCall }) => this.calls.setUrl(incomingCall.video_call_link)),
-      ),
-    { dispatch: false },
+  readonly joinOwnCall$ = doOn([VideoCallApiActions.inviteToCallSuccess], ({ incomingCall }) =>
+    this.calls.setUrl(incomingCall.video_call_link),
   );
 
   readonly accept$ = createEffect(() =>

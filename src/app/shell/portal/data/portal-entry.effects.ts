@@ -1,6 +1,5 @@
 import { inject, Injectable } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { AnalyticsOptionsService } from '@core/analytics/analytics-options.service';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
 import { injectAppName } from '@core/app-core/current-app-name';
@@ -13,6 +12,7 @@ import type { PortalApp } from '@core/portal/portal.model';
 import { PortalService } from '@core/portal/portal.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { MODULE_ROUTE_PATHS } from '@core/routing/route-paths';
+import { doOn } from '@core/store/do-on';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
 import { map, mergeMap, tap } from 'rxjs';
@@ -29,7 +29,6 @@ export const PORTAL_INFO_PATH = 'app';
 export class PortalEntryEffects {
   private readonly actions$ = inject(Actions);
   private readonly analytics = inject(AnalyticsService);
-  private readonly analyticsOptions = inject(AnalyticsOptionsService);
   private readonly api = inject(PortalApiService);
   private readonly appCore = inject(AppCoreFacadeService);
   private readonly portal = inject(PortalService);
@@ -43,7 +42,7 @@ export class PortalEntryEffects {
   readonly goFromList$ = createEffect(() =>
     this.actions$.pipe(
       ofType(PortalListPageActions.goToPortalApp),
-      tap(({ portalApp }) => this.analytics.emit(this.analyticsOptions.clickItem('portal_list_item', portalApp.id))),
+      tap(({ portalApp }) => this.analytics.clickItem('portal_list_item', portalApp.id)),
       map(({ portalApp }) =>
         portalApp.hide_description
           ? NavigationActions.goToAppModule({
@@ -57,7 +56,7 @@ export class PortalEntryEffects {
   readonly goFromInfoPage$ = createEffect(() =>
     this.actions$.pipe(
       ofType(PortalInfoPageActions.goToPortalApp),
-      tap(({ portalApp }) => this.analytics.emit(this.analyticsOptions.clickItem('portal_info_enter', portalApp.id))),
+      tap(({ portalApp }) => this.analytics.clickItem('portal_info_enter', portalApp.id)),
       map(({ portalApp }) => this.enter(portalApp)),
     ),
   );
@@ -79,19 +78,12 @@ export class PortalEntryEffects {
     }),
   );
 
-  readonly refused$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(PortalListPageActions.preauthNavToPortalAppFailure),
-        tap(({ error, portal }) => {
-          // The child asks for whatever login it needs.
-          if (hasStatus(error, 401)) this.portal.goToPortalState(portal.related_app);
-          else if (hasStatus(error, 403)) this.toasts.error('AUTHENTICATION_ACCESS_DENIED_CONTENT');
-          else this.toasts.errorUnlessAnnounced(error, messageOf(error));
-        }),
-      ),
-    { dispatch: false },
-  );
+  readonly refused$ = doOn([PortalListPageActions.preauthNavToPortalAppFailure], ({ error, portal }) => {
+    // The child asks for whatever login it needs.
+    if (hasStatus(error, 401)) this.portal.goToPortalState(portal.related_app);
+    else if (hasStatus(error, 403)) this.toasts.error('AUTHENTICATION_ACCESS_DENIED_CONTENT');
+    else this.toasts.errorUnlessAnnounced(error, messageOf(error));
+  });
 
   readonly goToPortalState$ = createEffect(() =>
     this.actions$.pipe(

@@ -1,11 +1,11 @@
 import { inject, Injectable } from '@angular/core';
-import { AnalyticsOptionsService } from '@core/analytics/analytics-options.service';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { UrlUtilityService } from '@core/links/url-utility.service';
 import { readLatest } from '@core/loading/read-latest';
 import { ToastService } from '@core/notifications/toast.service';
+import { doOn } from '@core/store/do-on';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { exhaustMap, forkJoin, map, takeUntil, tap } from 'rxjs';
+import { exhaustMap, forkJoin, map, takeUntil } from 'rxjs';
 import { messageOf } from './error-message';
 import { PortalApiService } from './portal-api.service';
 import { PortalFilterService } from './portal-filter.service';
@@ -16,7 +16,6 @@ import { PortalApiActions, PortalInfoPageActions, PortalListPageActions } from '
 export class PortalEffects {
   private readonly actions$ = inject(Actions);
   private readonly analytics = inject(AnalyticsService);
-  private readonly analyticsOptions = inject(AnalyticsOptionsService);
   private readonly api = inject(PortalApiService);
   private readonly filters = inject(PortalFilterService);
   private readonly toasts = inject(ToastService);
@@ -51,7 +50,7 @@ export class PortalEffects {
       on: [PortalInfoPageActions.enterPage],
       until: [PortalInfoPageActions.leavePage],
       read: ({ moduleId, appId }, appName) => {
-        this.analytics.emit(this.analyticsOptions.viewPage('portal_info', appId));
+        this.analytics.viewPage('portal_info', appId);
         return this.api
           .getPortalApp(appName, moduleId, appId)
           .pipe(map((portalApp) => PortalApiActions.getPortalInfoPageDataSuccess({ portalApp })));
@@ -61,21 +60,9 @@ export class PortalEffects {
     }),
   );
 
-  readonly infoFailure$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(PortalApiActions.getPortalInfoPageDataFailure),
-        tap(({ error }) => this.toasts.errorUnlessAnnounced(error, messageOf(error))),
-      ),
-    { dispatch: false },
+  readonly infoFailure$ = doOn([PortalApiActions.getPortalInfoPageDataFailure], ({ error }) =>
+    this.toasts.errorUnlessAnnounced(error, messageOf(error)),
   );
 
-  readonly register$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(PortalInfoPageActions.register),
-        tap(({ url }) => void this.urls.open(url)),
-      ),
-    { dispatch: false },
-  );
+  readonly register$ = doOn([PortalInfoPageActions.register], ({ url }) => void this.urls.open(url));
 }

@@ -8,9 +8,10 @@ import { TriggerHandlerService } from '@core/event-triggers/trigger-handler.serv
 import { readLatest } from '@core/loading/read-latest';
 import { ObserverModel } from '@core/models/api-models';
 import { ToastService } from '@core/notifications/toast.service';
+import { doOn } from '@core/store/do-on';
 import { filterNotNull } from '@core/streams/filter-not-null';
 import { write } from '@core/writing/write';
-import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { createEffect } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
 import {
   catchError,
@@ -25,7 +26,6 @@ import {
   mergeMap,
   switchMap,
   take,
-  tap,
   type Observable,
 } from 'rxjs';
 import { UserProfileApiService } from '../user-profile-api.service';
@@ -36,7 +36,6 @@ import { UserProfileApiActions, UserProfilePageActions, type ProfileLists } from
 
 @Injectable()
 export class UserProfileEffects {
-  private readonly actions$ = inject(Actions);
   private readonly api = inject(UserProfileApiService);
   private readonly appName = injectAppName();
   private readonly authentication = inject(AuthenticationFacadeService);
@@ -63,13 +62,8 @@ export class UserProfileEffects {
     }),
   );
 
-  readonly handleTriggers$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(UserProfileApiActions.uploadImageSuccess),
-        tap(() => this.triggers.handle(ObserverModel.EventTypeEnum.PROFILEPICTUREUPLOADED, '')),
-      ),
-    { dispatch: false },
+  readonly handleTriggers$ = doOn([UserProfileApiActions.uploadImageSuccess], () =>
+    this.triggers.handle(ObserverModel.EventTypeEnum.PROFILEPICTUREUPLOADED, ''),
   );
 
   /** Every request runs, whatever becomes of the others. Only when all have ended is the outcome known. */

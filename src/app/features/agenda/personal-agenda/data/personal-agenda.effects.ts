@@ -5,10 +5,11 @@ import { DownloadService } from '@core/links/download.service';
 import { readEach, readLatest } from '@core/loading/read-latest';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { USER_ROUTE_PATHS } from '@core/routing/route-paths';
+import { doOn } from '@core/store/do-on';
 import { startOfLocalDay } from '@core/time/local-day';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { EMPTY, map, of, switchMap, tap } from 'rxjs';
+import { EMPTY, map, of, switchMap } from 'rxjs';
 import { AgendaApiService } from '../../data/agenda-api.service';
 import { AGENDA_API_PATHS } from '../../data/agenda-requests';
 import { dayRange, localDaysOf } from '../../data/agenda-days';
@@ -87,12 +88,8 @@ export class PersonalAgendaEffects {
     ),
   );
 
-  readonly downloadSessionsIcal$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(PersonalAgendaPageActions.downloadSessionsIcal),
-        tap(() => void this.downloads.download(API_URLS.fullUrl(this.appName(), AGENDA_API_PATHS.iCalPersonal))),
-      ),
-    { dispatch: false },
+  readonly downloadSessionsIcal$ = doOn(
+    [PersonalAgendaPageActions.downloadSessionsIcal],
+    () => void this.downloads.download(API_URLS.fullUrl(this.appName(), AGENDA_API_PATHS.iCalPersonal)),
   );
 }

@@ -11,10 +11,11 @@ import { StoredLoginService } from '@core/authentication/stored-login.service';
 import { PortalService } from '@core/portal/portal.service';
 import { AUTH_STORAGE_KEYS } from '@core/storage/auth-storage-keys';
 import { StorageService } from '@core/storage/storage.service';
+import { doOn } from '@core/store/do-on';
 import { environment } from '@environments/environment';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { filter, map, switchMap, take, tap } from 'rxjs';
+import { filter, map, switchMap, take } from 'rxjs';
 import { AnonymousTokenService } from './anonymous-token.service';
 import { TokenBackupService } from './token-backup.service';
 
@@ -58,71 +59,54 @@ export class AuthStorageEffects {
     ),
   );
 
-  readonly persistUserAuthInfo$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(
-          AuthenticationActions.completed,
-          AuthenticationActions.setUserAuthInfo,
-          AuthenticationApiActions.exchangeAuthTokenSuccess,
-        ),
-        tap((action) => {
-          const userAuthInfo = 'userAuthInfo' in action ? action.userAuthInfo : this.userAuthInfo();
-          if (!userAuthInfo) return;
-          const appName = ('app' in action && action.app) || this.appName();
-          this.storedLogin.write(appName, userAuthInfo);
-          void this.backup.save();
-        }),
-      ),
-    { dispatch: false },
+  readonly persistUserAuthInfo$ = doOn(
+    [
+      AuthenticationActions.completed,
+      AuthenticationActions.setUserAuthInfo,
+      AuthenticationApiActions.exchangeAuthTokenSuccess,
+    ],
+    (action) => {
+      const userAuthInfo = 'userAuthInfo' in action ? action.userAuthInfo : this.userAuthInfo();
+      if (!userAuthInfo) return;
+      const appName = ('app' in action && action.app) || this.appName();
+      this.storedLogin.write(appName, userAuthInfo);
+      void this.backup.save();
+    },
   );
 
-  readonly updateUserAuthInfo$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(AuthInterceptorActions.refreshTokenSuccess, AuthenticationApiActions.verifyEmailAddressSuccess),
-        tap(() => {
-          const userAuthInfo = this.userAuthInfo();
-          if (userAuthInfo) this.storedLogin.update(this.appName(), userAuthInfo);
-          void this.backup.save();
-        }),
-      ),
-    { dispatch: false },
+  readonly updateUserAuthInfo$ = doOn(
+    [AuthInterceptorActions.refreshTokenSuccess, AuthenticationApiActions.verifyEmailAddressSuccess],
+    () => {
+      const userAuthInfo = this.userAuthInfo();
+      if (userAuthInfo) this.storedLogin.update(this.appName(), userAuthInfo);
+      void this.backup.save();
+    },
   );
 
-  readonly clearUserAuthInfo$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(
-          AuthenticationActions.logout,
-          AuthenticationApiActions.initialiseAuthenticationFailure,
-          AuthInterceptorActions.refreshTokenFailure,
-        ),
-        tap((action) => {
-          void this.backup.clear();
-          const appName = this.appName();
-          const login = this.lastLogin();
-          if (this.storedLogin.isOfAnother(appName, login)) return;
-          if ('error' in action) {
-            // A login that the server refuses came from the portal, which would only hand it out again.
-            const portal = this.portals.getPortalConfigForApp(appName)?.portal;
-            for (const name of portal ? [appName, portal] : [appName]) {
-              this.storedLogin.removeRefused(name, login);
-            }
-          } else this.storedLogin.remove(appName);
-          this.storage.clear(AUTH_STORAGE_KEYS.mfaDismissed(appName));
-        }),
-      ),
-    { dispatch: false },
+  readonly clearUserAuthInfo$ = doOn(
+    [
+      AuthenticationActions.logout,
+      AuthenticationApiActions.initialiseAuthenticationFailure,
+      AuthInterceptorActions.refreshTokenFailure,
+    ],
+    (action) => {
+      void this.backup.clear();
+      const appName = this.appName();
+      const login = this.lastLogin();
+      if (this.storedLogin.isOfAnother(appName, login)) return;
+      if ('error' in action) {
+        // A login that the server refuses came from the portal, which would only hand it out again.
+        const portal = this.portals.getPortalConfigForApp(appName)?.portal;
+        for (const name of portal ? [appName, portal] : [appName]) {
+          this.storedLogin.removeRefused(name, login);
+        }
+      } else this.storedLogin.remove(appName);
+      this.storage.clear(AUTH_STORAGE_KEYS.mfaDismissed(appName));
+    },
   );
 
-  readonly persistPasscodeTokens$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(AuthenticationApiActions.submitPasscodeSuccess),
-        tap(() => this.storage.put(PASSCODES_KEY, this.passcodeTokens())),
-      ),
-    { dispatch: false },
+  readonly persistPasscodeTokens$ = doOn([AuthenticationApiActions.submitPasscodeSuccess], () =>
+    this.storage.put(PASSCODES_KEY, this.passcodeTokens()),
   );
 
   readonly generateAnonymousToken$ = createEffect(() =>
@@ -133,44 +117,31 @@ export class AuthStorageEffects {
     ),
   );
 
-  readonly persistAnonToken$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(AuthenticationActions.setAnonymousToken),
-        tap(({ anonymousToken }) => this.storage.put(ANONYMOUS_TOKEN_KEY, anonymousToken)),
-      ),
-    { dispatch: false },
+  readonly persistAnonToken$ = doOn([AuthenticationActions.setAnonymousToken], ({ anonymousToken }) =>
+    this.storage.put(ANONYMOUS_TOKEN_KEY, anonymousToken),
   );
 
-  readonly persistMfaDismissal$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(AuthenticationActions.mfaDismissPrompt, AuthenticationApiActions.exchangeAuthTokenSuccess),
-        tap((action) => {
-          const forever = 'askAgain' in action && !action.askAgain;
-          const keyFor = forever ? AUTH_STORAGE_KEYS.mfaDismissedForever : AUTH_STORAGE_KEYS.mfaDismissed;
-          this.storage.put(keyFor(this.appName()), true);
-        }),
-      ),
-    { dispatch: false },
+  readonly persistMfaDismissal$ = doOn(
+    [AuthenticationActions.mfaDismissPrompt, AuthenticationApiActions.exchangeAuthTokenSuccess],
+    (action) => {
+      const forever = 'askAgain' in action && !action.askAgain;
+      const keyFor = forever ? AUTH_STORAGE_KEYS.mfaDismissedForever : AUTH_STORAGE_KEYS.mfaDismissed;
+      this.storage.put(keyFor(this.appName()), true);
+    },
   );
 
-  readonly persistOtpSignature$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(
-          AuthenticationActions.mfaSetOtpSignature,
-          AuthenticationApiActions.mfaCalibrateSuccess,
-          AuthenticationApiActions.mfaValidateSuccess,
-          AuthenticationApiActions.exchangeAuthTokenSuccess,
-        ),
-        tap(({ otpSignature }) => {
-          if (!otpSignature) return;
-          const record: StoredSignature = { otp_signature: otpSignature, api_url: environment.API_URL };
-          this.storage.put(AUTH_STORAGE_KEYS.otpSignature(this.appName()), record);
-        }),
-      ),
-    { dispatch: false },
+  readonly persistOtpSignature$ = doOn(
+    [
+      AuthenticationActions.mfaSetOtpSignature,
+      AuthenticationApiActions.mfaCalibrateSuccess,
+      AuthenticationApiActions.mfaValidateSuccess,
+      AuthenticationApiActions.exchangeAuthTokenSuccess,
+    ],
+    ({ otpSignature }) => {
+      if (!otpSignature) return;
+      const record: StoredSignature = { otp_signature: otpSignature, api_url: environment.API_URL };
+      this.storage.put(AUTH_STORAGE_KEYS.otpSignature(this.appName()), record);
+    },
   );
 
   private readDevice(appName: string) {

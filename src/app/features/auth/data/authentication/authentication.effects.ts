@@ -18,11 +18,12 @@ import { NavigationHistoryActions } from '@core/navigation-history/navigation-hi
 import { ToastService } from '@core/notifications/toast.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
+import { doOn } from '@core/store/do-on';
 import { growingPause } from '@core/streams/growing-pause';
 import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { EMPTY, filter, map, mergeMap, of, retry, tap, throwError, timer, type Observable } from 'rxjs';
+import { EMPTY, filter, map, mergeMap, of, retry, throwError, timer, type Observable } from 'rxjs';
 import { TosDialogService } from '../../ui/tos-dialog.service';
 import { injectLoginAnswer } from './login-answer';
 
@@ -185,18 +186,11 @@ export class AuthenticationEffects {
     }),
   );
 
-  readonly analyticsAuthUpdate$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(AuthenticationActions.completed, AppCoreActions.initialiseAppSuccess),
-        tap(() => {
-          const [appSettings, user] = [this.appSettings(), this.user()];
-          if (appSettings && user)
-            this.analytics.emitUserAuthEvent(user.username, appSettings.url_name, AnalyticsEvent.EnterLoggedInUser);
-        }),
-      ),
-    { dispatch: false },
-  );
+  readonly analyticsAuthUpdate$ = doOn([AuthenticationActions.completed, AppCoreActions.initialiseAppSuccess], () => {
+    const [appSettings, user] = [this.appSettings(), this.user()];
+    if (appSettings && user)
+      this.analytics.emitUserAuthEvent(user.username, appSettings.url_name, AnalyticsEvent.EnterLoggedInUser);
+  });
 
   readonly refreshAuthenticatedPerson$ = createEffect(() =>
     readLatest({
@@ -264,15 +258,8 @@ export class AuthenticationEffects {
     ),
   );
 
-  readonly sessionExpiredNotification$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(AuthInterceptorActions.refreshTokenFailure),
-        tap(({ error }) => {
-          if (hasStatus(error, 403)) this.toasts.error('UNAUTHORISED_TOAST_MESSAGE');
-          else this.toasts.notify('AUTHENTICATION_SESSION_EXPIRED');
-        }),
-      ),
-    { dispatch: false },
-  );
+  readonly sessionExpiredNotification$ = doOn([AuthInterceptorActions.refreshTokenFailure], ({ error }) => {
+    if (hasStatus(error, 403)) this.toasts.error('UNAUTHORISED_TOAST_MESSAGE');
+    else this.toasts.notify('AUTHENTICATION_SESSION_EXPIRED');
+  });
 }

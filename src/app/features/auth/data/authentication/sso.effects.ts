@@ -7,8 +7,9 @@ import { AuthenticationActions, AuthenticationApiActions } from '@core/authentic
 import { SSO_TOKEN_PARAM, withoutSsoToken } from '@core/authentication/sso-token';
 import { readLatest } from '@core/loading/read-latest';
 import { ToastService } from '@core/notifications/toast.service';
+import { doOn } from '@core/store/do-on';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { exhaustMap, map, tap } from 'rxjs';
+import { exhaustMap, map } from 'rxjs';
 import { SsoAuthService } from './sso-auth.service';
 import { SsoService } from './sso.service';
 
@@ -25,22 +26,15 @@ export class SsoEffects {
   /** Held from the start of an event's opening, since a stale stored login sends the router elsewhere meanwhile. */
   private pending: { appName: string; authToken: string } | undefined;
 
-  readonly takeSsoTokenFromUrl$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(AppCoreActions.initialiseApp),
-        tap(({ appName }) => {
-          // No route is active yet: the navigation still waits in its guards.
-          const url = this.router.currentNavigation()?.extractedUrl;
-          const authToken = url?.queryParamMap.get(SSO_TOKEN_PARAM);
-          if (!authToken) return;
-          this.pending = { appName, authToken };
-          const shown = this.router.parseUrl(this.location.path(true));
-          this.location.replaceState(this.router.serializeUrl(withoutSsoToken(shown)), '', this.location.getState());
-        }),
-      ),
-    { dispatch: false },
-  );
+  readonly takeSsoTokenFromUrl$ = doOn([AppCoreActions.initialiseApp], ({ appName }) => {
+    // No route is active yet: the navigation still waits in its guards.
+    const url = this.router.currentNavigation()?.extractedUrl;
+    const authToken = url?.queryParamMap.get(SSO_TOKEN_PARAM);
+    if (!authToken) return;
+    this.pending = { appName, authToken };
+    const shown = this.router.parseUrl(this.location.path(true));
+    this.location.replaceState(this.router.serializeUrl(withoutSsoToken(shown)), '', this.location.getState());
+  });
 
   readonly listenForSsoAuthToken$ = createEffect(() =>
     this.actions$.pipe(

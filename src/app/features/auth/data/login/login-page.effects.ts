@@ -11,6 +11,7 @@ import { PortalService } from '@core/portal/portal.service';
 import { AppRoutingFacadeService } from '@core/routing/app-routing-facade.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROOT_ROUTE_PATHS } from '@core/routing/route-paths';
+import { doOn } from '@core/store/do-on';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import type { ActionCreator } from '@ngrx/store';
 import { exhaustMap, filter, map, tap, withLatestFrom } from 'rxjs';
@@ -96,17 +97,10 @@ export class LoginPageEffects {
     { dispatch: false },
   );
 
-  readonly backToPortal$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(LoginPageActions.backToPortal),
-        tap(() => {
-          this.container.resetApp();
-          this.portal.returnToParentPortal(this.appName());
-        }),
-      ),
-    { dispatch: false },
-  );
+  readonly backToPortal$ = doOn([LoginPageActions.backToPortal], () => {
+    this.container.resetApp();
+    this.portal.returnToParentPortal(this.appName());
+  });
 
   readonly backToContainer$ = createEffect(() =>
     this.actions$.pipe(

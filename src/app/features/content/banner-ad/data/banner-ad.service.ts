@@ -1,5 +1,4 @@
 import { inject, Service } from '@angular/core';
-import { AnalyticsOptionsService } from '@core/analytics/analytics-options.service';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
@@ -12,7 +11,6 @@ import type { BannerAd } from './banner-ad.model';
 @Service()
 export class BannerAdService {
   private readonly analytics = inject(AnalyticsService);
-  private readonly analyticsOptions = inject(AnalyticsOptionsService);
   private readonly api = inject(BannerAdApiService);
   private readonly appCore = inject(AppCoreFacadeService);
   private readonly authentication = inject(AuthenticationFacadeService);
@@ -37,7 +35,7 @@ export class BannerAdService {
 
   handleBannerClick({ id, url }: BannerAd): void {
     if (!url) return;
-    this.analytics.emit(this.analyticsOptions.clickItem('banner_ad', id));
+    this.analytics.clickItem('banner_ad', id);
     if (url.startsWith('http')) void this.urlUtility.open(url);
   }
 }

@@ -1,14 +1,14 @@
 import { inject, Injectable } from '@angular/core';
 import { ActionHandlerService } from '@core/actions/action-handler.service';
-import { AnalyticsOptionsService } from '@core/analytics/analytics-options.service';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { readLatest } from '@core/loading/read-latest';
 import { InfoboothModel } from '@core/models/api-models';
 import { AppRoutingFacadeService } from '@core/routing/app-routing-facade.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
-import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { map, tap } from 'rxjs';
+import { doOn } from '@core/store/do-on';
+import { createEffect } from '@ngrx/effects';
+import { map } from 'rxjs';
 import { InfoPageApiService } from './info-page-api.service';
 import { InfoPageApiActions, InfoPageDetailsActions, InfoPageListPageActions } from './info-page.actions';
 import type { InfoPageEntry } from './info-page.model';
@@ -17,10 +17,8 @@ const { InfoboothToggleEnum } = InfoboothModel;
 
 @Injectable()
 export class InfoPageEffects {
-  private readonly actions$ = inject(Actions);
   private readonly actionHandler = inject(ActionHandlerService);
   private readonly analytics = inject(AnalyticsService);
-  private readonly analyticsOptions = inject(AnalyticsOptionsService);
   private readonly api = inject(InfoPageApiService);
   private readonly routing = inject(AppRoutingFacadeService);
 
@@ -48,25 +46,16 @@ export class InfoPageEffects {
     }),
   );
 
-  readonly detailsAnalytics$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(InfoPageDetailsActions.enterPage),
-        tap(({ infoPageId }) => this.analytics.emit(this.analyticsOptions.viewPage('infobooth', infoPageId))),
-      ),
-    { dispatch: false },
+  readonly detailsAnalytics$ = doOn([InfoPageDetailsActions.enterPage], ({ infoPageId }) =>
+    this.analytics.viewPage('infobooth', infoPageId),
   );
 
-  readonly selectInfoPage$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(InfoPageListPageActions.selectInfoPage, InfoPageDetailsActions.selectInfoPage),
-        tap(({ infoPage }) => {
-          this.doPageAction(infoPage);
-          this.analytics.emit(this.analyticsOptions.clickItem('infobooth_list_item', infoPage.id));
-        }),
-      ),
-    { dispatch: false },
+  readonly selectInfoPage$ = doOn(
+    [InfoPageListPageActions.selectInfoPage, InfoPageDetailsActions.selectInfoPage],
+    ({ infoPage }) => {
+      this.doPageAction(infoPage);
+      this.analytics.clickItem('infobooth_list_item', infoPage.id);
+    },
   );
 
   private doPageAction({ id, infobooth_toggle, actions }: InfoPageEntry): void {

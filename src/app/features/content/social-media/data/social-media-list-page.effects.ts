@@ -4,8 +4,9 @@ import { injectAppName } from '@core/app-core/current-app-name';
 import { OutsidePageService } from '@core/links/outside-page.service';
 import { readLatest } from '@core/loading/read-latest';
 import { MODULE_ROUTE_PATHS, ROUTE_PATHS } from '@core/routing/route-paths';
+import { doOn } from '@core/store/do-on';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { EMPTY, map, mergeMap, of, tap } from 'rxjs';
+import { EMPTY, map, mergeMap, of } from 'rxjs';
 import { accountsOf } from './social-accounts';
 import { SocialMediaApiService } from './social-media-api.service';
 import { getProfileUrl } from './social-media-urls';
@@ -47,20 +48,16 @@ export class SocialMediaListPageEffects {
     ),
   );
 
-  readonly goToAccount$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(SocialMediaListPageActions.goToAccount),
-        tap(({ account: { network, name, segments }, moduleId, replaceUrl }) => {
-          if (!segments) {
-            this.outside.openInNewWindow(getProfileUrl(network, name));
-            return;
-          }
-          // A navigation action would split a name that holds "/" into two segments.
-          const module = ['/', this.appName(), ROUTE_PATHS.module, moduleId, MODULE_ROUTE_PATHS.socialmedia];
-          void this.router.navigate([...module, ...segments], { replaceUrl });
-        }),
-      ),
-    { dispatch: false },
+  readonly goToAccount$ = doOn(
+    [SocialMediaListPageActions.goToAccount],
+    ({ account: { network, name, segments }, moduleId, replaceUrl }) => {
+      if (!segments) {
+        this.outside.openInNewWindow(getProfileUrl(network, name));
+        return;
+      }
+      // A navigation action would split a name that holds "/" into two segments.
+      const module = ['/', this.appName(), ROUTE_PATHS.module, moduleId, MODULE_ROUTE_PATHS.socialmedia];
+      void this.router.navigate([...module, ...segments], { replaceUrl });
+    },
   );
 }

@@ -1,19 +1,17 @@
 import { inject, Injectable } from '@angular/core';
 import { ActionHandlerService } from '@core/actions/action-handler.service';
-import { AnalyticsOptionsService } from '@core/analytics/analytics-options.service';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { readLatest } from '@core/loading/read-latest';
-import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { forkJoin, map, tap } from 'rxjs';
+import { doOn } from '@core/store/do-on';
+import { createEffect } from '@ngrx/effects';
+import { forkJoin, map } from 'rxjs';
 import { WidgetApiService } from './widget-api.service';
 import { WidgetActions, WidgetApiActions } from './widget.actions';
 
 @Injectable()
 export class WidgetEffects {
-  private readonly actions$ = inject(Actions);
   private readonly actionHandler = inject(ActionHandlerService);
   private readonly analytics = inject(AnalyticsService);
-  private readonly analyticsOptions = inject(AnalyticsOptionsService);
   private readonly api = inject(WidgetApiService);
 
   readonly enterPage$ = createEffect(() =>
@@ -28,15 +26,8 @@ export class WidgetEffects {
     }),
   );
 
-  readonly widgetClick$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(WidgetActions.widgetClick),
-        tap(({ widget }) => {
-          this.analytics.emit(this.analyticsOptions.clickItem('widget', widget.uuid));
-          void this.actionHandler.handleActions(widget.actions);
-        }),
-      ),
-    { dispatch: false },
-  );
+  readonly widgetClick$ = doOn([WidgetActions.widgetClick], ({ widget }) => {
+    this.analytics.clickItem('widget', widget.uuid);
+    void this.actionHandler.handleActions(widget.actions);
+  });
 }

@@ -1,11 +1,11 @@
 import { inject, Injectable } from '@angular/core';
-import { AnalyticsOptionsService } from '@core/analytics/analytics-options.service';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { FailedReads } from '@core/loading/failed-reads.service';
 import { readLive } from '@core/loading/read-live';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { RouterSelectors } from '@core/routing/router.selectors';
+import { doOn } from '@core/store/do-on';
 import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
@@ -33,7 +33,6 @@ const TOPICS = [
 export class LivePollPageEffects {
   private readonly actions$ = inject(Actions);
   private readonly analytics = inject(AnalyticsService);
-  private readonly analyticsOptions = inject(AnalyticsOptionsService);
   private readonly answerQueue = inject(PollAnswerQueue);
   private readonly failedReads = inject(FailedReads);
   private readonly isOwnAnswer = injectIsOwnAnswer();
@@ -78,13 +77,8 @@ export class LivePollPageEffects {
     }),
   );
 
-  readonly handleTriggers$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(LivepollingApiActions.submitPollSuccess),
-        tap(({ submission }) => this.triggers.handleAnswer(submission)),
-      ),
-    { dispatch: false },
+  readonly handleTriggers$ = doOn([LivepollingApiActions.submitPollSuccess], ({ submission }) =>
+    this.triggers.handleAnswer(submission),
   );
 
   readonly submitProxyVotes$ = createEffect(() =>
@@ -99,13 +93,8 @@ export class LivePollPageEffects {
     }),
   );
 
-  readonly pageView$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(LivePollPageActions.enterPage),
-        tap(({ livePollGroupId }) => this.analytics.emit(this.analyticsOptions.viewPage('live_poll', livePollGroupId))),
-      ),
-    { dispatch: false },
+  readonly pageView$ = doOn([LivePollPageActions.enterPage], ({ livePollGroupId }) =>
+    this.analytics.viewPage('live_poll', livePollGroupId),
   );
 
   readonly backToHome$ = createEffect(() =>

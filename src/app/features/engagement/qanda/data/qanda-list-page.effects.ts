@@ -1,5 +1,4 @@
 import { inject, Injectable } from '@angular/core';
-import { AnalyticsOptionsService } from '@core/analytics/analytics-options.service';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { readLatest } from '@core/loading/read-latest';
 import { NavigationActions } from '@core/routing/navigation.actions';
@@ -13,7 +12,6 @@ import { QandaApiActions, QandaListPageActions } from './qanda.actions';
 export class QandaListPageEffects {
   private readonly actions$ = inject(Actions);
   private readonly analytics = inject(AnalyticsService);
-  private readonly analyticsOptions = inject(AnalyticsOptionsService);
   private readonly api = inject(QandaApiService);
 
   readonly fetchQandaListPageData$ = createEffect(() =>
@@ -32,7 +30,7 @@ export class QandaListPageEffects {
   readonly navigateToQandaPage$ = createEffect(() =>
     this.actions$.pipe(
       ofType(QandaListPageActions.selectQanda),
-      tap(({ qandaId }) => this.analytics.emit(this.analyticsOptions.clickItem('qanda_list_item', qandaId))),
+      tap(({ qandaId }) => this.analytics.clickItem('qanda_list_item', qandaId)),
       map(({ qandaId }) => NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.qanda, qandaId] })),
     ),
   );

@@ -1,11 +1,11 @@
 import { inject, Injectable } from '@angular/core';
-import { AnalyticsOptionsService } from '@core/analytics/analytics-options.service';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { LoginPromptService } from '@core/authentication/login-prompt.service';
 import { readLatest } from '@core/loading/read-latest';
 import { readLive } from '@core/loading/read-live';
 import { QandaModel } from '@core/models/api-models';
 import { ToastService } from '@core/notifications/toast.service';
+import { doOn } from '@core/store/do-on';
 import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
@@ -26,7 +26,6 @@ function orderingOf({ display_order }: QandaSession): string {
 export class QandaPageEffects {
   private readonly actions$ = inject(Actions);
   private readonly analytics = inject(AnalyticsService);
-  private readonly analyticsOptions = inject(AnalyticsOptionsService);
   private readonly api = inject(QandaApiService);
   private readonly loginPrompt = inject(LoginPromptService);
   private readonly qandaService = inject(QandaService);
@@ -120,22 +119,12 @@ export class QandaPageEffects {
     }),
   );
 
-  readonly navigateToLoginPage$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(QandaPageActions.goToLogin),
-        tap(() => this.loginPrompt.navigateToLoginWithRedirect()),
-      ),
-    { dispatch: false },
+  readonly navigateToLoginPage$ = doOn([QandaPageActions.goToLogin], () =>
+    this.loginPrompt.navigateToLoginWithRedirect(),
   );
 
-  readonly sendQandaPageAnalytics$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(QandaPageActions.enterPage),
-        tap(({ qandaId }) => this.analytics.emit(this.analyticsOptions.viewPage('qanda', qandaId))),
-      ),
-    { dispatch: false },
+  readonly sendQandaPageAnalytics$ = doOn([QandaPageActions.enterPage], ({ qandaId }) =>
+    this.analytics.viewPage('qanda', qandaId),
   );
 
   private rereadHeldPages(): Observable<Action> {

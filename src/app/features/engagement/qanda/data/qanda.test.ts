@@ -81,7 +81,7 @@ describe('the page', () => {
     const store = setUpStore(
       provideState(qandaFeature),
       provideEffects(QandaPageEffects),
-      { provide: AnalyticsService, useValue: { emit: () => undefined } },
+      { provide: AnalyticsService, useValue: { viewPage: () => undefined } },
       { provide: AblyMessagingService, useValue: { getTopicStream } },
     );
     store.dispatch(Page.enterPage({ qandaId: 1 }));

@@ -1,6 +1,5 @@
 import { inject, Injectable } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { AnalyticsOptionsService } from '@core/analytics/analytics-options.service';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { DialogService } from '@core/dialogs/dialog.service';
@@ -19,7 +18,6 @@ import { PersonalSurveysListPageActions, SurveysApiActions, SurveysListPageActio
 export class SurveyListsEffects {
   private readonly actions$ = inject(Actions);
   private readonly analytics = inject(AnalyticsService);
-  private readonly analyticsOptions = inject(AnalyticsOptionsService);
   private readonly answersApi = inject(LivePollingSurveysApiService);
   private readonly api = inject(SurveysApiService);
   private readonly authentication = inject(AuthenticationFacadeService);
@@ -58,7 +56,7 @@ export class SurveyListsEffects {
   readonly navigateToSurvey$ = createEffect(() =>
     this.actions$.pipe(
       ofType(SurveysListPageActions.selectSurvey, PersonalSurveysListPageActions.selectSurvey),
-      tap(({ pollGroup }) => this.analytics.emit(this.analyticsOptions.clickItem('poll_list_item', pollGroup.id))),
+      tap(({ pollGroup }) => this.analytics.clickItem('poll_list_item', pollGroup.id)),
       switchMap(({ type, pollGroup }) =>
         type === SurveysListPageActions.selectSurvey.type && pollGroup.login_required && !this.isAuthenticated()
           ? this.dialogs.showError({ message: 'SURVEY_MUST_LOGIN' }).pipe(ignoreElements())

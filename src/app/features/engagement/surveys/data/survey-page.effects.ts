@@ -1,5 +1,4 @@
 import { inject, Injectable } from '@angular/core';
-import { AnalyticsOptionsService } from '@core/analytics/analytics-options.service';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { ActionsUtilityService } from '@core/event-triggers/actions-utility.service';
 import { ObserversUtilityService } from '@core/event-triggers/observers-utility.service';
@@ -7,9 +6,10 @@ import { readLatest } from '@core/loading/read-latest';
 import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
+import { doOn } from '@core/store/do-on';
 import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { distinctUntilChanged, filter, forkJoin, map, tap } from 'rxjs';
+import { distinctUntilChanged, filter, forkJoin, map } from 'rxjs';
 import { LivePollingSurveysApiService } from '../../polls/data/live-polling-surveys-api.service';
 import { PollAnswerQueue } from '../../polls/data/poll-answer-queue.service';
 import { PollTriggersService } from '../../polls/data/poll-triggers.service';
@@ -24,7 +24,6 @@ export const SURVEY_ROUTE_PATHS = { complete: 'complete' } as const;
 export class SurveyPageEffects {
   private readonly actions$ = inject(Actions);
   private readonly analytics = inject(AnalyticsService);
-  private readonly analyticsOptions = inject(AnalyticsOptionsService);
   private readonly answerQueue = inject(PollAnswerQueue);
   private readonly answersApi = inject(LivePollingSurveysApiService);
   private readonly api = inject(SurveysApiService);
@@ -80,21 +79,11 @@ export class SurveyPageEffects {
     this.actions$.pipe(ofType(SurveysPageActions.backOut), this.history.backOrHome()),
   );
 
-  readonly sendSurveyPageViewAnalytics$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(SurveysPageActions.enterPage),
-        tap(({ pollGroupId }) => this.analytics.emit(this.analyticsOptions.viewPage('', pollGroupId))),
-      ),
-    { dispatch: false },
+  readonly sendSurveyPageViewAnalytics$ = doOn([SurveysPageActions.enterPage], ({ pollGroupId }) =>
+    this.analytics.viewPage('', pollGroupId),
   );
 
-  readonly handleTriggers$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(SurveysApiActions.submitPollSuccess),
-        tap(({ submission }) => this.triggers.handleAnswer(submission)),
-      ),
-    { dispatch: false },
+  readonly handleTriggers$ = doOn([SurveysApiActions.submitPollSuccess], ({ submission }) =>
+    this.triggers.handleAnswer(submission),
   );
 }

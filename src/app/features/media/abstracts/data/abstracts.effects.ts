@@ -5,21 +5,21 @@ import { ImageService } from '@core/images/image.service';
 import { DownloadService } from '@core/links/download.service';
 import { readLatest } from '@core/loading/read-latest';
 import { ToastService } from '@core/notifications/toast.service';
+import { doOn } from '@core/store/do-on';
 import { filterNotNull } from '@core/streams/filter-not-null';
 import { write } from '@core/writing/write';
+import { enabledTabs } from '@features/session-content/ui/enabled-tabs';
 import { LARGE_SCREEN } from '@features/session-content/ui/session-layout';
 import { SessionTabEnum } from '@features/session-content/ui/session-tab.model';
-import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { createEffect } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
-import { EMPTY, filter, from, map, switchMap, take, tap, type Observable } from 'rxjs';
+import { EMPTY, filter, from, map, switchMap, take, type Observable } from 'rxjs';
 import { AbstractMediaTypeEnum, type AbstractSubmission } from './abstract.model';
 import { AbstractsApiService } from './abstracts-api.service';
 import { AbstractsActions } from './abstracts.actions';
-import { engagementTabs } from './engagement-tabs';
 
 @Injectable()
 export class AbstractsEffects {
-  private readonly actions$ = inject(Actions);
   private readonly api = inject(AbstractsApiService);
   private readonly authentication = inject(AuthenticationFacadeService);
   private readonly breakpoints = inject(BreakpointService);
@@ -85,7 +85,7 @@ export class AbstractsEffects {
 
   readonly goToInitialTab$ = this.whileOpen((submission) =>
     this.breakpoints.matches(LARGE_SCREEN).pipe(
-      map((isLarge) => (isLarge ? (engagementTabs(submission)[0] ?? null) : SessionTabEnum.Content)),
+      map((isLarge) => (isLarge ? (enabledTabs(submission)[0] ?? null) : SessionTabEnum.Content)),
       map((newTab) => AbstractsActions.changeTab({ newTab })),
     ),
   );
@@ -117,13 +117,8 @@ export class AbstractsEffects {
     }),
   );
 
-  readonly onGenericError$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(AbstractsActions.httpError, AbstractsActions.getDetailFailure),
-        tap(({ error }) => this.toast.errorUnlessAnnounced(error, 'ABSTRACTS_ERROR_GENERIC')),
-      ),
-    { dispatch: false },
+  readonly onGenericError$ = doOn([AbstractsActions.httpError, AbstractsActions.getDetailFailure], ({ error }) =>
+    this.toast.errorUnlessAnnounced(error, 'ABSTRACTS_ERROR_GENERIC'),
   );
 
   /** Work for a submission that has arrived. It ends when another is asked for, so no result reaches the wrong one. */

@@ -1,14 +1,14 @@
 import { inject, Injectable } from '@angular/core';
 import { readLatest } from '@core/loading/read-latest';
-import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { forkJoin, map, tap } from 'rxjs';
+import { doOn } from '@core/store/do-on';
+import { createEffect } from '@ngrx/effects';
+import { forkJoin, map } from 'rxjs';
 import { DocumentsApiService } from './documents-api.service';
 import { DocumentsApiActions, DocumentsPageActions } from './documents.actions';
 import { DocumentsService } from './documents.service';
 
 @Injectable()
 export class DocumentsEffects {
-  private readonly actions$ = inject(Actions);
   private readonly api = inject(DocumentsApiService);
   private readonly documents = inject(DocumentsService);
 
@@ -25,12 +25,8 @@ export class DocumentsEffects {
     }),
   );
 
-  readonly openDocument$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(DocumentsPageActions.selectDocument),
-        tap(({ documentId, documentLink }) => void this.documents.openDocument(documentId, documentLink)),
-      ),
-    { dispatch: false },
+  readonly openDocument$ = doOn(
+    [DocumentsPageActions.selectDocument],
+    ({ documentId, documentLink }) => void this.documents.openDocument(documentId, documentLink),
   );
 }

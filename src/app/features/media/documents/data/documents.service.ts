@@ -1,5 +1,4 @@
 import { inject, Service } from '@angular/core';
-import { AnalyticsOptionsService } from '@core/analytics/analytics-options.service';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { DownloadService } from '@core/links/download.service';
@@ -10,7 +9,6 @@ import { DocumentsApiService } from './documents-api.service';
 @Service()
 export class DocumentsService {
   private readonly analytics = inject(AnalyticsService);
-  private readonly analyticsOptions = inject(AnalyticsOptionsService);
   private readonly api = inject(DocumentsApiService);
   private readonly appName = injectAppName();
   private readonly downloads = inject(DownloadService);
@@ -18,7 +16,7 @@ export class DocumentsService {
 
   /** How a tapped document opens, wherever it is listed. */
   openDocument(documentId: number, link: string): Promise<void> {
-    this.analytics.emit(this.analyticsOptions.clickItem('document_list_item', documentId));
+    this.analytics.clickItem('document_list_item', documentId);
     return this.downloads.download(link);
   }
 

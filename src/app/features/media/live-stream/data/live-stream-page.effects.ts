@@ -1,14 +1,14 @@
 import { inject, Injectable } from '@angular/core';
 import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
-import { AuthInterceptorActions } from '@core/authentication/auth-interceptor.actions';
 import { LoginPromptService } from '@core/authentication/login-prompt.service';
 import { hasStatus } from '@core/http/http-status';
 import { readLatest } from '@core/loading/read-latest';
 import { readLive } from '@core/loading/read-live';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
-import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { doOn } from '@core/store/do-on';
+import { createEffect } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { EMPTY, filter, map, merge, skip, switchMap, takeUntil, tap } from 'rxjs';
+import { EMPTY, filter, map, merge, skip } from 'rxjs';
 import { LiveStreamAblyService } from './live-stream-ably.service';
 import { LiveStreamApiService } from './live-stream-api.service';
 import { liveStreamPageFeature } from './live-stream-page.reducer';
@@ -18,7 +18,6 @@ import { wantsTokens } from './stream-tokens';
 
 @Injectable()
 export class LiveStreamPageEffects {
-  private readonly actions$ = inject(Actions);
   private readonly api = inject(LiveStreamApiService);
   private readonly loginPrompt = inject(LoginPromptService);
   private readonly messaging = inject(AblyMessagingService);
@@ -68,20 +67,8 @@ export class LiveStreamPageEffects {
     }),
   );
 
-  /** Whoever's login has run out comes back here after the next one. */
-  readonly logInAgain$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(LiveStreamPageActions.enterPage),
-        switchMap(() =>
-          this.actions$.pipe(
-            ofType(AuthInterceptorActions.refreshTokenFailure, LiveStreamApiActions.getPlaybackTokensFailure),
-            filter(({ error }) => hasStatus(error, 401)),
-            takeUntil(this.actions$.pipe(ofType(LiveStreamPageActions.leavePage))),
-          ),
-        ),
-        tap(() => this.loginPrompt.navigateToLoginWithRedirect()),
-      ),
-    { dispatch: false },
-  );
+  /** The server may refuse the stream to a login that it has just renewed. */
+  readonly logInAgain$ = doOn([LiveStreamApiActions.getPlaybackTokensFailure], ({ error }) => {
+    if (hasStatus(error, 401)) this.loginPrompt.navigateToLoginWithRedirect();
+  });
 }

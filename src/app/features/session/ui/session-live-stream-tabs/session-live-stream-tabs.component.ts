@@ -2,11 +2,11 @@ import { Component, computed, input, output } from '@angular/core';
 import type { SessionRecord } from '@features/agenda/data/session.model';
 import { POLL_DRAFTS } from '@features/engagement/polls/data/poll-drafts';
 import { ProxyVoteDraft } from '@features/engagement/polls/data/proxy-vote-draft';
+import { enabledTabs } from '@features/session-content/ui/enabled-tabs';
 import { SessionTabBarComponent } from '@features/session-content/ui/session-tab-bar.component';
 import { SessionTabEnum, type SessionTab } from '@features/session-content/ui/session-tab.model';
 import { TranslatePipe } from '@ngx-translate/core';
 import { AgendaSessionChatTabComponent } from '../../chat-tab/agenda-session-chat-tab.component';
-import { interactionTabs } from '../../data/session-rules';
 import { AgendaSessionFeedbackTabComponent } from '../../feedback-tab/session-feedback-tab.component';
 import { AgendaSessionNotesTabComponent } from '../../notes-tab/ui/notes-tab/notes-tab.component';
 import { AgendaSessionPollTabComponent } from '../../poll-tab/session-poll-tab.component';
@@ -38,8 +38,5 @@ export class SessionLiveStreamTabsComponent {
   readonly changeTab = output<SessionTab>();
 
   protected readonly tabEnum = SessionTabEnum;
-  protected readonly tabs = computed(() => {
-    const tabs = interactionTabs(this.session());
-    return tabs.length > 0 && this.hasContentTab() ? [SessionTabEnum.Content, ...tabs] : tabs;
-  });
+  protected readonly tabs = computed(() => enabledTabs(this.session(), this.hasContentTab()));
 }

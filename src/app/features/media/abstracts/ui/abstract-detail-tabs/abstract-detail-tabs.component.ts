@@ -1,10 +1,10 @@
 import { Component, computed, input, output } from '@angular/core';
 import { SurveyComponent } from '@features/engagement/surveys/ui/survey/survey.component';
+import { enabledTabs } from '@features/session-content/ui/enabled-tabs';
 import { SessionTabBarComponent } from '@features/session-content/ui/session-tab-bar.component';
 import { SessionTabEnum, type SessionTab } from '@features/session-content/ui/session-tab.model';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { AbstractSubmission } from '../../data/abstract.model';
-import { engagementTabs } from '../../data/engagement-tabs';
 
 const TAB_LABELS: Record<SessionTab, string> = {
   [SessionTabEnum.Content]: 'ABSTRACTS_ENGAGEMENT_CONTENT_TAB_HEADER',
@@ -74,10 +74,7 @@ export class AbstractDetailTabsComponent {
   protected readonly tabEnum = SessionTabEnum;
   protected readonly tabLabels = TAB_LABELS;
 
-  protected readonly tabs = computed(() => {
-    const tabs = engagementTabs(this.submission());
-    return tabs.length && this.hasContentTab() ? [SessionTabEnum.Content, ...tabs] : tabs;
-  });
+  protected readonly tabs = computed(() => enabledTabs(this.submission(), this.hasContentTab()));
 
   protected readonly notice = computed(() => {
     const { qanda, livepoll, feedbackpoll } = this.submission();

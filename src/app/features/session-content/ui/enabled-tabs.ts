@@ -1,0 +1,17 @@
+import { SessionTabEnum, type SessionTab } from './session-tab.model';
+
+/** A session calls the polls of its feedback `survey`, a submission `feedbackpoll`. */
+type Switch = 'chat_enabled' | 'qanda' | 'livepoll' | 'survey' | 'feedbackpoll' | 'notes_enabled';
+
+/** The tabs that the organiser has switched on, in the order of the bar. The content is a tab only beside others. */
+export function enabledTabs(record: Partial<Record<Switch, unknown>>, hasContentTab = false): SessionTab[] {
+  const switches: [SessionTab, unknown][] = [
+    [SessionTabEnum.Chat, record.chat_enabled],
+    [SessionTabEnum.Qanda, record.qanda],
+    [SessionTabEnum.Polls, record.livepoll],
+    [SessionTabEnum.Feedback, record.survey ?? record.feedbackpoll],
+    [SessionTabEnum.Notes, record.notes_enabled],
+  ];
+  const tabs = switches.filter(([, isOn]) => isOn).map(([tab]) => tab);
+  return tabs.length > 0 && hasContentTab ? [SessionTabEnum.Content, ...tabs] : tabs;
+}
