@@ -2,8 +2,7 @@ import type { Browser, Page } from '@playwright/test';
 import { generateSessions, sessionsOf } from '@sandbox/features/agenda/records';
 import { CAST } from '@sandbox/platform/cast';
 import { personById } from '@sandbox/platform/people';
-import { returningVisitor } from '../e2e/support/returning-visitor';
-import { medians, timeTap, withPhone, withSandbox, type Suite } from './measure';
+import { logIn, medians, timeTap, withPhone, withSandbox, type Suite } from './measure';
 
 const CARDS = { list: 'pv-agenda-card', calendar: 'pv-calendar-card' };
 
@@ -26,11 +25,7 @@ function measure(browser: Browser, roomCount: number): Promise<Record<string, nu
     return medians(() =>
       withPhone(browser, { onHallWifi: false }, async (page) => {
         person.personal_agenda = [];
-        const records = {
-          ...returningVisitor('large'),
-          'large-auth-info': JSON.stringify(sandbox.logins.start(event, person)),
-        };
-        await page.addInitScript((records) => Object.assign(localStorage, records), records);
+        await logIn(page, sandbox, 'large', CAST.tom);
         return {
           ...(await tapThrough(page, sandbox.origin, 'list')),
           ...(await tapThrough(page, sandbox.origin, 'calendar')),

@@ -74,9 +74,9 @@ export async function withPhone<Result>(
 }
 
 /** Makes the page arrive as an attendee who is logged in and has put the banners away. */
-export async function logIn(page: Page, sandbox: Sandbox, appName: string): Promise<void> {
+export async function logIn(page: Page, sandbox: Sandbox, appName: string, { id } = CAST.maya): Promise<void> {
   const event = sandbox.event(appName);
-  const login = JSON.stringify(sandbox.logins.start(event, personById(event, CAST.maya.id)));
+  const login = JSON.stringify(sandbox.logins.start(event, personById(event, id)));
   const records = { ...returningVisitor(appName), [`${appName}-auth-info`]: login };
   await page.addInitScript((records) => Object.assign(localStorage, records), records);
 }

@@ -1,7 +1,6 @@
 import { chatMessage, chatOf, chatSettingsOf, postChatMessage } from '@sandbox/features/session/chat-records';
 import { CAST } from '@sandbox/platform/cast';
-import { personById } from '@sandbox/platform/people';
-import { medians, withPhone, withSandbox, type Suite } from './measure';
+import { logIn, medians, withPhone, withSandbox, type Suite } from './measure';
 
 const NAME = 'Session chat: paint a new message with 5,000 held';
 const HELD = 5000;
@@ -35,8 +34,7 @@ export const sessionChat: Suite = (browser) =>
 
     const times = await medians(() =>
       withPhone(browser, { onHallWifi: false }, async (page) => {
-        const login = JSON.stringify(sandbox.logins.start(event, personById(event, CAST.tom.id)));
-        await page.addInitScript((record) => localStorage.setItem('demo-auth-info', record), login);
+        await logIn(page, sandbox, 'demo', CAST.tom);
         await page.addInitScript(watchArrivals);
         await page.goto(`${sandbox.origin}/demo/modules/2/agenda/session/${SESSION_ID}`);
         await page.getByRole('tab', { name: 'Chat' }).dispatchEvent('click');

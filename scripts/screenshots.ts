@@ -2,9 +2,8 @@
 import { chromium } from '@playwright/test';
 import { CAST } from '@sandbox/platform/cast';
 import { MODULE_IDS } from '@sandbox/platform/module-ids';
-import { personById } from '@sandbox/platform/people';
 import { startSandbox } from '@sandbox/server';
-import { returningVisitor } from '../e2e/support/returning-visitor';
+import { logIn } from '../bench/measure';
 import { buildPreview } from './lib/builds';
 import { ensureChromium } from './lib/chromium';
 
@@ -24,16 +23,11 @@ const PICTURES = [
 if (!process.argv.includes('--no-build')) await buildPreview();
 const sandbox = await startSandbox({ port: 0, app: { folder: 'dist/preview/browser' }, now: NOW, zone: ZONE });
 const browser = await chromium.launch({ executablePath: await ensureChromium() });
-const demo = sandbox.event('demo');
-const records = {
-  ...returningVisitor(demo.name),
-  'demo-auth-info': JSON.stringify(sandbox.logins.start(demo, personById(demo, CAST.maya.id))),
-};
 
 for (const [name, device, path] of PICTURES) {
   const page = await browser.newPage({ ...device, locale: 'en-GB', timezoneId: ZONE, serviceWorkers: 'block' });
   await page.clock.install({ time: NOW });
-  await page.addInitScript((records) => Object.assign(localStorage, records), records);
+  await logIn(page, sandbox, 'demo');
   await page.goto(`${sandbox.origin}/demo/${path}`, { waitUntil: 'networkidle' });
   // Lets the cards that greet a user slide away.
   await page.clock.fastForward(10_000);

@@ -20,7 +20,7 @@ import { Component, input, output } from '@angular/core';
     </ng-content>
   `,
   styleUrl: './list-row.component.scss',
-  host: { class: 'pv-card' },
+  host: { class: 'pv-card pv-card--tappable' },
 })
 export class ListRowComponent {
   readonly name = input.required<string>();

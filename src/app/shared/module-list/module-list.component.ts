@@ -30,7 +30,6 @@ export class ModuleListComponent {
   readonly empty = input(false);
   readonly emptyTitle = input<string>();
   readonly emptyMessage = input<string>();
-  readonly searchable = input(true);
   /** For grids: the wide column in place of the readable one. */
   readonly wide = input(false, { transform: booleanAttribute });
   /** The rows stay on show during a refresh. */

@@ -39,7 +39,6 @@ const BYTES_PER_MEGABYTE = 1024 * 1024;
 
     button {
       min-inline-size: 0;
-      padding: 0;
       border-radius: inherit;
     }
   `,

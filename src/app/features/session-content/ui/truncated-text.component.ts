@@ -25,7 +25,6 @@ import { merge, timer } from 'rxjs';
 
     button {
       min-block-size: 24px;
-      padding: 0;
       color: var(--pv-link-on-card);
       font-size: var(--pv-font-small);
       font-weight: var(--pv-weight-strong);

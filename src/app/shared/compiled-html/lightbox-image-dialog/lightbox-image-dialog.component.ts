@@ -7,7 +7,7 @@ import { ImageDimensionsPipe } from '../../pipes/image-dimensions.pipe';
   selector: 'pv-lightbox-image-dialog',
   imports: [ImageDimensionsPipe, TranslatePipe],
   template: `
-    <img class="lightbox__background" alt="" [src]="src() | imageDimensions: 48" />
+    <img class="lightbox__background pv-fill" alt="" [src]="src() | imageDimensions: 48" />
     <img class="lightbox__image" [alt]="alt()" [src]="src()" />
     <button
       type="button"

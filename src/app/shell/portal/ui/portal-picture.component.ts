@@ -7,7 +7,7 @@ import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
   imports: [UnlessLostPipe],
   template: `
     @if (src() | unlessLost; as src) {
-      <img alt="" loading="lazy" [src]="src" />
+      <img class="pv-fill" alt="" loading="lazy" [src]="src" />
     } @else {
       <span class="material-icons" aria-hidden="true">{{ glyph() }}</span>
     }
@@ -21,13 +21,6 @@ import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
       overflow: hidden;
       background: var(--pv-selected-background);
       color: var(--pv-primary-on-card);
-    }
-
-    img {
-      position: absolute;
-      inline-size: 100%;
-      block-size: 100%;
-      object-fit: cover;
     }
 
     .material-icons {

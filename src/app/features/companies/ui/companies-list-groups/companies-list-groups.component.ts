@@ -9,7 +9,7 @@ import type { CompanyGroup } from '../../data/company.model';
         <li>
           <button
             type="button"
-            class="pv-card pv-card--padded"
+            class="pv-card pv-card--padded pv-card--tappable"
             [class]="'pv-company-group-list-item-' + group.uuid"
             (click)="companyGroupClick.emit(group)"
           >
@@ -28,11 +28,6 @@ import type { CompanyGroup } from '../../data/company.model';
       gap: var(--pv-space-3);
       inline-size: 100%;
       font-weight: var(--pv-weight-strong);
-      transition: box-shadow var(--pv-motion-fast);
-
-      &:hover {
-        box-shadow: var(--pv-shadow-raised);
-      }
     }
 
     .material-icons {

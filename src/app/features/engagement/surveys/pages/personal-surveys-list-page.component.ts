@@ -32,12 +32,6 @@ import { SurveysListComponent } from '../ui/surveys-list/surveys-list.component'
   styles: `
     @use 'bars';
 
-    :host {
-      display: flex;
-      flex-direction: column;
-      block-size: 100%;
-    }
-
     .footer {
       @include bars.buttons;
     }

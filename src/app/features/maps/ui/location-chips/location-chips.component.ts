@@ -41,7 +41,6 @@ import { LocationService, mapTargetOf } from '../../data/location.service';
     }
 
     .material-icons {
-      flex: none;
       font-size: 18px;
     }
 
@@ -51,7 +50,6 @@ import { LocationService, mapTargetOf } from '../../data/location.service';
 
     button {
       min-block-size: 24px;
-      padding: 0;
       font-weight: var(--pv-weight-medium);
 
       &:hover {

@@ -18,7 +18,6 @@ import { Component, input } from '@angular/core';
     }
 
     span {
-      flex: none;
       color: var(--tone);
       font-size: 20px;
     }

@@ -35,10 +35,7 @@ import { Component, input } from '@angular/core';
     }
 
     h3 {
-      margin: 0;
       color: var(--pv-accent-on-card);
-      font-size: var(--pv-font-body);
-      font-weight: var(--pv-weight-strong);
       line-height: inherit;
     }
   `,

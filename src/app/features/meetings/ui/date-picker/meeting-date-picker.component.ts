@@ -33,7 +33,6 @@ import { addDays } from '../../data/meeting-time';
     }
 
     h2 {
-      margin: 0;
       font-size: var(--pv-font-body);
     }
   `,

@@ -40,9 +40,6 @@ import { RondeloListItemComponent } from '../ui/rondelo-list-item/rondelo-list-i
     ul {
       display: grid;
       gap: var(--pv-space-4);
-      margin: 0;
-      padding: 0;
-      list-style: none;
 
       @media (min-width: 769px) {
         grid-template-columns: 1fr 1fr;

@@ -21,7 +21,7 @@ export interface ImageSelectionOption {
         (click)="choose(control(), option.src)"
       >
         @if (option.src) {
-          <img alt="" [src]="option.src" />
+          <img class="pv-fill" alt="" [src]="option.src" />
         }
         <span>{{ option.label | translate }}</span>
       </button>

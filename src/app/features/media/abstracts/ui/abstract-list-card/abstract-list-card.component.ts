@@ -24,7 +24,7 @@ import { AbstractTagListComponent } from '../abstract-tag-list/abstract-tag-list
   ],
   templateUrl: './abstract-list-card.component.html',
   styleUrl: './abstract-list-card.component.scss',
-  host: { class: 'pv-card' },
+  host: { class: 'pv-card pv-card--tappable' },
 })
 export class AbstractListCardComponent {
   readonly submission = input.required<AbstractRow>();

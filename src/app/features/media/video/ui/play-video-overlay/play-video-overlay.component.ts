@@ -27,7 +27,6 @@ import { VodActions } from '../../data/vod.actions';
 
     button {
       place-items: center;
-      padding: 0;
       border-radius: var(--pv-radius-medium);
       outline-offset: -4px;
 

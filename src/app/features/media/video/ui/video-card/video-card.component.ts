@@ -14,6 +14,7 @@ import { PlayVideoOverlayComponent } from '../play-video-overlay/play-video-over
     <div class="poster">
       @if (image() !== 'missing') {
         <img
+          class="pv-fill"
           loading="lazy"
           [src]="src()"
           [alt]="'VOD_VIDEO_CARD_ALT' | translate"
@@ -24,7 +25,7 @@ import { PlayVideoOverlayComponent } from '../play-video-overlay/play-video-over
       @if (image() === 'loading') {
         <pv-loading-spinner class="pv-delay-fade-in" />
       }
-      <pv-play-video-overlay [video]="video()" [size]="64" [showsIcon]="image() !== 'loading'" />
+      <pv-play-video-overlay class="pv-fill" [video]="video()" [size]="64" [showsIcon]="image() !== 'loading'" />
     </div>
     <h3>{{ video().title }}</h3>
     <p class="facts">

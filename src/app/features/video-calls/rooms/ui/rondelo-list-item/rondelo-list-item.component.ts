@@ -10,7 +10,7 @@ import { roomTimes } from '../../data/room-times';
   imports: [ImageDimensionsPipe, TranslatePipe, UnlessLostPipe],
   template: `
     @if (room().poster_image | imageDimensions: 1024 | unlessLost; as poster) {
-      <img class="poster" alt="" loading="lazy" [src]="poster" />
+      <img class="poster pv-fill" alt="" loading="lazy" [src]="poster" />
     }
     @if (room().logo_image | unlessLost; as logo) {
       <img class="logo" alt="" loading="lazy" [src]="logo" />
