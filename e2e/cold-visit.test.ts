@@ -1,9 +1,13 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { brotliCompressSync } from 'node:zlib';
+import { CAST } from '@sandbox/platform/cast';
+import { firstRequestsOf } from '@shell/routes/first-requests';
 import { AGENDA_FONT_BUDGET_KB, AGENDA_SCRIPT_BUDGET_KB } from '../scripts/lib/download-size';
 import { PREVIEW_FOLDER } from './support/global-setup';
 import { expect, PHONE, test, untilListening } from './support/journey';
+import { addressOf, DEMO_PAGES } from './support/routes';
+import { expectDrawn, walk } from './support/walk';
 
 const AGENDA = '/demo/modules/2/agenda/list';
 const REQUEST_BUDGET = 9;
@@ -65,4 +69,17 @@ test('a first visit to the agenda keeps to its budgets of script, fonts and requ
   expect(fonts.reduce((sum, path) => sum + read(path).length / 1000, 0)).toBeLessThanOrEqual(AGENDA_FONT_BUDGET_KB);
   expect(scripts.length, scripts.join('\n')).toBeLessThanOrEqual(SCRIPT_FILE_BUDGET);
   expect(requests.length, requests.join('\n')).toBeLessThanOrEqual(REQUEST_BUDGET);
+});
+
+test('each module comes for the answers that the host page has asked for ahead', async ({ page, visit }) => {
+  const segmentOf = ({ path }: { path: string }) => /^modules\/\d+\/([^/]+)/.exec(path)?.[1] ?? '';
+  const modules = new Map(DEMO_PAGES.toReversed().map((demoPage) => [segmentOf(demoPage), demoPage]));
+  const askedAhead = [...modules].filter(([segment]) => firstRequestsOf(segment, '')).map(([, demoPage]) => demoPage);
+
+  await visit('/demo/404', { as: CAST.maya });
+  await walk(askedAhead, async (demoPage) => {
+    await page.goto(addressOf(demoPage, 'demo'));
+    await expectDrawn(page, demoPage);
+    expect(await page.evaluate<string[]>('[...earlyAnswers.keys()]')).toEqual([]);
+  });
 });

@@ -15,7 +15,7 @@ async function freePort(): Promise<number> {
 // The sandbox stands in front, so that the app and the platform share an origin as they do in a preview.
 const devServerPort = await freePort();
 const sandbox = await startOnChosenPort({
-  app: { devServerPort, firstScript: () => firstScript({ main: 'main.js', frame: [], filesFor: () => [] }) },
+  app: { devServerPort, firstScript: () => firstScript({ main: 'main.js' }) },
 });
 
 const devServer = spawn('ng', ['serve', '--host=127.0.0.1', `--port=${devServerPort}`], {

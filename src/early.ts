@@ -5,6 +5,7 @@ import type { AppSettings } from '@core/app-core/app-settings.model';
 import { isGivenBy } from '@core/authentication/given-by';
 import { tokenHeader } from '@core/authentication/token-header';
 import { keepEarlyAnswer, type EarlyAnswer } from '@core/early/early-answers';
+import { DEVICE_HEADERS, entryPointOf } from '@core/http/device-headers';
 import { chooseLanguage } from '@core/i18n/choose-language';
 import { deviceLanguage } from '@core/i18n/device-language';
 import { randomUuid } from '@core/native/random-uuid';
@@ -47,8 +48,8 @@ function commonHeaders(): Record<string, string> {
   const deviceId = textOf(read(START_RECORDS.deviceId)) ?? randomUuid();
   localStorage.setItem(START_RECORDS.deviceId, toRecordText(deviceId));
   const portal = read(START_RECORDS.portal(app)) as { portal?: string } | undefined;
-  const entryPoint = read(START_RECORDS.container) === app ? 'container' : portal?.portal || app;
-  return { 'X-PV-Device-ID': deviceId, 'X-PV-APP-ENTRY-POINT': entryPoint };
+  const entryPoint = entryPointOf(app, read(START_RECORDS.container) === app, portal?.portal);
+  return { [DEVICE_HEADERS.deviceId]: deviceId, [DEVICE_HEADERS.entryPoint]: entryPoint };
 }
 
 async function fetchAnswers(apiUrl: string): Promise<void> {

@@ -7,9 +7,9 @@ import { MODULE_ROUTE_PATHS, MODULE_SUBPAGE_PATHS, ROUTE_PATHS, USER_ROUTE_PATHS
 
 export interface BuiltScripts {
   main: string;
-  frame: string[];
-  /** The other files that the code of a source file needs. */
-  filesFor: (source: string) => string[];
+  frame?: string[];
+  /** The other files that the code of a source file needs. The development server does without it. */
+  filesFor?: (source: string) => string[];
 }
 
 const ROUTES_FOLDER = 'src/app/shell/routes';
@@ -25,12 +25,15 @@ function pageSources(): [page: string, source: string][] {
   return ROUTE_TABLES.flatMap(([prefix, file, segments]) => {
     const table = readFileSync(join(ROUTES_FOLDER, file), 'utf8');
     return table
-      .split(/^ *lazyPage/m)
+      .split(/\blazyPage(?=\()/)
       .slice(1)
       .map((line): [string, string] => {
         const [, key = '', from = ''] = LAZY_PAGE.exec(line) ?? [];
         const segment = segments[key];
-        if (!segment) throw new Error(`${file}: the page's code cannot be asked for ahead: lazyPage${line}`);
+        if (!segment)
+          throw new Error(
+            `Write this as the other lines of ${file}, or its code cannot be asked for ahead: lazyPage${line}`,
+          );
         const source = from.startsWith('@') ? from.replace('@', 'src/app/') : posix.join(ROUTES_FOLDER, from);
         return [prefix + segment, `${source}.ts`];
       });
@@ -38,8 +41,8 @@ function pageSources(): [page: string, source: string][] {
 }
 
 /** Bundles the host page's first script, with the files of the build that it is to fetch. */
-export async function firstScript({ main, frame, filesFor }: BuiltScripts): Promise<string> {
-  const needs = pageSources().map(([page, source]) => [page, filesFor(source)] as const);
+export async function firstScript({ main, frame = [], filesFor }: BuiltScripts): Promise<string> {
+  const needs = filesFor ? pageSources().map(([page, source]) => [page, filesFor(source)] as const) : [];
   const files = [...new Set(needs.flatMap(([, needed]) => needed))];
   const pages = needs.map(([page, needed]) => [page, needed.map((file) => files.indexOf(file))]);
   const { output } = await build({

@@ -27,7 +27,8 @@ async function bundle(folder: string, graph: ChunkGraph): Promise<OutputChunk[]>
   const groups = groupChunks(graph);
   const workerConfig = readFileSync('ngsw-config.json', 'utf8');
   for (const name of ['preload', RUNTIME, ...Object.keys(groups)])
-    if (!workerConfig.includes(`"/${name}-*.js"`)) throw new Error(`ngsw-config.json lacks "/${name}-*.js".`);
+    if (!workerConfig.includes(`"/${name}-*.js"`))
+      throw new Error(`Add "/${name}-*.js" to "start" or "offline" in ngsw-config.json, or the app lacks it offline.`);
 
   const { output } = await build({
     input: { main: join(folder, graph.main) },
@@ -37,6 +38,7 @@ async function bundle(folder: string, graph: ChunkGraph): Promise<OutputChunk[]>
     plugins: [withSourceMaps, wrapImports((name) => ['main', 'app', RUNTIME].includes(name))],
     treeshake: { moduleSideEffects: (id) => !graph.isIdle(basename(id)) },
     output: {
+      dir: folder,
       entryFileNames: 'main-[hash].js',
       chunkFileNames: ({ name }) => `${name in groups || name === RUNTIME ? name : 'chunk'}-[hash].js`,
       codeSplitting: {

@@ -39,7 +39,7 @@ function nameOf(rule: CSSRule | undefined): string {
 }
 
 /** The selectors of a rule as the browser writes them. What is meant for the whole page goes to `root`. */
-export function confineSelectors(selectors: string, root: string): string {
+function confineSelectors(selectors: string, root: string): string {
   const inside = `:where(${root}, ${root} :not(pv-video *))`;
   const confined: string[] = [];
   let [subject, pseudoElement, depth] = ['', '', 0];

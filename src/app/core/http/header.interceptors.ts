@@ -7,6 +7,7 @@ import { ContainerService } from '../container/container.service';
 import { I18nTokenService } from '../i18n/i18n-token.service';
 import { DeviceService } from '../native/device.service';
 import { PortalService } from '../portal/portal.service';
+import { DEVICE_HEADERS, entryPointOf } from './device-headers';
 
 /** Proves that this device has passed the multi-factor check, so that "Trust this device" holds at the next login. */
 export const otpSignatureInterceptor: HttpInterceptorFn = (request, next) => {
@@ -21,19 +22,18 @@ export const acceptLanguageInterceptor: HttpInterceptorFn = (request, next) => {
 };
 
 export const deviceIdInterceptor: HttpInterceptorFn = (request, next) =>
-  next(withHeaders(request, { 'X-PV-Device-ID': inject(DeviceService).getDeviceId() }));
+  next(withHeaders(request, { [DEVICE_HEADERS.deviceId]: inject(DeviceService).getDeviceId() }));
 
 export const appEntryPointInterceptor: HttpInterceptorFn = (request, next) => {
   if (/login|registration/.test(request.url)) return next(request);
   const store = inject(Store);
   const appName = store.selectSignal(AppCoreSelectors.selectAppName)();
-  const entryPoint = inject(ContainerService).isRunningInContainer(appName)
-    ? 'container'
-    : appName && (inject(PortalService).getPortalConfigForApp(appName)?.portal || appName);
+  const isInContainer = inject(ContainerService).isRunningInContainer(appName);
+  const portal = appName && inject(PortalService).getPortalConfigForApp(appName)?.portal;
   return next(
     withHeaders(request, {
       'X-ONESIGNAL-USER-ID': store.selectSignal(AppCoreSelectors.selectOneSignalUserId)(),
-      'X-PV-APP-ENTRY-POINT': entryPoint,
+      [DEVICE_HEADERS.entryPoint]: entryPointOf(appName, isInContainer, portal),
     }),
   );
 };

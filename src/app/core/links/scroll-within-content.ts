@@ -1,9 +1,11 @@
+import { decodeText } from './decode-text';
+
 /**
  * Follows "#parking" to that element of an organiser's page, which may be in several pieces. Tells whether there is one:
  * the app's own "#" links are buttons, and an organiser's plain "#" may stand inside one.
  */
 export function scrollWithinContent(link: Element): boolean {
-  const name = decode(link.getAttribute('href')?.slice(1) ?? '');
+  const name = decodeText(link.getAttribute('href')?.slice(1) ?? '');
   const own = link.closest<HTMLElement>('.pv-rich-text');
   if (!own || !name) return false;
 
@@ -19,12 +21,4 @@ export function scrollWithinContent(link: Element): boolean {
   if (target.tabIndex < 0) target.tabIndex = -1;
   target.focus({ preventScroll: true });
   return true;
-}
-
-function decode(fragment: string): string {
-  try {
-    return decodeURIComponent(fragment);
-  } catch {
-    return fragment;
-  }
 }

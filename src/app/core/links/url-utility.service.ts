@@ -5,6 +5,7 @@ import { AppCoreSelectors } from '../app-core/app-core.selectors';
 import { EnvironmentService } from '../environment/environment.service';
 import { NavigationActions } from '../routing/navigation.actions';
 import { customDomainUrl } from './custom-domain';
+import { decodeText } from './decode-text';
 import { DownloadService } from './download.service';
 import { OutsidePageService } from './outside-page.service';
 import { parseUrl } from './parse-url';
@@ -59,7 +60,8 @@ export class UrlUtilityService {
   openInApp(link: string): void {
     const url = parseLink(link);
     if (!url) return;
-    const urlSegments = url.pathname.split('/').map(decodeSegment);
+    // The router encodes each segment itself.
+    const urlSegments = url.pathname.split('/').map(decodeText);
     const queryParams = this.stringToQueryParams(url.search);
     this.store.dispatch(NavigationActions.goToPage({ urlSegments, extras: { queryParams } }));
   }
@@ -72,13 +74,4 @@ export class UrlUtilityService {
 
 function isOnDomain({ hostname }: URL, domain: string): boolean {
   return !!domain && `.${hostname}`.endsWith(`.${domain.toLowerCase()}`);
-}
-
-/** The router encodes each segment itself. A stray "%" is taken as written. */
-function decodeSegment(segment: string): string {
-  try {
-    return decodeURIComponent(segment);
-  } catch {
-    return segment;
-  }
 }

@@ -1,3 +1,4 @@
+import { cssColor } from '@core/branding/css-color';
 import { cssUrl } from '@core/links/css-url';
 import type { BusinessCardDesign } from './business-card-design.model';
 
@@ -20,11 +21,6 @@ export function businessCardBackgroundUrl(name: string): string {
 /** The asset of a built-in name; anything else as it is. */
 export function backgroundAddress(background: string | null): string | null {
   return background && BUILT_IN_BACKGROUNDS.includes(background) ? businessCardBackgroundUrl(background) : background;
-}
-
-/** Somebody's free text if it is a colour, else nothing. */
-export function cssColor(text: string | null | undefined): string | undefined {
-  return text && CSS.supports('color', text) ? text : undefined;
 }
 
 /** The styles that paint a card of any size. */

@@ -6,8 +6,8 @@ export function localDaysOf(times: readonly string[]): number[] {
   return [...days].filter(Number.isFinite).sort((a, b) => a - b);
 }
 
-export function firstDayFromToday(days: readonly number[], now = Date.now()): number | undefined {
-  const today = +startOfLocalDay(now);
+export function firstDayFromToday(days: readonly number[]): number | undefined {
+  const today = +startOfLocalDay(Date.now());
   return days.find((day) => day >= today);
 }
 

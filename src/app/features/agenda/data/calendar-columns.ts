@@ -1,7 +1,7 @@
 import { GroupSessionsByEnum } from './agenda.model';
 import type { SessionListItem, Track } from './session.model';
 
-export const NO_LOCATION = 'AGENDA_CALENDAR_NO_LOCATION';
+const NO_LOCATION = 'AGENDA_CALENDAR_NO_LOCATION';
 const NO_FILTERS = 'AGENDA_CALENDAR_NO_FILTERS';
 
 type Groupable = Pick<SessionListItem, 'location' | 'tracks'>;

@@ -6,7 +6,7 @@ export const PASSWORD_VALIDATION_MESSAGES = {
   confirmPassword: { compare: 'AUTHENTICATION_PASSWORDS_NOT_MATCH' },
 };
 
-export const PASSWORD_RULES = [
+const PASSWORD_RULES = [
   Validators.required,
   Validators.minLength(8),
   CustomValidators.containsNumber,

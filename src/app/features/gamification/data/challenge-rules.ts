@@ -21,6 +21,6 @@ export function formatCompletionDate(instant: string): string {
   const date = new Date(instant);
   const twoDigits = (value: number) => String(value).padStart(2, '0');
   const hours = date.getHours();
-  const time = `${twoDigits(hours % 12 || 12)}:${twoDigits(date.getMinutes())} ${hours < 12 ? 'am' : 'pm'}`;
-  return `${twoDigits(date.getDate())} ${month} ${date.getFullYear()}, ${time.toUpperCase()}`;
+  const time = `${twoDigits(hours % 12 || 12)}:${twoDigits(date.getMinutes())} ${hours < 12 ? 'AM' : 'PM'}`;
+  return `${twoDigits(date.getDate())} ${month} ${date.getFullYear()}, ${time}`;
 }

@@ -5,7 +5,7 @@ import type { SessionChatMessage } from './session-chat.model';
 const GROUPING_MS = 40_000;
 
 /** The markup that a message may hold. */
-export const MESSAGE_TAGS = ['a', 'b', 'strong', 'ul', 'p', 'pv-tag'];
+const MESSAGE_TAGS = ['a', 'b', 'strong', 'ul', 'p', 'pv-tag'];
 
 const ATTRIBUTE = String.raw`\s+[\w-]+=(?:"[^"]*"|'[^']*'|[^\s"'>]+)`;
 const OTHER_BRACKET = new RegExp(String.raw`<(?!/?(?:${MESSAGE_TAGS.join('|')})(?:${ATTRIBUTE})*\s*/?>)`, 'gi');

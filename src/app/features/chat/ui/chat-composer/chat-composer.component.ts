@@ -3,6 +3,7 @@ import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { ReactiveFormsModule, type FormControl } from '@angular/forms';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TextEmojisDirective } from '@shared/emoji/text-emojis.directive';
+import { enterSends } from '@shared/forms/enter-sends';
 import { GrowingDirective } from '@shared/forms/growing.directive';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { startWith, switchMap } from 'rxjs';
@@ -27,9 +28,6 @@ export class ChatComposerComponent {
   );
 
   protected onEnter(event: Event): void {
-    // In an input method, Enter picks a word.
-    if ((event as KeyboardEvent).isComposing) return;
-    event.preventDefault();
-    this.send.emit();
+    if (enterSends(event)) this.send.emit();
   }
 }

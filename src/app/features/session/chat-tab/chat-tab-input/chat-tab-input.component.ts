@@ -4,6 +4,7 @@ import { ReactiveFormsModule } from '@angular/forms';
 import { TranslatePipe } from '@ngx-translate/core';
 import { EmojiPickerPopoverService } from '@shared/emoji/emoji-picker-popover.service';
 import { TextEmojisDirective } from '@shared/emoji/text-emojis.directive';
+import { enterSends } from '@shared/forms/enter-sends';
 import { GrowingDirective } from '@shared/forms/growing.directive';
 import { TaggableInputDirective } from '@shared/tagging/taggable-input.directive';
 import { filter, map } from 'rxjs';
@@ -27,10 +28,7 @@ export class ChatTabInputComponent {
   });
 
   protected onEnter(event: Event): void {
-    // Enter also picks a word while one is being composed, in Japanese for instance.
-    if ((event as KeyboardEvent).isComposing) return;
-    event.preventDefault();
-    this.draft.send();
+    if (enterSends(event)) this.draft.send();
   }
 
   protected onEmojiPickerClicked(event: Event): void {

@@ -6,7 +6,7 @@ import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
 import { PersonNameComponent } from '@shared/person-name/person-name.component';
 import { PersonPopoverDirective } from '@shared/person-popover/person-popover.directive';
 import { DateFormatPipe } from '@shared/pipes/date-format.pipe';
-import { isSubsequent, isTimeBreak, MESSAGE_TAGS } from '../chat-rules';
+import { isSubsequent, isTimeBreak } from '../chat-rules';
 import { containsOnlyEmojis } from '../contains-only-emojis';
 import type { SessionChatMessage } from '../session-chat.model';
 
@@ -35,7 +35,6 @@ export class ChatTabMessageComponent {
   /** The author's id. */
   readonly personClicked = output<number>();
 
-  protected readonly allowedTags = MESSAGE_TAGS.join(', ');
   protected readonly isEmojiOnly = computed(() => containsOnlyEmojis(this.message().message));
   protected readonly isSubsequent = computed(() => isSubsequent(this.message(), this.previousMessage()));
   protected readonly isTimeBreak = computed(() => isTimeBreak(this.message(), this.previousMessage()));

@@ -1,9 +1,9 @@
 import { Component, computed, DestroyRef, inject, input } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ReactiveFormsModule, type FormControl } from '@angular/forms';
+import { cssColor } from '@core/branding/css-color';
 import { OverlayService } from '@core/dialogs/overlay.service';
 import { TranslatePipe } from '@ngx-translate/core';
-import { cssColor } from '@shared/business-card/card-look';
 import { filter } from 'rxjs';
 import { choose, controlValue } from './control-value';
 

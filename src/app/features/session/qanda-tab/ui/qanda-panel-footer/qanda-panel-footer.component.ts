@@ -2,6 +2,7 @@ import { Component, input, output } from '@angular/core';
 import { ReactiveFormsModule, type FormControl } from '@angular/forms';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TextEmojisDirective } from '@shared/emoji/text-emojis.directive';
+import { enterSends } from '@shared/forms/enter-sends';
 import { GrowingDirective } from '@shared/forms/growing.directive';
 
 @Component({
@@ -39,9 +40,6 @@ export class QandaPanelFooterComponent {
   readonly submitClicked = output();
 
   protected submitByKey(event: Event): void {
-    // In an input method, Enter picks a word.
-    if (event instanceof KeyboardEvent && event.isComposing) return;
-    event.preventDefault();
-    this.submitClicked.emit();
+    if (enterSends(event)) this.submitClicked.emit();
   }
 }

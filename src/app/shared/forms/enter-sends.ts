@@ -1,0 +1,6 @@
+/** Whether a pressed Enter is there to send, and makes no new line. In an input method it picks a word. */
+export function enterSends(event: Event): boolean {
+  if ((event as KeyboardEvent).isComposing) return false;
+  event.preventDefault();
+  return true;
+}
