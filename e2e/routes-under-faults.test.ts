@@ -64,7 +64,8 @@ for (const [who, as, pages] of [
         const failed = main.getByRole('heading', { name: 'Something went wrong' }).first();
         if (new URL(page.url()).pathname !== path || !(await failed.isVisible())) return;
         mend();
-        await button(main, 'Try again').first().click();
+        // By now the page may have asked again by itself.
+        await button(main, 'Try again').evaluateAll(([tryAgain]) => (tryAgain as HTMLElement | undefined)?.click());
         await expectDrawn(page, demoPage);
         mend = sandbox.traffic.fail('');
       }));
