@@ -123,7 +123,9 @@ class LiveRecord<Change, Result> {
 
   private onFailure(error: unknown): Observable<Result> {
     const { canTryAgain = true, failure, quiet } = this.source;
-    [this.readAt, this.noticesCovered] = [0, -1];
+    this.noticesCovered = -1;
+    // What has failed at the start has a next try of its own, and need not be sent again as the channel is joined.
+    if (this.isOnShow) this.readAt = 0;
     if (canTryAgain || this.isOnShow) this.outcomes.next(error);
     if (this.isOnShow && !hasStatus(error, 404)) {
       console.warn('What is on show could not be brought up to date.', error);

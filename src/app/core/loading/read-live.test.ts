@@ -1,15 +1,17 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { createEffect, provideEffects } from '@ngrx/effects';
 import { createActionGroup, createFeature, createReducer, emptyProps, on, props, provideState } from '@ngrx/store';
 import { setUpStore } from '@testing/store-test-bed';
-import { map, Subject } from 'rxjs';
+import { map, NEVER, Subject, throwError } from 'rxjs';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { ApiClient } from '../api/api-client.service';
 import { apiPath } from '../api/api-path';
 import { MissedMessagesService } from '../realtime/missed-messages.service';
 import { FailedReads } from './failed-reads.service';
 import { initialListState, listLoaded, loadFailed } from './list-state';
+import { LiveReader } from './live-reader.service';
 import { readLive } from './read-live';
 
 const Page = createActionGroup({
@@ -131,5 +133,16 @@ describe('a page read with readLive', () => {
     change('d');
     answer('/queue/all/', ['Tom']);
     expect(read(queue.selectRows)).toEqual(['Tom']);
+  });
+
+  it('asks once at the start, also when that is refused, and not again as the channel is joined', () => {
+    setUp();
+    const ask = vi.fn(() => throwError(() => new HttpErrorResponse({ status: 403 })));
+    const source = { changes$: NEVER, read: ask, failure: () => null, isReadAtStart: true };
+    const following = TestBed.inject(LiveReader).follow(source).subscribe();
+    TestBed.inject(MissedMessagesService).notice({ isFirstJoin: true });
+    vi.advanceTimersByTime(5000);
+    following.unsubscribe();
+    expect(ask).toHaveBeenCalledOnce();
   });
 });

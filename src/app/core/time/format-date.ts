@@ -44,5 +44,6 @@ export function dateParts(
 export function formatShortDay(value: Instant): string {
   const format = { weekday: 'short', month: 'short', day: 'numeric' } as const;
   const { weekday, month, day } = dateParts(value, format);
-  return /\d$/.test(month ?? '') ? formatDate(value, format) : `${weekday}, ${month} ${day}`;
+  // South African English pads it: "05".
+  return /\d$/.test(month ?? '') ? formatDate(value, format) : `${weekday}, ${month} ${day?.replace(/^0/, '')}`;
 }

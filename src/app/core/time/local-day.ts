@@ -11,14 +11,16 @@ export function toDate(instant: Instant): Date {
 /** The midnight that starts the instant's day, or the day so many days later. */
 export function startOfLocalDay(instant: Instant, daysLater = 0): Date {
   const date = toDate(instant);
-  return new Date(date.getFullYear(), date.getMonth(), date.getDate() + daysLater);
+  date.setDate(date.getDate() + daysLater);
+  date.setHours(0, 0, 0, 0);
+  return date;
 }
 
 /** "2027-03-28": sorts like the days, and `toDate` reads it back. */
 export function localDayKey(instant: Instant): string {
   const date = toDate(instant);
   return [date.getFullYear(), date.getMonth() + 1, date.getDate()]
-    .map((part) => String(part).padStart(2, '0'))
+    .map((part, index) => String(part).padStart(index === 0 ? 4 : 2, '0'))
     .join('-');
 }
 

@@ -60,6 +60,8 @@ describe('time', () => {
   it('reads a bare date as a local day, and steps over the end of a year', () => {
     expect(toDate('2026-12-31')).toEqual(new Date(2026, 11, 31));
     expect(startOfLocalDay('2026-12-31T23:30', 1)).toEqual(new Date(2027, 0, 1));
+    // A date field gives such a year while, or after, only a part of it is typed.
+    expect(localDayKey(startOfLocalDay('0026-12-31', 1))).toBe('0027-01-01');
     expect(localDayKey(new Date(2027, 0, 1, 0, 5))).toBe('2027-01-01');
   });
 

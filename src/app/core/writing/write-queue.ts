@@ -79,6 +79,11 @@ export class WriteQueue {
     return answer$;
   }
 
+  /** Whether a write of that record is on its way, or waits. */
+  isWriting(record: unknown): boolean {
+    return this.last.has(record);
+  }
+
   /** Holds a request back while writes are under way. A read would bring what they are about to replace. */
   letThrough<Result>(request$: Observable<Result>): Observable<Result> {
     return defer(() => {

@@ -37,7 +37,7 @@ export interface SavedNote {
 export const AgendaSessionNotesTabApiActions = createActionGroup({
   source: 'Agenda Session Notes Tab Api',
   events: {
-    'Fetch Notes Success': props<{ notes: Note[] }>(),
+    'Fetch Notes Success': props<{ notes: Note[]; saving: number[] }>(),
     'Fetch Notes Failure': props<{ error: unknown }>(),
     'Auto Save Note Success': props<SavedNote>(),
     'Auto Save Note Failure': props<{ error: unknown }>(),

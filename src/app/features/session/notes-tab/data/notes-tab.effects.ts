@@ -36,9 +36,13 @@ export class AgendaSessionNotesTabEffects {
       read: (_, appName) =>
         this.state().status === 'loaded'
           ? EMPTY
-          : this.writes
-              .letThrough(this.writes.upToDate(this.api.getNotes(appName)))
-              .pipe(map((notes) => Api.fetchNotesSuccess({ notes }))),
+          : this.writes.letThrough(this.writes.upToDate(this.api.getNotes(appName))).pipe(
+              map((notes) => {
+                // A save that takes long may still be on its way, with others behind it.
+                const saving = notes.map(({ id }) => id).filter((id) => this.writes.isWriting(id));
+                return Api.fetchNotesSuccess({ notes, saving });
+              }),
+            ),
       failure: Api.fetchNotesFailure,
     }),
   );

@@ -55,7 +55,6 @@ const noteIn = (notes: Note[], noteId: number | null) => notes.find(({ id }) => 
 /** As the user last left it. Once the page is left, only the unsaved copies are held. */
 export const latestCopy = ({ unsaved, notes }: NotesTabState, noteId: number | null) =>
   noteIn(unsaved, noteId) ?? noteIn(notes, noteId);
-const isChanged = (copy: Note, saved?: Note) => !!saved && !isSameContent(copy, saved);
 const without = (notes: Note[], noteId: number) => notes.filter(({ id }) => id !== noteId);
 
 const EMPTY_NOTE: NoteContent = { title: '', body: '', images: [] };
@@ -140,12 +139,12 @@ export const sessionNotesTabFeature = createFeature({
     on(Tab.initialiseComponent, (state) =>
       state.status === 'failed' ? { ...state, status: 'loading' as const } : state,
     ),
-    on(Api.fetchNotesSuccess, (state, { notes }) => ({
+    on(Api.fetchNotesSuccess, (state, { notes, saving }) => ({
       ...state,
       status: 'loaded' as const,
       notes,
-      // A save that takes long may still be on its way, with others behind it.
-      unsaved: state.unsaved.filter((copy) => isChanged(copy, noteIn(notes, copy.id))),
+      // A copy whose save has failed is a draft by now, and the note may have been changed elsewhere since.
+      unsaved: state.unsaved.filter(({ id }) => saving.includes(id)),
       detailState: isSavedElsewhere(state.detailState, notes) ? null : state.detailState,
     })),
     on(Api.fetchNotesFailure, (state) => ({ ...state, status: 'failed' as const })),

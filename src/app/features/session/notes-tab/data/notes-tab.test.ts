@@ -3,6 +3,7 @@ import { AppCoreActions } from '@core/app-core/app-core.actions';
 import { StoredLoginService } from '@core/authentication/stored-login.service';
 import { AUTH_STORAGE_KEYS } from '@core/storage/auth-storage-keys';
 import type { SessionRecord } from '@features/agenda/data/session.model';
+import { NoteDraftsService } from '@features/notes/data/note-drafts.service';
 import type { Note } from '@features/notes/data/note.model';
 import { setUpStore } from '@testing/store-test-bed';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
@@ -112,6 +113,41 @@ test('text whose closing save failed is there when the note is opened again, als
   closeForm();
   expect(accept().body).toBe('a');
   expect(visit()).toBe('');
+});
+
+test('the next visit shows what was saved elsewhere since, and drops no save that still waits', () => {
+  const { dispatch, type, save, closeForm, accept, answer, refuse, request, requests, state } = openTab();
+  const leave = () => {
+    dispatch(AgendaSessionActions.leavePage());
+    closeForm();
+  };
+  const comeBack = () => {
+    dispatch(AgendaSessionActions.enterPage({ sessionId: session.id, moduleId: 2 }));
+    dispatch(Tab.initialiseComponent());
+  };
+  dispatch(Tab.viewNote({ noteId: 1 }));
+  type('a');
+  leave();
+  refuse('/me/notes/');
+  // The note's own page takes up the draft, and saves it with more.
+  TestBed.inject(NoteDraftsService).discard(1);
+  comeBack();
+  answer('/me/notes/', [{ ...NOTE, body: 'ab' }]);
+  dispatch(Tab.viewNote({ noteId: 1 }));
+  expect(state().detailState?.content.body).toBe('ab');
+  closeForm();
+  expect(requests('/me/notes/')).toEqual([]);
+
+  type('abc');
+  save();
+  type('abcd');
+  leave();
+  comeBack();
+  const slow = request('/me/notes/');
+  vi.advanceTimersByTime(10_000);
+  answer('/me/notes/', [{ ...NOTE, body: 'ab' }]);
+  slow.flush({ ...NOTE, body: 'abc' });
+  expect(accept().body).toBe('abcd');
 });
 
 test('a new note is created once, by Save alone, and keeps what was typed while it was sent', () => {
