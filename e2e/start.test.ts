@@ -25,10 +25,13 @@ test('an event opens by its address, and follows its organiser live', async ({ p
   demo.publish('app.update');
   await expect(page).toHaveTitle('Welcome | Horizon Cities Week');
 
-  Object.assign(settings.theme, { background_color: '#fff7ed', app_css: '.pv-module-1 { display: grid }' });
+  const css = '.pv-module-1 { display: grid } ul { list-style: disc }';
+  Object.assign(settings.theme, { background_color: '#fff7ed', app_css: css });
   demo.publish('apptheme.update');
   await expect(page.locator('body')).toHaveCSS('background-color', 'rgb(255, 247, 237)');
   await expect(page.locator('.pv-module-1')).toHaveCSS('display', 'grid');
+  // A rule for all lists is meant for the organiser's texts.
+  await expect(page.locator('.pv-menu-list').first()).toHaveCSS('list-style-type', 'none');
   await expect(page).toHaveURL(HOME);
 });
 
