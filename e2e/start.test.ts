@@ -25,13 +25,14 @@ test('an event opens by its address, and follows its organiser live', async ({ p
   demo.publish('app.update');
   await expect(page).toHaveTitle('Welcome | Horizon Cities Week');
 
-  const css = '.pv-module-1 { display: grid } ul { list-style: disc }';
+  const css = '.pv-module-1 { display: grid } ul { list-style: disc } button { padding: 30px }';
   Object.assign(settings.theme, { background_color: '#fff7ed', app_css: css });
   demo.publish('apptheme.update');
   await expect(page.locator('body')).toHaveCSS('background-color', 'rgb(255, 247, 237)');
   await expect(page.locator('.pv-module-1')).toHaveCSS('display', 'grid');
-  // A rule for all lists is meant for the organiser's texts.
+  // Rules for bare elements are meant for the organiser's texts.
   await expect(page.locator('.pv-menu-list').first()).toHaveCSS('list-style-type', 'none');
+  await expect(page.locator('.sidebar__banner')).toHaveCSS('padding', '0px');
   await expect(page).toHaveURL(HOME);
 });
 
