@@ -1,5 +1,6 @@
 import { availableParallelism } from 'node:os';
 import { defineConfig } from '@playwright/test';
+import { findChromium } from './scripts/lib/chromium';
 
 export default defineConfig({
   testDir: 'e2e',
@@ -20,6 +21,6 @@ export default defineConfig({
     serviceWorkers: 'block',
     actionTimeout: 15_000,
     screenshot: 'only-on-failure',
-    launchOptions: { executablePath: process.env['CHROME_BIN'] },
+    launchOptions: { executablePath: process.env['CHROME_BIN'] ?? findChromium() },
   },
 });

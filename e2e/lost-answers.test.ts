@@ -100,11 +100,18 @@ for (const request of ['', 'edit-profile/']) {
   });
 }
 
-test('a single sign-on without an answer ends on the login page', async ({ page, visit }) => {
-  const hanging = await hang(page, '**/exchange-token/');
+test('a single sign-on may take its time, and ends on the login page where it gets no answer', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
+  const answer = sandbox.traffic.hold('/exchange-token/');
   await visit('/private?sso_token=once');
-  await expect.poll(hanging).toBe(1);
-  await page.clock.fastForward(20_000);
+  await expect.poll(() => sandbox.traffic.requests('/exchange-token/')).toHaveLength(1);
+  await page.clock.fastForward(60_000);
+  await expect(page.locator('#pv-splashscreen')).toBeVisible();
+  sandbox.traffic.fail('/exchange-token/', { status: 0 });
+  answer();
   await expect(page.getByText('Something went wrong')).toBeVisible();
   await expect(page).toHaveURL('/private/login');
 });

@@ -2,12 +2,15 @@ import type { Page } from '@playwright/test';
 import { companiesOf } from '@sandbox/features/companies/records';
 import { peopleVisibilityOf } from '@sandbox/features/people/visibility';
 import { customFieldGroupsOf, customValuesOf } from '@sandbox/features/profile/records';
+import { trackingTagsOf } from '@sandbox/features/tracking/endpoints';
 import { byId } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import { peopleOf, personById } from '@sandbox/platform/people';
 import { settingsOf } from '@sandbox/platform/settings';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
 import { pullToRefresh } from './support/pull-to-refresh';
+
+const TRACKED = { 'demo-cookie-preferences': JSON.stringify({ cookies_dismissed: true, allow_analytics: true }) };
 
 const rowsOf = (page: Page) => page.getByRole('list', { name: 'People' }).getByRole('listitem');
 const button = (page: Page, name: string) => page.getByRole('main').getByRole('button', { name, exact: true });
@@ -164,30 +167,48 @@ test('what an attendee wrote can neither run nor restyle the page', async ({ pag
   await expect(page.getByRole('link', { name: 'intent://scan' })).toHaveCount(0);
 });
 
-test('a person who could not be loaded is asked for again where they failed, and Back leads to the list', async ({
+test('a person who could not be loaded appears by themselves, without a word to whoever types elsewhere', async ({
   page,
   visit,
   sandbox,
+  demo,
 }) => {
-  await visit('/demo/modules/3/people', { as: CAST.maya });
+  trackingTagsOf(demo).push({ id: 1, tag_type: 'gtag', token: 'G-ORGANISER' });
+  await page.route(/googletagmanager/, (route) => route.fulfill({ contentType: 'text/javascript', body: '' }));
+  await visit('/demo/modules/3/people', { as: CAST.maya, storage: TRACKED });
+  const reported = () => page.evaluate<string>('JSON.stringify(window.dataLayer ?? [])');
+  await expect.poll(reported).toContain('G-ORGANISER');
   const speaker = rowsOf(page).filter({ hasText: 'Dr Amara Mensah' });
   await speaker.waitFor();
   // A page enters the app's history after 300 ms of quiet.
   await page.clock.runFor(300);
 
-  const failing = /GET .*\/peoples\/\d+\/(\?|$)/;
+  const { id } = peopleOf(demo).find(({ first_name }) => first_name === 'Amara') ?? { id: 0 };
+  const failing = new RegExp(`^GET .*/peoples/${id}/`);
   const mend = sandbox.traffic.fail(failing);
-  const release = sandbox.traffic.hold(failing);
   await speaker.click();
-  await expect.poll(() => sandbox.traffic.requests(failing)).toHaveLength(1);
-  await page.clock.runFor(300);
-  release();
-  await expect(page).toHaveURL('/demo/404');
-  await page.clock.runFor(300);
+  await expect(button(page, 'Try again')).toBeVisible();
+  const before = await reported();
+
+  await page.getByRole('button', { name: 'Chat', exact: true }).click();
+  const popup = page.getByRole('dialog', { name: 'Messages' });
+  await popup.getByRole('button', { name: /Tom Lindqvist/ }).click();
+  const message = popup.getByRole('textbox', { name: 'Message' });
+  await expect(message).toBeFocused();
+  const failures = () => sandbox.traffic.requests(failing).length;
+  for (const word of ['Shall ', 'we ', 'meet ']) {
+    const tried = failures();
+    await page.keyboard.type(word);
+    await page.clock.fastForward(60_000);
+    await expect.poll(failures).toBeGreaterThan(tried);
+  }
   mend();
-  await button(page, 'Try again').click();
+  await page.clock.fastForward(60_000);
   await expect(page.getByRole('heading', { name: 'Dr Amara Mensah' })).toBeVisible();
-  await page.clock.runFor(300);
+  await page.keyboard.type('at noon?');
+  await expect(message).toHaveValue('Shall we meet at noon?');
+  expect(await reported()).toBe(before);
+
   await page.getByRole('button', { name: 'Navigation Back' }).click();
   await expect(speaker).toBeVisible();
   await expect(page.getByRole('button', { name: 'Navigation Back' })).toBeHidden();

@@ -137,5 +137,5 @@ test('the list says when nothing matches, when it has no surveys and when it fai
   await page.reload();
   await expect(page.getByRole('heading', { name: 'Something went wrong' })).toBeVisible();
   await visit('/demo/poll/2');
-  await expect(page).toHaveURL('/demo/404');
+  await expect(page.getByRole('button', { name: 'Try again' })).toBeVisible();
 });

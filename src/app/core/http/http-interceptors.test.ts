@@ -11,7 +11,7 @@ import { environment } from '@environments/environment';
 import { Actions, ofType } from '@ngrx/effects';
 import { provideState, provideStore, Store } from '@ngrx/store';
 import { loginWith } from '@testing/logins';
-import { of, Subject } from 'rxjs';
+import { of, Subject, switchMap, type Observable } from 'rxjs';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { AppCoreActions } from '../app-core/app-core.actions';
 import { appCoreFeature } from '../app-core/app-core.reducer';
@@ -23,6 +23,7 @@ import { ToastService } from '../notifications/toast.service';
 import { WindowToken } from '../window/window.token';
 import { wasAnnounced } from './announced-errors';
 import { HTTP_INTERCEPTOR_CHAIN } from './http-interceptors';
+import { givenUpIfSilent } from './silence.interceptor';
 
 const API = environment.API_URL;
 const NOTES = `${API}apps/demo/notes/`;
@@ -235,18 +236,29 @@ describe('the request chain', () => {
     expect([sent, Date.now()]).toEqual([times, milliseconds]);
   });
 
-  it('gives up a read that says nothing for 20 seconds, but not one that is slow, nor a change', () => {
+  it('gives up only what is repeated, and only after 20 seconds of silence', () => {
     vi.useFakeTimers();
-    const { backend, send, statuses } = setUp();
-    send();
-    const slow = send(`${NOTES}1/`);
-    TestBed.inject(HttpClient).post(NOTES, {}).subscribe();
+    const { backend } = setUp();
+    const http = TestBed.inject(HttpClient);
+    const outcomes: string[] = [];
+    const follow = (name: string, answer$: Observable<unknown>) =>
+      answer$.subscribe({ next: () => outcomes.push(name), error: () => outcomes.push(`no ${name}`) });
+    const answerTo = (path: string) => backend.expectOne(NOTES + path);
+
+    follow('read', givenUpIfSilent(http.get(`${NOTES}read/`)));
+    follow('slow read', givenUpIfSilent(http.get(`${NOTES}slow/`)));
+    follow('second step', givenUpIfSilent(http.get(`${NOTES}1/`).pipe(switchMap(() => http.get(`${NOTES}2/`)))));
+    follow('deed after a read', givenUpIfSilent(http.get(`${NOTES}3/`)).pipe(switchMap(() => http.get(`${NOTES}4/`))));
+    follow('file', http.get(`${NOTES}file/`));
+    answerTo('1/').flush([]);
+    answerTo('3/').flush([]);
     vi.advanceTimersByTime(15_000);
+    const slow = answerTo('slow/');
     slow.event({ type: HttpEventType.DownloadProgress, loaded: 1 });
     vi.advanceTimersByTime(15_000);
-    slow.flush([]);
-    expect(statuses()).toEqual([0]);
-    expect(backend.expectOne({ method: 'POST' }).cancelled).toBe(false);
+    expect(outcomes).toEqual(['no read', 'no second step']);
+    for (const late of [slow, answerTo('4/'), answerTo('file/')]) late.flush([]);
+    expect(outcomes.slice(2)).toEqual(['slow read', 'deed after a read', 'file']);
   });
 
   it.each([

@@ -13,3 +13,8 @@ export function isRefusal(error: unknown): error is HttpErrorResponse {
 export function isServerError(error: unknown): boolean {
   return error instanceof HttpErrorResponse && (error.status === 0 || Math.floor(error.status / 100) === 5);
 }
+
+/** A server or a network that gave no answer may do so the next time. */
+export function hasGotNoAnswer(error: unknown): boolean {
+  return error instanceof HttpErrorResponse && !isRefusal(error);
+}

@@ -22,6 +22,7 @@ import {
   type Observable,
 } from 'rxjs';
 import { isRefusal } from '../http/http-status';
+import { givenUpIfSilent } from '../http/silence.interceptor';
 import { growingPause } from '../streams/growing-pause';
 import { spreadOut } from '../streams/spread-out';
 
@@ -62,7 +63,10 @@ export class FailedReads {
     return merge(this.tryAgain$.pipe(map(() => true)), due$).pipe(take(1));
   }
 
-  /** Sends the read until there is an answer, and meanwhile passes on what a failure gives. */
+  /**
+   * Sends the read until there is an answer, and meanwhile passes on what a failure gives. A request without an answer
+   * fails after 20 seconds of silence.
+   */
   untilAnswered<Answer, Failure>(
     read$: Observable<Answer>,
     onFailure: (error: unknown) => Failure,
@@ -70,7 +74,8 @@ export class FailedReads {
   ): Observable<Answer | Failure> {
     let failures = 0;
     let isAsked = true;
-    return defer(() => (failures ? this.again(read$, isAsked) : read$)).pipe(
+    const sent$ = givenUpIfSilent(read$);
+    return defer(() => (failures ? this.again(sent$, isAsked) : sent$)).pipe(
       catchError((error: unknown, again$) =>
         concat(
           // What is lost again by itself changes nothing.

@@ -1,6 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { catchError, defer, EMPTY, filter, merge, of, startWith, Subject, switchMap, tap, type Observable } from 'rxjs';
 import { hasStatus, isRefusal } from '../http/http-status';
+import { givenUpIfSilent } from '../http/silence.interceptor';
 import { ToastService } from '../notifications/toast.service';
 import { AUDIENCE_RELOAD_GAP_MS, coalesceReloads } from '../realtime/coalesce-reloads';
 import { MissedMessagesService } from '../realtime/missed-messages.service';
@@ -92,7 +93,7 @@ class LiveRecord<Change, Result> {
   }
 
   private read(): Observable<Result> {
-    const request$ = this.isOnShow ? this.reload() : this.readWhole();
+    const request$ = givenUpIfSilent(this.isOnShow ? this.reload() : this.readWhole());
     [this.news, this.readAt] = [[], Date.now()];
     return request$.pipe(
       tap(() => {

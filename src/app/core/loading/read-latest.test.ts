@@ -7,8 +7,10 @@ import { map } from 'rxjs';
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { ApiClient } from '../api/api-client.service';
 import { apiPath } from '../api/api-path';
+import { NOT_FOUND_FAILURES } from '../routing/not-found-failures';
 import { FailedReads } from './failed-reads.service';
 import { initialListState, listLoaded, loadFailed, refreshStarted } from './list-state';
+import { LostPageService } from './lost-page.service';
 import { readLatest } from './read-latest';
 
 const Page = createActionGroup({
@@ -113,6 +115,26 @@ describe('a list read with readLatest', () => {
     expect(reads.isTryingAgain()).toBe(true);
     answer('/rooms/1/', ['Atrium']);
     expect([read(rooms.selectRows), reads.isTryingAgain()]).toEqual([['Atrium'], false]);
+  });
+
+  it('shows a page as lost until its record comes, is refused, or is no longer wanted', () => {
+    vi.useFakeTimers();
+    onTestFinished(() => void vi.useRealTimers());
+    const { dispatch, answer, refuse } = setUp();
+    const isLost = TestBed.inject(LostPageService).isLost;
+    TestBed.inject(NOT_FOUND_FAILURES).add(Page.loadFailure.type);
+    for (const [ending, end] of Object.entries({
+      answered: () => answer('/rooms/1/', ['Atrium']),
+      refused: () => refuse('/rooms/1/', 404),
+      left: () => dispatch(Page.leavePage()),
+    })) {
+      dispatch(Page.enterPage({ moduleId: 1 }));
+      refuse('/rooms/1/');
+      vi.advanceTimersByTime(6000);
+      expect(isLost()).toBe(true);
+      end();
+      expect([ending, isLost()]).toEqual([ending, false]);
+    }
   });
 
   it('abandons a request for a newer one, and when the page is left', () => {

@@ -1,13 +1,14 @@
 import { inject } from '@angular/core';
 import { Actions, ofType } from '@ngrx/effects';
 import type { Action, ActionCreator } from '@ngrx/store';
-import { defer, EMPTY, filter, map, merge, NEVER, switchMap, takeUntil, type Observable } from 'rxjs';
+import { catchError, defer, filter, map, merge, NEVER, of, switchMap, takeUntil, type Observable } from 'rxjs';
 import { AppCoreActions } from '../app-core/app-core.actions';
 import { injectAppName } from '../app-core/current-app-name';
 import { LOGIN_ENDED } from '../authentication/login-ended';
 import { ToastService } from '../notifications/toast.service';
 import { exhaustMapBy } from '../streams/exhaust-map-by';
 import { FailedReads } from './failed-reads.service';
+import { LostPageService } from './lost-page.service';
 
 export interface Read<Trigger extends ActionCreator> {
   on: readonly Trigger[];
@@ -38,7 +39,8 @@ interface ReadEach<Trigger extends ActionCreator> extends Read<Trigger> {
 export function readLatest<Trigger extends ActionCreator>(options: Read<Trigger>): Observable<Action> {
   const { triggers$, ended$ } = injectOccasions(options);
   const send = injectRequest(options);
-  return triggers$.pipe(switchMap((action) => send(() => action).pipe(takeUntil(ended$))));
+  const lostPage = inject(LostPageService);
+  return triggers$.pipe(switchMap((action) => lostPage.watch(send(() => action)).pipe(takeUntil(ended$))));
 }
 
 /** As `readLatest`, for records that load side by side. One that is already on its way is not asked for again. */
@@ -69,7 +71,7 @@ export function injectOccasions<Trigger extends ActionCreator>({
   return { triggers$: actions$.pipe(ofType(...on)), ended$: actions$.pipe(ofType(...endings, ...until)) };
 }
 
-/** Sends a trigger's request until there is an answer. */
+/** Sends a trigger's request until there is an answer, or once if it may not be repeated. */
 function injectRequest<Trigger extends ActionCreator>({
   read,
   failure,
@@ -79,13 +81,16 @@ function injectRequest<Trigger extends ActionCreator>({
   const failedReads = inject(FailedReads);
   const toastService = inject(ToastService);
   const appName = injectAppName();
-  return (action: () => ReturnType<Trigger>, renewed$: Observable<boolean> = NEVER) =>
-    failedReads.untilAnswered(
-      defer(() => read(action(), appName())),
-      (error) => {
-        if (!quiet) toastService.errorUnlessAnnounced(error);
-        return failure({ error }, action());
-      },
-      (error, failures) => (canTryAgain ? merge(failedReads.nextTry(error, failures), renewed$) : EMPTY),
-    );
+  return (action: () => ReturnType<Trigger>, renewed$: Observable<boolean> = NEVER) => {
+    const read$ = defer(() => read(action(), appName()));
+    const fail = (error: unknown) => {
+      if (!quiet) toastService.errorUnlessAnnounced(error);
+      return failure({ error }, action());
+    };
+    return canTryAgain
+      ? failedReads.untilAnswered(read$, fail, (error, failures) =>
+          merge(failedReads.nextTry(error, failures), renewed$),
+        )
+      : read$.pipe(catchError((error: unknown) => of(fail(error))));
+  };
 }

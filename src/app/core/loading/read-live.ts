@@ -3,6 +3,7 @@ import type { Action, ActionCreator } from '@ngrx/store';
 import { defer, switchMap, takeUntil, type Observable } from 'rxjs';
 import { injectAppName } from '../app-core/current-app-name';
 import { LiveReader } from './live-reader.service';
+import { LostPageService } from './lost-page.service';
 import { injectOccasions, type Read } from './read-latest';
 import type { SeenIn } from './seen-in';
 
@@ -33,6 +34,7 @@ export function readLive<Trigger extends ActionCreator, Change>(
   const { triggers$, ended$ } = injectOccasions(options);
   const appName = injectAppName();
   const reader = inject(LiveReader);
+  const lostPage = inject(LostPageService);
 
   const follow = (action: ReturnType<Trigger>) =>
     reader.follow({
@@ -45,5 +47,5 @@ export function readLive<Trigger extends ActionCreator, Change>(
       isReadAtStart,
       canTryAgain,
     });
-  return triggers$.pipe(switchMap((action) => follow(action).pipe(takeUntil(ended$))));
+  return triggers$.pipe(switchMap((action) => lostPage.watch(follow(action)).pipe(takeUntil(ended$))));
 }

@@ -2,6 +2,7 @@ import { inject } from '@angular/core';
 import { ComponentStore } from '@ngrx/component-store';
 import { catchError, debounceTime, defer, switchMap, take, takeUntil, tap, type Observable } from 'rxjs';
 import type { TablePage } from '../api/api.model';
+import { givenUpIfSilent } from '../http/silence.interceptor';
 import { FailedReads, onTryAgain } from '../loading/failed-reads.service';
 import { statusOnFailure, statusOnRefresh, type LoadStatus } from '../loading/load-status';
 import { ToastService } from '../notifications/toast.service';
@@ -64,7 +65,7 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
         let failures = 0;
         return defer(() => {
           const offset = page > 1 ? this.get().offset : 0;
-          return this.fetchResource({ ...query, limit, offset, search }).pipe(
+          return givenUpIfSilent(this.fetchResource({ ...query, limit, offset, search })).pipe(
             take(1),
             tap((answer) => this.updateResource(answer, offset, page > 1)),
           );

@@ -1,6 +1,7 @@
 import { inject, Service } from '@angular/core';
 import type { ClientOptions, RealtimeClient } from 'ably';
 import { firstValueFrom, from, Observable, switchMap } from 'rxjs';
+import { givenUpIfSilent } from '../http/silence.interceptor';
 import { FirstPageService } from '../loading/first-page.service';
 
 @Service()
@@ -8,10 +9,12 @@ export class AblyFactoryService {
   private readonly firstPage = inject(FirstPageService);
 
   /**
-   * Makes a client that takes its tokens from `token$`, emits it once it is connected, and completes; from then on
+   * Makes a client that takes its tokens from `freshToken$`, emits it once it is connected, and completes; from then on
    * it is the caller's to close. A client that nobody waits for any more is closed here.
    */
-  connect(token$: Observable<string>, clientId?: string): Observable<RealtimeClient> {
+  connect(freshToken$: Observable<string>, clientId?: string): Observable<RealtimeClient> {
+    // Whoever connects tries again, and so does the client.
+    const token$ = givenUpIfSilent(freshToken$);
     const authCallback: ClientOptions['authCallback'] = (_, answer) => {
       firstValueFrom(token$).then(
         (token) => answer(null, token),

@@ -1,49 +1,42 @@
-import { Location } from '@angular/common';
-import { Component, inject } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { Router } from '@angular/router';
+import { booleanAttribute, Component, DestroyRef, ElementRef, inject, input } from '@angular/core';
 import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
 import { AppCoreActions } from '@core/app-core/app-core.actions';
 import { FailedReads } from '@core/loading/failed-reads.service';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
+import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { LottieComponent } from '@shared/lottie/lottie.component';
-import { filter } from 'rxjs';
-import { rememberedFailures, rememberedPage, rememberPage } from '../routes/remembered-page';
 
 @Component({
   selector: 'pv-error404',
-  imports: [IonButton, LottieComponent, TranslatePipe],
+  imports: [IonButton, LoadingSpinnerComponent, LottieComponent, TranslatePipe],
   templateUrl: './error404.component.html',
   styleUrl: './error404.component.scss',
 })
 export class Error404Component {
   private readonly appCore = inject(AppCoreFacadeService);
-  private readonly router = inject(Router);
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  protected readonly failedReads = inject(FailedReads);
 
-  private readonly failures = rememberedFailures(inject(Location).getState());
-
-  /** The address that got no answer, in whose place this page stands. */
-  protected readonly failedPage = rememberedPage(inject(Location).getState());
+  /** The page exists, but its record has been lost on the way. It takes this one's place as soon as it is there. */
+  readonly mayStillCome = input(false, { transform: booleanAttribute });
 
   constructor() {
-    inject(FailedReads)
-      .nextTry(undefined, this.failures)
-      .pipe(
-        filter(() => !this.router.currentNavigation()),
-        takeUntilDestroyed(),
-      )
-      .subscribe(() => this.tryAgain());
+    inject(DestroyRef).onDestroy(() => this.passFocusOn());
   }
 
   protected tryAgain(): void {
-    if (!this.failedPage) return;
-    // The page's own entry passes on how often it has failed.
-    const state = rememberPage(this.failedPage, this.failures);
-    void this.router.navigateByUrl(this.failedPage, { replaceUrl: true, state });
+    // The button goes.
+    this.passFocusOn();
+    this.failedReads.tryAgain();
   }
 
   protected onHomepage(): void {
     this.appCore.dispatch(AppCoreActions.navigateHome());
+  }
+
+  /** Whoever uses the keyboard here goes on from the page. Anybody else keeps their place. */
+  private passFocusOn(): void {
+    if (this.host.contains(document.activeElement)) this.host.closest('main')?.focus({ preventScroll: true });
   }
 }

@@ -9,6 +9,7 @@ import { injectPageAskedFor } from '@core/authentication/page-asked-for';
 import { BrandingService } from '@core/branding/branding.service';
 import { isDeepEqual } from '@core/collections/is-deep-equal';
 import { I18nService } from '@core/i18n/i18n.service';
+import { givenUpIfSilent } from '@core/http/silence.interceptor';
 import { FailedReads } from '@core/loading/failed-reads.service';
 import { FirstPageService } from '@core/loading/first-page.service';
 import { readLive } from '@core/loading/read-live';
@@ -91,7 +92,7 @@ export class AppCoreEffects {
         filter(() => environment.PWA_ENABLED),
         switchMap((appName) =>
           this.firstPage.settled$.pipe(
-            switchMap(() => this.pwaSetup.fetchRemoteManifest(appName)),
+            switchMap(() => givenUpIfSilent(this.pwaSetup.fetchRemoteManifest(appName))),
             tap(() => {
               this.pwaSetup.setWebManifest(appName);
               this.pwaUpdate.listenForUpdates();

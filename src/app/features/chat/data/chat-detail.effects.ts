@@ -3,6 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { LiveReader } from '@core/loading/live-reader.service';
+import { LostPageService } from '@core/loading/lost-page.service';
 import { answered } from '@core/writing/answered';
 import { write } from '@core/writing/write';
 import { PeopleApiService } from '@features/people/data/people-api.service';
@@ -35,6 +36,7 @@ export class ChatDetailEffects {
   private readonly api = inject(ChatApiService);
   private readonly appName = injectAppName();
   private readonly facade = inject(ChatFacadeService);
+  private readonly lostPage = inject(LostPageService);
   private readonly peopleApi = inject(PeopleApiService);
   private readonly reader = inject(LiveReader);
 
@@ -108,18 +110,21 @@ export class ChatDetailEffects {
     return this.facade.getDetails().pipe(
       map((details) => details[place]?.chatId),
       distinctUntilChanged((one, other) => Object.is(one, other)),
-      switchMap((chatId) =>
-        chatId === undefined
-          ? EMPTY
-          : this.reader.follow<never, Action>({
-              // Messages are put into the slice as they come.
-              changes$: NEVER,
-              read: () => this.readDetail(place, chatId),
-              failure: (error) => ChatApiActions.getChatDetailFailure({ place, error }),
-              quiet: true,
-            }),
-      ),
+      switchMap((chatId) => (chatId === undefined ? EMPTY : this.followChat(place, chatId))),
     );
+  }
+
+  private followChat(place: ChatPlace, chatId: number): Observable<Action> {
+    const isPage = place === 'page';
+    const chat$ = this.reader.follow<never, Action>({
+      // Messages are put into the slice as they come.
+      changes$: NEVER,
+      read: () => this.readDetail(place, chatId),
+      failure: (error) => ChatApiActions.getChatDetailFailure({ place, error }),
+      // The page says so itself, and the popup closes the chat.
+      quiet: isPage,
+    });
+    return isPage ? this.lostPage.watch(chat$) : chat$;
   }
 
   private readDetail(place: ChatPlace, chatId: number) {

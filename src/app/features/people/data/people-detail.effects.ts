@@ -33,21 +33,20 @@ export class PeopleDetailEffects {
     readLatest({
       on: [PeopleDetailActions.enterPage],
       until: [PeopleDetailActions.leavePage],
-      read: ({ personId }, appName) => {
-        this.analytics.viewPage(PEOPLE_ANALYTICS_KEYS.peoplePage, personId);
-        return forkJoin([
-          this.api.getExpandedPerson(appName, personId),
-          this.api.getPeopleSessions(appName, personId),
-        ]).pipe(
+      read: ({ personId }, appName) =>
+        forkJoin([this.api.getExpandedPerson(appName, personId), this.api.getPeopleSessions(appName, personId)]).pipe(
           map(([person, sessions]) => {
             const customFields = buildDisplayedCustomFields(person.custom_values, this.me()?.id === personId);
             return PeopleApiActions.fetchDetailSuccess({ person, sessions, customFields });
           }),
-        );
-      },
+        ),
       failure: PeopleApiActions.fetchDetailFailure,
       quiet: true,
     }),
+  );
+
+  readonly pageView$ = doOn([PeopleDetailActions.enterPage], ({ personId }) =>
+    this.analytics.viewPage(PEOPLE_ANALYTICS_KEYS.peoplePage, personId),
   );
 
   /** Waits for the rule to hold, as the user's own record may arrive after the person's. */

@@ -5,6 +5,7 @@ import { hidesText } from '@core/branding/hides-text';
 import type { GlobalBannerConfig } from '@core/consent/banner.model';
 import { isBlankMarkup } from '@core/html/is-blank-markup';
 import { cssUrl } from '@core/links/css-url';
+import { LostPageService } from '@core/loading/lost-page.service';
 import { SidebarService } from '@core/navigation/sidebar.service';
 import { IonSplitPane } from '@ionic/angular/ion-split-pane';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -12,6 +13,7 @@ import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner
 import { NotificationsComponent } from '@shared/notifications/notifications.component';
 import { CookieBannerComponent } from '../../banners/cookie-banner/cookie-banner.component';
 import { GlobalMessageBannerComponent } from '../../banners/global-message-banner/global-message-banner.component';
+import { Error404Component } from '../../error404/error404.component';
 import { MenuStateService } from '../../menus/menu-state.service';
 import { SideMenuComponent } from '../../menus/side-menu/side-menu.component';
 import { TabbarComponent } from '../../menus/tabbar/tabbar.component';
@@ -24,6 +26,7 @@ import { OnlyMainDirective } from '../only-main.directive';
   selector: 'pv-app-layout',
   imports: [
     CookieBannerComponent,
+    Error404Component,
     GlobalMessageBannerComponent,
     IonSplitPane,
     LoadingSpinnerComponent,
@@ -39,6 +42,7 @@ import { OnlyMainDirective } from '../only-main.directive';
   styleUrl: './app-layout.component.scss',
 })
 export class AppLayoutComponent {
+  protected readonly isPageLost = inject(LostPageService).isLost;
   protected readonly menu = inject(MenuStateService);
   protected readonly sidebar = inject(SidebarService);
 

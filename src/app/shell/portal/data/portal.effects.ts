@@ -49,15 +49,17 @@ export class PortalEffects {
     readLatest({
       on: [PortalInfoPageActions.enterPage],
       until: [PortalInfoPageActions.leavePage],
-      read: ({ moduleId, appId }, appName) => {
-        this.analytics.viewPage('portal_info', appId);
-        return this.api
+      read: ({ moduleId, appId }, appName) =>
+        this.api
           .getPortalApp(appName, moduleId, appId)
-          .pipe(map((portalApp) => PortalApiActions.getPortalInfoPageDataSuccess({ portalApp })));
-      },
+          .pipe(map((portalApp) => PortalApiActions.getPortalInfoPageDataSuccess({ portalApp }))),
       failure: PortalApiActions.getPortalInfoPageDataFailure,
       quiet: true,
     }),
+  );
+
+  readonly infoPageView$ = doOn([PortalInfoPageActions.enterPage], ({ appId }) =>
+    this.analytics.viewPage('portal_info', appId),
   );
 
   readonly infoFailure$ = doOn([PortalApiActions.getPortalInfoPageDataFailure], ({ error }) =>

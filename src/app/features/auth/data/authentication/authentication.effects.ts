@@ -13,6 +13,7 @@ import { AuthenticationSelectors } from '@core/authentication/authentication.sel
 import { injectPageAskedFor, leadsIn, namesPage } from '@core/authentication/page-asked-for';
 import { StoredLoginService } from '@core/authentication/stored-login.service';
 import { hasStatus, isRefusal } from '@core/http/http-status';
+import { givenUpIfSilent } from '@core/http/silence.interceptor';
 import { readLatest } from '@core/loading/read-latest';
 import { NavigationHistoryActions } from '@core/navigation-history/navigation-history.actions';
 import { ToastService } from '@core/notifications/toast.service';
@@ -69,7 +70,7 @@ export class AuthenticationEffects {
       // A login may begin over one that was never completed, and must not get that one's person.
       until: [AuthenticationApiActions.loginGetTokenSuccess],
       read: (_, appName) =>
-        this.api.getAuthenticatedPerson(appName).pipe(
+        givenUpIfSilent(this.api.getAuthenticatedPerson(appName)).pipe(
           // Or whoever has just typed their password would have to do so again.
           retry({
             count: 1,
@@ -105,7 +106,7 @@ export class AuthenticationEffects {
       on: [AuthenticationActions.initialisePersistedAuthDataSuccess],
       read: ({ appName, userAuthInfo }) => {
         const person$: Observable<AuthenticatedPerson | undefined> = userAuthInfo
-          ? this.api.getAuthenticatedPerson(appName)
+          ? givenUpIfSilent(this.api.getAuthenticatedPerson(appName))
           : of(undefined);
         return person$.pipe(
           map((authenticatedPerson) =>
