@@ -6,15 +6,17 @@ import { OverlayService } from '@core/dialogs/overlay.service';
 import { readLive } from '@core/loading/read-live';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { MODULE_ROUTE_PATHS, ROUTE_PARAMS, ROUTE_PATHS } from '@core/routing/route-paths';
+import { isAnswerLost, unlessStored } from '@core/writing/answered';
 import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { exhaustMap, filter, forkJoin, map, merge, of, switchMap, takeUntil, tap } from 'rxjs';
+import { Store } from '@ngrx/store';
+import { exhaustMap, filter, forkJoin, map, merge, of, switchMap, takeUntil, tap, type Observable } from 'rxjs';
 import {
   CodeResponseActionEnum,
   CodeResponseModalComponent,
 } from '../ui/code-response-modal/code-response-modal.component';
 import { SubmitCodeModalComponent } from '../ui/submit-code-modal/submit-code-modal.component';
-import { outcomeOf, resultOf, resultOfFailure, resultState } from './code-submission';
+import { outcomeOf, resultOf, resultOfCompletions, resultOfFailure, resultState } from './code-submission';
 import { GamificationApiService } from './gamification-api.service';
 import { GamificationFacadeService } from './gamification-facade.service';
 import {
@@ -24,6 +26,7 @@ import {
   GamificationPageActions,
 } from './gamification.actions';
 import type { CodeSubmissionResult } from './gamification.model';
+import { gamificationFeature } from './gamification.reducer';
 import { LateOutcomeService } from './late-outcome.service';
 
 const MODAL_CLASSES = ['pv-modal-fit', 'rounded-modal', 'small-gamification-modal'];
@@ -37,6 +40,7 @@ export class GamificationPageEffects {
   private readonly gamification = inject(GamificationFacadeService);
   private readonly lateOutcome = inject(LateOutcomeService);
   private readonly overlays = inject(OverlayService);
+  private readonly state = inject(Store).selectSignal(gamificationFeature.selectGamificationState);
 
   private readonly isAuthenticated = toSignal(this.authentication.isAuthenticated(), { requireSync: true });
   private readonly person = toSignal(this.authentication.getAuthenticatedPerson());
@@ -120,13 +124,12 @@ export class GamificationPageEffects {
     write({
       on: [GamificationPageActions.submitAllChallenges],
       send: ({ challengeModuleId: gamificationModuleId, answer }, appName) =>
-        this.api
-          .submitAllChallenges(appName, gamificationModuleId, answer)
-          .pipe(
-            map((answered) =>
-              GamificationApiActions.submitCodeSuccess({ response: resultOf(answered), gamificationModuleId }),
-            ),
-          ),
+        unlessStored(
+          this.api.submitAllChallenges(appName, gamificationModuleId, answer).pipe(map(resultOf)),
+          this.findScored(appName, gamificationModuleId),
+          // A code that has scored is called wrong at the next try.
+          (error) => isAnswerLost(error) || !!this.state().unjudged?.isRepeated,
+        ).pipe(map((response) => GamificationApiActions.submitCodeSuccess({ response, gamificationModuleId }))),
       quiet: true,
       failure: ({ error }, { challengeModuleId: gamificationModuleId }) =>
         GamificationApiActions.submitCodeSuccess({ response: resultOfFailure(error), gamificationModuleId }),
@@ -152,6 +155,16 @@ export class GamificationPageEffects {
       ),
     ),
   );
+
+  private findScored(appName: string, moduleId: number): Observable<CodeSubmissionResult | undefined> {
+    const person = this.person();
+    if (!person) return of(undefined);
+    const { challenges, unjudged } = this.state();
+    const own = challenges.filter(({ module }) => module === moduleId);
+    return this.api
+      .getChallengeCompletions(appName, person.user)
+      .pipe(map((completions) => resultOfCompletions(own, unjudged?.completedBefore ?? completions, completions)));
+  }
 
   private showResult(response: CodeSubmissionResult, challengeModuleId: number) {
     return this.overlays

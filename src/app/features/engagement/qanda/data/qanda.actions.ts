@@ -36,8 +36,8 @@ export const QandaApiActions = createActionGroup({
     'Get Qanda Page Data Failure': props<{ error: unknown }>(),
     'Get Qanda List Page Data Success': props<{ qandaModule: QandaModuleSettings; qandas: QandaSession[] }>(),
     'Get Qanda List Page Data Failure': props<{ error: unknown }>(),
-    /** `votesBefore` is the question's count at the moment of the tap. */
-    'Submit Vote Success': props<{ questionId: number; qandaVote: QandaVote; votesBefore: number }>(),
+    /** `votes` is the question's count with this one, as known at the moment of the tap. */
+    'Submit Vote Success': props<{ questionId: number; qandaVote: QandaVote; votes: number }>(),
     'Submit Vote Failure': props<{ error: unknown }>(),
     'Submit Question Success': props<{ qandaId: number }>(),
     'Submit Question Failure': props<{ error: unknown }>(),

@@ -5,7 +5,7 @@ import { injectAppName } from '@core/app-core/current-app-name';
 import { injectPersonalMap } from '@core/authentication/personal-map';
 import { ToastService } from '@core/notifications/toast.service';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
-import { answered } from '@core/writing/answered';
+import { answered, unlessStored } from '@core/writing/answered';
 import { WriteQueue } from '@core/writing/write-queue';
 import { Store } from '@ngrx/store';
 import { filter, map, merge, tap, type Observable } from 'rxjs';
@@ -13,7 +13,13 @@ import { selectParticipant } from './participant.selector';
 import { QandaApiService } from './qanda-api.service';
 import type { QandaPart } from './qanda-parts';
 import type { QandaQuestion, QandaSession, QandaVote } from './qanda.model';
-import { callsForRefresh, isOwnQuestion } from './question-rules';
+import { callsForRefresh, hasVoted, isOwnQuestion } from './question-rules';
+
+interface CountedVote {
+  vote: QandaVote;
+  /** Otherwise the question's count may hold it already. */
+  isNew: boolean;
+}
 
 /** Taking part in a Q&A, be it on its own page or beside a session. */
 @Service()
@@ -42,10 +48,19 @@ export class QandaService {
     );
   }
 
-  vote(qandaId: number, questionId: number): Observable<QandaVote> {
-    const { personId, anonymousToken } = this.participant();
+  /** A vote whose answer was lost is refused at the next tap, so a failure is told only if there is no vote. */
+  vote(qandaId: number, questionId: number): Observable<CountedVote> {
+    const participant = this.participant();
+    const { personId, anonymousToken } = participant;
     const voter = personId === undefined ? { anonymous_id: anonymousToken } : { person: personId };
-    return this.api.submitVote(this.appName(), qandaId, questionId, voter);
+    const vote$ = this.api
+      .submitVote(this.appName(), qandaId, questionId, voter)
+      .pipe(map((vote) => ({ vote, isNew: true })));
+    const findVote$ = this.api.getQandaVotes(this.appName(), anonymousToken).pipe(
+      map((votes) => votes.find((vote) => hasVoted({ id: questionId }, [vote], participant))),
+      map((vote) => vote && { vote, isNew: false }),
+    );
+    return unlessStored(vote$, findVote$, () => true);
   }
 
   /** For a question or a vote: the server may say why, for instance that questions are paused. */

@@ -179,6 +179,21 @@ describe('the page', () => {
     expect(read(qandaFeature.selectQandaVotes)).toHaveLength(1);
   });
 
+  test.each([502, 400])('a vote that the server holds is shown as given, and counted once, after a %i', (status) => {
+    const { dispatch, hearVote, answer, refuse, read, toasts } = openPage();
+    const authenticatedPerson = { id: 7 } as AuthenticatedPerson;
+    dispatch(AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson }));
+    hearVote();
+    answer(FIRST, { ...page([]), results: [question(1, { num_votes: 1 })] });
+    dispatch(Page.submitVote({ qandaId: 1, questionId: 1 }));
+    refuse('/vote/', status, { detail: 'You have already voted for this question.' });
+    answer('/qanda-votes/', [{ question: 1, person: 7, anonymous_id: null }]);
+    expect(read(qandaSelectors.selectPageView)?.bundles).toMatchObject([
+      { userHasVoted: true, question: { num_votes: 1 } },
+    ]);
+    expect(toasts()).toEqual(['QANDA_QUESTION_UPVOTE_TOAST']);
+  });
+
   test.each([
     ['is kept', 'Who?', 'Why?'],
     ['is not kept if the server has it', 'Why?', ''],

@@ -110,7 +110,7 @@ export class QandaPanelStoreService {
         tell: this.qandaService.tellFailure,
       })
       .pipe(onErrorResumeNextWith())
-      .subscribe((vote) => this.state.votes.update((votes) => [...votes, vote]));
+      .subscribe(({ vote }) => this.state.votes.update((votes) => [...votes, vote]));
   }
 
   private load(): Observable<unknown> {
