@@ -217,6 +217,7 @@ describe('the request chain', () => {
     ['notes/', 500, 1, 0],
     ['check-email/', 500, 6, 9300],
     ['auth/login/', 429, 6, 9300],
+    ['auth/register/', 500, 1, 0],
     ['auth/login/', 400, 1, 0],
     ['auth/login/', 503, 36, 7 * 9300],
   ])('sends %s, answered %i, %i times in %i ms at the least', (path, status, times, milliseconds) => {

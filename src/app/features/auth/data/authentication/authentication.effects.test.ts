@@ -66,7 +66,10 @@ function setUp(settings: Partial<AppSettings> = {}, bridge: object = {}) {
 
 describe('authentication', () => {
   beforeEach(() => localStorage.clear());
-  afterEach(() => localStorage.clear());
+  afterEach(() => {
+    vi.useRealTimers();
+    localStorage.clear();
+  });
 
   it('stores a login only once the code, the passcode and the person are in', () => {
     const { store, call, enter, logIn, hasAccess } = setUp({ toggle_passcode: true });
@@ -105,6 +108,25 @@ describe('authentication', () => {
     registration.flush(loginWith('t'));
     call('/edit-profile/').flush(MAYA);
     expect([state().authenticatedPerson, kept('demo-auth-info')]).toEqual([MAYA, storedLogin('t')]);
+  });
+
+  it.each([
+    ['logs in instead if the first one was stored', true, '/auth/login/'],
+    ['sends the same again if it was not', false, '/auth/register/'],
+  ])('after a registration without an answer, asks for the account, and %s', (_, can_login, next) => {
+    vi.useFakeTimers();
+    const { store, call, enter, state } = setUp();
+    enter();
+    const user = { email: 'Maya@Example.org', password: 'secret', firstName: 'Maya', lastName: 'Okafor' };
+    store.dispatch(AuthenticationActions.registerUser(user));
+    call('/auth/register/').error(new ProgressEvent('error'));
+    vi.advanceTimersByTime(500);
+    call('/check-email/').flush({ can_login });
+    const request = call(next);
+    expect(request.request.body).toMatchObject({ email: 'maya@example.org', password: 'secret' });
+    request.flush(loginWith('t'));
+    call('/edit-profile/').flush(MAYA);
+    expect(state().authenticatedPerson).toEqual(MAYA);
   });
 
   it('restores an older record, and on logout removes only what belongs to the login', () => {
