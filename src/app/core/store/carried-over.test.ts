@@ -20,15 +20,13 @@ beforeEach(() => sessionStorage.clear());
 it('brings unsent words back to their writer, also where their page is opened later', () => {
   const first = startDocument();
   first.keepMap('questions', new Map([[7, 'Who pays?']]));
-  first.carryOver({ ...loggedIn(1), ...feed({ 2: 'Half a thought' }), chat: { unsent: { 3: ['Hi'] }, chats: [4] } });
+  first.carryOver({ ...loggedIn(1), ...feed({ 2: 'Half a thought' }) });
 
   const second = startDocument();
   const questions = new Map<number, string>();
   second.keepMap('questions', questions);
   expect(second.arrive({})).toEqual({});
-  expect(second.arrive({ ...loggedIn(1), chat: { unsent: {}, chats: [] } })).toMatchObject({
-    chat: { unsent: { 3: ['Hi'] }, chats: [] },
-  });
+  second.arrive(loggedIn(1));
   expect([...questions]).toEqual([[7, 'Who pays?']]);
   second.carryOver(loggedIn(1));
 

@@ -6,7 +6,7 @@ import { tabRecord } from '../scripts/tab-record';
 type Fields = Partial<Record<string, unknown>>;
 
 /** Where the store holds such words: an object within a slice. The rest is in the maps of `injectPersonalMap`. */
-const TYPED = { chat: ['unsent'], activityFeed: ['unsent', 'drafts'] } as const;
+const TYPED = { activityFeed: ['unsent', 'drafts'] } as const;
 const TYPED_SLICES = Object.keys(TYPED) as (keyof typeof TYPED)[];
 
 const endings = new Set<string>(LOGIN_ENDED.map(({ type }) => type));

@@ -4,6 +4,7 @@ import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { LiveReader } from '@core/loading/live-reader.service';
 import { LostPageService } from '@core/loading/lost-page.service';
+import { doOn } from '@core/store/do-on';
 import { answered } from '@core/writing/answered';
 import { write } from '@core/writing/write';
 import { PeopleApiService } from '@features/people/data/people-api.service';
@@ -20,6 +21,7 @@ import {
   mergeMap,
   NEVER,
   switchMap,
+  tap,
   type Observable,
 } from 'rxjs';
 import { ChatApiService } from './chat-api.service';
@@ -27,7 +29,7 @@ import { ChatFacadeService } from './chat-facade.service';
 import { isUnread, otherPeer } from './chat-rules';
 import { ChatActions, ChatApiActions, ChatDetailActions } from './chat.actions';
 import type { ChatMessage, ChatPlace } from './chat.model';
-import { findStored } from './outgoing';
+import { findStored, injectChatDrafts } from './outgoing';
 
 /** Loads an open chat, keeps it read, and sends to it. */
 @Injectable()
@@ -35,6 +37,7 @@ export class ChatDetailEffects {
   private readonly actions$ = inject(Actions);
   private readonly api = inject(ChatApiService);
   private readonly appName = injectAppName();
+  private readonly drafts = injectChatDrafts();
   private readonly facade = inject(ChatFacadeService);
   private readonly lostPage = inject(LostPageService);
   private readonly peopleApi = inject(PeopleApiService);
@@ -87,22 +90,30 @@ export class ChatDetailEffects {
       on: [ChatDetailActions.sendMessage],
       key: ({ chatId }) => chatId,
       inTurn: true,
-      send: ({ chatId, text }, app) =>
-        answered(this.api.sendMessage(app, chatId, text), this.findSent(app, chatId)).pipe(
+      send: ({ chatId, message: { id, text } }, app) => {
+        const findSent$ = this.api
+          .getMessages(app, chatId)
+          .pipe(map((messages) => findStored(this.drafts.onTheirWay(chatId), this.ownAmong(messages)).get(id)));
+        return answered(this.api.sendMessage(app, chatId, text), findSent$).pipe(
+          tap({
+            next: (stored) => this.drafts.onTaken(chatId, id, stored.id),
+            error: () => this.drafts.giveBack(id),
+          }),
           map((message) => ChatApiActions.sendMessageSuccess({ message })),
-        ),
-      failure: ({ error }, { chatId }) => ChatApiActions.sendMessageFailure({ chatId, error }),
+        );
+      },
+      failure: ChatApiActions.sendMessageFailure,
     }),
   );
 
-  private findSent(app: string, chatId: number): Observable<ChatMessage | undefined> {
-    return this.api.getMessages(app, chatId).pipe(
-      map((messages) => {
-        const sent = this.state().sending[chatId]?.[0];
-        const mine = messages.filter(({ sender }) => sender === this.me()?.id);
-        return sent && findStored(sent, mine);
-      }),
-    );
+  /** The page may have been gone before their answers came. */
+  readonly settleReturned$ = doOn([ChatApiActions.getChatDetailSuccess], ({ chatId, messages }) => {
+    const stored = findStored(this.drafts.returned(chatId), this.ownAmong(messages));
+    for (const [id, copy] of stored) this.drafts.onTaken(chatId, id, copy.id);
+  });
+
+  private ownAmong(messages: readonly ChatMessage[]): ChatMessage[] {
+    return messages.filter(({ sender }) => sender === this.me()?.id);
   }
 
   /** The slice says what is open, so whatever closes a chat or clears the slice ends this too. */

@@ -1,12 +1,20 @@
-import type { ChatMessage, OutgoingMessage } from './chat.model';
+import { injectMessageDrafts, type OutgoingMessage } from '@core/drafts/message-drafts';
+import type { ChatMessage } from './chat.model';
 
-/** The server's copy of what has been sent. It can be there before the answer, or without one. */
-export function findStored({ text, after }: OutgoingMessage, mine: readonly ChatMessage[]): ChatMessage | undefined {
-  return mine.find((message) => message.id > after && message.text === text);
-}
+export const injectChatDrafts = () => injectMessageDrafts('chats');
 
-/** What is to go back into the text area: all that stands before and behind the texts on their way. */
-export function returnedTexts(unsent: string[] = [], [next, ...others]: readonly OutgoingMessage[] = []) {
-  const start = next ? unsent.indexOf(next.text) : unsent.length;
-  return { refused: unsent.slice(0, start), typed: unsent.slice(start + 1 + others.length) };
+/** The server's copies of what has been sent, by the ids under which it was. They can be there before an answer, or without one. */
+export function findStored(
+  outgoing: readonly OutgoingMessage[],
+  mine: readonly ChatMessage[],
+): ReadonlyMap<string, ChatMessage> {
+  const stored = new Map<string, ChatMessage>();
+  let last = 0;
+  for (const { id, text, after } of outgoing) {
+    const copy = mine.find((message) => message.id > Math.max(after, last) && message.text === text);
+    if (!copy) continue;
+    stored.set(id, copy);
+    last = copy.id;
+  }
+  return stored;
 }

@@ -1,0 +1,101 @@
+import type { Locator, Page } from '@playwright/test';
+import { CHAT_IDS } from '@sandbox/features/chat/records';
+import { CAST } from '@sandbox/platform/cast';
+import { expect, test } from './support/journey';
+import { button } from './support/locators';
+import { logIn, logOut } from './support/login-steps';
+import { moveTo, openAfresh, softStep, untilHome } from './support/moves';
+
+interface Place {
+  name: string;
+  path: string;
+  /** From the page to the field. */
+  open?: (page: Page) => Promise<unknown>;
+  field: (page: Page) => Locator;
+}
+
+const box = (name?: string) => (page: Page) => page.getByRole('textbox', { name });
+
+// prettier-ignore
+const PLACES: Place[] = [
+  { name: 'chat', path: `chat/${CHAT_IDS.mayaAndTom}`, field: box('Message') },
+  { name: 'chat in its popup', path: 'people/3', open: (page) => button(page.getByRole('main'), 'Chat').click(), field: box('Message') },
+];
+
+const textFor = ({ name }: Place) => `Half a ${name}`;
+
+async function open(page: Page, place: Place): Promise<Locator> {
+  await openAfresh(page, place.path);
+  await place.open?.(page);
+  return place.field(page);
+}
+
+async function typeEverywhere(page: Page): Promise<void> {
+  for (const place of PLACES) await softStep(place.name, async () => (await open(page, place)).fill(textFor(place)));
+}
+
+async function expectEverywhere(page: Page, textOf: (place: Place) => string): Promise<void> {
+  for (const place of PLACES)
+    await softStep(place.name, async () => {
+      const field = await open(page, place);
+      await expect.poll(async () => (await field.inputValue()).trim()).toBe(textOf(place));
+    });
+}
+
+/** As a phone does with a hidden page: the document goes without a word, and is loaded anew. */
+async function dropAndLoad(page: Page): Promise<void> {
+  const devTools = await page.context().newCDPSession(page);
+  await devTools.send('Emulation.setScriptExecutionDisabled', { value: true });
+  await page.reload();
+  await devTools.send('Emulation.setScriptExecutionDisabled', { value: false });
+  await page.reload();
+  await devTools.detach();
+}
+
+test('what is being written outlives its page, wherever that is', async ({ page, visit }) => {
+  test.slow();
+  await visit('/demo/404', { as: CAST.maya });
+  for (const place of PLACES) {
+    await softStep(place.name, async () => {
+      await (await open(page, place)).fill(textFor(place));
+      await dropAndLoad(page);
+      await place.open?.(page);
+      await expect(place.field(page)).toHaveValue(textFor(place));
+    });
+  }
+});
+
+test('what is being written ends with a logout', async ({ page, visit }) => {
+  test.slow();
+  await visit('/demo/404', { as: CAST.maya });
+  await typeEverywhere(page);
+  await logOut(page);
+  await logIn(page, CAST.maya.email);
+  await untilHome(page);
+  await expectEverywhere(page, () => '');
+});
+
+test('after a login that the server has forgotten, it waits for its writer alone', async ({ page, visit, sandbox }) => {
+  test.slow();
+  await visit('/demo/404', { as: CAST.maya });
+  await typeEverywhere(page);
+  const forgetLogin = async () => {
+    sandbox.logins.revokeAll();
+    await moveTo(page, '/demo/user/notes');
+    await expect(page).toHaveURL('/demo/login');
+    await dropAndLoad(page);
+  };
+
+  await forgetLogin();
+  await logIn(page, CAST.maya.email);
+  await untilHome(page);
+  await expectEverywhere(page, textFor);
+
+  await forgetLogin();
+  await logIn(page, CAST.tom.email);
+  await untilHome(page);
+  await openAfresh(page, 'login');
+  await logIn(page, CAST.maya.email);
+  await untilHome(page);
+  await expectEverywhere(page, () => '');
+});
