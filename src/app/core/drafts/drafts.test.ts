@@ -17,13 +17,14 @@ const [MAYA, TOM] = [1, 2];
 
 function startDocument() {
   TestBed.resetTestingModule();
-  const { dispatch } = setUpStore();
+  const { dispatch, toasts } = setUpStore();
   TestBed.inject(DraftStore);
   const logIn = (id?: number) => {
     const authenticatedPerson = id ? ({ id } as AuthenticatedPerson) : undefined;
     dispatch(AuthenticationApiActions.initialiseAuthenticationSuccess({ authenticatedPerson }));
   };
   return {
+    toasts,
     logIn,
     refuse: () => {
       TestBed.inject(StorageService).setStorageItem(AUTH_STORAGE_KEYS.loginRefused('demo'), true);
@@ -79,37 +80,35 @@ describe('whose drafts are whose', () => {
 describe('a draft of something stored', () => {
   const stored = { title: 'Trams', body: 'One', size: 1 };
   const open = (record: typeof stored, typed: typeof stored) => {
-    const { notes } = startDocument();
+    const { notes, toasts } = startDocument();
     notes.set(1, typed, stored);
-    return notes.open(1, record);
+    return [notes.open(1, record), toasts().length];
   };
 
   it.each([
-    ['keeps its own changes', { body: 'Mine' }, {}, { body: 'Mine' }, false],
+    ['keeps its own changes', { body: 'Mine' }, {}, { body: 'Mine' }, 0],
     [
       'takes what was changed elsewhere in the other fields',
       { body: 'Mine' },
       { title: 'Buses' },
       { title: 'Buses', body: 'Mine' },
-      false,
+      0,
     ],
-    ['loses neither of two texts', { body: 'Mine' }, { body: 'Theirs' }, { body: 'Theirs\n\nMine' }, true],
-    ['does not double what was saved elsewhere', { body: 'Mine' }, { body: 'Mine' }, { body: 'Mine' }, false],
-    ['prefers its own choice where both cannot stand', { size: 2 }, { size: 3 }, { size: 2 }, true],
-  ])('%s', (_, typed, changedElsewhere, content, isMerged) => {
+    ['loses neither of two texts', { body: 'Mine' }, { body: 'Theirs' }, { body: 'Theirs\n\nMine' }, 1],
+    ['does not double what was saved elsewhere', { body: 'Mine' }, { body: 'Mine' }, { body: 'Mine' }, 0],
+    ['prefers its own choice where both cannot stand', { size: 2 }, { size: 3 }, { size: 2 }, 1],
+  ])('%s', (_, typed, changedElsewhere, content, told) => {
     const opened = open({ ...stored, ...changedElsewhere }, { ...stored, ...typed });
-    expect(opened).toEqual({ content: { ...stored, ...content }, isMerged });
+    expect(opened).toEqual([{ ...stored, ...content }, told]);
   });
 
   it('is emptied by a save of the same text, but not of an earlier one, on which it is then based', () => {
-    const { notes } = startDocument();
+    const { notes, toasts } = startDocument();
     notes.set(1, { ...stored, body: 'Mine' }, stored);
     notes.set(1, { ...stored, body: 'Mine, and more' }, stored);
     notes.onSaved(1, { ...stored, body: 'Mine' });
-    expect(notes.open(1, { ...stored, body: 'Mine' })).toMatchObject({
-      content: { body: 'Mine, and more' },
-      isMerged: false,
-    });
+    expect(notes.open(1, { ...stored, body: 'Mine' }).body).toBe('Mine, and more');
+    expect(toasts()).toEqual([]);
     notes.onSaved(1, { ...stored, body: 'Mine, and more' });
     expect(notes.get(1)).toBeUndefined();
     notes.set(1, { ...stored, body: 'Mine' }, stored);
@@ -125,7 +124,7 @@ describe('texts that are sent one after the other', () => {
     TestBed.runInInjectionContext(() => chats.tie(field, signal(3)));
     const sent = ['One', 'Two', 'Three'].map((text) => {
       field.setValue(text);
-      return chats.send(3).id;
+      return chats.send(3)?.id;
     });
     TestBed.tick();
     expect(field.value).toBe('');

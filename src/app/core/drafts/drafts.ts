@@ -1,5 +1,6 @@
 import { inject } from '@angular/core';
 import { isDeepEqual } from '../collections/is-deep-equal';
+import { ToastService } from '../notifications/toast.service';
 import { DraftStore, type RecordId } from './draft-store.service';
 import { mergeChanges } from './merge-changes';
 
@@ -7,6 +8,7 @@ import { mergeChanges } from './merge-changes';
 class Drafts<Content, Id extends RecordId> {
   constructor(
     private readonly store: DraftStore,
+    private readonly toasts: ToastService,
     private readonly place: string,
   ) {}
 
@@ -34,20 +36,25 @@ class Drafts<Content, Id extends RecordId> {
   }
 
   /**
-   * What a form shows over a stored record: its draft, if there is one. Fields that were changed both here and
-   * elsewhere since the typing began hold both texts, and the user is to be told.
+   * What a form shows over a stored record: its draft, if there is one. A text that was changed both here and elsewhere
+   * since the typing began holds both, and the user is told.
    */
-  open(record: Id, stored: Content & object): { content: Content; isMerged: boolean } {
+  open(record: Id, stored: Content & object): Content {
     const draft = this.store.find(this.place, record);
-    if (!draft) return { content: stored, isMerged: false };
-    const merged = mergeChanges(draft.content as Content & object, draft.base as Content & object, stored);
+    if (!draft) return stored;
+    const { content, hasClash } = mergeChanges(
+      draft.content as Content & object,
+      draft.base as (Content & object) | undefined,
+      stored,
+    );
     this.delete(record);
-    this.set(record, merged.content, stored);
-    return merged;
+    this.set(record, content, stored);
+    if (hasClash) this.toasts.notify('DRAFT_CHANGED_ELSEWHERE');
+    return content;
   }
 }
 
 /** By its name, the place finds its drafts again in the next document, and in the next release. */
 export function injectDrafts<Content, Id extends RecordId = number>(place: string): Drafts<Content, Id> {
-  return new Drafts<Content, Id>(inject(DraftStore), place);
+  return new Drafts<Content, Id>(inject(DraftStore), inject(ToastService), place);
 }

@@ -5,17 +5,17 @@ export function mergeChanges<Fields extends object>(
   typed: Fields,
   base: Fields | undefined,
   stored: Fields,
-): { content: Fields; isMerged: boolean } {
+): { content: Fields; hasClash: boolean } {
   const content = { ...stored };
-  let isMerged = false;
+  let hasClash = false;
   for (const name of Object.keys(typed) as (keyof Fields)[]) {
     const [mine, before, theirs] = [typed[name], base?.[name], stored[name]];
     if (isDeepEqual(mine, before) || isDeepEqual(mine, theirs)) continue;
     const isChangedElsewhere = !isDeepEqual(theirs, before);
-    isMerged ||= isChangedElsewhere;
-    const areTexts = typeof mine === 'string' && typeof theirs === 'string';
-    content[name] =
-      isChangedElsewhere && areTexts ? ([theirs, mine].filter(Boolean).join('\n\n') as typeof mine) : mine;
+    const texts = [theirs, mine].filter((text) => typeof text === 'string');
+    const written = texts.filter(Boolean);
+    content[name] = isChangedElsewhere && texts.length === 2 ? (written.join('\n\n') as typeof mine) : mine;
+    hasClash ||= isChangedElsewhere && (texts.length < 2 || written.length === 2);
   }
-  return { content, isMerged };
+  return { content, hasClash };
 }

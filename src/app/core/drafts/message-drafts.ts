@@ -1,20 +1,14 @@
-import { effect, inject, Service, signal, untracked } from '@angular/core';
+import { computed, effect, inject, Service, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import type { FormControl } from '@angular/forms';
+import { Subject } from 'rxjs';
 import { AuthenticationFacadeService } from '../authentication/authentication-facade.service';
 import { randomUuid } from '../native/random-uuid';
 import type { PersonInline } from '../people/person-inline.model';
 import { injectDrafts } from './drafts';
+import { findStored, type OutgoingMessage } from './outgoing-message';
 
 type Mentioned = Pick<PersonInline, 'id' | 'first_name' | 'last_name'>;
-
-/** A text that was sent and that the server has yet to take. */
-export interface OutgoingMessage {
-  id: string;
-  text: string;
-  /** The newest message that the server had before it. */
-  after: number;
-}
 
 interface Written {
   typed: string;
@@ -33,6 +27,7 @@ class OnTheirWay {
   private readonly held = signal<readonly string[]>([]);
 
   readonly ids = this.held.asReadonly();
+  readonly changed$ = new Subject<void>();
 
   constructor() {
     inject(AuthenticationFacadeService)
@@ -42,10 +37,12 @@ class OnTheirWay {
 
   add(sent: string): void {
     this.held.update((ids) => [...ids, sent]);
+    this.changed$.next();
   }
 
   remove(settled: string): void {
     this.held.update((ids) => ids.filter((id) => id !== settled));
+    this.changed$.next();
   }
 }
 
@@ -91,9 +88,11 @@ class MessageDrafts<Id extends string | number> {
     this.keep(record, { people: [...new Set([...this.peopleOf(record), ...people])] });
   }
 
-  /** Takes the text out of the field. */
-  send(record: Id, after = 0): OutgoingMessage {
-    const message = { id: randomUuid(), text: this.textOf(record), after };
+  /** Takes the text out of the field. Of a double tap, the second finds none. */
+  send(record: Id, after = 0): OutgoingMessage | undefined {
+    const text = this.textOf(record);
+    if (!text) return undefined;
+    const message = { id: randomUuid(), text, after };
     this.keep(record, { typed: '', outgoing: [...this.onTheirWay(record), message] });
     this.sending.add(message.id);
     return message;
@@ -101,22 +100,35 @@ class MessageDrafts<Id extends string | number> {
 
   /** Whatever follows is newer than the server's copy. */
   onTaken(record: Id, taken: string, storedId = 0): void {
-    this.sending.remove(taken);
     const others = this.find(record).outgoing.filter(({ id }) => id !== taken);
     this.keep(record, { outgoing: others.map((next) => ({ ...next, after: Math.max(next.after, storedId) })) });
+    this.sending.remove(taken);
   }
 
   giveBack(refused: string): void {
     this.sending.remove(refused);
   }
 
+  /** Drops what the server has got after all: its answer may have come when the page was gone. */
+  settle(record: Id, mine: readonly { id: number; text: string }[], toStored = (text: string) => text): void {
+    const returned = this.returned(record).map((message) => ({ ...message, text: toStored(message.text) }));
+    for (const [id, stored] of findStored(returned, mine)) this.onTaken(record, id, stored.id);
+  }
+
   /** Ties a field to its draft, for as long as its component lives. */
   tie(control: FormControl<string>, record: () => Id): void {
+    const text = computed(() => this.textOf(record()));
+    const show = () => {
+      if (text() !== control.value) control.setValue(text());
+    };
     effect(() => {
-      const text = this.textOf(record());
-      untracked(() => text === control.value || control.setValue(text));
+      text();
+      untracked(show);
     });
-    control.valueChanges.pipe(takeUntilDestroyed()).subscribe((text) => this.type(record(), text));
+    // At once, or the next key would bring back what was sent, and overwrite what has come back.
+    this.sending.changed$.pipe(takeUntilDestroyed()).subscribe(show);
+    // What is typed may be rewritten while it is being told, as emoticons are.
+    control.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => this.type(record(), control.value));
   }
 
   private returnedText(record: Id): string {

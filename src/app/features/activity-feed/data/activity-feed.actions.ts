@@ -1,7 +1,7 @@
 import type { TablePage } from '@core/api/api.model';
+import type { OutgoingMessage } from '@core/drafts/outgoing-message';
 import type { ScrollPosition } from '@core/paging/page-window';
 import { createActionGroup, emptyProps, props } from '@ngrx/store';
-import type { CommentDraft } from './comment-draft';
 import type { FeedComment, FeedModuleSettings, FeedPost, NewFeedPost } from './feed-post.model';
 import type { ReportReason } from './report-reason.wire';
 
@@ -20,13 +20,6 @@ export interface Submission {
 interface Like {
   userId: number;
   liked: boolean;
-}
-
-interface SentComment {
-  postId: number;
-  draft: CommentDraft;
-  /** The comment that it answers. */
-  parentId?: number;
 }
 
 export const ActivityFeedListActions = createActionGroup({
@@ -54,8 +47,8 @@ export const ActivityFeedActions = createActionGroup({
     'Delete Post': props<{ postId: number }>(),
     'Hide Author Posts': props<{ authorId: number }>(),
     'Report Post Action': props<{ postId: number; action: ReportReason }>(),
-    'Type Comment': props<{ postId: number; draft: CommentDraft }>(),
-    'Submit Comment': props<SentComment>(),
+    /** `parentId` is the comment that it answers. */
+    'Submit Comment': props<{ postId: number; comment: OutgoingMessage; parentId?: number }>(),
     'Realtime Post Update': props<{ postId: number; likes?: number[]; text?: string }>(),
   },
 });
@@ -105,7 +98,7 @@ export const ActivityFeedApiActions = createActionGroup({
     'Comment Toggle Like Success': props<Like & { commentId: number }>(),
     'Comment Toggle Like Failure': props<{ commentId: number }>(),
     'Submit Comment Success': props<{ postId: number; comment: FeedComment; parentId?: number }>(),
-    'Submit Comment Failure': props<SentComment>(),
+    'Submit Comment Failure': props<{ parentId?: number }>(),
     'Delete Comment Success': props<{ commentId: number }>(),
     'Hide Author Posts Success': props<{ authorId: number }>(),
   },

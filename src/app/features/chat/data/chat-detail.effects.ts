@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { findStored } from '@core/drafts/outgoing-message';
 import { LiveReader } from '@core/loading/live-reader.service';
 import { LostPageService } from '@core/loading/lost-page.service';
 import { doOn } from '@core/store/do-on';
@@ -25,11 +26,11 @@ import {
   type Observable,
 } from 'rxjs';
 import { ChatApiService } from './chat-api.service';
+import { injectChatDrafts } from './chat-drafts';
 import { ChatFacadeService } from './chat-facade.service';
 import { isUnread, otherPeer } from './chat-rules';
 import { ChatActions, ChatApiActions, ChatDetailActions } from './chat.actions';
 import type { ChatMessage, ChatPlace } from './chat.model';
-import { findStored, injectChatDrafts } from './outgoing';
 
 /** Loads an open chat, keeps it read, and sends to it. */
 @Injectable()
@@ -106,11 +107,9 @@ export class ChatDetailEffects {
     }),
   );
 
-  /** The page may have been gone before their answers came. */
-  readonly settleReturned$ = doOn([ChatApiActions.getChatDetailSuccess], ({ chatId, messages }) => {
-    const stored = findStored(this.drafts.returned(chatId), this.ownAmong(messages));
-    for (const [id, copy] of stored) this.drafts.onTaken(chatId, id, copy.id);
-  });
+  readonly settleDrafts$ = doOn([ChatApiActions.getChatDetailSuccess], ({ chatId, messages }) =>
+    this.drafts.settle(chatId, this.ownAmong(messages)),
+  );
 
   private ownAmong(messages: readonly ChatMessage[]): ChatMessage[] {
     return messages.filter(({ sender }) => sender === this.me()?.id);

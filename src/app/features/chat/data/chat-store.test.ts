@@ -15,13 +15,13 @@ import { Subject } from 'rxjs';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { provideChat } from '../chat.providers';
 import { ChatDetailEffects } from './chat-detail.effects';
+import { injectChatDrafts } from './chat-drafts';
 import { ChatPopupEffects } from './chat-popup.effects';
 import { hasTimeBreak, searchedChats } from './chat-rules';
 import { ChatDetailActions, ChatListActions } from './chat.actions';
 import type { ChatMessage, ChatPlace, ChatRecord } from './chat.model';
 import { ChatEffects } from './chat.effects';
 import { chatFeature } from './chat.reducer';
-import { injectChatDrafts } from './outgoing';
 import { ChatSelectors } from './chat.selectors';
 
 const me = { id: 1, first_name: 'Maya', last_name: 'Okafor' };
@@ -83,9 +83,8 @@ function setUp(chats?: ChatRecord[], { isListening = true } = {}) {
     drafts,
     send: (chatId: number, text: string) => {
       drafts.type(chatId, text);
-      bed.dispatch(
-        ChatDetailActions.sendMessage({ chatId, message: drafts.send(chatId, detail().lines.at(-1)?.message.id) }),
-      );
+      const message = drafts.send(chatId, detail().lines.at(-1)?.message.id);
+      if (message) bed.dispatch(ChatDetailActions.sendMessage({ chatId, message }));
     },
     sending: (chatId: number) => drafts.onTheirWay(chatId).map(({ text }) => text),
     shown: (place?: ChatPlace) => detail(place).lines.map((line) => line.message.id),

@@ -2,10 +2,11 @@ import { computed, effect, inject, untracked, type Signal } from '@angular/core'
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl } from '@angular/forms';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { findStored } from '@core/drafts/outgoing-message';
 import { PersonHeaderAction } from '@features/people/ui/person-header/person-header-action';
 import { ChatFacadeService } from '../data/chat-facade.service';
 import { ChatDetailActions } from '../data/chat.actions';
-import { findStored, injectChatDrafts } from '../data/outgoing';
+import { injectChatDrafts } from '../data/chat-drafts';
 import { CHAT_PLACE } from './chat-place.token';
 
 /** The behaviour of an open chat, whichever look it has. Create it in a component's field. */
@@ -37,9 +38,8 @@ export class ChatDetail {
   }
 
   send(): void {
-    if (!this.draft.value) return;
     const chatId = this.chatId();
     const message = this.drafts.send(chatId, this.view().lines.at(-1)?.message.id);
-    this.facade.dispatch(ChatDetailActions.sendMessage({ chatId, message }));
+    if (message) this.facade.dispatch(ChatDetailActions.sendMessage({ chatId, message }));
   }
 }

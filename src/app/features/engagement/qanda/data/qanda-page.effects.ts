@@ -61,7 +61,10 @@ export class QandaPageEffects {
               ),
             ),
           )
-          .pipe(map(QandaApiActions.getQandaPageDataSuccess)),
+          .pipe(
+            tap(({ paginatedResponse }) => this.qandaService.settleDrafts(qandaId, paginatedResponse.results)),
+            map(QandaApiActions.getQandaPageDataSuccess),
+          ),
       reload: ({ qandaId }, appName, changed) =>
         rereadParts(changed, {
           questions: () => this.rereadHeldPages(),

@@ -1,3 +1,4 @@
+import type { OutgoingMessage } from '@core/drafts/outgoing-message';
 import type { ScrollPosition } from '@core/paging/page-window';
 import { createActionGroup, emptyProps, props } from '@ngrx/store';
 import type { QandaModuleSettings, QandaQuestionPage, QandaSession, QandaVote } from './qanda.model';
@@ -18,7 +19,7 @@ export const QandaPageActions = createActionGroup({
   events: {
     'Enter Page': props<{ qandaId: number }>(),
     'Leave Page': emptyProps(),
-    'Submit Question': props<{ qandaId: number; question: string }>(),
+    'Submit Question': props<{ qandaId: number; question: OutgoingMessage }>(),
     'Submit Vote': props<{ qandaId: number; questionId: number }>(),
     'Go To Login': emptyProps(),
     'Scroll To': props<{ position: ScrollPosition }>(),
