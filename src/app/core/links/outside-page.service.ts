@@ -1,17 +1,34 @@
 import { inject, Service } from '@angular/core';
 import { DeviceService } from '../native/device.service';
+import { NOTIFICATION_DURATION } from '../notifications/notification.model';
+import { NotificationsService } from '../notifications/notifications.service';
 import { WindowToken } from '../window/window.token';
-import { parseLink } from './safe-url';
+import { httpUrl, parseLink } from './safe-url';
 
 /** The only place where an address reaches the browser. One that would run script is dropped. */
 @Service()
 export class OutsidePageService {
   private readonly device = inject(DeviceService);
+  private readonly notifications = inject(NotificationsService);
   private readonly window = inject(WindowToken);
 
+  /**
+   * A few seconds after a tap, the browser no longer lets a page open another, and whoever has gone on meanwhile should
+   * not be taken away. So a link that comes late, or without a tap, is offered instead.
+   */
   open(link: string): void {
     // Safari blocks a new tab that is not the immediate result of a tap.
-    this.show(link, this.device.isIos() || this.device.isSafari() ? '_self' : '_blank');
+    const show = () => this.show(link, this.device.isIos() || this.device.isSafari() ? '_self' : '_blank');
+    if (this.device.isNative() || this.window.navigator.userActivation.isActive || !httpUrl(link)) show();
+    else {
+      this.notifications.createNotification({
+        title: 'LINK_READY',
+        message: 'WIDGET_TILE_ARIA_LABEL',
+        icon: 'open_in_new',
+        duration: NOTIFICATION_DURATION.persist,
+        onTap: show,
+      });
+    }
   }
 
   /** On Safari too, for a page that would send the user straight out again on their way back. */

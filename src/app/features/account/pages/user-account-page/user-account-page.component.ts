@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import { UnderWay } from '@core/writing/under-way.service';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { UserAccountFacadeService } from '../../data/account/user-account-facade.service';
@@ -22,5 +23,6 @@ import { UserMfaDevicesComponent } from '../user-mfa-devices/user-mfa-devices.co
 })
 export class UserAccountPageComponent {
   protected readonly account = inject(UserAccountFacadeService);
+  protected readonly underWay = inject(UnderWay);
   protected readonly actions = UserAccountActions;
 }
