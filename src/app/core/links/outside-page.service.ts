@@ -3,7 +3,7 @@ import { DeviceService } from '../native/device.service';
 import { NOTIFICATION_DURATION } from '../notifications/notification.model';
 import { NotificationsService } from '../notifications/notifications.service';
 import { WindowToken } from '../window/window.token';
-import { httpUrl, parseLink } from './safe-url';
+import { parseLink } from './safe-url';
 
 /** The only place where an address reaches the browser. One that would run script is dropped. */
 @Service()
@@ -12,23 +12,9 @@ export class OutsidePageService {
   private readonly notifications = inject(NotificationsService);
   private readonly window = inject(WindowToken);
 
-  /**
-   * A few seconds after a tap, the browser no longer lets a page open another, and whoever has gone on meanwhile should
-   * not be taken away. So a link that comes late, or without a tap, is offered instead.
-   */
   open(link: string): void {
     // Safari blocks a new tab that is not the immediate result of a tap.
-    const show = () => this.show(link, this.device.isIos() || this.device.isSafari() ? '_self' : '_blank');
-    if (this.device.isNative() || this.window.navigator.userActivation.isActive || !httpUrl(link)) show();
-    else {
-      this.notifications.createNotification({
-        title: 'LINK_READY',
-        message: 'WIDGET_TILE_ARIA_LABEL',
-        icon: 'open_in_new',
-        duration: NOTIFICATION_DURATION.persist,
-        onTap: show,
-      });
-    }
+    this.show(link, this.device.isIos() || this.device.isSafari() ? '_self' : '_blank');
   }
 
   /** On Safari too, for a page that would send the user straight out again on their way back. */
@@ -44,9 +30,29 @@ export class OutsidePageService {
   private show(link: string, target: '_self' | '_blank' | '_system'): void {
     const url = parseLink(link);
     if (!url) return;
+    const isNative = this.device.isNative();
+    const isPage = url.protocol.startsWith('http');
+    if (isPage && !isNative && !this.window.navigator.userActivation.isActive) {
+      this.offer(() => this.show(link, target));
+      return;
+    }
     // The browser hands mail and calls to another application, and a tab opened for them would stay behind, empty.
-    const leavesNoPage = !this.device.isNative() && !url.protocol.startsWith('http');
+    const leavesNoPage = !isNative && !isPage;
     if (target === '_self' || leavesNoPage) this.window.location.href = url.href;
     else this.window.open(url.href, target, 'noopener');
+  }
+
+  /**
+   * A few seconds after a tap, the browser no longer lets the app open a page, and whoever has gone on meanwhile should
+   * not be taken away. So what comes late, or without a tap, waits on a card for one.
+   */
+  private offer(show: () => void): void {
+    this.notifications.createNotification({
+      title: 'LINK_READY',
+      message: 'WIDGET_TILE_ARIA_LABEL',
+      icon: 'open_in_new',
+      duration: NOTIFICATION_DURATION.persist,
+      onTap: show,
+    });
   }
 }

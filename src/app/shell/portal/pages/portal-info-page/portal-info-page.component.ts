@@ -1,22 +1,25 @@
-import { Component, inject } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { parseId } from '@core/api/api-path';
 import type { PortalApp } from '@core/portal/portal.model';
+import { UnderWay } from '@core/writing/under-way.service';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
+import { BusyDirective } from '@shared/directives/busy.directive';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { PageComponent } from '@shared/page/page.component';
 import { onPage } from '@shared/pages/on-detail-page';
 import { PortalFacadeService } from '../../data/portal-facade.service';
-import { PortalInfoPageActions } from '../../data/portal.actions';
+import { PortalInfoPageActions, PortalListPageActions } from '../../data/portal.actions';
 import { PortalDateComponent } from '../../ui/portal-date.component';
 import { PortalPictureComponent } from '../../ui/portal-picture.component';
 
 @Component({
   selector: 'pv-portal-info-page',
   imports: [
+    BusyDirective,
     CompileHtmlDirective,
     IonButton,
     IonContent,
@@ -31,6 +34,8 @@ import { PortalPictureComponent } from '../../ui/portal-picture.component';
 })
 export class PortalInfoPageComponent {
   private readonly portal = inject(PortalFacadeService);
+  private readonly underWay = inject(UnderWay);
+  protected readonly isEntering = computed(() => this.underWay.has(PortalListPageActions.preauthNavToPortalApp));
   protected readonly portalApp = toSignal(this.portal.getSinglePortalApp());
 
   constructor() {

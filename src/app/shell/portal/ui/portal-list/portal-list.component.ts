@@ -1,12 +1,15 @@
-import { Component, input, output } from '@angular/core';
+import { Component, inject, input, output } from '@angular/core';
 import type { PortalApp } from '@core/portal/portal.model';
+import { UnderWay } from '@core/writing/under-way.service';
+import { BusyDirective } from '@shared/directives/busy.directive';
+import { PortalListPageActions } from '../../data/portal.actions';
 import { PortalDateComponent } from '../portal-date.component';
 import { PortalPictureComponent } from '../portal-picture.component';
 
 /** Rows on a phone, a grid of cards on a wide screen. */
 @Component({
   selector: 'pv-portal-list',
-  imports: [PortalDateComponent, PortalPictureComponent],
+  imports: [BusyDirective, PortalDateComponent, PortalPictureComponent],
   template: `
     <ul class="pv-list-cards" role="list">
       @for (app of portalApps(); track app.id) {
@@ -14,7 +17,14 @@ import { PortalPictureComponent } from '../portal-picture.component';
           <pv-portal-picture glyph="phone_iphone" [src]="app.list_icon" />
           <div class="caption">
             <h2>
-              <button type="button" class="pv-stretched" (click)="goToPortalApp.emit(app)">{{ app.app_name }}</button>
+              <button
+                type="button"
+                class="pv-stretched"
+                [pvBusy]="underWay.has(authorise, { portalApp: app })"
+                (click)="goToPortalApp.emit(app)"
+              >
+                {{ app.app_name }}
+              </button>
             </h2>
             <pv-portal-date [app]="app" />
           </div>
@@ -26,5 +36,7 @@ import { PortalPictureComponent } from '../portal-picture.component';
 })
 export class PortalListComponent {
   readonly portalApps = input.required<PortalApp[]>();
+  protected readonly authorise = PortalListPageActions.preauthNavToPortalApp;
+  protected readonly underWay = inject(UnderWay);
   readonly goToPortalApp = output<PortalApp>();
 }
