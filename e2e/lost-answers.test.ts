@@ -121,7 +121,7 @@ test('a deed that takes a minute shows it on its button, goes out once and arriv
   visit,
   sandbox,
 }) => {
-  const answer = sandbox.traffic.hold('/email/');
+  const answer = sandbox.traffic.hold('/email-survey-responses/');
   await visit('/demo/user/surveys', { as: CAST.maya });
   const email = button(page, 'Email My Surveys');
   await email.click();
@@ -129,7 +129,7 @@ test('a deed that takes a minute shows it on its button, goes out once and arriv
   await email.click();
   await page.clock.fastForward(60_000);
   await expect(email).toHaveAttribute('aria-busy', 'true');
-  expect(sandbox.traffic.requests('/email/')).toHaveLength(1);
+  expect(sandbox.traffic.requests('/email-survey-responses/')).toHaveLength(1);
 
   answer();
   await expect(page.getByText('Surveys have been sent')).toBeVisible();
@@ -144,22 +144,25 @@ test('a chat opens although the list of chats hangs', async ({ page, visit, sand
 });
 
 test('a document whose token comes late is offered, and opens at a tap', async ({ page, visit, sandbox }) => {
-  // The browser counts its seconds by the real clock.
-  await page.addInitScript(
-    "Object.defineProperty(UserActivation.prototype, 'isActive', { get: () => !window.isLate })",
-  );
-  const answer = sandbox.traffic.hold('/download-token/');
+  const setTapFresh = (value: boolean) =>
+    page.evaluate(
+      (isActive) =>
+        void Object.defineProperty(navigator.userActivation, 'isActive', { value: isActive, configurable: true }),
+      value,
+    );
+  const answer = sandbox.traffic.hold('/get-download-token/');
   await visit('/demo/modules/13/document', { as: CAST.maya });
   await page.getByRole('main').getByRole('listitem').first().click();
   await page.clock.fastForward(1000);
   await expect(page.getByRole('button', { name: 'Loading' })).toBeVisible();
 
-  await page.evaluate('window.isLate = true');
+  await setTapFresh(false);
   answer();
   const offer = page.getByRole('button', { name: 'Ready to open' });
   await expect(offer).toBeVisible();
   await expect(page.getByRole('button', { name: 'Loading' })).toBeHidden();
   expect(sandbox.traffic.requests('/download/?token=')).toEqual([]);
+  await setTapFresh(true);
   await offer.click();
   await expect.poll(() => sandbox.traffic.requests('/download/?token=')).toHaveLength(1);
   await expect(offer).toBeHidden();
