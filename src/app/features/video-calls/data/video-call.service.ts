@@ -43,9 +43,6 @@ export class VideoCallService {
     const features = this.device.isNative() ? undefined : `width=${WIDTH},height=${HEIGHT},${place}`;
     this.windowTab = this.window.open('about:blank', NAME, features);
     this.isBlank = true;
-    // It may take its time, and an empty window looks broken.
-    const page = this.device.isNative() ? undefined : this.windowTab?.document.body;
-    if (page) page.textContent = this.translate.instant('SHARED_LOADING') as string;
   }
 
   /** Sends the call window to the call, or the app's own window when there is none. */

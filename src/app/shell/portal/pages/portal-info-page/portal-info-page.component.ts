@@ -1,8 +1,7 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { parseId } from '@core/api/api-path';
 import type { PortalApp } from '@core/portal/portal.model';
-import { UnderWay } from '@core/writing/under-way.service';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -12,7 +11,7 @@ import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner
 import { PageComponent } from '@shared/page/page.component';
 import { onPage } from '@shared/pages/on-detail-page';
 import { PortalFacadeService } from '../../data/portal-facade.service';
-import { PortalInfoPageActions, PortalListPageActions } from '../../data/portal.actions';
+import { PortalInfoPageActions } from '../../data/portal.actions';
 import { PortalDateComponent } from '../../ui/portal-date.component';
 import { PortalPictureComponent } from '../../ui/portal-picture.component';
 
@@ -33,9 +32,7 @@ import { PortalPictureComponent } from '../../ui/portal-picture.component';
   styleUrl: './portal-info-page.component.scss',
 })
 export class PortalInfoPageComponent {
-  private readonly portal = inject(PortalFacadeService);
-  private readonly underWay = inject(UnderWay);
-  protected readonly isEntering = computed(() => this.underWay.has(PortalListPageActions.preauthNavToPortalApp));
+  protected readonly portal = inject(PortalFacadeService);
   protected readonly portalApp = toSignal(this.portal.getSinglePortalApp());
 
   constructor() {

@@ -1,8 +1,7 @@
 import { Component, inject, input, output } from '@angular/core';
 import type { PortalApp } from '@core/portal/portal.model';
-import { UnderWay } from '@core/writing/under-way.service';
 import { BusyDirective } from '@shared/directives/busy.directive';
-import { PortalListPageActions } from '../../data/portal.actions';
+import { PortalFacadeService } from '../../data/portal-facade.service';
 import { PortalDateComponent } from '../portal-date.component';
 import { PortalPictureComponent } from '../portal-picture.component';
 
@@ -18,7 +17,7 @@ import { PortalPictureComponent } from '../portal-picture.component';
           <button
             type="button"
             class="pv-stretched"
-            [pvBusy]="underWay.has(authorise, { portalApp: app })"
+            [pvBusy]="portal.isEntering(app)"
             (click)="goToPortalApp.emit(app)"
           >
             {{ app.app_name }}
@@ -32,7 +31,6 @@ import { PortalPictureComponent } from '../portal-picture.component';
 })
 export class PortalFeaturedAppComponent {
   readonly featuredApp = input.required<PortalApp>();
-  protected readonly authorise = PortalListPageActions.preauthNavToPortalApp;
-  protected readonly underWay = inject(UnderWay);
+  protected readonly portal = inject(PortalFacadeService);
   readonly goToPortalApp = output<PortalApp>();
 }
