@@ -41,7 +41,7 @@ export class DownloadService {
       .pipe(switchMap(() => this.showLoading()))
       .subscribe();
     try {
-      this.outside.open(await this.tokeniseDownloadUrl(url));
+      this.outside.open(await this.tokeniseDownloadUrl(url), () => void this.download(url));
     } catch (error) {
       if (isCurrent()) this.toasts.errorUnlessAnnounced(error);
     } finally {

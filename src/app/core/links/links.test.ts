@@ -142,8 +142,10 @@ describe('opening a link', () => {
 
     userActivation.isActive = true;
     cards.forEach((card) => TestBed.inject(NotificationsService).press(card));
-    expect(opened.slice(1)).toEqual(
-      [`${FILE}?token=late`, 'https://news.example/'].map((url) => `_blank noopener ${url}`),
+    await vi.waitFor(() =>
+      expect(opened.slice(1)).toEqual(
+        ['https://news.example/', `${FILE}?token=late`].map((url) => `_blank noopener ${url}`),
+      ),
     );
   });
 
