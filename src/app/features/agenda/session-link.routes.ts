@@ -2,6 +2,7 @@ import { inject } from '@angular/core';
 import { Router, type CanActivateFn, type Routes } from '@angular/router';
 import { parseId } from '@core/api/api-path';
 import { injectAppName } from '@core/app-core/current-app-name';
+import { givenUpIfSilent } from '@core/http/silence.interceptor';
 import { NavigationHistoryFacadeService } from '@core/navigation-history/navigation-history-facade.service';
 import { ToastService } from '@core/notifications/toast.service';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
@@ -19,7 +20,7 @@ const sessionRedirectGuard: CanActivateFn = async ({ paramMap }) => {
   const sessionId = parseId(paramMap.get('sessionId')) ?? NaN;
 
   try {
-    const { agenda } = await firstValueFrom(api.getSession(appName, sessionId));
+    const { agenda } = await firstValueFrom(givenUpIfSilent(api.getSession(appName, sessionId)));
     return router.createUrlTree(['/', appName, ROUTE_PATHS.module, ...sessionSegments(agenda, sessionId)]);
   } catch (error) {
     const pageToStayOn = await firstValueFrom(history.getCurrentState());

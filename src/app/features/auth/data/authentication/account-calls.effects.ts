@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { AuthenticationApiService } from '@core/authentication/authentication-api.service';
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
+import { givenUpIfSilent } from '@core/http/silence.interceptor';
 import { readLatest } from '@core/loading/read-latest';
 import { write } from '@core/writing/write';
 import { createEffect } from '@ngrx/effects';
@@ -91,7 +92,7 @@ export class AccountCallsEffects {
       key: ({ token }) => token,
       send: ({ token }, appName) =>
         this.api.verifyEmailAddress(token).pipe(
-          mergeMap(() => this.isLoginVerified(appName)),
+          mergeMap(() => givenUpIfSilent(this.isLoginVerified(appName))),
           map((isForLogin) => AuthenticationApiActions.verifyEmailAddressSuccess({ isForLogin })),
         ),
       failure: AuthenticationApiActions.verifyEmailAddressFailure,

@@ -14,6 +14,7 @@ import { SafeHtmlDirective } from '@core/html/safe-html.directive';
 import { ErrorDialogsService } from '@core/http/error-dialogs.service';
 import { I18nService } from '@core/i18n/i18n.service';
 import { PortalService } from '@core/portal/portal.service';
+import { UnderWay } from '@core/writing/under-way.service';
 import { combineLatest, filter, from, take } from 'rxjs';
 import { LoginFacadeService } from '../../data/login/login-facade.service';
 import { LoginStep } from '../../data/login/login-step';
@@ -21,6 +22,19 @@ import { LoginPageActions } from '../../data/login/login.actions';
 import { entryStep } from '../../data/login/next-login-step';
 import { LoginFormComponent } from '../../ui/login-form/login-form.component';
 import { LoginIdentityProvidersComponent } from '../../ui/login-identity-providers/login-identity-providers.component';
+
+/** What the steps of the form send. */
+const REQUESTS = [
+  AuthenticationActions.checkEmailAddress,
+  AuthenticationActions.login,
+  AuthenticationActions.mfaCalibrate,
+  AuthenticationActions.mfaSendEmail,
+  AuthenticationActions.mfaValidate,
+  AuthenticationActions.registerUser,
+  AuthenticationActions.requestResetPassword,
+  AuthenticationActions.requestVerificationEmail,
+  AuthenticationActions.submitPasscode,
+];
 
 @Component({
   selector: 'pv-login-page',
@@ -35,6 +49,7 @@ export class LoginPageComponent {
   private readonly dialogs = inject(DialogService);
   private readonly i18n = inject(I18nService);
   private readonly portal = inject(PortalService);
+  private readonly underWay = inject(UnderWay);
 
   protected readonly login = inject(LoginFacadeService);
   protected readonly authActions = AuthenticationActions;
@@ -42,6 +57,7 @@ export class LoginPageComponent {
 
   protected readonly shadeOf = determineShade;
   protected readonly page = toSignal(this.login.getLoginPageState());
+  protected readonly isSending = computed(() => REQUESTS.some((request) => this.underWay.has(request)));
   protected readonly draft = toSignal(this.login.getLoginDraft());
   protected readonly refused = inject(ErrorDialogsService).holdsRefusal;
   protected readonly settings = toSignal(inject(AppCoreFacadeService).getAppSettings());
@@ -64,7 +80,7 @@ export class LoginPageComponent {
   protected readonly offersProviders = computed(() => {
     const page = this.page();
     const asksForCredentials = page?.loginStep === LoginStep.CheckEmail || page?.loginStep === LoginStep.Login;
-    return asksForCredentials && !page.submitting && this.providers().length > 0;
+    return asksForCredentials && !this.isSending() && this.providers().length > 0;
   });
 
   constructor() {

@@ -3,8 +3,10 @@ import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { ToastService } from '@core/notifications/toast.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
+import { UnderWay } from '@core/writing/under-way.service';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
+import { BusyDirective } from '@shared/directives/busy.directive';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { ScrollLoaderComponent } from '@shared/scroll-loader/scroll-loader.component';
 import { MeetingBookingFacadeService } from '../../data/meeting-booking-facade.service';
@@ -47,6 +49,7 @@ const EMPTY_TEXTS = {
 @Component({
   selector: 'pv-meeting-list',
   imports: [
+    BusyDirective,
     CompletedMeetingCardComponent,
     IonButton,
     LoadStateComponent,
@@ -66,6 +69,7 @@ export class MeetingListComponent {
   private readonly destroyRef = inject(DestroyRef);
   private readonly toastService = inject(ToastService);
   protected readonly facade = inject(MeetingBookingFacadeService);
+  protected readonly underWay = inject(UnderWay);
   protected readonly meetingService = inject(MeetingService);
 
   /** Anything that is not a tab leaves the present one. */
