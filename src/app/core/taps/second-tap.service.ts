@@ -14,6 +14,7 @@ interface Tap {
   box: DOMRect;
   x: number;
   y: number;
+  /** When it was tapped or, since the server may take its time, when it went. */
   time: number;
 }
 
@@ -25,8 +26,11 @@ interface Tap {
 export class SecondTapService {
   private readonly destroyRef = inject(DestroyRef);
   private last?: Tap;
-  private changedAt = 0;
-  private readonly surroundings = new MutationObserver(() => (this.changedAt = Date.now()));
+  private readonly surroundings = new MutationObserver(() => {
+    if (!this.last || this.last.target.isConnected) return;
+    this.last.time = Date.now();
+    this.surroundings.disconnect();
+  });
 
   startListening(): void {
     // Ahead of everything else that hears taps.
@@ -43,7 +47,7 @@ export class SecondTapService {
   private onClick(click: PointerEvent): void {
     // A key's click, or a script's.
     if (click.detail === 0) return;
-    if (this.last && isSecond(click, this.last, this.changedAt)) {
+    if (this.last && isSecond(click, this.last)) {
       click.preventDefault();
       click.stopImmediatePropagation();
     } else {
@@ -60,10 +64,10 @@ export class SecondTapService {
   }
 }
 
-function isSecond({ clientX, clientY, detail, pointerType }: PointerEvent, first: Tap, changedAt: number): boolean {
+function isSecond({ clientX, clientY, detail, pointerType }: PointerEvent, first: Tap): boolean {
   return (
     Math.hypot(clientX - first.x, clientY - first.y) < SPOT_PX &&
-    Date.now() - Math.max(first.time, changedAt) < MOMENT_MS &&
+    Date.now() - first.time < MOMENT_MS &&
     // Of a mouse the system knows what its user means by a double click.
     (pointerType !== 'mouse' || detail > 1) &&
     hasGone(first)
