@@ -160,6 +160,55 @@ test('a failed start offers a retry until it works', async ({ page, visit, sandb
   expect(sandbox.traffic.requests('/manifest.json')).toHaveLength(1);
 });
 
+test('an event that did not open for a wrong configuration opens by itself once that is put right', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
+  const { API_URL } = sandbox.config;
+  sandbox.config.API_URL = `${sandbox.origin}/placeholder/`;
+  await visit('/demo');
+  await expect(page).toHaveURL('/failed-to-load/demo');
+  sandbox.config.API_URL = API_URL;
+  await expect(async () => {
+    await page.clock.fastForward(5000);
+    await expect(page).toHaveURL(HOME, { timeout: 1000 });
+  }).toPass();
+});
+
+test('whatever the server says during the start can be read and put away, and the start goes on', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
+  const putAway = () => page.getByRole('alertdialog').getByRole('button', { name: 'Ok' }).click();
+  await visit('/sso?sso_token=spent');
+  await putAway();
+  await expect(page).toHaveURL('/sso/login');
+
+  const refusal = { status: 400, body: { non_field_errors: ['Your account is being moved.'] } };
+  sandbox.traffic.fail('GET /api/apps/demo/edit-profile/', refusal);
+  await visit('/demo', { as: CAST.maya });
+  await putAway();
+  await expect(page).toHaveURL(HOME);
+
+  sandbox.traffic.fail(SETTINGS_REQUEST, refusal);
+  await visit('/demo');
+  await putAway();
+  await expect(page).toHaveURL('/failed-to-load/demo');
+});
+
+test('a notice from the start is still there when a slow first page comes', async ({ page, visit, sandbox }) => {
+  sandbox.traffic.fail('GET /api/apps/private/edit-profile/', { status: 403 });
+  const release = sandbox.files.hold('/frame-');
+  await visit('/private', { as: CAST.maya });
+  // What follows from the refusal.
+  await expect.poll(() => page.evaluate(() => localStorage.getItem('private-auth-info'))).toBeNull();
+  await page.clock.fastForward(10_000);
+  release();
+  await expect(page.getByText('You do not have access to the selected resource.')).toBeVisible();
+});
+
 test('the splash stays until the page is there', async ({ page, visit, sandbox }) => {
   const release = sandbox.files.hold('/frame-');
   await visit('/demo');

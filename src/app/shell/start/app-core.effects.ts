@@ -8,6 +8,7 @@ import { AuthenticationApiActions } from '@core/authentication/authentication.ac
 import { injectPageAskedFor } from '@core/authentication/page-asked-for';
 import { BrandingService } from '@core/branding/branding.service';
 import { isDeepEqual } from '@core/collections/is-deep-equal';
+import { AppConfigService } from '@core/environment/app-config.service';
 import { I18nService } from '@core/i18n/i18n.service';
 import { givenUpIfSilent } from '@core/http/silence.interceptor';
 import { FailedReads } from '@core/loading/failed-reads.service';
@@ -24,7 +25,7 @@ import { RouterSelectors } from '@core/routing/router.selectors';
 import { environment } from '@environments/environment';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { distinctUntilChanged, filter, forkJoin, map, merge, retry, switchMap, take, takeUntil, tap } from 'rxjs';
+import { distinctUntilChanged, filter, forkJoin, map, merge, of, retry, switchMap, take, takeUntil, tap } from 'rxjs';
 import { rememberPage } from '../routes/remembered-page';
 import { PwaSetupService } from '../pwa/pwa-setup.service';
 import { PwaUpdateService } from '../pwa/pwa-update.service';
@@ -45,6 +46,7 @@ export class AppCoreEffects {
   private readonly appName = injectAppName();
   private readonly pageAskedFor = injectPageAskedFor();
   private readonly branding = inject(BrandingService);
+  private readonly config = inject(AppConfigService);
   private readonly device = inject(DeviceService);
   private readonly failedReads = inject(FailedReads);
   private readonly firstPage = inject(FirstPageService);
@@ -135,7 +137,10 @@ export class AppCoreEffects {
     readLive({
       on: [AppCoreActions.initialiseApp],
       changes: () => this.messaging.getMessageStream(['app', 'apptheme']),
-      read: ({ appName }) => this.readSettings(appName),
+      read: ({ appName }) =>
+        (this.isOnFailedPage() ? this.config.loadAgain(appName) : of(undefined)).pipe(
+          switchMap(() => this.readSettings(appName)),
+        ),
       // Where nothing was said to have changed, applying the same once more would only disturb the page.
       reload: ({ appName }, _, changes) =>
         this.readSettings(appName).pipe(
@@ -180,7 +185,7 @@ export class AppCoreEffects {
       ofType(AppCoreActions.initialiseAppFailure),
       tap(() => {
         // There, only who has asked for another try is told of its failure.
-        if (!this.router.url.startsWith(`/${ROOT_ROUTE_PATHS.failedToLoad}/`)) this.toast.error('ERROR_APP_FAILED');
+        if (!this.isOnFailedPage()) this.toast.error('ERROR_APP_FAILED');
       }),
       map(() =>
         NavigationActions.goToPage({
@@ -190,6 +195,10 @@ export class AppCoreEffects {
       ),
     ),
   );
+
+  private isOnFailedPage(): boolean {
+    return this.router.url.startsWith(`/${ROOT_ROUTE_PATHS.failedToLoad}/`);
+  }
 
   private readSettings(appName: string) {
     return this.api
