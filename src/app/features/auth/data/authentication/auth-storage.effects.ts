@@ -68,8 +68,9 @@ export class AuthStorageEffects {
     (action) => {
       const userAuthInfo = 'userAuthInfo' in action ? action.userAuthInfo : this.userAuthInfo();
       if (!userAuthInfo) return;
-      const appName = ('app' in action && action.app) || this.appName();
-      this.storedLogin.write(appName, userAuthInfo);
+      const appName = this.appName();
+      const child = 'app' in action && action.app !== appName ? action.app : undefined;
+      this.storedLogin.write(child ?? appName, userAuthInfo, child && appName);
       void this.backup.save();
     },
   );
