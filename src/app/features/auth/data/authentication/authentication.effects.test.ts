@@ -24,7 +24,7 @@ const FAILED = { status: 500, statusText: 'Failed' };
 
 const keep = (key: string, value: object) => localStorage.setItem(key, JSON.stringify(value));
 const kept = (key: string): unknown => JSON.parse(localStorage.getItem(key) ?? 'null');
-const storedLogin = (token: string) => ({ ...loginWith(token), api_url: environment.API_URL });
+const storedLogin = (token: string) => ({ ...loginWith(token), opened_by: ['demo'], api_url: environment.API_URL });
 
 function setUp(settings: Partial<AppSettings> = {}, bridge: object = {}) {
   const checkTerms = vi.fn((): Observable<boolean> => of(true));
@@ -231,6 +231,32 @@ describe('authentication', () => {
     enter();
     expect(state()).toMatchObject({ userAuthInfo: loginWith('child'), otpSignature: 'trusted' });
     expect(hasAccess()).toBe(true);
+  });
+
+  it('closes what a portal has opened with its login, but for a login of its own', () => {
+    keep('demo-auth-info', loginWith('portal'));
+    keep('gala-auth-info', loginWith('own'));
+    const { store, enter } = setUp();
+    enter();
+    const openFromPortal = (app: string) =>
+      store.dispatch(AuthenticationActions.setUserAuthInfo({ userAuthInfo: loginWith('portal'), app }));
+    ['expo', 'gala'].forEach(openFromPortal);
+    store.dispatch(AuthenticationActions.logout());
+    expect(Object.keys(localStorage).sort()).toEqual(['anon-token', 'gala-auth-info']);
+    expect(kept('gala-auth-info')).toMatchObject({ opened_by: ['gala'] });
+  });
+
+  it('leaves what a portal has opened when the server refuses the portal, until somebody else logs in there', () => {
+    keep('demo-auth-info', loginWith('portal'));
+    const { store, call, enter, logIn } = setUp();
+    enter();
+    store.dispatch(AuthenticationActions.setUserAuthInfo({ userAuthInfo: loginWith('portal'), app: 'expo' }));
+    store.dispatch(AuthInterceptorActions.refreshTokenFailure({ error: null }));
+    expect([kept('demo-auth-info'), kept('expo-auth-info')]).toMatchObject([null, loginWith('portal')]);
+
+    logIn({ ...loginWith('tom'), user: { username: 'tom@example.org', valid_email: true } });
+    call('/edit-profile/').flush(MAYA);
+    expect([kept('demo-auth-info'), kept('expo-auth-info')]).toMatchObject([{ auth: { token: 'tom' } }, null]);
   });
 
   it('keeps the user when the terms check fails, and logs out when the terms are refused', () => {

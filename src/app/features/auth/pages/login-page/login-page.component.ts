@@ -1,5 +1,5 @@
 import { CdkTrapFocus } from '@angular/cdk/a11y';
-import { Component, computed, DestroyRef, inject } from '@angular/core';
+import { Component, computed, DestroyRef, DOCUMENT, inject } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { NavigationEnd, NavigationSkipped, Router } from '@angular/router';
 import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
@@ -14,8 +14,9 @@ import { SafeHtmlDirective } from '@core/html/safe-html.directive';
 import { ErrorDialogsService } from '@core/http/error-dialogs.service';
 import { I18nService } from '@core/i18n/i18n.service';
 import { PortalService } from '@core/portal/portal.service';
+import { WindowToken } from '@core/window/window.token';
 import { UnderWay } from '@core/writing/under-way.service';
-import { combineLatest, filter, from, take } from 'rxjs';
+import { combineLatest, filter, from, fromEvent, merge, take } from 'rxjs';
 import { LoginFacadeService } from '../../data/login/login-facade.service';
 import { LoginStep } from '../../data/login/login-step';
 import { LoginPageActions } from '../../data/login/login.actions';
@@ -86,6 +87,7 @@ export class LoginPageComponent {
   constructor() {
     this.enter();
     this.startAfreshWhenAskedForAgain();
+    this.noticeReturns();
     this.login.dispatch(AuthenticationActions.getAppIdentityProviders());
     this.destroyRef.onDestroy(() => this.login.dispatch(LoginPageActions.leavePage()));
   }
@@ -111,6 +113,17 @@ export class LoginPageComponent {
         takeUntilDestroyed(),
       )
       .subscribe(() => this.enter());
+  }
+
+  /** From another tab, another app, or another window beside this one. */
+  private noticeReturns(): void {
+    const document = inject(DOCUMENT);
+    merge(fromEvent(document, 'visibilitychange'), fromEvent(inject(WindowToken), 'focus'))
+      .pipe(
+        filter(() => !document.hidden),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.login.dispatch(LoginPageActions.comeToFront()));
   }
 
   protected selectLanguage(language: string): void {
