@@ -47,7 +47,7 @@ export class PostEditorComponent implements OnInit {
   protected readonly tooLong = computed(() => this.text().length > MAX_LENGTH);
   protected readonly canSubmit = computed(() => {
     const hasContent = this.attachment() === 'none' ? !!this.text() : this.attachment() === 'ready';
-    return hasContent && !this.tooLong() && !this.sending();
+    return hasContent && !this.tooLong();
   });
 
   ngOnInit(): void {
@@ -74,7 +74,7 @@ export class PostEditorComponent implements OnInit {
   }
 
   protected submit(): void {
-    if (!this.canSubmit()) return;
+    if (!this.canSubmit() || this.sending()) return;
     const text = transformDataToHtml(this.text(), this.taggedData());
     const sent = this.drafts.get(this.record());
     this.sending.set(true);
