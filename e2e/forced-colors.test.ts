@@ -5,14 +5,14 @@ import { button } from './support/locators';
 
 test.use({ forcedColors: 'active' });
 
-/** The colour in the middle of an element's upper edge, as it is drawn: the page's own styles still tell the event's. */
+/** The colour beside an element's content, as it is drawn: its computed style still has the event's. */
 async function groundOf(element: Locator): Promise<string> {
   const picture = (await element.screenshot()).toString('base64');
   return element.page().evaluate(async (data) => {
     const image = await createImageBitmap(await (await fetch(`data:image/png;base64,${data}`)).blob());
     const canvas = new OffscreenCanvas(image.width, image.height).getContext('2d');
     canvas?.drawImage(image, 0, 0);
-    return String(canvas?.getImageData(image.width / 2, 4, 1, 1).data);
+    return String(canvas?.getImageData(image.width / 4, 4, 1, 1).data);
   }, picture);
 }
 
@@ -35,8 +35,9 @@ test('where the system sets the colours, what is chosen can still be told', asyn
 
   await visit('/demo/user/meetings?initialTab=availability', { as: CAST.maya });
   const toggle = page.locator('ion-toggle');
-  const on = await groundOf(toggle.locator('.toggle-icon'));
-  expect(on).not.toBe(await groundOf(toggle.locator('.label-text-wrapper')));
+  const track = () => groundOf(toggle.locator('.toggle-icon'));
+  const on = await track();
+  expect(on).not.toBe(await groundOf(page.locator('pv-meeting-availability-tab')));
   await toggle.click();
-  await expect.poll(() => groundOf(toggle.locator('.toggle-icon'))).not.toBe(on);
+  await expect.poll(track).not.toBe(on);
 });
