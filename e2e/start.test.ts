@@ -312,6 +312,46 @@ test('a module that cannot be opened says so, and never leaves a blank screen', 
   await expect(page).toHaveURL('/demo/404');
 });
 
+test('without a home page, an event opens with the first page of its menu', async ({ page, visit, demo }) => {
+  // Neither of the first two has a page in the menu.
+  Object.assign(byId(modulesOf(demo), MODULE_IDS.directLink), { order: -1 });
+  Object.assign(byId(modulesOf(demo), MODULE_IDS.home), { is_visible: false });
+  for (const homepage of [null, { id: 999 }]) {
+    settingsOf(demo).homepage = homepage;
+    await visit('/demo');
+    await expect(page.getByRole('heading', { name: 'Wednesday, 10 June' })).toBeVisible();
+    await expect(page).toHaveURL(/modules\/2\/agenda/);
+    await expect(page.locator('pv-notification')).toHaveCount(0);
+
+    await visit('/demo/404');
+    await homeButton(page).click();
+    await expect(page).toHaveURL(/modules\/2\/agenda/);
+  }
+
+  settingsOf(demo).homepage = null;
+  modulesOf(demo).length = 0;
+  await visit('/demo');
+  await expect(page.getByText("We couldn't find any data to display")).toBeVisible();
+});
+
+test('a direct link that leads back to itself is tried once, and as the home page gives way', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  const link = MODULE_IDS.directLink;
+  byId(directLinksOf(demo), link).actions = [{ id: 1, action: 'OPEN_MODULE', value: String(link) }];
+  settingsOf(demo).homepage = { id: link };
+  await visit('/demo');
+  await expect(page).toHaveURL(HOME);
+
+  await page.getByRole('link', { name: 'Opening Keynote' }).click();
+  await expect(page.getByText('Selected module is currently unavailable.')).toBeVisible();
+  await expect(page).toHaveURL(HOME);
+  expect(sandbox.traffic.requests('/module-types/directlink/')).toHaveLength(2);
+});
+
 test('a direct link runs its actions in place of opening a page', async ({ page, visit, demo }) => {
   byId(directLinksOf(demo), MODULE_IDS.directLink).actions = [
     { id: 1, action: 'OPEN_MODULE', value: String(MODULE_IDS.agenda) },

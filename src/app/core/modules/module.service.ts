@@ -48,13 +48,10 @@ export class ModuleService {
 
   private runDirectLink({ app, id }: AppModuleRecord): Observable<void> {
     return forkJoin([
-      givenUpIfSilent(this.directLinkApi.getDirectLinkModule(app, id)),
+      givenUpIfSilent(this.directLinkApi.getDirectLinks(app)),
       forUser(() => import('../actions/action-handler.service')),
     ]).pipe(
-      map(([link, { ActionHandlerService }]) => {
-        if (!link) throw new Error(`Module ${id} is not among the direct links.`);
-        void this.injector.get(ActionHandlerService).handleActions(link.actions);
-      }),
+      map(([links, { ActionHandlerService }]) => this.injector.get(ActionHandlerService).runDirectLink(id, links)),
     );
   }
 }

@@ -11,7 +11,7 @@ import { I18nService } from '@core/i18n/i18n.service';
 import { FirstPageService } from '@core/loading/first-page.service';
 import { NavigationFacadeService } from '@core/navigation/navigation-facade.service';
 import { NavigationUiActions } from '@core/navigation/navigation-ui.actions';
-import { NavigationActions } from '@core/routing/navigation.actions';
+import { NavigationActions, TO_HOME } from '@core/routing/navigation.actions';
 import { pathSegments } from '@core/routing/path-segments';
 import { lastNavigationWasRewrite } from '@core/routing/rewrite-query';
 import { deepestRouteData } from '@core/routing/route-data';
@@ -83,7 +83,7 @@ export class AppPageComponent {
       .subscribe((moduleId) =>
         // The bare address stays out of the browser's history, where it would bounce the Back button forward again.
         this.navigation.dispatch(
-          NavigationActions.goToAppModule({ urlSegments: [moduleId], extras: { replaceUrl: true } }),
+          NavigationActions.goToAppModule({ urlSegments: [moduleId], extras: { replaceUrl: true, info: TO_HOME } }),
         ),
       );
   }
@@ -91,7 +91,7 @@ export class AppPageComponent {
   private followHomepage() {
     return this.appCore.getAppSettings().pipe(
       filter(() => this.showsPages()),
-      map((settings) => settings?.homepage?.id),
+      switchMap(() => this.navigation.getHomeId()),
       filter((moduleId) => moduleId !== undefined),
       distinctUntilChanged(),
     );

@@ -15,10 +15,11 @@ import { FailedReads } from '@core/loading/failed-reads.service';
 import { FirstPageService } from '@core/loading/first-page.service';
 import { readLive } from '@core/loading/read-live';
 import { DeviceService } from '@core/native/device.service';
+import { NavigationSelectors } from '@core/navigation/navigation.selectors';
 import { ToastService } from '@core/notifications/toast.service';
 import { PushNotificationsService } from '@core/push/push-notifications.service';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
-import { NavigationActions } from '@core/routing/navigation.actions';
+import { NavigationActions, TO_HOME } from '@core/routing/navigation.actions';
 import { isOutsideEvents } from '@core/routing/path-segments';
 import { ROOT_ROUTE_PATHS } from '@core/routing/route-paths';
 import { RouterSelectors } from '@core/routing/router.selectors';
@@ -50,6 +51,7 @@ export class AppCoreEffects {
   private readonly device = inject(DeviceService);
   private readonly failedReads = inject(FailedReads);
   private readonly firstPage = inject(FirstPageService);
+  private readonly homeId = inject(Store).selectSignal(NavigationSelectors.homeId);
   private readonly i18n = inject(I18nService);
   private readonly messaging = inject(AblyMessagingService);
   private readonly push = inject(PushNotificationsService);
@@ -172,11 +174,16 @@ export class AppCoreEffects {
   readonly navigateToHomepage$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AppCoreActions.navigateHome),
-      map(() => this.settings()?.homepage?.id),
-      filter((homeId) => homeId !== undefined),
+      filter(() => !!this.settings()),
+      map(() => this.homeId()),
       // An address below the home module that leads nowhere shows no module, so that its page has a way out.
-      filter((homeId) => homeId !== this.shownModuleId()),
-      map((homeId) => NavigationActions.goToAppModule({ urlSegments: [homeId] })),
+      filter((homeId) => homeId === undefined || homeId !== this.shownModuleId()),
+      map((homeId) =>
+        homeId === undefined
+          ? // The event's own address waits for the menu, and says so if that is empty.
+            NavigationActions.goToAppPage({ urlSegments: [] })
+          : NavigationActions.goToAppModule({ urlSegments: [homeId], extras: { info: TO_HOME } }),
+      ),
     ),
   );
 

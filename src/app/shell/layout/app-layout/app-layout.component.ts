@@ -6,10 +6,15 @@ import type { GlobalBannerConfig } from '@core/consent/banner.model';
 import { isBlankMarkup } from '@core/html/is-blank-markup';
 import { cssUrl } from '@core/links/css-url';
 import { LostPageService } from '@core/loading/lost-page.service';
+import { NavigationSelectors } from '@core/navigation/navigation.selectors';
 import { SidebarService } from '@core/navigation/sidebar.service';
+import { pathSegments } from '@core/routing/path-segments';
+import { RouterSelectors } from '@core/routing/router.selectors';
 import { IonSplitPane } from '@ionic/angular/ion-split-pane';
+import { Store } from '@ngrx/store';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
+import { NoDataComponent } from '@shared/no-data/no-data.component';
 import { NotificationsComponent } from '@shared/notifications/notifications.component';
 import { CookieBannerComponent } from '../../banners/cookie-banner/cookie-banner.component';
 import { GlobalMessageBannerComponent } from '../../banners/global-message-banner/global-message-banner.component';
@@ -30,6 +35,7 @@ import { OnlyMainDirective } from '../only-main.directive';
     GlobalMessageBannerComponent,
     IonSplitPane,
     LoadingSpinnerComponent,
+    NoDataComponent,
     NotificationsComponent,
     OnlyMainDirective,
     RouterOutlet,
@@ -42,9 +48,12 @@ import { OnlyMainDirective } from '../only-main.directive';
   styleUrl: './app-layout.component.scss',
 })
 export class AppLayoutComponent {
-  protected readonly isPageLost = inject(LostPageService).isLost;
   protected readonly menu = inject(MenuStateService);
   protected readonly sidebar = inject(SidebarService);
+
+  private readonly lostPage = inject(LostPageService);
+  private readonly url = inject(Store).selectSignal(RouterSelectors.selectUrl);
+  private readonly homeId = inject(Store).selectSignal(NavigationSelectors.homeId);
 
   readonly app = input.required<AppSettings>();
   readonly language = input<string>();
@@ -54,6 +63,11 @@ export class AppLayoutComponent {
   readonly shouldShowTabbar = input.required<boolean>();
   readonly globalBannerConfig = input.required<GlobalBannerConfig>();
   readonly dismissBanner = output();
+
+  /** The event's own address is on show, and there is no page to open in its place. */
+  private readonly hasNoHome = computed(() => this.homeId() === undefined && pathSegments(this.url()).length === 1);
+  protected readonly isPageLost = computed(() => this.lostPage.isLost() || (this.hasNoHome() && this.menu.failed()));
+  protected readonly isEmpty = computed(() => this.hasNoHome() && this.menu.modulesLoaded());
 
   protected readonly hasMenus = inject(LaterCodeService).hasArrived;
   protected readonly hasLeftMenu = computed(() => this.shouldShowSidebar() && this.menu.offersLeftMenu());

@@ -5,6 +5,7 @@ import { OverlayRef } from '@core/dialogs/overlay-ref';
 import { IonButton } from '@ionic/angular/ion-button';
 import type { Action } from '@ngrx/store';
 import { TranslatePipe } from '@ngx-translate/core';
+import { BusyDirective } from '@shared/directives/busy.directive';
 import { RichTextEditorComponent } from '@shared/rich-text-editor/rich-text-editor.component';
 import { transformDataToHtml, transformHtmlToData, type TaggedPerson } from '@shared/tagging/mentions';
 import { RichTextTaggableInputDirective } from '@shared/tagging/rich-text-taggable-input.directive';
@@ -19,7 +20,14 @@ const MAX_LENGTH = 2000;
 /** The body of both post dialogs. It sends once, and closes its own dialog when the server has taken the post. */
 @Component({
   selector: 'pv-activity-feed-post-editor',
-  imports: [IonButton, ReactiveFormsModule, RichTextEditorComponent, RichTextTaggableInputDirective, TranslatePipe],
+  imports: [
+    BusyDirective,
+    IonButton,
+    ReactiveFormsModule,
+    RichTextEditorComponent,
+    RichTextTaggableInputDirective,
+    TranslatePipe,
+  ],
   templateUrl: './post-editor.component.html',
   styleUrl: './post-editor.component.scss',
 })
@@ -47,7 +55,7 @@ export class PostEditorComponent implements OnInit {
   protected readonly tooLong = computed(() => this.text().length > MAX_LENGTH);
   protected readonly canSubmit = computed(() => {
     const hasContent = this.attachment() === 'none' ? !!this.text() : this.attachment() === 'ready';
-    return hasContent && !this.tooLong() && !this.sending();
+    return hasContent && !this.tooLong();
   });
 
   ngOnInit(): void {
@@ -74,7 +82,7 @@ export class PostEditorComponent implements OnInit {
   }
 
   protected submit(): void {
-    if (!this.canSubmit()) return;
+    if (!this.canSubmit() || this.sending()) return;
     const text = transformDataToHtml(this.text(), this.taggedData());
     const sent = this.drafts.get(this.record());
     this.sending.set(true);
