@@ -99,7 +99,7 @@ test("an organiser's pin and frame address cannot run script", async ({ page, vi
   await expect(page.locator('iframe')).toHaveCount(0);
 });
 
-test('a failed request stays to be pulled; an unknown map or a broken picture is not found', async ({
+test('a failed request stays to be pulled, and a lost picture is tried again; an unknown map is not found', async ({
   page,
   visit,
   sandbox,
@@ -111,9 +111,14 @@ test('a failed request stays to be pulled; an unknown map or a broken picture is
   await pullToRefresh(page);
   await expect(pins(page)).toHaveCount(7);
 
-  byId(mapsOf(sandbox.event('demo')), 2).image = `${sandbox.origin}/pictures/maps/lost/plan.svg`;
-  for (const id of [2, 99]) {
-    await visit(`/demo/map/${id}`);
-    await expect(page).toHaveURL(/\/demo\/404$/);
-  }
+  const { image } = byId(mapsOf(sandbox.event('demo')), 2);
+  await page.route(`${image}*`, (route) => route.abort());
+  await visit('/demo/map/2');
+  await expect(page.getByRole('button', { name: 'Try again' })).toBeVisible();
+  await page.unrouteAll();
+  await page.clock.fastForward(30_000);
+  await expect(page).toHaveTitle(/Exhibitor stands/);
+
+  await visit('/demo/map/99');
+  await expect(page).toHaveURL(/\/demo\/404$/);
 });

@@ -26,6 +26,8 @@ function during<Result>(value: boolean, run: () => Result): Result {
  * For a read that its caller makes again if it fails, or can do without: a request of it whose answer does not come
  * counts as lost, or whoever waits for it would wait for ever. A slow one is let come. No other request is ever given up:
  * the server may have done what was asked, or have to make the answer first, and a token may count once.
+ *
+ * It covers what is sent at once or follows from an answer. A request that first waits for something else needs its own.
  */
 export function givenUpIfSilent<Answer>(read$: Observable<Answer>): Observable<Answer> {
   return new Observable((follower) => {

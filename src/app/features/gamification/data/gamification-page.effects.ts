@@ -6,17 +6,17 @@ import { OverlayService } from '@core/dialogs/overlay.service';
 import { readLive } from '@core/loading/read-live';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { MODULE_ROUTE_PATHS, ROUTE_PARAMS, ROUTE_PATHS } from '@core/routing/route-paths';
-import { isAnswerLost, unlessStored } from '@core/writing/answered';
 import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { exhaustMap, filter, forkJoin, map, merge, of, switchMap, takeUntil, tap, type Observable } from 'rxjs';
+import { exhaustMap, filter, forkJoin, map, merge, of, switchMap, takeUntil, tap } from 'rxjs';
 import {
   CodeResponseActionEnum,
   CodeResponseModalComponent,
 } from '../ui/code-response-modal/code-response-modal.component';
 import { SubmitCodeModalComponent } from '../ui/submit-code-modal/submit-code-modal.component';
-import { outcomeOf, resultOf, resultOfCompletions, resultOfFailure, resultState } from './code-submission';
+import { CodeJudgeService } from './code-judge.service';
+import { outcomeOf, resultOfFailure, resultState } from './code-submission';
 import { GamificationApiService } from './gamification-api.service';
 import { GamificationFacadeService } from './gamification-facade.service';
 import {
@@ -37,10 +37,11 @@ export class GamificationPageEffects {
   private readonly analytics = inject(AnalyticsService);
   private readonly api = inject(GamificationApiService);
   private readonly authentication = inject(AuthenticationFacadeService);
+  private readonly challenges = inject(Store).selectSignal(gamificationFeature.selectChallenges);
+  private readonly codes = inject(CodeJudgeService);
   private readonly gamification = inject(GamificationFacadeService);
   private readonly lateOutcome = inject(LateOutcomeService);
   private readonly overlays = inject(OverlayService);
-  private readonly state = inject(Store).selectSignal(gamificationFeature.selectGamificationState);
 
   private readonly isAuthenticated = toSignal(this.authentication.isAuthenticated(), { requireSync: true });
   private readonly person = toSignal(this.authentication.getAuthenticatedPerson());
@@ -124,12 +125,13 @@ export class GamificationPageEffects {
     write({
       on: [GamificationPageActions.submitAllChallenges],
       send: ({ challengeModuleId: gamificationModuleId, answer }, appName) =>
-        unlessStored(
-          this.api.submitAllChallenges(appName, gamificationModuleId, answer).pipe(map(resultOf)),
-          this.findScored(appName, gamificationModuleId),
-          // A code that has scored is called wrong at the next try.
-          (error) => isAnswerLost(error) || !!this.state().unjudged?.isRepeated,
-        ).pipe(map((response) => GamificationApiActions.submitCodeSuccess({ response, gamificationModuleId }))),
+        this.codes
+          .judge(
+            appName,
+            this.api.submitAllChallenges(appName, gamificationModuleId, answer),
+            this.challenges().filter(({ module }) => module === gamificationModuleId),
+          )
+          .pipe(map((response) => GamificationApiActions.submitCodeSuccess({ response, gamificationModuleId }))),
       quiet: true,
       failure: ({ error }, { challengeModuleId: gamificationModuleId }) =>
         GamificationApiActions.submitCodeSuccess({ response: resultOfFailure(error), gamificationModuleId }),
@@ -155,16 +157,6 @@ export class GamificationPageEffects {
       ),
     ),
   );
-
-  private findScored(appName: string, moduleId: number): Observable<CodeSubmissionResult | undefined> {
-    const person = this.person();
-    if (!person) return of(undefined);
-    const { challenges, unjudged } = this.state();
-    const own = challenges.filter(({ module }) => module === moduleId);
-    return this.api
-      .getChallengeCompletions(appName, person.user)
-      .pipe(map((completions) => resultOfCompletions(own, unjudged?.completedBefore ?? completions, completions)));
-  }
 
   private showResult(response: CodeSubmissionResult, challengeModuleId: number) {
     return this.overlays

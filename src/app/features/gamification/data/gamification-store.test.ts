@@ -10,6 +10,7 @@ import { afterEach, describe, expect, test, vi } from 'vitest';
 import { outcomeOf, pointsScored } from './code-submission';
 import { provideGamificationStore } from './gamification-store.providers';
 import {
+  ChallengePageActions,
   GamificationLeaderboardPageActions as LeaderboardActions,
   GamificationPageActions,
 } from './gamification.actions';
@@ -86,6 +87,29 @@ describe('the module page', () => {
       [outcome, points],
     ]);
   });
+});
+
+test('a code that its own challenge refuses, since it has scored without an answer, is correct', () => {
+  const { dispatch, answer, refuse } = setUp();
+  const authenticatedPerson = { id: 1, user: 501 } as AuthenticatedPerson;
+  dispatch(AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson }));
+  dispatch(ChallengePageActions.enterPage({ challengeId: 3 }));
+  answer('/challenges/3/', { id: 3, points_awarded: 75 });
+  answer('/challenge-attempts/', []);
+  answer('/completed-challenges/', []);
+  const tell = vi.spyOn(TestBed.inject(LateOutcomeService), 'tellIfLate').mockReturnValue(true);
+  for (const [status, completed] of [
+    [502, []],
+    [400, [{ challenge: 3 }]],
+  ] as const) {
+    dispatch(ChallengePageActions.submitChallenge({ challengeId: 3, answer: 'tide' }));
+    refuse('/challenges/3/code/', status);
+    answer('/completed-challenges/', completed);
+  }
+  expect(tell.mock.calls.map(([result]) => [outcomeOf(result), pointsScored(result)])).toEqual([
+    ['error', 0],
+    ['correct', 75],
+  ]);
 });
 
 describe('the leaderboard', () => {

@@ -58,11 +58,9 @@ export class MapEffects {
   private open(record: MapRecord | undefined): Observable<Action> {
     if (record?.map_type === MapModel.MapTypeEnum.Gmap) return of(MapDetailActions.loadGmap({ map: record }));
     if (!record?.image) return of(MapDetailActions.loadFailure());
-    return from(
-      this.images.getImageDimension(record.image).then(
-        (size) => MapDetailActions.loadImageMap({ map: record, mapSize: calculateMapSize(size) }),
-        () => MapDetailActions.loadFailure(),
-      ),
+    // A picture that fails does not say why. It may only be the network, so it is tried again.
+    return from(this.images.getImageDimension(record.image)).pipe(
+      map((size) => MapDetailActions.loadImageMap({ map: record, mapSize: calculateMapSize(size) })),
     );
   }
 }

@@ -1,4 +1,4 @@
-import { Component, computed, DestroyRef, inject, input, output } from '@angular/core';
+import { Component, computed, DestroyRef, effect, inject, input, output } from '@angular/core';
 import { RouterOutlet } from '@angular/router';
 import type { AppSettings } from '@core/app-core/app-settings.model';
 import { hidesText } from '@core/branding/hides-text';
@@ -87,6 +87,11 @@ export class AppLayoutComponent {
   protected readonly hidesText = computed(() => hidesText(this.app().theme));
 
   constructor() {
+    effect(() => {
+      // What stands in for a lost page is about to go. Only who uses the keyboard there has to be given another place.
+      const standIn = this.isPageLost() ? null : document.activeElement?.closest('pv-error404');
+      standIn?.closest('main')?.focus({ preventScroll: true });
+    });
     // A menu that is removed while open, on the way to another event, never says that it has closed.
     inject(DestroyRef).onDestroy(() => this.sidebar.reset());
   }
