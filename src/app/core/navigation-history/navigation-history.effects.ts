@@ -9,6 +9,7 @@ import { isRecorded } from './is-recorded';
 import { NavigationHistoryActions } from './navigation-history.actions';
 import type { NavigationHistoryItem } from './navigation-history.model';
 import { navigationHistoryFeature } from './navigation-history.reducer';
+import { WAY_BACK } from './place.service';
 
 /** Navigations closer together than this count as one, so that a chain of redirects leaves one entry. */
 const QUIET_PERIOD_MS = 300;
@@ -70,7 +71,7 @@ export class NavigationHistoryEffects {
         ofType(NavigationHistoryActions.back),
         map(() => this.newest()),
         filter(Boolean),
-        tap(({ name }) => void this.router.navigateByUrl(name)),
+        tap(({ name }) => void this.router.navigateByUrl(name, { info: WAY_BACK })),
       ),
     { dispatch: false },
   );

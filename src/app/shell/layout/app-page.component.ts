@@ -13,7 +13,7 @@ import { NavigationFacadeService } from '@core/navigation/navigation-facade.serv
 import { NavigationUiActions } from '@core/navigation/navigation-ui.actions';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { pathSegments } from '@core/routing/path-segments';
-import { lastNavigationWasRewrite } from '@core/routing/rewrite-query';
+import { isRewrite } from '@core/routing/rewrite-query';
 import { deepestRouteData } from '@core/routing/route-data';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { distinctUntilChanged, EMPTY, filter, map, of, switchMap } from 'rxjs';
@@ -103,7 +103,7 @@ export class AppPageComponent {
     const injector = inject(Injector);
     this.arrivals$
       .pipe(
-        filter(() => !lastNavigationWasRewrite(this.router)),
+        filter(() => !isRewrite(this.router.lastSuccessfulNavigation())),
         filter(() => deepestRouteData(this.router.routerState.snapshot.root).focusMainOnNavigate === true),
         map(() => document.activeElement),
         // Taking the focus makes the browser lay the page out, so the first page of a visit is shown before that. By then

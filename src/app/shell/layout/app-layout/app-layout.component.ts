@@ -20,6 +20,7 @@ import { TabbarComponent } from '../../menus/tabbar/tabbar.component';
 import { LaterCodeService } from '../../start/later-code.service';
 import { ToolbarComponent } from '../../toolbar/toolbar/toolbar.component';
 import { OnlyMainDirective } from '../only-main.directive';
+import { ReturnsToRowDirective } from '../returns-to-row.directive';
 
 /** Arranges the menus, the toolbar and the banners around the page. */
 @Component({
@@ -32,6 +33,7 @@ import { OnlyMainDirective } from '../only-main.directive';
     LoadingSpinnerComponent,
     NotificationsComponent,
     OnlyMainDirective,
+    ReturnsToRowDirective,
     RouterOutlet,
     SideMenuComponent,
     TabbarComponent,
