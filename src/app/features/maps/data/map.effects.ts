@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { AnalyticsService } from '@core/analytics/analytics.service';
-import { ImageService, type ImageSize } from '@core/images/image.service';
+import { ImageService } from '@core/images/image.service';
 import { readLatest } from '@core/loading/read-latest';
 import { MapModel } from '@core/models/api-models';
 import { NavigationActions } from '@core/routing/navigation.actions';
@@ -8,7 +8,7 @@ import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { doOn } from '@core/store/do-on';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
-import { forkJoin, from, map, of, switchMap, tap, type Observable } from 'rxjs';
+import { forkJoin, map, of, switchMap, tap, type Observable } from 'rxjs';
 import { MapApiService } from './map-api.service';
 import { calculateMapSize } from './map-geometry';
 import { MapApiActions, MapDetailActions, MapListActions } from './map.actions';
@@ -58,23 +58,14 @@ export class MapEffects {
   private open(record: MapRecord | undefined): Observable<Action> {
     if (record?.map_type === MapModel.MapTypeEnum.Gmap) return of(MapDetailActions.loadGmap({ map: record }));
     if (!record?.image) return of(MapDetailActions.loadFailure());
-    return from(this.measure(record.image)).pipe(
-      map((size) =>
-        size
-          ? MapDetailActions.loadImageMap({ map: record, mapSize: calculateMapSize(size) })
-          : MapDetailActions.loadFailure(),
-      ),
-    );
-  }
-
-  /** Nothing for a picture that is not there. One that was lost on its way fails the read, which is then made again. */
-  private async measure(image: string): Promise<ImageSize | undefined> {
-    try {
-      return await this.images.getImageDimension(image);
-    } catch {
-      const lostAnswer = await this.images.findLostAnswer(image);
-      if (lostAnswer) throw lostAnswer;
-      return this.images.getImageDimension(image).catch(() => undefined);
-    }
+    return this.images
+      .findSize(record.image)
+      .pipe(
+        map((size) =>
+          size
+            ? MapDetailActions.loadImageMap({ map: record, mapSize: calculateMapSize(size) })
+            : MapDetailActions.loadFailure(),
+        ),
+      );
   }
 }
