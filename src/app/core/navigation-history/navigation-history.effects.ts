@@ -9,10 +9,12 @@ import { isRecorded } from './is-recorded';
 import { NavigationHistoryActions } from './navigation-history.actions';
 import type { NavigationHistoryItem } from './navigation-history.model';
 import { navigationHistoryFeature } from './navigation-history.reducer';
-import { WAY_BACK } from './place.service';
 
 /** Navigations closer together than this count as one, so that a chain of redirects leaves one entry. */
 const QUIET_PERIOD_MS = 300;
+
+/** Marks a navigation that leads back, as the browser's own Back does. */
+export const WAY_BACK = 'way back';
 
 @Injectable()
 export class NavigationHistoryEffects {

@@ -3,6 +3,7 @@ import { GuardsCheckEnd, NavigationStart, Router } from '@angular/router';
 import { AuthenticationFacadeService } from '../authentication/authentication-facade.service';
 import { injectPersonalMap } from '../authentication/personal-map';
 import { isRewrite } from '../routing/rewrite-query';
+import { WAY_BACK } from './navigation-history.effects';
 
 type Place = Partial<Record<string, unknown>>;
 
@@ -12,9 +13,6 @@ export interface RowPlace {
   /** Below the upper edge of what scrolls. */
   top: number;
 }
-
-/** Marks a navigation of the app's own that leads back. */
-export const WAY_BACK = 'way back';
 
 /**
  * Remembers how a page was left: the row on top, the text of its search, its tab. Back and Forward return to that, while

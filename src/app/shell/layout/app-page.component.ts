@@ -1,4 +1,4 @@
-import { afterNextRender, Component, DestroyRef, inject, Injector } from '@angular/core';
+import { afterNextRender, Component, DestroyRef, inject, Injector, ViewEncapsulation } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router } from '@angular/router';
 import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
@@ -41,6 +41,9 @@ import { AppLayoutComponent } from './app-layout/app-layout.component';
       <pv-loading-spinner />
     }
   `,
+  // For whatever stands in the frame. They come with it, as nobody prints before.
+  styles: "@use 'print';",
+  encapsulation: ViewEncapsulation.None,
 })
 export class AppPageComponent {
   private readonly appCore = inject(AppCoreFacadeService);
