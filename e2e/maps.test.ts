@@ -99,7 +99,7 @@ test("an organiser's pin and frame address cannot run script", async ({ page, vi
   await expect(page.locator('iframe')).toHaveCount(0);
 });
 
-test('a failed request stays to be pulled, and a lost picture is tried again; an unknown map is not found', async ({
+test('a failed request stays to be pulled; an unknown map or a broken picture is not found', async ({
   page,
   visit,
   sandbox,
@@ -111,14 +111,21 @@ test('a failed request stays to be pulled, and a lost picture is tried again; an
   await pullToRefresh(page);
   await expect(pins(page)).toHaveCount(7);
 
-  const { image } = byId(mapsOf(sandbox.event('demo')), 2);
-  await page.route(`${image}*`, (route) => route.abort());
-  await visit('/demo/map/2');
-  await expect(page.getByRole('button', { name: 'Try again' })).toBeVisible();
-  await page.unrouteAll();
-  await page.clock.fastForward(30_000);
-  await expect(page).toHaveTitle(/Exhibitor stands/);
+  byId(mapsOf(sandbox.event('demo')), 2).image = `${sandbox.origin}/pictures/maps/lost/plan.svg`;
+  for (const id of [2, 99]) {
+    await visit(`/demo/map/${id}`);
+    await expect(page).toHaveURL(/\/demo\/404$/);
+  }
+});
 
-  await visit('/demo/map/99');
-  await expect(page).toHaveURL(/\/demo\/404$/);
+test('a plan that is lost on its way is asked for again', async ({ page, visit }) => {
+  const plan = /\/pictures\/maps\/.*\.svg/;
+  await page.route(plan, (route) => route.abort());
+  await visit('/demo/map/1');
+  const again = page.getByRole('button', { name: 'Try again' });
+  await expect(again).toBeVisible();
+  await expect(page).toHaveURL(/\/map\/1$/);
+  await page.unroute(plan);
+  await again.click();
+  await expect(pins(page)).toHaveCount(7);
 });

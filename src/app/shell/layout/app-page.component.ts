@@ -1,4 +1,4 @@
-import { afterNextRender, Component, DestroyRef, inject, Injector } from '@angular/core';
+import { afterNextRender, Component, DestroyRef, inject, Injector, ViewEncapsulation } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router } from '@angular/router';
 import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
@@ -13,7 +13,7 @@ import { NavigationFacadeService } from '@core/navigation/navigation-facade.serv
 import { NavigationUiActions } from '@core/navigation/navigation-ui.actions';
 import { NavigationActions, TO_HOME } from '@core/routing/navigation.actions';
 import { pathSegments } from '@core/routing/path-segments';
-import { lastNavigationWasRewrite } from '@core/routing/rewrite-query';
+import { isRewrite } from '@core/routing/rewrite-query';
 import { deepestRouteData } from '@core/routing/route-data';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { distinctUntilChanged, EMPTY, filter, map, of, switchMap } from 'rxjs';
@@ -41,6 +41,9 @@ import { AppLayoutComponent } from './app-layout/app-layout.component';
       <pv-loading-spinner />
     }
   `,
+  // For whatever stands in the frame. They come with it, as nobody prints before.
+  styles: "@use 'print';",
+  encapsulation: ViewEncapsulation.None,
 })
 export class AppPageComponent {
   private readonly appCore = inject(AppCoreFacadeService);
@@ -103,7 +106,7 @@ export class AppPageComponent {
     const injector = inject(Injector);
     this.arrivals$
       .pipe(
-        filter(() => !lastNavigationWasRewrite(this.router)),
+        filter(() => !isRewrite(this.router.lastSuccessfulNavigation())),
         filter(() => deepestRouteData(this.router.routerState.snapshot.root).focusMainOnNavigate === true),
         map(() => document.activeElement),
         // Taking the focus makes the browser lay the page out, so the first page of a visit is shown before that. By then

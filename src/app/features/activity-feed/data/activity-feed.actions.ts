@@ -25,7 +25,7 @@ interface Like {
 export const ActivityFeedListActions = createActionGroup({
   source: 'Activity Feed List',
   events: {
-    'Enter Page': props<{ moduleId: number }>(),
+    'Enter Page': props<{ moduleId: number; first?: number }>(),
     'Leave Page': emptyProps(),
     'Click Post': props<{ moduleId: number; postId: number }>(),
     'Start New Post': props<{ moduleId: number } & NewPostOptions>(),
@@ -80,7 +80,13 @@ export const ActivityFeedEditPostModalActions = createActionGroup({
 export const ActivityFeedApiActions = createActionGroup({
   source: 'Activity Feed Api',
   events: {
-    'Get Activity Feed Page Data Success': props<{ module: FeedModuleSettings; posts: TablePage<FeedPost> }>(),
+    'Get Activity Feed Page Data Success': props<{
+      module: FeedModuleSettings;
+      /** The page at which the list opens, and its number. */
+      posts: TablePage<FeedPost>;
+      first: number;
+      newestPost: FeedPost | undefined;
+    }>(),
     'Get Activity Feed Page Data Failure': props<{ error: unknown }>(),
     'Refresh Posts Success': props<{ posts: FeedPost[] }>(),
     'Fetch Pagination Success': props<{ paginatedResponse: TablePage<FeedPost> }>(),

@@ -25,6 +25,7 @@ import { TabbarComponent } from '../../menus/tabbar/tabbar.component';
 import { LaterCodeService } from '../../start/later-code.service';
 import { ToolbarComponent } from '../../toolbar/toolbar/toolbar.component';
 import { OnlyMainDirective } from '../only-main.directive';
+import { ReturnsToRowDirective } from '../returns-to-row.directive';
 
 /** Arranges the menus, the toolbar and the banners around the page. */
 @Component({
@@ -38,6 +39,7 @@ import { OnlyMainDirective } from '../only-main.directive';
     NoDataComponent,
     NotificationsComponent,
     OnlyMainDirective,
+    ReturnsToRowDirective,
     RouterOutlet,
     SideMenuComponent,
     TabbarComponent,

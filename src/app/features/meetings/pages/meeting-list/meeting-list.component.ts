@@ -1,5 +1,6 @@
 import { Component, computed, DestroyRef, inject, input, linkedSignal, output } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { keepPlace } from '@core/navigation-history/place.service';
 import { ToastService } from '@core/notifications/toast.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
@@ -94,10 +95,12 @@ export class MeetingListComponent {
   };
   protected readonly availability = toSignal(this.facade.getAvailability(), { requireSync: true });
 
+  private readonly tabLeft = keepPlace('tab', (): Tab => this.currentTab());
   /** A notification for the tab on show brings back the list that it opens on. */
   protected readonly currentTab = linkedSignal<string | undefined, Tab>({
     source: this.initialTab,
-    computation: (wanted, previous) => TABS.find(({ id }) => id === wanted) ?? previous?.value ?? TABS[0],
+    computation: (wanted, previous) =>
+      TABS.find(({ id }) => id === wanted) ?? previous?.value ?? this.tabLeft() ?? TABS[0],
   });
 
   protected changeTab(tab: Tab): void {

@@ -12,7 +12,7 @@ import { PortalPictureComponent } from '../portal-picture.component';
   template: `
     <ul class="pv-list-cards" role="list">
       @for (app of portalApps(); track app.id) {
-        <li class="pv-card pv-portal-list-item-{{ app.related_app }}">
+        <li class="pv-card pv-portal-list-item-{{ app.related_app }}" [attr.data-row]="app.id">
           <pv-portal-picture glyph="phone_iphone" [src]="app.list_icon" />
           <div class="caption">
             <h2>
