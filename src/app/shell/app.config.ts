@@ -18,7 +18,6 @@ import { provideNotifications } from '@core/notifications/notifications.provider
 import { TitleService } from '@core/routing/title.service';
 import { STORE_CONFIG } from '@core/store/store-config';
 import { provideTagManager } from '@core/tag-manager/tag-manager.providers';
-import { SecondTapService } from '@core/taps/second-tap.service';
 import { provideAuthentication } from '@features/auth/data/authentication/authentication.providers';
 import { provideEffects } from '@ngrx/effects';
 import { provideRouterStore, routerReducer } from '@ngrx/router-store';
@@ -87,7 +86,6 @@ export const appConfig: ApplicationConfig = {
     provideAppInitializer(() => void inject(DraftStore)),
     provideAppInitializer(() => inject(Store).dispatch(AppCoreActions.initialisePlatform())),
     provideAppInitializer(loadConfig),
-    provideAppInitializer(() => inject(SecondTapService).startListening()),
     provideAppInitializer(() => inject(LinkClickInterceptor).startIntercepting()),
     provideAppInitializer(() => inject(TitleService).initialise()),
     // The router would ask for the frame only after the settings have come; this fetches the two side by side.

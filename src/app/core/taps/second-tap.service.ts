@@ -32,7 +32,7 @@ export class SecondTapService {
     this.surroundings.disconnect();
   });
 
-  startListening(): void {
+  constructor() {
     // Ahead of everything else that hears taps.
     fromEvent<PointerEvent>(window, 'click', { capture: true })
       .pipe(takeUntilDestroyed(this.destroyRef))

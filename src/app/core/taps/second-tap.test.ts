@@ -23,7 +23,7 @@ beforeEach(() => {
     }),
   );
   document.body.append(list);
-  TestBed.inject(SecondTapService).startListening();
+  TestBed.inject(SecondTapService);
 });
 
 afterEach(() => {

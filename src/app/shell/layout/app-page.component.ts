@@ -15,6 +15,7 @@ import { NavigationActions, TO_HOME } from '@core/routing/navigation.actions';
 import { pathSegments } from '@core/routing/path-segments';
 import { isRewrite } from '@core/routing/rewrite-query';
 import { deepestRouteData } from '@core/routing/route-data';
+import { SecondTapService } from '@core/taps/second-tap.service';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { distinctUntilChanged, EMPTY, filter, map, of, switchMap } from 'rxjs';
 import { OpenEventService } from '../start/open-event.service';
@@ -41,8 +42,8 @@ import { AppLayoutComponent } from './app-layout/app-layout.component';
       <pv-loading-spinner />
     }
   `,
-  // For whatever stands in the frame. They come with it, as nobody prints before.
-  styles: "@use 'print';",
+  // For whatever stands in the frame. They come with it, as nobody prints or chooses anything before.
+  styles: "@use 'print'; @use 'forced-colors';",
   encapsulation: ViewEncapsulation.None,
 })
 export class AppPageComponent {
@@ -62,6 +63,7 @@ export class AppPageComponent {
   protected readonly showsPages = inject(OpenEventService).showsPages;
 
   constructor() {
+    inject(SecondTapService);
     this.setupRedirectToHomePage();
     this.setupFocusMainOnNavigate();
     this.navigation.dispatch(NavigationUiActions.created());

@@ -12,12 +12,15 @@ import { AuthenticationSelectors } from '@core/authentication/authentication.sel
 import { NativeBridgeService } from '@core/native/native-bridge.service';
 import { ToastService } from '@core/notifications/toast.service';
 import { environment } from '@environments/environment';
+import { provideEffects } from '@ngrx/effects';
 import { provideState, provideStore, Store } from '@ngrx/store';
 import { loginWith } from '@testing/logins';
 import { of, throwError, type Observable } from 'rxjs';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { TosDialogService } from '../../ui/tos-dialog.service';
+import { AccountCallsEffects } from './account-calls.effects';
 import { provideAuthentication } from './authentication.providers';
+import { MfaEffects } from './mfa.effects';
 
 const MAYA = { id: 7, first_name: 'Maya' };
 const FAILED = { status: 500, statusText: 'Failed' };
@@ -36,6 +39,7 @@ function setUp(settings: Partial<AppSettings> = {}, bridge: object = {}) {
       provideStore(),
       provideState(appCoreFeature),
       provideAuthentication(),
+      provideEffects(AccountCallsEffects, MfaEffects),
       { provide: AnalyticsService, useValue: { emitUserAuthEvent: vi.fn() } },
       { provide: NativeBridgeService, useValue: bridge },
       { provide: ToastService, useValue: { error: toast, errorUnlessAnnounced: toast, notify: toast } },
