@@ -2,7 +2,7 @@ import type { Locator, Page } from '@playwright/test';
 import { feedPostsOf } from '@sandbox/features/activity-feed/records';
 import { CHAT_IDS } from '@sandbox/features/chat/records';
 import { byId } from '@sandbox/http/requests';
-import { CAST } from '@sandbox/platform/cast';
+import { CAST, type CastMember } from '@sandbox/platform/cast';
 import { card, chooseFromMenu } from './support/feed-steps';
 import { expect, test } from './support/journey';
 import { button } from './support/locators';
@@ -72,8 +72,10 @@ test.beforeEach(({ demo }) => {
   byId(feedPostsOf(demo), 2).text = `<p>${STORED}</p>`;
 });
 
-test('what is being written outlives its page, wherever that is', async ({ page, visit }) => {
+test('what is being written outlives its page, wherever that is', async ({ page, visit, expectedErrors }) => {
   test.slow();
+  // A page that goes while its scripts are on their way loses them.
+  expectedErrors.push(/cannot be had/);
   await visit('/demo/404', { as: CAST.maya });
   for (const place of PLACES) {
     await softStep(place.name, async () => {
@@ -106,15 +108,18 @@ test('after a login that the server has forgotten, it waits for its writer alone
     await dropAndLoad(page);
   };
 
+  const logBackIn = async ({ email }: CastMember) => {
+    await logIn(page, email);
+    await expect(page).toHaveURL('/demo/user/notes');
+  };
+
   await forgetLogin();
-  await logIn(page, CAST.maya.email);
-  await untilHome(page);
+  await logBackIn(CAST.maya);
   await expectEverywhere(page, textFor);
 
   await forgetLogin();
-  await logIn(page, CAST.tom.email);
-  await untilHome(page);
-  await openAfresh(page, 'login');
+  await logBackIn(CAST.tom);
+  await logOut(page);
   await logIn(page, CAST.maya.email);
   await untilHome(page);
   await expectEverywhere(page, storedIn);
