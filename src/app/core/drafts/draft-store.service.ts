@@ -21,8 +21,13 @@ export interface Draft {
   base?: unknown;
 }
 
-/** A visitor's words have no writer, until the visitor logs in. */
-type Kept = Draft & { writer?: number };
+/**
+ * A visitor's words have no writer, until the visitor logs in. Those that follow a login which the server has forgotten may
+ * still be typed on its page, so nobody else gets them.
+ */
+type Kept = Draft & { writer?: number; lastWriter?: number };
+
+const ownerOf = ({ writer, lastWriter }: Kept) => writer ?? lastWriter;
 
 /**
  * What people have typed and not saved, in every place where they write. It stays in this tab and outlives the document,
@@ -34,13 +39,20 @@ export class DraftStore {
   private readonly appName = injectAppName();
   private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
   private readonly writer = computed(() => this.person()?.id);
+  private readonly lastWriter = linkedSignal<string, number | undefined>({
+    source: this.appName,
+    computation: () => undefined,
+  });
   private readonly tab = computed(() => tabRecord(`${this.appName()}-drafts`));
   private readonly kept = linkedSignal(() => (this.tab().read() ?? []) as readonly Kept[]);
 
   constructor() {
     const storage = inject(StorageService);
     const actions$ = inject<Actions>(Actions);
-    actions$.pipe(ofType(AuthenticationActions.logout), takeUntilDestroyed()).subscribe(() => this.write([]));
+    actions$.pipe(ofType(AuthenticationActions.logout), takeUntilDestroyed()).subscribe(() => {
+      this.lastWriter.set(undefined);
+      this.write([]);
+    });
     actions$
       .pipe(
         ofType(AuthenticationApiActions.initialiseAuthenticationSuccess),
@@ -48,7 +60,7 @@ export class DraftStore {
         filter(() => !this.person() && !storage.getFromStorage(AUTH_STORAGE_KEYS.loginRefused(this.appName()))),
         takeUntilDestroyed(),
       )
-      .subscribe(() => this.write(this.kept().filter(({ writer }) => writer === undefined)));
+      .subscribe(() => this.write(this.kept().filter((draft) => ownerOf(draft) === undefined)));
     inject(Store)
       .select(AuthenticationSelectors.selectAuthenticatedPerson)
       .pipe(filter(Boolean), takeUntilDestroyed())
@@ -61,7 +73,8 @@ export class DraftStore {
   }
 
   put(draft: Draft): void {
-    this.write([{ ...draft, writer: this.writer() }, ...this.without(draft.place, draft.record)]);
+    const kept = { ...draft, writer: this.writer(), lastWriter: this.lastWriter() };
+    this.write([kept, ...this.without(draft.place, draft.record)]);
   }
 
   remove(place: string, record: RecordId): void {
@@ -69,7 +82,8 @@ export class DraftStore {
   }
 
   private handOver(writer: number): void {
-    const isOthers = (draft: Kept) => draft.writer !== undefined && draft.writer !== writer;
+    this.lastWriter.set(writer);
+    const isOthers = (draft: Kept) => ![undefined, writer].includes(ownerOf(draft));
     const kept = this.kept();
     if (kept.some((draft) => draft.writer !== writer))
       this.write(kept.filter((draft) => !isOthers(draft)).map((draft) => ({ ...draft, writer })));

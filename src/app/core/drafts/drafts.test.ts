@@ -15,6 +15,13 @@ import { injectMessageDrafts } from './message-drafts';
 
 const [MAYA, TOM] = [1, 2];
 
+interface NoteLike {
+  title: string;
+  body: string;
+  size: number;
+  tags: string[];
+}
+
 function startDocument() {
   TestBed.resetTestingModule();
   const { dispatch, toasts } = setUpStore();
@@ -36,7 +43,7 @@ function startDocument() {
     },
     open: (appName: string) => dispatch(AppCoreActions.initialiseApp({ appName })),
     posts: TestBed.runInInjectionContext(() => injectDrafts<string>('posts')),
-    notes: TestBed.runInInjectionContext(() => injectDrafts<{ title: string; body: string; size: number }>('notes')),
+    notes: TestBed.runInInjectionContext(() => injectDrafts<NoteLike>('notes')),
     chats: TestBed.runInInjectionContext(() => injectMessageDrafts('chats')),
   };
 }
@@ -77,8 +84,24 @@ describe('whose drafts are whose', () => {
   });
 });
 
+it.each([
+  [MAYA, 'Half'],
+  [TOM, undefined],
+])(
+  'words typed on a page that outlives its login stay in their field, and go to their writer alone: %s',
+  (next, kept) => {
+    const tab = startDocument();
+    tab.logIn(MAYA);
+    tab.refuse();
+    tab.posts.set(7, 'Half', '');
+    expect(tab.posts.get(7)).toBe('Half');
+    tab.logIn(next);
+    expect(tab.posts.get(7)).toBe(kept);
+  },
+);
+
 describe('a draft of something stored', () => {
-  const stored = { title: 'Trams', body: 'One', size: 1 };
+  const stored = { title: 'Trams', body: 'One', size: 1, tags: ['a', 'b'] };
   const open = (record: typeof stored, typed: typeof stored) => {
     const { notes, toasts } = startDocument();
     notes.set(1, typed, stored);
@@ -96,6 +119,13 @@ describe('a draft of something stored', () => {
     ],
     ['loses neither of two texts', { body: 'Mine' }, { body: 'Theirs' }, { body: 'Theirs\n\nMine' }, 1],
     ['does not double what was saved elsewhere', { body: 'Mine' }, { body: 'Mine' }, { body: 'Mine' }, 0],
+    [
+      'adds and removes in a list that others change too',
+      { tags: ['b', 'c'] },
+      { tags: ['a', 'b', 'd'] },
+      { tags: ['b', 'd', 'c'] },
+      0,
+    ],
     ['prefers its own choice where both cannot stand', { size: 2 }, { size: 3 }, { size: 2 }, 1],
   ])('%s', (_, typed, changedElsewhere, content, told) => {
     const opened = open({ ...stored, ...changedElsewhere }, { ...stored, ...typed });
@@ -109,7 +139,7 @@ describe('a draft of something stored', () => {
     notes.onSaved(1, { ...stored, body: 'Mine' });
     expect(notes.open(1, { ...stored, body: 'Mine' }).body).toBe('Mine, and more');
     expect(toasts()).toEqual([]);
-    notes.onSaved(1, { ...stored, body: 'Mine, and more' });
+    notes.onSaved(1, { ...stored, body: 'Mine, and more' }, stored);
     expect(notes.get(1)).toBeUndefined();
     notes.set(1, { ...stored, body: 'Mine' }, stored);
     notes.set(1, stored, stored);

@@ -28,11 +28,11 @@ class Drafts<Content, Id extends RecordId> {
     this.store.remove(this.place, record);
   }
 
-  /** What was typed while this was being saved stays. */
-  onSaved(record: Id, saved: Content): void {
+  /** What was typed while this was being saved stays. The server may have stored it in another form, such as trimmed. */
+  onSaved(record: Id, saved: Content, stored = saved): void {
     const content = this.get(record);
     this.delete(record);
-    if (content !== undefined) this.set(record, content, saved);
+    if (content !== undefined && !isDeepEqual(content, saved)) this.set(record, content, stored);
   }
 
   /**

@@ -1,5 +1,13 @@
 import { isDeepEqual } from '../collections/is-deep-equal';
 
+const has = (list: readonly unknown[], item: unknown) => list.some((other) => isDeepEqual(other, item));
+
+/** What was added here joins the list, and what was removed here leaves it. */
+function mergeLists(mine: readonly unknown[], before: readonly unknown[], theirs: readonly unknown[]): unknown[] {
+  const added = mine.filter((item) => !has(before, item) && !has(theirs, item));
+  return [...theirs.filter((item) => !has(before, item) || has(mine, item)), ...added];
+}
+
 /** Puts what was changed here into a record that may have changed elsewhere since. Of two new texts, both stay. */
 export function mergeChanges<Fields extends object>(
   typed: Fields,
@@ -11,6 +19,10 @@ export function mergeChanges<Fields extends object>(
   for (const name of Object.keys(typed) as (keyof Fields)[]) {
     const [mine, before, theirs] = [typed[name], base?.[name], stored[name]];
     if (isDeepEqual(mine, before) || isDeepEqual(mine, theirs)) continue;
+    if (Array.isArray(mine) && Array.isArray(theirs)) {
+      content[name] = mergeLists(mine, Array.isArray(before) ? before : [], theirs) as typeof mine;
+      continue;
+    }
     const isChangedElsewhere = !isDeepEqual(theirs, before);
     const texts = [theirs, mine].filter((text) => typeof text === 'string');
     const written = texts.filter(Boolean);
