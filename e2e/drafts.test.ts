@@ -1,6 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
 import { feedPostsOf } from '@sandbox/features/activity-feed/records';
 import { CHAT_IDS } from '@sandbox/features/chat/records';
+import { notesOf } from '@sandbox/features/notes/records';
 import { byId } from '@sandbox/http/requests';
 import { CAST, type CastMember } from '@sandbox/platform/cast';
 import { card, chooseFromMenu } from './support/feed-steps';
@@ -24,6 +25,12 @@ const STORED = 'Count people, not vehicles';
 
 const box = (name?: string) => (page: Page) => page.getByRole('textbox', { name });
 
+async function openNewNote(page: Page): Promise<void> {
+  await openTab(page, 'Notes');
+  // One that was begun opens by itself.
+  await button(page, 'New note').or(box('Note title')(page)).first().click();
+}
+
 // prettier-ignore
 const PLACES: Place[] = [
   { name: 'chat', path: `chat/${CHAT_IDS.mayaAndTom}`, field: box('Message') },
@@ -34,6 +41,8 @@ const PLACES: Place[] = [
   { name: 'edited post', path: 'modules/6/feed', open: (page) => chooseFromMenu(card(page, STORED), 'Edit Post'), field: box("What's on your mind?"), stored: STORED },
   { name: 'comment in the feed', path: 'modules/6/feed', field: (page) => card(page, 'Standing room').getByRole('textbox') },
   { name: 'comment on a post', path: 'modules/6/feed/2', field: box() },
+  { name: 'note', path: 'note/3', field: box('Write your notes here'), stored: STORED },
+  { name: "session's new note", path: 'modules/2/agenda/session/205', open: openNewNote, field: box('Write your notes here') },
   { name: 'chat in its popup', path: 'people/3', open: (page) => button(page.getByRole('main'), 'Chat').click(), field: box('Message') },
 ];
 
@@ -70,6 +79,7 @@ async function dropAndLoad(page: Page): Promise<void> {
 
 test.beforeEach(({ demo }) => {
   byId(feedPostsOf(demo), 2).text = `<p>${STORED}</p>`;
+  byId(notesOf(demo), 3).body = STORED;
 });
 
 test('what is being written outlives its page, wherever that is', async ({ page, visit, expectedErrors }) => {

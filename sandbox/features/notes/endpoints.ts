@@ -5,14 +5,14 @@ import type { SandboxEvent } from '../../platform/event';
 import type { Login } from '../../platform/logins';
 import { attachedTo, notesOf } from './records';
 
-const CONTENT = { title: 'string', body: 'string?', images: 'string[]?' } as const;
+const CONTENT = { title: 'string?', body: 'string?', images: 'string[]?' } as const;
 
 function ownNotes(c: { var: { event: SandboxEvent; login: Login | undefined } }): Note[] {
   const { user } = requirePerson(c);
   return notesOf(c.var.event).filter((note) => note.user === user);
 }
 
-function checked({ title, body, images }: { title: string; body?: string | null; images?: string[] | null }) {
+function checked({ title, body, images }: { title?: string | null; body?: string | null; images?: string[] | null }) {
   if (!title) refuse(400, { title: ['This field may not be blank.'] });
   return { title, body: body ?? '', images: images ?? [] };
 }

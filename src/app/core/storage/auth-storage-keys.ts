@@ -6,6 +6,6 @@ export const AUTH_STORAGE_KEYS = {
   /** Tells a login that is missing since the server refused it from one that was logged out. */
   loginRefused: (app: string) => `${app}-login-refused`,
   otpSignature: (app: string) => `${app}-otp-signature`,
-  /** Typed under the login, and gone with it. */
+  /** Earlier versions kept new notes here. They are gone with the login. */
   newNotes: (app: string) => `${app}-new-notes`,
 };

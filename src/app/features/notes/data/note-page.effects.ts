@@ -1,43 +1,39 @@
 import { inject, Injectable } from '@angular/core';
-import { injectAppName } from '@core/app-core/current-app-name';
-import { readLatest } from '@core/loading/read-latest';
+import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
+import { readLive } from '@core/loading/read-live';
 import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
 import { ToastService } from '@core/notifications/toast.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { Store } from '@ngrx/store';
-import { concatMap, EMPTY, filter, map, switchMap, take, takeUntil, tap, type Observable } from 'rxjs';
-import { NoteDraftsService } from './note-drafts.service';
+import { Store, type Action } from '@ngrx/store';
+import { filter, map, NEVER, of, switchMap, take, takeUntil, tap, type Observable } from 'rxjs';
+import { injectNoteDrafts } from './note-drafts';
 import { NoteWritesService } from './note-writes.service';
-import type { Note, NoteContent } from './note.model';
-import { NotesApiService } from './notes-api.service';
-import { NotesLoaderService } from './notes-loader.service';
-import { NotePageActions, NotesApiActions, type WrittenNote } from './notes.actions';
-import { notesSelectors } from './notes.selectors';
+import { NotesSyncService } from './notes-sync.service';
+import { NotePageActions, NotesApiActions } from './notes.actions';
 
 @Injectable()
 export class NotePageEffects {
   private readonly actions$ = inject(Actions);
-  private readonly api = inject(NotesApiService);
-  private readonly appName = injectAppName();
-  private readonly drafts = inject(NoteDraftsService);
+  private readonly drafts = injectNoteDrafts();
   private readonly history = inject(NavigationHistoryService);
-  private readonly loader = inject(NotesLoaderService);
-  private readonly notes = inject(Store).selectSignal(notesSelectors.selectAllNotes);
+  private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
+  private readonly sync = inject(NotesSyncService);
   private readonly toastService = inject(ToastService);
   private readonly writes = inject(NoteWritesService);
 
   readonly load$ = createEffect(() =>
-    readLatest({
+    readLive({
       on: [NotePageActions.enterPage],
       until: [NotePageActions.leavePage],
-      read: ({ noteId }) =>
-        this.loader.load((notes) =>
-          notes.some(({ id }) => id === noteId)
-            ? NotesApiActions.loadNotePageDataSuccess({ notes })
-            : NotesApiActions.noteNotFound(),
+      changes: () => NEVER,
+      read: ({ noteId }) => this.read(noteId),
+      // Words for a note that was deleted elsewhere stay on show, so that they can be copied.
+      reload: ({ noteId }) =>
+        this.read(noteId).pipe(
+          filter(({ type }) => type !== NotesApiActions.noteNotFound.type || !this.drafts.get(noteId)),
         ),
       failure: NotesApiActions.loadNotePageDataFailure,
     }),
@@ -50,10 +46,12 @@ export class NotePageEffects {
       inTurn: true,
       queue: this.writes,
       send: ({ noteId, imageUrl }) =>
-        this.change(noteId, ({ images }) => ({ images: [...images, imageUrl] })).pipe(
-          tap(() => this.toastService.success('NOTES_UPLOADED')),
-          map(NotesApiActions.updateNoteImagesSuccess),
-        ),
+        this.sync
+          .change(noteId, ({ images }) => ({ images: [...images, imageUrl] }))
+          .pipe(
+            tap(() => this.toastService.success('NOTES_UPLOADED')),
+            map((note) => NotesApiActions.updateNoteImagesSuccess({ note })),
+          ),
       failure: ({ error }, { noteId }) => NotesApiActions.updateNoteImagesFailure({ error, noteId }),
     }),
   );
@@ -65,9 +63,9 @@ export class NotePageEffects {
       inTurn: 'if changed',
       queue: this.writes,
       send: ({ noteId, imageUrl }) =>
-        this.change(noteId, ({ images }) => ({ images: images.filter((url) => url !== imageUrl) })).pipe(
-          map(NotesApiActions.deleteNoteImageSuccess),
-        ),
+        this.sync
+          .change(noteId, ({ images }) => ({ images: images.filter((url) => url !== imageUrl) }))
+          .pipe(map((note) => NotesApiActions.deleteNoteImageSuccess({ note }))),
       failure: NotesApiActions.deleteNoteImageFailure,
     }),
   );
@@ -76,15 +74,12 @@ export class NotePageEffects {
     write({
       on: [NotePageActions.submitNote],
       key: ({ noteId }) => noteId,
-      inTurn: 'if changed',
+      inTurn: true,
       queue: this.writes,
-      send: ({ noteId, title, text }) =>
-        this.change(noteId, () => ({ title, body: text })).pipe(
-          tap(() => {
-            this.drafts.onSaved(noteId, { title, body: text });
-            this.toastService.success('NOTES_SAVED');
-          }),
-          map(NotesApiActions.submitNoteSuccess),
+      send: ({ noteId }) =>
+        this.sync.save(noteId).pipe(
+          tap(() => this.toastService.success('NOTES_SAVED')),
+          map((note) => NotesApiActions.submitNoteSuccess({ note })),
         ),
       failure: ({ error }, { noteId }) => NotesApiActions.submitNoteFailure({ error, noteId }),
       tell: 'NOTES_NOT_UPLOADED',
@@ -115,11 +110,16 @@ export class NotePageEffects {
     ),
   );
 
-  private change(noteId: number, changeOf: (latest: Note) => Partial<NoteContent>): Observable<WrittenNote> {
-    const latest = this.notes().find(({ id }) => id === noteId);
-    if (!latest) return EMPTY;
-    return this.api
-      .updateNote(this.appName(), { ...latest, ...changeOf(latest) })
-      .pipe(concatMap((note) => this.loader.reloadAfter(note)));
+  private read(noteId: number): Observable<Action> {
+    if (!this.person()) return of(NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.login] }));
+    return this.sync
+      .read()
+      .pipe(
+        map((notes) =>
+          notes.some(({ id }) => id === noteId)
+            ? NotesApiActions.loadNotePageDataSuccess({ notes })
+            : NotesApiActions.noteNotFound(),
+        ),
+      );
   }
 }

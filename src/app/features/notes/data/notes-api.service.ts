@@ -4,7 +4,7 @@ import { apiPath } from '@core/api/api-path';
 import { isDeepEqual } from '@core/collections/is-deep-equal';
 import { unlessStored } from '@core/writing/answered';
 import { map, type Observable } from 'rxjs';
-import type { Note } from './note.model';
+import type { Note, NoteContent } from './note.model';
 
 type NewNote = Partial<Note> & Pick<Note, 'title'>;
 
@@ -24,13 +24,13 @@ export class NotesApiService {
   }
 
   /** A note that was sent, and is not among those that were held before. */
-  findStored(appName: string, sent: NewNote, held: readonly Note[]): Observable<Note | undefined> {
+  private findStored(appName: string, sent: NewNote, held: readonly Note[]): Observable<Note | undefined> {
     const isIt = (note: Note) => isDeepEqual(textOf(note), textOf(sent)) && !held.some(({ id }) => id === note.id);
     return this.getNotes(appName).pipe(map((notes) => notes.find(isIt)));
   }
 
-  updateNote(appName: string, note: Note): Observable<Note> {
-    return this.api.patch(appName, apiPath`/me/notes/${note.id}/`, note);
+  updateNote(appName: string, id: number, changed: Partial<NoteContent>): Observable<Note> {
+    return this.api.patch(appName, apiPath`/me/notes/${id}/`, changed);
   }
 
   deleteNote(appName: string, id: number): Observable<unknown> {

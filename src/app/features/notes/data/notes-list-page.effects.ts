@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
-import { readLatest } from '@core/loading/read-latest';
+import { readLive } from '@core/loading/read-live';
 import { ToastService } from '@core/notifications/toast.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
@@ -9,10 +9,11 @@ import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { TranslateService } from '@ngx-translate/core';
-import { concatMap, EMPTY, filter, map, mergeMap, switchMap, take, takeUntil, tap } from 'rxjs';
+import { EMPTY, filter, map, mergeMap, NEVER, of, switchMap, take, takeUntil, tap } from 'rxjs';
+import { injectNoteDrafts } from './note-drafts';
 import { NoteWritesService } from './note-writes.service';
 import { NotesApiService } from './notes-api.service';
-import { NotesLoaderService } from './notes-loader.service';
+import { NotesSyncService } from './notes-sync.service';
 import { NotesApiActions, NotesListPageActions } from './notes.actions';
 import { notesSelectors } from './notes.selectors';
 
@@ -23,18 +24,23 @@ export class NotesListPageEffects {
   private readonly actions$ = inject(Actions);
   private readonly analytics = inject(AnalyticsService);
   private readonly api = inject(NotesApiService);
-  private readonly loader = inject(NotesLoaderService);
+  private readonly drafts = injectNoteDrafts();
   private readonly notes = inject(Store).selectSignal(notesSelectors.selectAllNotes);
   private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
+  private readonly sync = inject(NotesSyncService);
   private readonly toastService = inject(ToastService);
   private readonly translate = inject(TranslateService);
   private readonly writes = inject(NoteWritesService);
 
   readonly load$ = createEffect(() =>
-    readLatest({
+    readLive({
       on: [NotesListPageActions.enterPage],
       until: [NotesListPageActions.leavePage],
-      read: () => this.loader.load((notes) => NotesApiActions.loadNotesListPageDataSuccess({ notes })),
+      changes: () => NEVER,
+      read: () =>
+        this.person()
+          ? this.sync.read().pipe(map((notes) => NotesApiActions.loadNotesListPageDataSuccess({ notes })))
+          : of(NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.login] })),
       failure: NotesApiActions.loadNotesListPageDataFailure,
     }),
   );
@@ -64,7 +70,10 @@ export class NotesListPageEffects {
       inTurn: 'if changed',
       queue: this.writes,
       send: ({ id }, appName) =>
-        this.api.deleteNote(appName, id).pipe(map(() => NotesApiActions.deleteNoteSuccess({ id }))),
+        this.api.deleteNote(appName, id).pipe(
+          tap(() => this.drafts.delete(id)),
+          map(() => NotesApiActions.deleteNoteSuccess({ id })),
+        ),
       failure: NotesApiActions.deleteNoteFailure,
     }),
   );
@@ -89,10 +98,9 @@ export class NotesListPageEffects {
         const person = this.person();
         if (!person) return EMPTY;
         const title = this.translate.instant('NOTES_GENERAL_NOTE') as string;
-        return this.api.createNote(appName, { title, app: appName, user: person.user }, this.notes()).pipe(
-          concatMap((note) => this.loader.reloadAfter(note)),
-          map(NotesApiActions.createNoteSuccess),
-        );
+        return this.api
+          .createNote(appName, { title, app: appName, user: person.user }, this.notes())
+          .pipe(map((note) => NotesApiActions.createNoteSuccess({ note })));
       },
       failure: NotesApiActions.createNoteFailure,
     }),

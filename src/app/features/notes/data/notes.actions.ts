@@ -23,17 +23,11 @@ export const NotePageActions = createActionGroup({
     'Image Upload Failure': emptyProps(),
     'Image Upload Success': props<{ imageUrl: string; noteId: number }>(),
     'Delete Note Image': props<{ imageUrl: string; noteId: number }>(),
-    'Submit Note': props<{ noteId: number; title: string; text: string }>(),
+    'Submit Note': props<{ noteId: number }>(),
     'Select Session': props<{ sessionId: number }>(),
     'Leave Page': emptyProps(),
   },
 });
-
-/** The write's own answer, and the list as reloaded after it unless that failed. */
-export interface WrittenNote {
-  note: Note;
-  notes?: Note[];
-}
 
 export const NotesApiActions = createActionGroup({
   source: 'Notes Api',
@@ -43,17 +37,17 @@ export const NotesApiActions = createActionGroup({
     'Load Note Page Data Success': props<{ notes: Note[] }>(),
     'Load Note Page Data Failure': props<{ error: unknown }>(),
     'Note Not Found': emptyProps(),
-    'Update Note Images Success': props<WrittenNote>(),
+    'Update Note Images Success': props<{ note: Note }>(),
     'Update Note Images Failure': props<{ error: unknown; noteId: number }>(),
-    'Submit Note Success': props<WrittenNote>(),
+    'Submit Note Success': props<{ note: Note }>(),
     'Submit Note Failure': props<{ error: unknown; noteId: number }>(),
     'Delete Note Success': props<{ id: number }>(),
     'Delete Note Failure': props<{ error: unknown }>(),
     'Email Notes Success': emptyProps(),
     'Email Notes Failure': props<{ error: unknown }>(),
-    'Create Note Success': props<WrittenNote>(),
+    'Create Note Success': props<{ note: Note }>(),
     'Create Note Failure': props<{ error: unknown }>(),
-    'Delete Note Image Success': props<WrittenNote>(),
+    'Delete Note Image Success': props<{ note: Note }>(),
     'Delete Note Image Failure': props<{ error: unknown }>(),
   },
 });

@@ -2,7 +2,7 @@ import type { LoadStatus } from '@core/loading/load-status';
 import { createFeature, createReducer, on } from '@ngrx/store';
 import { withNote } from './note-rules';
 import { NoteTypeEnum, type Note, type NoteType } from './note.model';
-import { NotePageActions, NotesApiActions, NotesListPageActions, type WrittenNote } from './notes.actions';
+import { NotePageActions, NotesApiActions, NotesListPageActions } from './notes.actions';
 
 interface NotesListPageState {
   status: LoadStatus;
@@ -55,8 +55,8 @@ function uploadEnded(state: NotesState, noteId?: number): NotesState {
   return changePage(state, { uploads: Math.max(0, state.notePageState.uploads - 1) }, noteId);
 }
 
-function written(state: NotesState, { note, notes }: WrittenNote): NotesState {
-  return { ...state, notes: notes ?? withNote(state.notes, note) };
+function written(state: NotesState, { note }: { note: Note }): NotesState {
+  return { ...state, notes: withNote(state.notes, note) };
 }
 
 export const notesFeature = createFeature({

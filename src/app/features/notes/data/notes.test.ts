@@ -1,3 +1,4 @@
+import { TestBed } from '@angular/core/testing';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
@@ -5,7 +6,8 @@ import { NavigationHistoryService } from '@core/navigation-history/navigation-hi
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { setUpStore } from '@testing/store-test-bed';
-import { expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { contentOf, injectNoteDrafts } from './note-drafts';
 import { NotePageEffects } from './note-page.effects';
 import { attachedTime } from './note-rules';
 import type { Note } from './note.model';
@@ -24,33 +26,43 @@ function openNote() {
     { provide: NavigationHistoryService, useValue: { back } },
     { provide: AnalyticsService, useValue: { viewPage: () => undefined } },
   );
+  const stored = { ...NOTE };
   const authenticatedPerson = { id: 1, user: 9 } as AuthenticatedPerson;
   store.dispatch(AuthenticationApiActions.refreshAuthenticatedPersonSuccess({ authenticatedPerson }));
   store.dispatch(Page.enterPage({ noteId: 1 }));
-  store.answer('/me/notes/', [NOTE]);
+  store.answer('/me/notes/', [{ ...stored }]);
+  const drafts = TestBed.runInInjectionContext(injectNoteDrafts);
 
-  /** Accepts the one open save, and gives what it sent. */
+  /** Accepts the one open change, and gives what it sent. */
   const accept = () => {
-    const patch = store.request('/me/notes/');
-    patch.flush(patch.request.body as Note);
-    return patch.request.body as Note;
+    store.answer('/me/notes/', [{ ...stored }]);
+    const patch = store.request('/me/notes/1/');
+    Object.assign(stored, patch.request.body);
+    patch.flush({ ...stored });
+    return patch.request.body as Partial<Note>;
   };
-  return { ...store, accept, back, notes: () => store.read(notesSelectors.selectAllNotes) };
+  const save = (changed: Partial<Note>) => {
+    drafts.set(1, { ...contentOf(NOTE), ...changed }, contentOf(NOTE));
+    store.dispatch(Page.submitNote({ noteId: 1 }));
+  };
+  return { ...store, accept, back, save, stored, notes: () => store.read(notesSelectors.selectAllNotes) };
 }
 
-test('overlapping changes go in turn, each from the latest copy, even past a failed one and a failed reload', () => {
-  const { dispatch, accept, answer, refuse, notes, back, toasts } = openNote();
+beforeEach(() => sessionStorage.clear());
+
+test('changes go in turn, past a failed one, and send nothing that another device may have changed', () => {
+  const { dispatch, accept, answer, refuse, notes, save, stored, back, toasts } = openNote();
+  stored.title = 'New';
   dispatch(Page.imageUploadSuccess({ noteId: 1, imageUrl: 'b' }));
   dispatch(Page.imageUploadSuccess({ noteId: 1, imageUrl: 'refused' }));
   dispatch(Page.deleteNoteImage({ noteId: 1, imageUrl: 'a' }));
-  dispatch(Page.submitNote({ noteId: 1, title: 'New', text: 'Text' }));
-  dispatch(Page.submitNote({ noteId: 1, title: 'New', text: 'Text' }));
+  save({ body: 'Text' });
 
-  answer('/me/notes/', [accept()]);
-  refuse('/me/notes/');
-  answer('/me/notes/', [accept()]);
-  accept();
-  refuse('/me/notes/');
+  expect(accept()).toEqual({ images: ['a', 'b'] });
+  answer('/me/notes/', [{ ...stored }]);
+  refuse('/me/notes/1/');
+  expect(accept()).toEqual({ images: ['b'] });
+  expect(accept()).toEqual({ body: 'Text' });
 
   expect(notes()).toEqual([{ ...NOTE, title: 'New', body: 'Text', images: ['b'] }]);
   expect(toasts()).toEqual(expect.arrayContaining(['NOTES_UPLOADED', 'TOAST_WARN_MESSAGE_DEFAULT', 'NOTES_SAVED']));
@@ -58,14 +70,13 @@ test('overlapping changes go in turn, each from the latest copy, even past a fai
 });
 
 test('a save that outlives its page moves nobody, and the list waits for it', () => {
-  const { dispatch, accept, answer, read, back } = openNote();
-  dispatch(Page.submitNote({ noteId: 1, title: 'New', text: '' }));
+  const { dispatch, accept, answer, read, save, stored, back } = openNote();
+  save({ title: 'New' });
   dispatch(Page.leavePage());
   dispatch(List.enterPage());
 
-  const saved = accept();
-  answer('/me/notes/', [saved]);
-  answer('/me/notes/', [saved]);
+  accept();
+  answer('/me/notes/', [{ ...stored }]);
   expect(read(notesSelectors.selectListView)).toMatchObject({ status: 'loaded', notes: [{ title: 'New' }] });
   expect(back).not.toHaveBeenCalled();
 });

@@ -8,7 +8,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { PageComponent } from '@shared/page/page.component';
 import { exhaustMap, map, Subject } from 'rxjs';
-import { NoteDraftsService } from '../../data/note-drafts.service';
+import { injectNoteDrafts } from '../../data/note-drafts';
 import { NoteTypeEnum, type NoteType } from '../../data/note.model';
 import { NotesFacadeService } from '../../data/notes-facade.service';
 import { NotesListPageActions } from '../../data/notes.actions';
@@ -30,13 +30,13 @@ import { NotesListComponent } from '../../ui/notes-list/notes-list.component';
 })
 export class NotesListPageComponent {
   private readonly dialogs = inject(DialogService);
-  private readonly drafts = inject(NoteDraftsService);
+  private readonly drafts = injectNoteDrafts();
   private readonly facade = inject(NotesFacadeService);
 
   protected readonly view = toSignal(this.facade.getListView(), { requireSync: true });
   /** With what is typed in them and not saved. */
   protected readonly notes = computed(() =>
-    this.view().notes.map((note) => ({ ...note, ...this.drafts.find(note.id) })),
+    this.view().notes.map((note) => ({ ...note, ...this.drafts.get(note.id) })),
   );
   protected readonly deleteMode = signal(false);
   protected readonly notesToDelete = signal<ReadonlySet<number>>(new Set());

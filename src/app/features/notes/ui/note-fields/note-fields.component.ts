@@ -4,7 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { FormFieldErrorsComponent } from '@shared/form-field-errors/form-field-errors.component';
 import { GrowingDirective } from '@shared/forms/growing.directive';
 
-/** A note's title and text. It goes inside a form that `buildNoteForm` made. */
+/** A note's title and text. It goes inside a form that `injectNoteForm` made. */
 @Component({
   selector: 'pv-note-fields',
   imports: [FormFieldErrorsComponent, GrowingDirective, ReactiveFormsModule, TranslatePipe],

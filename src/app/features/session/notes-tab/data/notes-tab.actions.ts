@@ -1,18 +1,17 @@
 import type { SessionRecord } from '@features/agenda/data/session.model';
-import type { Note, NoteContent } from '@features/notes/data/note.model';
+import type { NoteRecord } from '@features/notes/data/note-drafts';
+import type { Note } from '@features/notes/data/note.model';
 import { createActionGroup, emptyProps, props } from '@ngrx/store';
 
 export const AgendaSessionNotesTabActions = createActionGroup({
   source: 'Agenda Session Notes Tab',
   events: {
-    'Initialise Component': emptyProps(),
+    'Initialise Component': props<{ sessionId: number }>(),
     'View Note': props<{ noteId: number }>(),
-    'Create Note': props<{ sessionId: number; content?: NoteContent }>(),
-    'Edit Note': props<{ title: string; body: string }>(),
+    'Create Note': props<{ sessionId: number }>(),
     'Navigate To List': emptyProps(),
-    /** The form has left the screen, for whatever reason. */
-    'Close Form': props<{ formId: number; sessionId?: number }>(),
-    'Save Note': props<{ session: SessionRecord; formId: number; noteId: number | null }>(),
+    'Save Note': props<{ session: SessionRecord; formId: number; record: NoteRecord }>(),
+    /** Does nothing for a note without unsaved changes. */
     'Auto Save Note': props<{ noteId: number }>(),
     'Start Delete Mode': emptyProps(),
     'Stop Delete Mode': emptyProps(),
@@ -21,32 +20,24 @@ export const AgendaSessionNotesTabActions = createActionGroup({
     'Delete Selected Note': emptyProps(),
     'Delete Note': props<{ id: number }>(),
     'Email Notes': emptyProps(),
-    'Image Upload Start': emptyProps(),
-    'Image Delete': props<{ imageUrl: string }>(),
-    'Image Upload Success': props<{ imageUrl: string }>(),
-    'Image Upload Failure': emptyProps(),
   },
 });
 
-/** The server's copy, and what it was sent: the user may have typed on since. */
-export interface SavedNote {
-  note: Note;
-  sent: NoteContent;
+/** What a new note has become. */
+export interface StoredRecord {
+  record: NoteRecord;
+  noteId: number;
 }
 
 export const AgendaSessionNotesTabApiActions = createActionGroup({
   source: 'Agenda Session Notes Tab Api',
   events: {
-    'Fetch Notes Success': props<{ notes: Note[]; saving: number[] }>(),
+    /** The new note on show may turn out to have been stored before. */
+    'Fetch Notes Success': props<{ notes: Note[]; created?: StoredRecord }>(),
     'Fetch Notes Failure': props<{ error: unknown }>(),
-    'Auto Save Note Success': props<SavedNote>(),
-    'Auto Save Note Failure': props<{ error: unknown }>(),
-    'Save Note Success': props<SavedNote & { formId: number }>(),
-    'Save Note Failure': props<{ error: unknown; formId: number }>(),
-    'Create Note Success': props<SavedNote & { formId: number }>(),
-    'Create Note Failure': props<{ error: unknown; formId: number }>(),
+    'Auto Save Note Success': props<{ note: Note }>(),
+    'Save Note Success': props<{ note: Note; formId: number; record: NoteRecord }>(),
     'Delete Note Success': props<{ id: number }>(),
-    'Delete Note Failure': props<{ error: unknown }>(),
     'Email Notes Success': emptyProps(),
     'Email Notes Failure': props<{ error: unknown }>(),
   },

@@ -1,51 +1,75 @@
-import { Component, inject, input, type OnDestroy, type OnInit } from '@angular/core';
+import { Component, inject, input, signal, type OnDestroy } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ReactiveFormsModule } from '@angular/forms';
 import { injectAppName } from '@core/app-core/current-app-name';
+import { UnderWay } from '@core/writing/under-way.service';
 import type { SessionRecord } from '@features/agenda/data/session.model';
+import { contentOf, EMPTY_NOTE } from '@features/notes/data/note-drafts';
+import type { Note } from '@features/notes/data/note.model';
 import { NoteActionComponent } from '@features/notes/ui/note-action/note-action.component';
 import { NoteFieldsComponent } from '@features/notes/ui/note-fields/note-fields.component';
-import { buildNoteForm } from '@features/notes/ui/note-fields/note-form';
+import { injectNoteForm } from '@features/notes/ui/note-fields/note-form';
 import { NoteImagesComponent } from '@features/notes/ui/note-images/note-images.component';
+import { debounceTime } from 'rxjs';
 import { NotesTabFacadeService } from '../../data/notes-tab-facade.service';
 import { AgendaSessionNotesTabActions } from '../../data/notes-tab.actions';
 import type { DetailState } from '../../data/notes-tab.reducer';
 
-/** The fields are filled once and only report from then on, so that no answer can overwrite a keystroke. */
+const AUTO_SAVE_DELAY_MS = 5000;
+
+/** A stored note saves itself after a pause, and as its form closes. A new one waits for Save. */
 @Component({
   selector: 'pv-notes-tab-detail-form',
   imports: [NoteActionComponent, NoteFieldsComponent, NoteImagesComponent, ReactiveFormsModule],
   templateUrl: './notes-tab-detail-form.component.html',
   styleUrl: '../notes-pane.scss',
 })
-export class NotesTabDetailFormComponent implements OnInit, OnDestroy {
+export class NotesTabDetailFormComponent implements OnDestroy {
   readonly detail = input.required<DetailState>();
   readonly session = input.required<SessionRecord>();
+  /** None until a new one is stored. */
+  readonly note = input<Note>();
 
   protected readonly facade = inject(NotesTabFacadeService);
+  protected readonly underWay = inject(UnderWay);
   protected readonly actions = AgendaSessionNotesTabActions;
   protected readonly appName = injectAppName();
-  protected readonly form = buildNoteForm();
+  /** Images reach the server with the next save. */
+  protected readonly uploads = signal(0);
+  private readonly fields = injectNoteForm(
+    () => this.detail().record,
+    () => contentOf(this.note() ?? EMPTY_NOTE),
+  );
+  protected readonly form = this.fields.form;
+  protected readonly images = () => this.fields.content().images;
 
   constructor() {
     this.form.valueChanges
-      .pipe(takeUntilDestroyed())
-      .subscribe(() => this.facade.dispatch(this.actions.editNote(this.form.getRawValue())));
-  }
-
-  ngOnInit(): void {
-    const { title, body } = this.detail().content;
-    this.form.setValue({ title, body }, { emitEvent: false });
+      .pipe(debounceTime(AUTO_SAVE_DELAY_MS), takeUntilDestroyed())
+      .subscribe(() => this.autoSave());
   }
 
   ngOnDestroy(): void {
-    const { formId, sessionId } = this.detail();
-    this.facade.dispatch(this.actions.closeForm({ formId, sessionId }));
+    this.autoSave();
   }
 
   protected save(): void {
-    const { formId, noteId } = this.detail();
+    const { formId, record } = this.detail();
     if (this.form.invalid) this.form.markAllAsTouched();
-    else this.facade.dispatch(this.actions.saveNote({ session: this.session(), formId, noteId }));
+    else this.facade.dispatch(this.actions.saveNote({ session: this.session(), formId, record }));
+  }
+
+  protected endUpload(imageUrl?: string): void {
+    this.uploads.update((count) => Math.max(0, count - 1));
+    if (imageUrl) this.fields.change({ images: [...this.images(), imageUrl] });
+  }
+
+  protected deleteImage(imageUrl: string): void {
+    this.fields.change({ images: this.images().filter((url) => url !== imageUrl) });
+  }
+
+  private autoSave(): void {
+    const { record } = this.detail();
+    if (typeof record === 'number') this.facade.dispatch(this.actions.autoSaveNote({ noteId: record }));
   }
 }

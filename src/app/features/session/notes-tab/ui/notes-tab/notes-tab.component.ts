@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, type OnInit } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import type { SessionRecord } from '@features/agenda/data/session.model';
+import { injectNoteDrafts } from '@features/notes/data/note-drafts';
 import { isSessionNote, newestFirst } from '@features/notes/data/note-rules';
 import { NoteActionComponent } from '@features/notes/ui/note-action/note-action.component';
 import { NotesListComponent } from '@features/notes/ui/notes-list/notes-list.component';
@@ -19,12 +20,18 @@ import { NotesTabDetailFormComponent } from '../notes-tab-detail-form/notes-tab-
 export class AgendaSessionNotesTabComponent implements OnInit {
   readonly session = input.required<SessionRecord>();
 
+  private readonly drafts = injectNoteDrafts();
   protected readonly facade = inject(NotesTabFacadeService);
   protected readonly actions = AgendaSessionNotesTabActions;
   protected readonly tab = toSignal(this.facade.getNotesTab(), { requireSync: true });
   protected readonly selected = computed(() => new Set(this.tab().selectedNotes));
-  /** A list of one, so that each form gets fields of its own. */
-  protected readonly openForms = computed(() => [this.tab().detailState ?? []].flat());
+  /** A list of one, so that each form gets fields of its own. A note that was deleted elsewhere leaves with its last words. */
+  protected readonly openForms = computed(() => {
+    const { detailState: detail, notes } = this.tab();
+    if (!detail) return [];
+    const note = notes.find(({ id }) => id === detail.record);
+    return note || typeof detail.record === 'string' || this.drafts.get(detail.record) ? [{ detail, note }] : [];
+  });
   protected readonly listed = computed(() =>
     this.tab()
       .notes.filter(({ object_id }) => object_id === this.session().id)
@@ -32,6 +39,7 @@ export class AgendaSessionNotesTabComponent implements OnInit {
   );
 
   ngOnInit(): void {
-    this.facade.dispatch(this.actions.initialiseComponent());
+    if (this.tab().status !== 'loaded')
+      this.facade.dispatch(this.actions.initialiseComponent({ sessionId: this.session().id }));
   }
 }

@@ -1,0 +1,75 @@
+import type { Page } from '@playwright/test';
+import { notesOf } from '@sandbox/features/notes/records';
+import { byId } from '@sandbox/http/requests';
+import { CAST } from '@sandbox/platform/cast';
+import { expect, test, untilListening } from './support/journey';
+import { button } from './support/locators';
+import { openTab } from './support/tabs';
+
+const TITLE = 'Trial first, consult after';
+const text = (page: Page) => page.getByLabel('Write your notes here');
+
+interface Screen {
+  name: string;
+  path: string;
+  open?: (page: Page) => Promise<unknown>;
+  save: (page: Page) => Promise<unknown>;
+}
+
+// prettier-ignore
+const SCREENS: Screen[] = [
+  { name: 'My Notes', path: 'note/3', save: (page) => button(page, 'Save').click() },
+  {
+    name: "the session's tab",
+    path: 'modules/2/agenda/session/203',
+    async open(page) {
+      await openTab(page, 'Notes');
+      await page.getByRole('tabpanel').getByRole('listitem').getByText(TITLE).click();
+    },
+    save: (page) => page.clock.fastForward(5000),
+  },
+];
+
+for (const { name, path, open, save } of SCREENS) {
+  test(`in ${name}, a note follows another device, and a save loses no words of either`, async ({
+    page: phone,
+    visit,
+    visitInSecondBrowser,
+    sandbox,
+    demo,
+  }) => {
+    const note = byId(notesOf(demo), 3);
+    note.body = 'Planters';
+    await visit(`/demo/${path}`, { as: CAST.maya });
+    await open?.(phone);
+    await expect(text(phone)).toHaveValue('Planters');
+    await untilListening(demo, { person: CAST.maya });
+
+    const laptop = await visitInSecondBrowser('/demo/note/3', { as: CAST.maya });
+    const saveOnLaptop = async (words: string) => {
+      await text(laptop).fill(words);
+      await button(laptop, 'Save').click();
+      await expect.poll(() => note.body).toBe(words);
+    };
+    await saveOnLaptop('Planters and paint');
+    // As a phone that wakes.
+    sandbox.realtime.dropConnections();
+    await expect(async () => {
+      await phone.clock.fastForward(5000);
+      await expect(text(phone)).toHaveValue('Planters and paint', { timeout: 1000 });
+    }).toPass();
+
+    await laptop.goto(`${sandbox.origin}/demo/note/3`);
+    await saveOnLaptop('Planters, paint and chairs');
+    await phone.getByRole('textbox', { name: 'Note title' }).fill('Trial first');
+    await text(phone).fill('Planters and paint, by June');
+    await save(phone);
+    await expect(phone.getByText('changed elsewhere meanwhile').first()).toBeVisible();
+    await expect
+      .poll(() => note)
+      .toMatchObject({
+        title: 'Trial first',
+        body: 'Planters, paint and chairs\n\nPlanters and paint, by June',
+      });
+  });
+}

@@ -1,0 +1,23 @@
+import { isDeepEqual } from '@core/collections/is-deep-equal';
+import { injectDrafts } from '@core/drafts/drafts';
+import type { NoteContent } from './note.model';
+
+/** A note by its id. A new one goes by its session, until it is stored. */
+export type NoteRecord = number | `new in ${number}`;
+
+export const newNoteIn = (sessionId: number): NoteRecord => `new in ${sessionId}`;
+
+export const EMPTY_NOTE: NoteContent = { title: '', body: '', images: [] };
+
+/** What is typed in notes and not saved, whichever screen it is typed on. */
+export const injectNoteDrafts = () => injectDrafts<NoteContent, NoteRecord>('notes');
+
+export function contentOf({ title, body, images }: NoteContent): NoteContent {
+  return { title, body: body || '', images };
+}
+
+/** The server trims texts. */
+export function isSameContent(a: NoteContent, b: NoteContent): boolean {
+  const stored = ({ title, body, images }: NoteContent) => [title.trim(), (body || '').trim(), images];
+  return isDeepEqual(stored(a), stored(b));
+}
