@@ -73,3 +73,14 @@ for (const { name, path, open, save } of SCREENS) {
       });
   });
 }
+
+test("a session's note opens as another device has left it, however old the list", async ({ page, visit, demo }) => {
+  await visit('/demo/modules/2/agenda/session/203', { as: CAST.maya });
+  await openTab(page, 'Notes');
+  const row = page.getByRole('tabpanel').getByRole('listitem').getByText(TITLE);
+  await expect(row).toBeVisible();
+  byId(notesOf(demo), 3).body = 'From the laptop';
+  await page.clock.fastForward(60_000);
+  await row.click();
+  await expect(text(page)).toHaveValue('From the laptop');
+});

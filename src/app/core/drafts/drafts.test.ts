@@ -118,6 +118,13 @@ describe('a draft of something stored', () => {
       0,
     ],
     ['loses neither of two texts', { body: 'Mine' }, { body: 'Theirs' }, { body: 'Theirs\n\nMine' }, 1],
+    [
+      'repeats no line that was left as it was',
+      { body: 'One\nMine' },
+      { body: 'One\nTheirs' },
+      { body: 'One\nTheirs\n\nMine' },
+      1,
+    ],
     ['does not double what was saved elsewhere', { body: 'Mine' }, { body: 'Mine' }, { body: 'Mine' }, 0],
     [
       'adds and removes in a list that others change too',

@@ -8,6 +8,14 @@ function mergeLists(mine: readonly unknown[], before: readonly unknown[], theirs
   return [...theirs.filter((item) => !has(before, item) || has(mine, item)), ...added];
 }
 
+/** What was changed here, in whole lines. The lines around it are in the other text as well, or were changed there. */
+function changedLines(mine: string, before: string): string {
+  const [lines, others] = [mine.split('\n'), before.split('\n')];
+  while (lines.length > 0 && lines[0] === others[0]) [lines.shift(), others.shift()];
+  while (lines.length > 0 && lines.at(-1) === others.at(-1)) [lines.pop(), others.pop()];
+  return lines.join('\n');
+}
+
 /** Puts what was changed here into a record that may have changed elsewhere since. Of two new texts, both stay. */
 export function mergeChanges<Fields extends object>(
   typed: Fields,
@@ -24,10 +32,14 @@ export function mergeChanges<Fields extends object>(
       continue;
     }
     const isChangedElsewhere = !isDeepEqual(theirs, before);
-    const texts = [theirs, mine].filter((text) => typeof text === 'string');
-    const written = texts.filter(Boolean);
-    content[name] = isChangedElsewhere && texts.length === 2 ? (written.join('\n\n') as typeof mine) : mine;
-    hasClash ||= isChangedElsewhere && (texts.length < 2 || written.length === 2);
+    if (isChangedElsewhere && typeof mine === 'string' && typeof theirs === 'string') {
+      const texts = [theirs, changedLines(mine, typeof before === 'string' ? before : '')].filter(Boolean);
+      content[name] = texts.join('\n\n') as typeof mine;
+      hasClash ||= texts.length === 2;
+    } else {
+      content[name] = mine;
+      hasClash ||= isChangedElsewhere;
+    }
   }
   return { content, hasClash };
 }
