@@ -11,9 +11,11 @@ function mergeLists(mine: readonly unknown[], before: readonly unknown[], theirs
 /** What was changed here, in whole lines. The lines around it are in the other text as well, or were changed there. */
 function changedLines(mine: string, before: string): string {
   const [lines, others] = [mine.split('\n'), before.split('\n')];
-  while (lines.length > 0 && lines[0] === others[0]) [lines.shift(), others.shift()];
-  while (lines.length > 0 && lines.at(-1) === others.at(-1)) [lines.pop(), others.pop()];
-  return lines.join('\n');
+  const length = Math.min(lines.length, others.length);
+  let [start, end] = [0, 0];
+  while (start < length && lines[start] === others[start]) start++;
+  while (end < length - start && lines.at(-1 - end) === others.at(-1 - end)) end++;
+  return lines.slice(start, lines.length - end).join('\n');
 }
 
 /** Puts what was changed here into a record that may have changed elsewhere since. Of two new texts, both stay. */

@@ -39,14 +39,13 @@ export class NotesSyncService {
   change(noteId: number, changeOf: (stored: Note) => Partial<NoteContent>): Observable<Note> {
     return this.api.getNotes(this.appName()).pipe(
       switchMap((notes) => {
-        const stored = notes.find(({ id }) => id === noteId);
-        if (!stored) return throwError(() => new Error('The note has been deleted.'));
-        const changed = Object.entries(changeOf(stored)).filter(
-          ([name, value]) => !isDeepEqual(value, contentOf(stored)[name as keyof NoteContent]),
+        const note = notes.find(({ id }) => id === noteId);
+        if (!note) return throwError(() => new Error('The note has been deleted.'));
+        const stored = contentOf(note);
+        const changes = Object.entries(changeOf(note)).filter(
+          ([name, value]) => !isDeepEqual(value, stored[name as keyof NoteContent]),
         );
-        return changed.length > 0
-          ? this.api.updateNote(this.appName(), noteId, Object.fromEntries(changed))
-          : of(stored);
+        return changes.length > 0 ? this.api.updateNote(this.appName(), noteId, Object.fromEntries(changes)) : of(note);
       }),
     );
   }
