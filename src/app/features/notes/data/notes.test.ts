@@ -1,3 +1,4 @@
+import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { AuthenticationApiActions } from '@core/authentication/authentication.actions';
@@ -9,6 +10,7 @@ import { setUpStore } from '@testing/store-test-bed';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { contentOf, injectNoteDrafts } from './note-drafts';
 import { NotePageEffects } from './note-page.effects';
+import { injectNoteForm } from '../ui/note-fields/note-form';
 import { attachedTime } from './note-rules';
 import type { Note } from './note.model';
 import { NotesListPageEffects } from './notes-list-page.effects';
@@ -79,6 +81,27 @@ test('a save that outlives its page moves nobody, and the list waits for it', ()
   answer('/me/notes/', [{ ...stored }]);
   expect(read(notesSelectors.selectListView)).toMatchObject({ status: 'loaded', notes: [{ title: 'New' }] });
   expect(back).not.toHaveBeenCalled();
+});
+
+test('a key that is pressed as words from another device arrive takes none of them away', () => {
+  setUpStore();
+  const drafts = TestBed.runInInjectionContext(injectNoteDrafts);
+  const stored = signal(contentOf(NOTE));
+  const { form } = TestBed.runInInjectionContext(() => injectNoteForm(() => 1, stored));
+  TestBed.tick();
+  const { title, body } = form.controls;
+  expect(title.value).toBe('Old');
+  body.setValue('Mine ');
+  drafts.open(1, { ...stored(), title: 'New', body: 'Theirs' });
+  title.setValue('Old!');
+  expect(form.getRawValue()).toEqual({ title: 'New\n\nOld!', body: 'Theirs\n\nMine ' });
+
+  // The server trims.
+  const sent = { ...stored(), ...form.getRawValue() };
+  stored.set({ ...sent, body: 'Theirs\n\nMine' });
+  drafts.onSaved(1, sent, stored());
+  TestBed.tick();
+  expect([drafts.get(1), body.value]).toEqual([undefined, 'Theirs\n\nMine ']);
 });
 
 test('a note that is gone counts as deleted', () => {

@@ -1,7 +1,8 @@
 import { computed, effect, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
-import { injectNoteDrafts, isSameContent, type NoteRecord } from '../../data/note-drafts';
+import { mergeChanges } from '@core/drafts/merge-changes';
+import { EMPTY_NOTE, injectNoteDrafts, isSameContent, type NoteRecord } from '../../data/note-drafts';
 import type { NoteContent } from '../../data/note.model';
 
 /** The fields of a note. They show what is typed and not saved, or else what is stored, also once another device changes it. */
@@ -14,13 +15,22 @@ export function injectNoteForm(record: () => NoteRecord, stored: () => NoteConte
   const content = computed(() => drafts.get(record()) ?? stored());
   const change = (changed: Partial<NoteContent>) => drafts.set(record(), { ...content(), ...changed }, stored());
 
+  /** What the fields were last filled with, or held. */
+  let shown = EMPTY_NOTE;
+  const show = () => {
+    shown = content();
+    const { title, body, images } = shown;
+    // A save by itself must not take away the blank before the next word.
+    if (!isSameContent({ ...form.getRawValue(), images }, shown)) form.setValue({ title, body });
+  };
   effect(() => {
-    const { title, body, images } = content();
-    untracked(() => {
-      // A save by itself must not take away the blank before the next word.
-      if (!isSameContent({ ...form.getRawValue(), images }, content())) form.setValue({ title, body });
-    });
+    content();
+    untracked(show);
   });
-  form.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => change(form.getRawValue()));
+  form.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => {
+    // Words from another device may have come a moment before the key, and are not in the fields yet.
+    change(mergeChanges({ ...shown, ...form.getRawValue() }, shown, content()).content);
+    show();
+  });
   return { form, content, change };
 }
