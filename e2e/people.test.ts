@@ -203,8 +203,11 @@ test('a person who could not be loaded appears by themselves, without a word to 
     await expect.poll(failures).toBeGreaterThan(tried);
   }
   mend();
-  await page.clock.fastForward(60_000);
-  await expect(page.getByRole('heading', { name: 'Dr Amara Mensah' })).toBeVisible();
+  // The last failure may still be on its way, and the next try is due only after it.
+  await expect(async () => {
+    await page.clock.fastForward(60_000);
+    await expect(page.getByRole('heading', { name: 'Dr Amara Mensah' })).toBeVisible({ timeout: 2000 });
+  }).toPass({ timeout: 15_000 });
   await page.keyboard.type('at noon?');
   await expect(message).toHaveValue('Shall we meet at noon?');
   expect(await reported()).toBe(before);
