@@ -149,7 +149,7 @@ test('a failed start offers a retry until it works', async ({ page, visit, sandb
   const release = sandbox.traffic.hold(SETTINGS_REQUEST);
   await retry.dblclick();
   await expect(retry).toBeDisabled();
-  expect(sent.filter((path) => path === '/api/apps/demo/')).toHaveLength(1);
+  await expect.poll(() => sent.filter((path) => path === '/api/apps/demo/')).toHaveLength(1);
   release();
   await page.clock.resume();
   await expect(retry).toBeEnabled();
