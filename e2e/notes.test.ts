@@ -68,7 +68,8 @@ test('an image is viewed and removed, and the note leads to its session', async 
   await button(page, 'Close').click();
   await expect(page.getByRole('dialog')).toBeHidden();
 
-  await button(page, 'Remove image 2').click();
+  // The next picture takes the place of the one that goes.
+  await button(page, 'Remove image 1').dblclick();
   await expect(button(page, 'View image 2')).toBeHidden();
   expect(byId(notesOf(demo), 3).images).toHaveLength(1);
   await button(page, 'Go to agenda').click();

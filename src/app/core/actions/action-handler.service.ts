@@ -1,7 +1,9 @@
 import { ErrorHandler, inject, Injector, Service } from '@angular/core';
 import { Router } from '@angular/router';
+import { Store } from '@ngrx/store';
 import { parseId } from '../api/api-path';
 import { AppCoreFacadeService } from '../app-core/app-core-facade.service';
+import { AppCoreSelectors } from '../app-core/app-core.selectors';
 import { injectAppName } from '../app-core/current-app-name';
 import { parseLink } from '../links/safe-url';
 import { UrlUtilityService } from '../links/url-utility.service';
@@ -36,6 +38,7 @@ export class ActionHandlerService {
   private readonly injector = inject(Injector);
   private readonly router = inject(Router);
   private readonly runners = inject(ACTION_RUNNERS);
+  private readonly settings = inject(Store).selectSignal(AppCoreSelectors.selectAppSettings);
   private readonly urlUtility = inject(UrlUtilityService);
 
   /** Fails for a link that is not there, and for one that only leads back to itself. */
@@ -77,7 +80,10 @@ export class ActionHandlerService {
     if (action === ActionEnum.OPENMODULE) return parseId(value);
     if (action !== ActionEnum.OPENURL || !this.urlUtility.isAppUrl(value)) return undefined;
     const [app, page, id, ...rest] = pathSegments(parseLink(value)?.pathname ?? '');
-    return app === this.appName() && page === ROUTE_PATHS.module && rest.length === 0 ? parseId(id) : undefined;
+    if (app !== this.appName()) return undefined;
+    // The event's own address leads on to its home module.
+    if (page === undefined) return this.settings()?.homepage?.id;
+    return page === ROUTE_PATHS.module && rest.length === 0 ? parseId(id) : undefined;
   }
 
   private async showMessage(message: string): Promise<void> {

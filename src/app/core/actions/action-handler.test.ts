@@ -3,7 +3,8 @@ import { Router, provideRouter } from '@angular/router';
 import { Actions, ofType } from '@ngrx/effects';
 import { setUpStore } from '@testing/store-test-bed';
 import { describe, expect, it, vi } from 'vitest';
-import { AppCoreActions } from '../app-core/app-core.actions';
+import { AppCoreActions, AppCoreApiActions } from '../app-core/app-core.actions';
+import type { AppSettings } from '../app-core/app-settings.model';
 import { ActionsUtilityService } from '../event-triggers/actions-utility.service';
 import { ObserversUtilityService } from '../event-triggers/observers-utility.service';
 import { TriggerHandlerService } from '../event-triggers/trigger-handler.service';
@@ -49,12 +50,14 @@ describe('actions', () => {
   it.each<[string, string[][], string[]]>([
     ['itself', [['1']], []],
     ['itself by its address', [['/demo/modules/1']], []],
+    ['its event, which opens with it', [['/demo']], []],
     ['itself through another', [['2'], ['7', '1']], []],
     ['itself and a page', [['1', '7']], ['7']],
     ['others that lead to each other', [['2'], ['3'], ['2']], ['2']],
     ['another event', [['/other/modules/1']], ['/other/modules/1']],
   ])('a direct link to %s never leads back', async (_, targets, opened) => {
-    const { moves } = setUp();
+    const { moves, dispatch } = setUp();
+    dispatch(AppCoreApiActions.loadAppSettingsSuccess({ appSettings: { homepage: { id: 1 } } as AppSettings }));
     const links = targets.map((values, index) => ({
       id: String(index + 1),
       actions: values.map((value, id) => ({ id, value, action: value.startsWith('/') ? 'OPEN_URL' : 'OPEN_MODULE' })),

@@ -7,6 +7,7 @@ const MOMENT_MS = 700;
 /** Two taps of a double tap are closer together, and the buttons of two rows further apart. */
 const SPOT_PX = 24;
 const TAPPABLE = 'a, button, ion-button, label, [role=button]';
+const DIALOG = 'ion-alert, ion-modal, ion-popover';
 
 interface Tap {
   target: Element;
@@ -59,17 +60,20 @@ export class SecondTapService {
     this.surroundings.disconnect();
     const tapped = target instanceof Element ? target.closest(TAPPABLE) : null;
     this.last = tapped ? { target: tapped, box: tapped.getBoundingClientRect(), x, y, time: Date.now() } : undefined;
-    for (let around = tapped?.parentElement; around; around = around.parentElement)
+    // A dialog lets taps through as soon as it closes, long before it has gone, so for what it covered the tap's time counts.
+    for (let around = tapped?.parentElement; around && !around.matches(DIALOG); around = around.parentElement)
       this.surroundings.observe(around, { childList: true });
   }
 }
 
-function isSecond({ clientX, clientY, detail, pointerType }: PointerEvent, first: Tap): boolean {
+function isSecond({ target, clientX, clientY, detail, pointerType }: PointerEvent, first: Tap): boolean {
   return (
     Math.hypot(clientX - first.x, clientY - first.y) < SPOT_PX &&
     Date.now() - first.time < MOMENT_MS &&
     // Of a mouse the system knows what its user means by a double click.
     (pointerType !== 'mouse' || detail > 1) &&
+    // What has moved, but not from under the finger, is tapped again.
+    !first.target.contains(target as Node) &&
     hasGone(first)
   );
 }

@@ -77,3 +77,20 @@ it('leaves alone what stays in its place, however fast it is tapped', () => {
   for (let taps = 0; taps < 3; taps++) tap(3);
   expect(answered).toEqual(['stays', 'stays', 'stays']);
 });
+
+it('counts from the tap for what a dialog covered, as that has been in its place all along', async () => {
+  const dialog = document.createElement('ion-modal');
+  const close = document.createElement('button');
+  close.style.cssText = 'position: fixed; inset: 0 auto auto 0; inline-size: 100px; block-size: 40px';
+  dialog.append(close);
+  document.body.append(dialog);
+  tap();
+  await pass(500);
+  dialog.remove();
+  await pass(100);
+  tap();
+  expect(answered).toEqual([]);
+  await pass(200);
+  tap();
+  expect(answered).toEqual(['A']);
+});

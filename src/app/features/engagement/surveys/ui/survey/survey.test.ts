@@ -67,3 +67,11 @@ it('waits, when it is opened again, for the answer that is still on its way', as
   survey.answer('/submit/');
   expect(survey.requests('/pollgroups/')).toHaveLength(1);
 });
+
+it('keeps its buttons from poll to poll, so that each of some fast taps counts', async () => {
+  const survey = await embed();
+  await survey.load({ polls: [pollOf(1), pollOf(2), pollOf(3)] });
+  const next = survey.find('[aria-label=POLL_NEXT_QUESTION]');
+  await survey.press('[aria-label=POLL_NEXT_QUESTION]');
+  expect(survey.find('[aria-label=POLL_NEXT_QUESTION]')).toBe(next);
+});

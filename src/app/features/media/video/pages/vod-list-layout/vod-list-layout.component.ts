@@ -1,5 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { keepPlace } from '@core/navigation-history/place.service';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { SearchBarComponent } from '@shared/search-bar/search-bar.component';
 import { VideoPaginationStore } from '../../data/vod-pagination.stores';
@@ -69,6 +70,9 @@ export class VodListLayoutComponent {
   protected readonly videos = computed(() => this.store.rows().filter(({ featured }) => !featured));
 
   constructor() {
+    const searchLeft = keepPlace('search', () => this.search.value)();
     this.store.initialise({ page: 1, limit: 15 });
+    // The featured video is on the first page of them all, so the search waits for that.
+    if (searchLeft) this.store.featured$.pipe(takeUntilDestroyed()).subscribe(() => this.search.setValue(searchLeft));
   }
 }
