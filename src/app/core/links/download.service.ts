@@ -37,11 +37,13 @@ export class DownloadService {
     if (this.coming.has(url)) return;
     this.coming.add(url);
     const isCurrent = this.login.mark();
+    const askedOn = location.href;
     const sign = timer(QUICK_MS)
       .pipe(switchMap(() => this.showLoading()))
       .subscribe();
     try {
-      this.outside.open(await this.tokeniseDownloadUrl(url), () => void this.download(url));
+      const link = await this.tokeniseDownloadUrl(url);
+      this.outside.open(link, location.href !== askedOn, () => void this.download(url));
     } catch (error) {
       if (isCurrent()) this.toasts.errorUnlessAnnounced(error);
     } finally {
