@@ -82,7 +82,10 @@ test('an e-mailed code, sent twice, comes before the passcode', async ({ page, v
   release();
   await field(page, 'Passcode').fill(PASSCODE);
   expect(sent()).toBe(before + 1);
+  const letPersonCome = sandbox.traffic.hold('/edit-profile/');
   await button(page, 'Confirm').click();
+  await expect(page.getByText('This is taking a bit longer than usual')).toBeVisible();
+  letPersonCome();
   await expect(page).toHaveURL(HOME);
 });
 

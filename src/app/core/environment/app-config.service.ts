@@ -49,7 +49,8 @@ export class AppConfigService {
 
   private apply(config: object): void {
     this.config = config;
-    mergeInto(environment, this.builtIn);
+    // Whatever only the last one had goes.
+    Object.assign(environment, structuredClone(this.builtIn));
     mergeInto(environment, config);
   }
 

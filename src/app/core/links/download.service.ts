@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { firstValueFrom, map, merge, Observable, switchMap, timer } from 'rxjs';
+import { firstValueFrom, map, merge } from 'rxjs';
 import { AuthenticationFacadeService } from '../authentication/authentication-facade.service';
 import { AuthenticationActions } from '../authentication/authentication.actions';
 import { CurrentLoginService } from '../authentication/current-login.service';
@@ -37,16 +37,17 @@ export class DownloadService {
     if (this.coming.has(url)) return;
     this.coming.add(url);
     const isCurrent = this.login.mark();
-    const sign = timer(QUICK_MS)
-      .pipe(switchMap(() => this.showLoading()))
-      .subscribe();
+    const askedOn = location.href;
+    const sign = setTimeout(() => this.showLoading(url), QUICK_MS);
     try {
-      this.outside.open(await this.tokeniseDownloadUrl(url), () => void this.download(url));
+      const link = await this.tokeniseDownloadUrl(url);
+      this.outside.open(link, location.href !== askedOn, () => void this.download(url));
     } catch (error) {
       if (isCurrent()) this.toasts.errorUnlessAnnounced(error);
     } finally {
       this.coming.delete(url);
-      sign.unsubscribe();
+      clearTimeout(sign);
+      this.notifications.dismiss({ id: url });
     }
   }
 
@@ -61,16 +62,14 @@ export class DownloadService {
     return parsed.href;
   }
 
-  /** A card, since the link may be anywhere, or have come without a tap. It leaves when nobody follows it any more. */
-  private showLoading(): Observable<never> {
-    return new Observable(() => {
-      const card = this.notifications.createNotification({
-        title: 'SHARED_LOADING',
-        icon: 'hourglass_top',
-        duration: NOTIFICATION_DURATION.persist,
-        silent: true,
-      });
-      return () => this.notifications.dismiss(card);
+  /** A card, since the link may be anywhere, or have come without a tap. */
+  private showLoading(id: string): void {
+    this.notifications.createNotification({
+      id,
+      title: 'SHARED_LOADING',
+      icon: 'hourglass_top',
+      duration: NOTIFICATION_DURATION.persist,
+      silent: true,
     });
   }
 

@@ -3,7 +3,7 @@ import { environment } from '@environments/environment';
 import { Actions, ofType } from '@ngrx/effects';
 import { provideState, provideStore, Store } from '@ngrx/store';
 import { loginWith } from '@testing/logins';
-import { describe, expect, it, vi } from 'vitest';
+import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { AppCoreActions, AppCoreApiActions } from '../app-core/app-core.actions';
 import { appCoreFeature } from '../app-core/app-core.reducer';
 import type { AppSettings } from '../app-core/app-settings.model';
@@ -147,6 +147,23 @@ describe('opening a link', () => {
         ['https://news.example/', `${FILE}?token=late`].map((url) => `_blank noopener ${url}`),
       ),
     );
+  });
+
+  it('opens what comes late by itself in Safari, except for somebody who has gone on', async () => {
+    const { urls, opened, grant, userActivation, cards } = setUp({ userAgent: 'Safari' });
+    userActivation.isActive = false;
+    const patient = urls.open(FILE);
+    grant('late', '2020-01-01T00:00:00Z');
+    await patient;
+    expect(opened).toEqual([`here ${FILE}?token=late`]);
+
+    const impatient = urls.open(FILE);
+    const page = location.href;
+    history.replaceState(null, '', '/demo/people');
+    onTestFinished(() => history.replaceState(null, '', page));
+    grant('later');
+    await impatient;
+    expect([opened.length, cards.length]).toEqual([1, 1]);
   });
 
   it('goes by no expiry for long, since the phone may be hours behind the server', async () => {

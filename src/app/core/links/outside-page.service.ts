@@ -12,10 +12,13 @@ export class OutsidePageService {
   private readonly notifications = inject(NotificationsService);
   private readonly window = inject(WindowToken);
 
-  /** `openLater` is for a link that does not last until somebody taps its card. */
-  open(link: string, openLater?: () => void): void {
+  /**
+   * A link may take a while. `hasGoneOn` says that whoever asked for it has left the page since, and `openLater` is for
+   * one that does not last until its card is tapped.
+   */
+  open(link: string, hasGoneOn?: boolean, openLater?: () => void): void {
     // Safari blocks a new tab that is not the immediate result of a tap.
-    this.show(link, this.device.isIos() || this.device.isSafari() ? '_self' : '_blank', openLater);
+    this.show(link, this.device.isIos() || this.device.isSafari() ? '_self' : '_blank', hasGoneOn, openLater);
   }
 
   /** On Safari too, for a page that would send the user straight out again on their way back. */
@@ -28,12 +31,19 @@ export class OutsidePageService {
     this.show(link, '_system');
   }
 
-  private show(link: string, target: '_self' | '_blank' | '_system', openLater = () => this.show(link, target)): void {
+  private show(
+    link: string,
+    target: '_self' | '_blank' | '_system',
+    hasGoneOn = false,
+    openLater = () => this.show(link, target),
+  ): void {
     const url = parseLink(link);
     if (!url) return;
     const isNative = this.device.isNative();
     const isPage = url.protocol.startsWith('http');
-    if (isPage && !isNative && !this.window.navigator.userActivation.isActive) {
+    // Nothing blocks a page that takes the app's place.
+    const needsTap = target === '_self' ? hasGoneOn : !this.window.navigator.userActivation.isActive;
+    if (isPage && !isNative && needsTap) {
       this.offer(openLater);
       return;
     }
@@ -44,8 +54,8 @@ export class OutsidePageService {
   }
 
   /**
-   * A few seconds after a tap, the browser no longer lets the app open a page, and whoever has gone on meanwhile should
-   * not be taken away. So what comes late, or without a tap, waits on a card for one.
+   * A few seconds after a tap, the browser no longer lets the app open a tab, and nobody should lose the page to which
+   * they have gone on meanwhile. So what comes late, or without a tap, waits on a card for one.
    */
   private offer(open: () => void): void {
     this.notifications.createNotification({

@@ -46,7 +46,7 @@ export class NotificationsService {
     this.handlers.get(pressed)?.();
   }
 
-  dismiss({ id }: InAppNotification): void {
+  dismiss({ id }: Pick<InAppNotification, 'id'>): void {
     this.store.dispatch(NotificationsActions.dismissNotification({ id }));
   }
 

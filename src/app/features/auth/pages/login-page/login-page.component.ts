@@ -24,9 +24,10 @@ import { entryStep } from '../../data/login/next-login-step';
 import { LoginFormComponent } from '../../ui/login-form/login-form.component';
 import { LoginIdentityProvidersComponent } from '../../ui/login-identity-providers/login-identity-providers.component';
 
-/** What the steps of the form send. */
+/** What the steps of the form send, and what the last of them waits for. */
 const REQUESTS = [
   AuthenticationActions.checkEmailAddress,
+  AuthenticationActions.getAuthenticatedPerson,
   AuthenticationActions.login,
   AuthenticationActions.mfaCalibrate,
   AuthenticationActions.mfaSendEmail,
