@@ -1,11 +1,14 @@
 import type { Page } from '@playwright/test';
 import { notesOf } from '@sandbox/features/notes/records';
+import { agreementsOf } from '@sandbox/features/terms/endpoints';
 import { byId } from '../sandbox/http/requests';
 import { CAST } from '../sandbox/platform/cast';
 import { MODULE_IDS } from '../sandbox/platform/module-ids';
 import { modulesOf } from '../sandbox/platform/modules';
+import { settingsOf } from '../sandbox/platform/settings';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
 import { button } from './support/locators';
+import { field } from './support/login-steps';
 import { untilHome } from './support/moves';
 import { openTab } from './support/tabs';
 
@@ -119,6 +122,25 @@ test('a refusal stays at the portal; a missing login goes on to the child’s', 
 
   await button(page, 'Back to Portal').click();
   await expect(page).toHaveURL(LIST);
+});
+
+test('who turns back at the door of a child is still logged in at the portal', async ({ page, visit, sandbox }) => {
+  const child = sandbox.event('private');
+  settingsOf(child).toggle_passcode = true;
+  await visit('/portal', { as: CAST.maya });
+  await button(page, 'Mayors’ Round Table').click();
+  await expect(field(page, 'Passcode')).toBeVisible();
+  await button(page, 'Cancel').click();
+  await expect(field(page, 'Email Address')).toBeVisible();
+  await button(page, 'Back to Portal').click();
+  await expect(page).toHaveURL(LIST);
+
+  agreementsOf(child).delete(CAST.maya.id);
+  await button(page, 'Mayors’ Round Table').click();
+  await button(page, 'Decline').click();
+  await button(page, 'Back to Portal').click();
+  await expect(page).toHaveURL(LIST);
+  await expect(button(page, 'Profile')).toBeVisible();
 });
 
 test('a move to a child that is abandoned half-way ends at the portal', async ({ page, visit, sandbox }) => {

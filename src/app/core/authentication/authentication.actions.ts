@@ -17,7 +17,8 @@ export const AuthenticationActions = {
     source: 'Authentication',
     events: {
       Login: props<{ email: string; password: string }>(),
-      Logout: emptyProps(),
+      /** Who turns back at the door of an event, by "Cancel" or "Decline", stays in the portal that led there. */
+      Logout: (props: { staysInPortal?: boolean } = {}) => props,
       /** With the name of another event, the login is only stored, ready for when that event opens. */
       'Set User Auth Info': props<{ userAuthInfo: UserAuthInfo; app?: string }>(),
       'Check Email Address': props<{ email: string }>(),

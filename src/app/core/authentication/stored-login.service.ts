@@ -66,8 +66,10 @@ export class StoredLoginService {
   }
 
   /** After a logout: a portal and the events that it has opened end together, or the next person would be let in. */
-  remove(appName: string): void {
+  remove(appName: string, staysInPortal?: boolean): void {
     this.storage.removeFromStorage(AUTH_STORAGE_KEYS.loginRefused(appName));
+    // Once it is gone, it no longer names its portal.
+    if (staysInPortal) this.removeLogin(appName);
     this.end(appName, this.findAll());
   }
 

@@ -105,7 +105,7 @@ export class AuthStorageEffects {
         for (const name of portal ? [appName, portal] : [appName]) {
           this.storedLogin.removeRefused(name, login);
         }
-      } else this.storedLogin.remove(appName);
+      } else this.storedLogin.remove(appName, action.staysInPortal);
       this.storage.clear(AUTH_STORAGE_KEYS.mfaDismissed(appName));
     },
   );
@@ -160,7 +160,6 @@ export class AuthStorageEffects {
     const portal = this.portals.getPortalConfigForApp(appName)?.portal || appName;
     const dismissalKeys = [portal, appName].flatMap((name) => [mfaDismissed(name), mfaDismissedForever(name)]);
     const passcodes = this.storage.get(PASSCODES_KEY);
-    const redirectUrl = pageAskedFor(appName).read();
     return {
       appName,
       userAuthInfo: this.storedLogin.read(appName),
@@ -168,7 +167,7 @@ export class AuthStorageEffects {
       otpSignature: this.readSignature(otpSignature(portal)) ?? this.readSignature(otpSignature(appName)),
       passcodeTokens: typeof passcodes === 'object' ? (passcodes as PasscodeTokens) : undefined,
       anonymousToken: this.readText(ANONYMOUS_TOKEN_KEY),
-      redirectUrl: typeof redirectUrl === 'string' ? redirectUrl : undefined,
+      redirectUrl: pageAskedFor(appName).read() as string | undefined,
     };
   }
 

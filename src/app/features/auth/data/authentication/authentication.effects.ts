@@ -179,7 +179,11 @@ export class AuthenticationEffects {
         if (!appSettings || !person) return EMPTY;
         return this.terms
           .checkAndShowDialog(appSettings, person)
-          .pipe(map((accepted) => (accepted ? AuthenticationActions.tosCompleted() : AuthenticationActions.logout())));
+          .pipe(
+            map((accepted) =>
+              accepted ? AuthenticationActions.tosCompleted() : AuthenticationActions.logout({ staysInPortal: true }),
+            ),
+          );
       },
       // No refusal: the user stays, and is asked once the server can say.
       failure: AuthenticationApiActions.checkTosFailure,
