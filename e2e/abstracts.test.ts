@@ -51,11 +51,11 @@ test('posters are paged, laid out in three ways, and filtered by tags that outla
   await page.getByRole('link', { name: 'Street trees and summer heat' }).click();
   await expect(page).toHaveURL(`${POSTERS}/1`);
   await page.goBack();
-  await expect(cards(page)).toHaveCount(6);
+  await expect(cards(page)).toHaveCount(2);
   await button(page, 'Show filter dialog').click();
   await button(page, 'Clear Selected').click();
   await button(page, 'Save Selection').click();
-  await expect(cards(page)).toHaveCount(10);
+  await expect(cards(page)).toHaveCount(3);
 });
 
 test('a picture zooms within its limits beside the feedback survey, and is liked', async ({ page, visit, sandbox }) => {

@@ -68,6 +68,7 @@ test('rich text with a mention and a photo is posted, announced, edited and dele
   });
   await button(page, 'Post').click();
   await acknowledge(page, 'Slow down');
+  await expect(button(page, 'Post')).toBeFocused();
   await button(page, 'Post').dblclick();
   await expect(card(page, 'What a view')).toHaveCount(1);
   await expect(button(page, 'New posts')).toHaveCount(0);

@@ -212,6 +212,13 @@ test('a bare session link finds its agenda, or the not-found page', async ({ pag
     await expect(page).toHaveURL('/demo/404');
   }
   expect(sandbox.traffic.requests(/sessions\/(keynote|NaN)/)).toEqual([]);
+
+  const mend = sandbox.traffic.fail('/sessions/203/');
+  await visit('/demo/session/203');
+  await expect(page.getByText('Please check your connection and try again')).toBeVisible();
+  mend();
+  await page.clock.fastForward(30_000);
+  await expect(page).toHaveURL(`${AGENDA}/session/203`);
 });
 
 test.describe('on the day when the clocks go back', () => {

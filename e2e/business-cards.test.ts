@@ -170,6 +170,35 @@ test.describe('on a phone', () => {
     await expect(button(page, 'Save Changes')).toBeDisabled();
   });
 
+  test('a save that hangs leaves the form usable, and the changes are there until they are stored', async ({
+    page,
+    visit,
+    sandbox,
+  }) => {
+    const card = page.locator('pv-business-card');
+    const save = button(page, 'Save Changes');
+    const answer = sandbox.traffic.hold('PATCH /api/apps/demo/me/my-card/');
+    await visit(CARDS, { as: CAST.tom });
+    await button(page, 'Edit').tap();
+    await button(page, 'Purple').tap();
+    await save.tap();
+    await expect(save).toHaveAttribute('aria-busy', 'true');
+    await page.clock.fastForward(60_000);
+    await button(page, 'Navigation Back').tap();
+    await expect(page).toHaveURL(CARDS);
+
+    await button(page, 'Edit').tap();
+    await expect(card).toHaveCSS('background-image', /purple\.svg/);
+    await button(page, 'Email').tap();
+    answer();
+    await expect(save).not.toHaveAttribute('aria-busy', 'true');
+    await expect(button(page, 'Email')).toHaveAttribute('aria-pressed', 'false');
+    await save.tap();
+    await expect(page).toHaveURL(CARDS);
+    await expect(card).not.toContainText('tom@example.com');
+    await expect(card).toHaveCSS('background-image', /purple\.svg/);
+  });
+
   test('an uploaded logo and background show in the preview and are saved', async ({ page, visit, demo }) => {
     const uploaded = /\/uploads\/demo\//;
     const card = page.locator('pv-business-card');

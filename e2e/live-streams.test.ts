@@ -67,6 +67,16 @@ test('a stream plays on in its own window over other pages, and leads back from 
   await expect.poll(() => media.evaluate(({ readyState }) => readyState)).toBe(0);
 });
 
+test('a stream that cannot be fetched plays once it can be', async ({ page, visit, expectedErrors }) => {
+  expectedErrors.push(/networkError/);
+  await page.route('**/streams/*.m3u8*', (route) => route.abort());
+  await visit('/demo/stream/1', { as: CAST.maya });
+  await expect(page.getByText('Reconnecting...')).toBeVisible();
+  await page.unrouteAll();
+  await page.clock.fastForward(30_000);
+  await expectPlaying(page);
+});
+
 test('a stream asks for a login, also when the last one has run out, and an unknown one is not found', async ({
   page,
   visit,

@@ -67,7 +67,7 @@ test('an e-mailed code, sent twice, comes before the passcode', async ({ page, v
   await expect.poll(() => sandbox.outbox.length).toBe(2);
   await expect(page.getByRole('alertdialog')).toBeHidden();
 
-  // The first try is lost on the way. The second is sent twice over, and a code works only once.
+  // The first try is lost on the way. The second can be sent only once, as a code works only once.
   const restore = sandbox.traffic.fail('/validate-token/', { status: 0 });
   await typeCode(page, lastMailed(sandbox));
   await button(page, 'Next').click();
@@ -78,7 +78,7 @@ test('an e-mailed code, sent twice, comes before the passcode', async ({ page, v
   const release = sandbox.traffic.hold('/validate-token/');
   await button(page, 'Next').click();
   await expect.poll(sent).toBe(before + 1);
-  await button(page, 'Next').click();
+  await expect(button(page, 'Next')).toBeDisabled();
   release();
   await field(page, 'Passcode').fill(PASSCODE);
   expect(sent()).toBe(before + 1);

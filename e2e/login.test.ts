@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test';
 import { CAST, PASSCODE, PASSWORD } from '@sandbox/platform/cast';
 import { personByEmail, personById } from '@sandbox/platform/people';
 import { settingsOf } from '@sandbox/platform/settings';
@@ -8,8 +9,13 @@ import { openAfresh } from './support/moves';
 
 const { maya, tom } = CAST;
 
+/** The browser under test takes all its tabs for the one in front. */
+const comeBackTo = (page: Page) => page.evaluate(() => dispatchEvent(new Event('focus')));
+
 test('the keyboard alone logs in by password, and the page first asked for opens', async ({ page, visit }) => {
   await visit('/private/user/account?from=mail');
+  await expect(page).toHaveURL('/private/login');
+  await page.reload();
   await expect(field(page, 'Email Address')).toBeFocused();
   await page.keyboard.type('maya@');
   await page.keyboard.press('Enter');
@@ -65,7 +71,12 @@ test('a passcode opens its event, and is remembered', async ({ page, visit }) =>
   await expect(page).toHaveURL(/\/passcode\/modules\/1\//);
 });
 
-test('a newcomer registers, verifies the address, and accepts the terms', async ({ page, visit, sandbox }) => {
+test('a newcomer registers, verifies the address in another tab, and accepts the terms', async ({
+  page,
+  context,
+  visit,
+  sandbox,
+}) => {
   await visit('/private');
   await enterEmail(page, 'Ines.Duarte@example.com');
   await field(page, 'First Name').fill('Inês');
@@ -83,9 +94,12 @@ test('a newcomer registers, verifies the address, and accepts the terms', async 
 
   await button(page, 'Send verification link').click();
   await acknowledge(page, 'a verification email has been sent');
-  await page.goto(lastMailed(sandbox));
+  const second = await context.newPage();
+  await second.goto(lastMailed(sandbox));
+  await acknowledge(second, 'has now been verified');
+  await second.close();
+  await comeBackTo(page);
   await acknowledge(page, 'has now been verified');
-  await logIn(page, 'ines.duarte@example.com', 'Tramline28!');
 
   await page.getByRole('link', { name: 'Privacy Policy' }).click();
   await expect(page.getByRole('heading', { name: '1. Who we are' })).toBeVisible();
@@ -99,6 +113,34 @@ test('a newcomer registers, verifies the address, and accepts the terms', async 
   await expect
     .poll(() => personByEmail(sandbox.event('private'), 'ines.duarte@example.com'))
     .toMatchObject({ chat_enabled: false, show_in_people_modules: true });
+  await expect(page).toHaveURL(/\/private\/modules\/1\//);
+});
+
+test('an address that has been verified meanwhile needs no link, but its password', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
+  const person = personById(sandbox.event('private'), maya.id);
+  person.valid_email = false;
+  await visit('/private');
+  await enterEmail(page, maya.email);
+  await expect(button(page, 'Send verification link')).toBeVisible();
+  person.valid_email = true;
+  await button(page, 'Send verification link').click();
+  await field(page, 'Password').fill(PASSWORD);
+  await field(page, 'Password').press('Enter');
+  await expect(page).toHaveURL(/\/private\/modules\/1\//);
+  expect(sandbox.outbox).toEqual([]);
+});
+
+test('somebody who is logged in is not asked to log in', async ({ page, visit }) => {
+  await visit('/private/login', { as: maya });
+  await expect(page).toHaveURL(/\/private\/modules\/1\//);
+  await visit('/private/login?redirect=/private/user/account');
+  await expect(page).toHaveURL('/private/user/account');
+  await visit('/private/verify/used-yesterday');
+  await acknowledge(page, 'This link has expired');
   await expect(page).toHaveURL(/\/private\/modules\/1\//);
 });
 
@@ -154,13 +196,29 @@ test('a forgotten password is reset from the e-mailed link, which works once', a
   await expect(field(page, 'Password')).toHaveValue('Riverside-9');
 });
 
-test('single sign-on comes back to the page first asked for', async ({ page, visit }) => {
-  await visit('/sso/user/account?from=mail');
+test('single sign-on comes back to the page first asked for, by whatever way it goes', async ({
+  page,
+  context,
+  visit,
+  sandbox,
+}) => {
   const provider = page.getByRole('group', { name: 'Login with Partner Pass' });
+  const account = page.getByRole('link', { name: `Continue as ${maya.name}` });
+  await visit('/sso/user/account?from=mail');
   await expect(provider).toBeVisible();
   await expectAccessible(page);
-  await provider.getByRole('button', { name: 'Sign In' }).click();
-  await page.getByRole('link', { name: `Continue as ${maya.name}` }).click();
+  await button(provider, 'Sign In').click();
+  await expect(account).toBeVisible();
+
+  const second = await context.newPage();
+  await second.goto(`${sandbox.origin}/sso`);
+  await expect(field(second, 'Email Address')).toBeVisible();
+  await second.close();
+  await page.goBack();
+  await expect(provider).toBeVisible();
+  await page.reload();
+  await button(provider, 'Sign In').click();
+  await account.click();
   await expect(page.getByRole('heading', { name: 'Account Settings' })).toBeVisible();
   await expect(page).toHaveURL('/sso/user/account?from=mail');
 });

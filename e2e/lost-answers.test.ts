@@ -116,6 +116,58 @@ test('a single sign-on may take its time, and ends on the login page where it ge
   await expect(page).toHaveURL('/private/login');
 });
 
+test('a deed that takes a minute shows it on its button, goes out once and arrives', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
+  const answer = sandbox.traffic.hold('/email-survey-responses/');
+  await visit('/demo/user/surveys', { as: CAST.maya });
+  const email = button(page, 'Email My Surveys');
+  await email.click();
+  await expect(email).toHaveAttribute('aria-busy', 'true');
+  await email.click();
+  await page.clock.fastForward(60_000);
+  await expect(email).toHaveAttribute('aria-busy', 'true');
+  expect(sandbox.traffic.requests('/email-survey-responses/')).toHaveLength(1);
+
+  answer();
+  await expect(page.getByText('Surveys have been sent')).toBeVisible();
+});
+
+test('a chat opens although the list of chats hangs', async ({ page, visit, sandbox }) => {
+  sandbox.traffic.hold(/^GET .*\/chats\/\?/);
+  await visit('/demo/people/5', { as: CAST.maya });
+  await button(page.getByRole('main'), 'Chat').click();
+  await page.clock.fastForward(3000);
+  await expect(page.getByRole('textbox', { name: 'Message' })).toBeVisible();
+});
+
+test('a document whose token comes late is offered, and opens at a tap', async ({ page, visit, sandbox }) => {
+  const setTapFresh = (value: boolean) =>
+    page.evaluate(
+      (isActive) =>
+        void Object.defineProperty(navigator.userActivation, 'isActive', { value: isActive, configurable: true }),
+      value,
+    );
+  const answer = sandbox.traffic.hold('/get-download-token/');
+  await visit('/demo/modules/13/document', { as: CAST.maya });
+  await page.getByRole('main').getByRole('listitem').first().click();
+  await page.clock.fastForward(1000);
+  await expect(page.getByRole('button', { name: 'Loading' })).toBeVisible();
+
+  await setTapFresh(false);
+  answer();
+  const offer = page.getByRole('button', { name: 'Ready to open' });
+  await expect(offer).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Loading' })).toBeHidden();
+  expect(sandbox.traffic.requests('/download/?token=')).toEqual([]);
+  await setTapFresh(true);
+  await offer.click();
+  await expect.poll(() => sandbox.traffic.requests('/download/?token=')).toHaveLength(1);
+  await expect(offer).toBeHidden();
+});
+
 test('an event in Arabic gets its texts, also where their file is lost at first', async ({ page, visit, demo }) => {
   settingsOf(demo).languages = [{ language_code: 'ar', title: 'العربية' }];
   await page.route('**/i18n/ar.json*', (route) => route.abort(), { times: 1 });

@@ -31,16 +31,16 @@ for (const [script, status] of [
   ['later', 503],
   ['chunk', 503],
 ] as const) {
-  test(`a visit goes on after losing ${script} once, also where the browser remembers it`, async ({
+  test(`a visit goes on after losing ${script}, also where the browser remembers it`, async ({
     page,
     visit,
     sandbox,
     demo,
     expectedErrors,
   }) => {
-    expectedErrors.push(/cannot be had/);
+    expectedErrors.push(/cannot be had/, /Refused to apply style/);
     await rememberLostModules(page);
-    sandbox.files.fail(new RegExp(`/${script}-[\\w-]{8}\\.`), { status, times: 1 });
+    sandbox.files.fail(new RegExp(`/${script}-[\\w-]{8}\\.`), { status, times: script === 'styles' ? 3 : 1 });
     await visit(AGENDA, { as: CAST.maya });
 
     const session = page.locator('pv-agenda-card').first();
@@ -54,6 +54,22 @@ for (const [script, status] of [
     await expect(page.getByRole('navigation', { name: 'Main Navigation' })).toBeVisible();
   });
 }
+
+test('a first visit goes on by itself after a long loss of the frame, with no word of a release', async ({
+  page,
+  visit,
+  sandbox,
+  expectedErrors,
+}) => {
+  expectedErrors.push(/cannot be had/);
+  await rememberLostModules(page);
+  const mend = sandbox.files.fail('/frame-', { status: 502 });
+  await visit(AGENDA);
+  await expect(page).toHaveURL('/failed-to-load/demo');
+  mend();
+  await expect(page.locator('pv-agenda-card').first()).toBeVisible();
+  await expect(page.getByText('New update available!')).toBeHidden();
+});
 
 test('a visit goes on after losing all scripts at once, with the connection', async ({ page, visit, sandbox }) => {
   const mend = sandbox.files.fail(/\.(js|css)$/, { status: 0 });

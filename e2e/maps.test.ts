@@ -117,3 +117,15 @@ test('a failed request stays to be pulled; an unknown map or a broken picture is
     await expect(page).toHaveURL(/\/demo\/404$/);
   }
 });
+
+test('a plan that is lost on its way is asked for again', async ({ page, visit }) => {
+  const plan = /\/pictures\/maps\/.*\.svg/;
+  await page.route(plan, (route) => route.abort());
+  await visit('/demo/map/1');
+  const again = page.getByRole('button', { name: 'Try again' });
+  await expect(again).toBeVisible();
+  await expect(page).toHaveURL(/\/map\/1$/);
+  await page.unroute(plan);
+  await again.click();
+  await expect(pins(page)).toHaveCount(7);
+});

@@ -179,8 +179,11 @@ test('a meeting, an occurrence and a series are amended', async ({ page, visit, 
   await chooseTime(page, TODAY, '14:00', '14:30');
   await button(page, 'Clear the location').click();
   await addPerson(page, CAST.priya.name);
+  const release = sandbox.traffic.hold('GET /api/apps/demo/mbookings/meetings/');
   await send(page);
-  await expect(page.locator('pv-meeting-detail')).toContainText(/Cargo bike pilot.*14:10-14:40/s);
+  await expect(page.getByRole('heading', { name: 'Create a new meeting' })).toBeVisible();
+  await expect(field(page, 'Meeting Subject')).toHaveValue('');
+  release();
   await expect(cards(page, 'Cargo bike pilot')).toContainText('14:10-14:40');
   await expect(cards(page, 'Cargo bike pilot')).not.toContainText('Meeting Pod 1');
 
@@ -189,7 +192,6 @@ test('a meeting, an occurrence and a series are amended', async ({ page, visit, 
   await expect(select(page, 'Recurrence')).toBeDisabled();
   await field(page, 'Meeting Subject').fill('Closing day check-in');
   await send(page);
-  await expect(page.locator('pv-meeting-detail')).toContainText('Closing day check-in');
   await expect(cards(page, 'check-in')).toHaveText([/Closing day/, /Morning/]);
 
   await chooseFromMenu(page, cards(page, 'Morning check-in'), 'Edit Series');

@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 import { tell } from '@sandbox/features/meetings/notices';
 import { meetingsOf, newMeeting, unavailableTimesOf } from '@sandbox/features/meetings/records';
 import { CAST } from '@sandbox/platform/cast';
@@ -10,6 +10,7 @@ import { button } from './support/locators';
 import { cards, chooseFromMenu, PAGE } from './support/meetings';
 
 const FAILED = 'Whoops! Something went wrong whilst carrying out your request';
+const AGENDA = '/demo/user/personal-agenda';
 
 const tab = (page: Page, name: string) => button(page.locator('pv-meeting-list'), new RegExp(`^${name}`));
 
@@ -23,6 +24,13 @@ function mayaAsksTom(demo: SandboxEvent, subject: string, from: string, to: stri
   });
   meeting.responses.set(CAST.tom.id, 'RECEIVED');
   meetingsOf(demo).push(meeting);
+}
+
+/** For tapping there again, whatever the place holds by then. */
+async function spotOf(page: Page, target: Locator) {
+  const box = await target.boundingBox();
+  if (!box) throw new Error('There is nothing to tap.');
+  return () => page.touchscreen.tap(box.x + box.width / 2, box.y + box.height / 2);
 }
 
 test('an answer reaches the organiser’s lists, and the personal agenda follows', async ({
@@ -161,6 +169,7 @@ test('the detail counts down, offers the call in time, and says when it has ende
   await page.clock.setSystemTime('2026-06-11T08:51:00+01:00');
   await expect(detail).toContainText(/This meeting has ended.*You met with/);
   await expect(button(detail, 'Join meeting')).toHaveCount(0);
+  await expect(cards(page, 'Thu, Jun 11 08:30')).toHaveCount(0);
 });
 
 test('a group meets in its room, and a picture leads to its person', async ({ page, visit, context }) => {
@@ -281,6 +290,52 @@ test.describe('on a phone', () => {
     ]);
   });
 
+  test('a double tap answers one request, not the one that takes its place', async ({ page, visit, demo, sandbox }) => {
+    for (const [subject, hour] of Object.entries({ 'Kerbside survey': 15, 'Depot visit': 16, 'Tram tender': 17 }))
+      mayaAsksTom(demo, subject, `${hour}:00`, `${hour}:20`);
+    await visit(`${PAGE}?initialTab=requests`, { as: CAST.tom });
+    await expect(cards(page)).toHaveCount(3);
+    await page.clock.setFixedTime(sandbox.now().toMillis());
+
+    const tapAt = await spotOf(page, button(cards(page).first(), 'Decline'));
+    await tapAt();
+    await expect(cards(page)).toHaveCount(2);
+    await tapAt();
+    await button(cards(page).last(), 'Accept').tap();
+    await expect(cards(page)).toHaveCount(1);
+    expect(sandbox.traffic.requests(/\/(accept|reject)\/$/)).toHaveLength(2);
+  });
+
+  test('Back leads from a meeting and from the form to the list, and on to the page before', async ({
+    page,
+    visit,
+  }) => {
+    const subject = page.getByRole('textbox', { name: 'Meeting Subject' });
+    await visit(AGENDA, { as: CAST.maya });
+    await page.getByRole('listitem').getByRole('button', { name: 'Cargo bike pilot' }).tap();
+    await button(cards(page, 'Cargo bike pilot'), 'View meeting').tap();
+    await button(page, 'Cancel meeting').tap();
+    await expect(page.getByRole('alertdialog')).toBeVisible();
+    await page.goBack();
+    await expect(page.getByRole('alertdialog')).toHaveCount(0);
+    await expect(page.locator('pv-meeting-detail')).toBeVisible();
+    await page.goBack();
+    await expect(cards(page, 'Cargo bike pilot')).toBeVisible();
+
+    for (const back of [() => page.goBack(), () => button(page, 'Navigation Back').tap()]) {
+      await button(page, 'Schedule New Meeting').tap();
+      await subject.pressSequentially('Tram ');
+      await back();
+      await expect(subject).toHaveCount(0);
+      await expect(page).toHaveURL(PAGE);
+    }
+    await button(page, 'Schedule New Meeting').tap();
+    await expect(subject).toHaveValue('Tram Tram ');
+    await button(page, 'Navigation Back').tap();
+    await page.goBack();
+    await expect(page).toHaveURL(AGENDA);
+  });
+
   test('a notification leads to the new request, past whatever is open', async ({ page, visit, demo }) => {
     await visit(PAGE, { as: CAST.tom });
     await untilListening(demo, { person: CAST.tom });
@@ -298,5 +353,10 @@ test.describe('on a phone', () => {
     await button(page, 'Sent').tap();
     await expect(page.getByText('You have no sent meeting requests')).toBeVisible();
     await openRequest('Depot visit');
+
+    await tab(page, 'Upcoming').tap();
+    await button(cards(page, 'Cargo bike pilot'), 'View meeting').tap();
+    await page.goBack();
+    await expect(cards(page, 'Cargo bike pilot')).toBeVisible();
   });
 });

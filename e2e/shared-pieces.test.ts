@@ -3,7 +3,7 @@ import { sessionsOf } from '@sandbox/features/agenda/records';
 import { companiesOf } from '@sandbox/features/companies/records';
 import { CAST } from '@sandbox/platform/cast';
 import { settingsOf } from '@sandbox/platform/settings';
-import { expect, expectAccessible, test } from './support/journey';
+import { expect, expectAccessible, PHONE, test } from './support/journey';
 import { openAfresh } from './support/moves';
 import { openTab } from './support/tabs';
 
@@ -117,4 +117,28 @@ test('a picture that is gone leaves what stands where there is none', async ({ p
     await expect(page.locator(shown).first()).toBeVisible();
     await expect(page.locator(`img[src*="${gone}"]`)).toHaveCount(0);
   }
+});
+
+test.describe('on a phone', () => {
+  test.use(PHONE);
+
+  test('people can select what they read, and nothing that they tap', async ({ page, visit }) => {
+    const places: [path: string, read: string, tapped: string][] = [
+      ['info-page/2', '.pv-rich-text p', 'pv-toolbar button'],
+      ['company/1', 'pv-company-detail-address bdi', 'pv-company-detail-address button'],
+      ['chat/1', '[role=log] p', 'pv-toolbar bdi'],
+      ['user/meetings', 'article h2', 'pv-meeting-list .tabs span'],
+    ];
+    const selects = (selector: string) =>
+      page
+        .locator(selector)
+        .first()
+        .evaluate((element) => getComputedStyle(element).userSelect);
+
+    await visit('/demo', { as: CAST.maya });
+    for (const [path, read, tapped] of places) {
+      await openAfresh(page, path);
+      expect([await selects(read), await selects(tapped)], path).toEqual(['auto', 'none']);
+    }
+  });
 });

@@ -160,6 +160,55 @@ test('a failed start offers a retry until it works', async ({ page, visit, sandb
   expect(sandbox.traffic.requests('/manifest.json')).toHaveLength(1);
 });
 
+test('an event that did not open for a wrong configuration opens by itself once that is put right', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
+  const { API_URL } = sandbox.config;
+  sandbox.config.API_URL = `${sandbox.origin}/placeholder/`;
+  await visit('/demo');
+  await expect(page).toHaveURL('/failed-to-load/demo');
+  sandbox.config.API_URL = API_URL;
+  await expect(async () => {
+    await page.clock.fastForward(5000);
+    await expect(page).toHaveURL(HOME, { timeout: 1000 });
+  }).toPass();
+});
+
+test('whatever the server says during the start can be read and put away, and the start goes on', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
+  const putAway = () => page.getByRole('alertdialog').getByRole('button', { name: 'Ok' }).click();
+  await visit('/sso?sso_token=spent');
+  await putAway();
+  await expect(page).toHaveURL('/sso/login');
+
+  const refusal = { status: 400, body: { non_field_errors: ['Your account is being moved.'] } };
+  sandbox.traffic.fail('GET /api/apps/demo/edit-profile/', refusal);
+  await visit('/demo', { as: CAST.maya });
+  await putAway();
+  await expect(page).toHaveURL(HOME);
+
+  sandbox.traffic.fail(SETTINGS_REQUEST, refusal);
+  await visit('/demo');
+  await putAway();
+  await expect(page).toHaveURL('/failed-to-load/demo');
+});
+
+test('a notice from the start is still there when a slow first page comes', async ({ page, visit, sandbox }) => {
+  sandbox.traffic.fail('GET /api/apps/private/edit-profile/', { status: 403 });
+  const release = sandbox.files.hold('/frame-');
+  await visit('/private', { as: CAST.maya });
+  // What follows from the refusal.
+  await expect.poll(() => page.evaluate(() => localStorage.getItem('private-auth-info'))).toBeNull();
+  await page.clock.fastForward(10_000);
+  release();
+  await expect(page.getByText('You do not have access to the selected resource.')).toBeVisible();
+});
+
 test('the splash stays until the page is there', async ({ page, visit, sandbox }) => {
   const release = sandbox.files.hold('/frame-');
   await visit('/demo');
@@ -261,6 +310,46 @@ test('a module that cannot be opened says so, and never leaves a blank screen', 
   await page.getByRole('link', { name: 'Holograms' }).click();
   await expect(toast).toBeVisible();
   await expect(page).toHaveURL('/demo/404');
+});
+
+test('without a home page, an event opens with the first page of its menu', async ({ page, visit, demo }) => {
+  // Neither of the first two has a page in the menu.
+  Object.assign(byId(modulesOf(demo), MODULE_IDS.directLink), { order: -1 });
+  Object.assign(byId(modulesOf(demo), MODULE_IDS.home), { is_visible: false });
+  for (const homepage of [null, { id: 999 }]) {
+    settingsOf(demo).homepage = homepage;
+    await visit('/demo');
+    await expect(page.getByRole('heading', { name: 'Wednesday, 10 June' })).toBeVisible();
+    await expect(page).toHaveURL(/modules\/2\/agenda/);
+    await expect(page.locator('pv-notification')).toHaveCount(0);
+
+    await visit('/demo/404');
+    await homeButton(page).click();
+    await expect(page).toHaveURL(/modules\/2\/agenda/);
+  }
+
+  settingsOf(demo).homepage = null;
+  modulesOf(demo).length = 0;
+  await visit('/demo');
+  await expect(page.getByText("We couldn't find any data to display")).toBeVisible();
+});
+
+test('a direct link that leads back to itself is tried once, and as the home page gives way', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  const link = MODULE_IDS.directLink;
+  byId(directLinksOf(demo), link).actions = [{ id: 1, action: 'OPEN_MODULE', value: String(link) }];
+  settingsOf(demo).homepage = { id: link };
+  await visit('/demo');
+  await expect(page).toHaveURL(HOME);
+
+  await page.getByRole('link', { name: 'Opening Keynote' }).click();
+  await expect(page.getByText('Selected module is currently unavailable.')).toBeVisible();
+  await expect(page).toHaveURL(HOME);
+  expect(sandbox.traffic.requests('/module-types/directlink/')).toHaveLength(2);
 });
 
 test('a direct link runs its actions in place of opening a page', async ({ page, visit, demo }) => {

@@ -133,9 +133,14 @@ test('the list says when nothing matches, when it has no surveys and when it fai
   await page.reload();
   await expect(page.getByText('No surveys have been added yet.')).toBeVisible();
 
-  sandbox.traffic.fail('/pollresponses/');
+  const mend = sandbox.traffic.fail('/pollresponses/');
   await page.reload();
   await expect(page.getByRole('heading', { name: 'Something went wrong' })).toBeVisible();
   await visit('/demo/poll/2');
-  await expect(page.getByRole('button', { name: 'Try again' })).toBeVisible();
+  // Whoever stands on what goes stays near.
+  await page.getByRole('button', { name: 'Try again' }).focus();
+  mend();
+  await page.clock.fastForward(30_000);
+  await expect(page.getByRole('button', { name: 'Try again' })).toBeHidden();
+  await expect(page.getByRole('main')).toBeFocused();
 });

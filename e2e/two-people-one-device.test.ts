@@ -14,8 +14,6 @@ interface LeftBehind {
   /** Sends twice: the second request waits for the first. */
   write: (page: Page) => Promise<unknown>;
   request: RegExp;
-  /** Logs in without a logout in between. */
-  takesOver?: boolean;
   /** Looks for it on the same page, as the next person. */
   findNothing: (page: Page) => Promise<unknown>;
 }
@@ -70,7 +68,6 @@ const LEFT_BEHIND: LeftBehind[] = [
       }
     },
     request: /POST .*\/messages\//,
-    takesOver: true,
     async findNothing(page) {
       await openAfresh(page, 'user/chat');
       await expect(page.getByRole('main').getByRole('listitem')).toHaveCount(2);
@@ -95,14 +92,14 @@ const LEFT_BEHIND: LeftBehind[] = [
   },
 ];
 
-for (const { name, path, write, request, takesOver, findNothing } of LEFT_BEHIND) {
+for (const { name, path, write, request, findNothing } of LEFT_BEHIND) {
   test(`what waits behind ${name} goes out in nobody else's name`, async ({ page, visit, sandbox }) => {
     await visit(`/demo/${path}`, { as: CAST.maya });
     const release = sandbox.traffic.hold(request);
     await write(page);
     await expect.poll(() => sandbox.traffic.requests(request)).toHaveLength(1);
 
-    await (takesOver ? openAfresh(page, 'login') : logOut(page));
+    await logOut(page);
     await logIn(page, CAST.tom.email);
     await untilHome(page);
     release();
@@ -131,4 +128,29 @@ test('a login ends in every tab, and the next person’s in none', async ({ page
   await page.reload();
   await button(page, 'Profile').click();
   await expect(button(page, 'Logout')).toBeVisible();
+});
+
+test('a logout closes the portal and its events alike, and the next person is let into none', async ({
+  page,
+  visit,
+}) => {
+  await visit('/portal', { as: CAST.maya });
+  await button(page, 'Horizon Cities Summit').click();
+  await untilHome(page);
+  await button(page, 'Back to Horizon Events').click();
+  await expect(page).toHaveURL(/\/portal\/list$/);
+  await logOut(page);
+  await expect(page).toHaveURL('/portal/login');
+  await visit('/demo');
+  await untilHome(page);
+  await expect(button(page, 'Log In')).toBeVisible();
+
+  await visit('/portal/login');
+  await logIn(page, CAST.tom.email);
+  await button(page, 'Mayors’ Round Table').click();
+  await expect(page).toHaveURL('/private/modules/1/html');
+  await logOut(page);
+  await button(page, 'Back to Portal').click();
+  await expect(page).toHaveURL(/\/portal\/list$/);
+  await expect(button(page, 'Log In')).toBeVisible();
 });

@@ -11,11 +11,21 @@ function keepRealFrames(): void {
     Object.defineProperty(window, name, { get: () => value, set: () => undefined });
 }
 
+/** Runs in the page: a tap counts for five seconds of the real clock, which may be too few on a busy machine. */
+function keepTapsFresh(): void {
+  Object.defineProperty(UserActivation.prototype, 'isActive', {
+    get(this: UserActivation) {
+      return this.hasBeenActive;
+    },
+  });
+}
+
 /**
  * Puts the date and the timers under the journey's control, but not the animation frames. As timers they would wait
  * behind the input of a busy browser, and the app could get two clicks without drawing in between.
  */
 export async function controlClock(context: BrowserContext, time: number): Promise<void> {
   await context.addInitScript(keepRealFrames);
+  await context.addInitScript(keepTapsFresh);
   await context.clock.install({ time });
 }

@@ -94,7 +94,7 @@ async function findViolations(page: Page, options: RunOptions): Promise<Result[]
 
 async function scan(page: Page, legibility: boolean) {
   // Text that is dimmed while it waits, or half faded, would be measured at the wrong contrast.
-  await expect(page.locator('[aria-busy=true]:not(button)')).toHaveCount(0);
+  await expect(page.locator('[aria-busy=true]:not(button, ion-button)')).toHaveCount(0);
   await page.evaluate(loadIconFonts);
   await expect.poll(() => page.evaluate(spelledIcons), 'icons that are missing').toEqual([]);
   await untilStill(page);

@@ -53,7 +53,11 @@ function cutHalfway(c: Context<SiteEnv>, bytes: Uint8Array<ArrayBuffer>): Respon
 export function builtApp(release: Release, traffic: Traffic): MiddlewareHandler<SiteEnv> {
   return async (c, next) => {
     const failure = await traffic.admit({ method: 'GET', url: c.req.path, headers: c.req.header(), body: undefined });
-    if (failure?.status) return c.text('', failure.status as 500);
+    c.header('Content-Security-Policy', CONTENT_SECURITY_POLICY);
+    c.header('Referrer-Policy', 'strict-origin');
+    c.header('X-Content-Type-Options', 'nosniff');
+    // Web servers say so in a page of their own.
+    if (failure?.status) return c.html(`<h1>${failure.status}</h1>`, failure.status as 500);
 
     const root = resolve(release.folder);
     const asked = join(root, c.req.path);
@@ -64,9 +68,6 @@ export function builtApp(release: Release, traffic: Traffic): MiddlewareHandler<
 
     c.header('Content-Type', getMimeType(path) ?? 'application/octet-stream');
     c.header('Cache-Control', HASHED.test(path) ? 'public, max-age=31536000, immutable' : 'no-cache');
-    c.header('Content-Security-Policy', CONTENT_SECURITY_POLICY);
-    c.header('Referrer-Policy', 'strict-origin');
-    c.header('X-Content-Type-Options', 'nosniff');
     if (failure) return cutHalfway(c, readFileSync(path));
     if (COMPRESSIBLE.test(path)) {
       c.header('Vary', 'Accept-Encoding');

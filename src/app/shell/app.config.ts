@@ -8,6 +8,7 @@ import {
 } from '@angular/router';
 import { AppCoreActions } from '@core/app-core/app-core.actions';
 import { appCoreFeature } from '@core/app-core/app-core.reducer';
+import { DraftStore } from '@core/drafts/draft-store.service';
 import { provideGlobalSettings } from '@core/global-settings/global-settings.providers';
 import { HTTP_INTERCEPTOR_CHAIN } from '@core/http/http-interceptors';
 import { provideI18n } from '@core/i18n/i18n.providers';
@@ -81,6 +82,8 @@ export const appConfig: ApplicationConfig = {
     FEATURE_PROVIDERS,
 
     provideAppInitializer(startLaterEffects),
+    // It hears every login begin and end.
+    provideAppInitializer(() => void inject(DraftStore)),
     provideAppInitializer(() => inject(Store).dispatch(AppCoreActions.initialisePlatform())),
     provideAppInitializer(loadConfig),
     provideAppInitializer(() => inject(LinkClickInterceptor).startIntercepting()),

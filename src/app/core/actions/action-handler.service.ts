@@ -3,13 +3,16 @@ import { Router } from '@angular/router';
 import { parseId } from '../api/api-path';
 import { AppCoreFacadeService } from '../app-core/app-core-facade.service';
 import { injectAppName } from '../app-core/current-app-name';
+import { parseLink } from '../links/safe-url';
 import { UrlUtilityService } from '../links/url-utility.service';
 import { ActionModel } from '../models/api-models';
 import { NavigationActions } from '../routing/navigation.actions';
+import { pathSegments } from '../routing/path-segments';
 import { ROUTE_PATHS, USER_ROUTE_PATHS } from '../routing/route-paths';
 import { isAtOrBelow } from '../routing/url-below';
 import { ACTION_RUNNERS } from './action-runner';
 import type { AppAction } from './app-action.model';
+import { actionsThatEnd, type DirectLink } from './endless-links';
 
 const { ActionEnum } = ActionModel;
 
@@ -35,6 +38,15 @@ export class ActionHandlerService {
   private readonly runners = inject(ACTION_RUNNERS);
   private readonly urlUtility = inject(UrlUtilityService);
 
+  /** Fails for a link that is not there, and for one that only leads back to itself. */
+  runDirectLink(moduleId: number, links: readonly DirectLink[]): void {
+    const link = links.find(({ id }) => parseId(id) === moduleId);
+    if (!link) throw new Error(`Module ${moduleId} is not among the direct links.`);
+    const actions = actionsThatEnd(link, links, (action) => this.moduleOpenedBy(action));
+    if (link.actions.length > 0 && actions.length === 0) throw new Error(`Module ${moduleId} leads back to itself.`);
+    void this.handleActions(actions);
+  }
+
   /** Starts each action in turn, without waiting for the user or for what the action opens. */
   async handleActions(actions: readonly AppAction[] | null | undefined): Promise<void> {
     for (const action of actions ?? []) await this.handleAction(action);
@@ -59,6 +71,13 @@ export class ActionHandlerService {
         return;
       }
     }
+  }
+
+  private moduleOpenedBy({ action, value }: AppAction): number | undefined {
+    if (action === ActionEnum.OPENMODULE) return parseId(value);
+    if (action !== ActionEnum.OPENURL || !this.urlUtility.isAppUrl(value)) return undefined;
+    const [app, page, id, ...rest] = pathSegments(parseLink(value)?.pathname ?? '');
+    return app === this.appName() && page === ROUTE_PATHS.module && rest.length === 0 ? parseId(id) : undefined;
   }
 
   private async showMessage(message: string): Promise<void> {

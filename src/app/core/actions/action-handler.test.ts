@@ -14,7 +14,14 @@ function setUp() {
   const store = setUpStore(provideRouter([{ path: '**', children: [] }]));
   const moves: string[] = [];
   TestBed.inject(Actions)
-    .pipe(ofType(NavigationActions.goToAppPage, NavigationActions.goToAppModule, NavigationActions.goToAppUserPage))
+    .pipe(
+      ofType(
+        NavigationActions.goToAppPage,
+        NavigationActions.goToAppModule,
+        NavigationActions.goToAppUserPage,
+        NavigationActions.goToPage,
+      ),
+    )
     .subscribe(({ urlSegments }) => moves.push(urlSegments.join('/')));
   return { ...store, moves };
 }
@@ -37,6 +44,26 @@ describe('actions', () => {
     );
 
     expect(moves).toEqual(['poll/4', '12', 'badge']);
+  });
+
+  it.each<[string, string[][], string[]]>([
+    ['itself', [['1']], []],
+    ['itself by its address', [['/demo/modules/1']], []],
+    ['itself through another', [['2'], ['7', '1']], []],
+    ['itself and a page', [['1', '7']], ['7']],
+    ['others that lead to each other', [['2'], ['3'], ['2']], ['2']],
+    ['another event', [['/other/modules/1']], ['/other/modules/1']],
+  ])('a direct link to %s never leads back', async (_, targets, opened) => {
+    const { moves } = setUp();
+    const links = targets.map((values, index) => ({
+      id: String(index + 1),
+      actions: values.map((value, id) => ({ id, value, action: value.startsWith('/') ? 'OPEN_URL' : 'OPEN_MODULE' })),
+    }));
+    const run = () => TestBed.inject(ActionHandlerService).runDirectLink(1, links);
+
+    if (opened.length > 0) run();
+    else expect(run).toThrow('leads back to itself');
+    await vi.waitFor(() => expect(moves).toEqual(opened));
   });
 
   it("runs a trigger's actions once each in the event's order, and none in another event", async () => {

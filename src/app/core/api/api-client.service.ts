@@ -1,6 +1,7 @@
 import { HttpClient, type HttpResponse } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
-import { defer, type Observable } from 'rxjs';
+import { catchError, defer, of, throwError, type Observable } from 'rxjs';
+import { hasStatus } from '../http/http-status';
 import type { ApiPath } from './api-path';
 import { API_URLS } from './api-urls';
 
@@ -33,8 +34,11 @@ export class ApiClient {
     return this.send('PATCH', appName, path, body, query);
   }
 
-  delete<T = unknown>(appName: string, path: ApiPath, query?: ApiQuery): Observable<T> {
-    return this.send('DELETE', appName, path, undefined, query);
+  /** What is gone counts as deleted: the answer to an earlier try may have been lost. */
+  delete(appName: string, path: ApiPath): Observable<unknown> {
+    return this.send('DELETE', appName, path, undefined).pipe(
+      catchError((error: unknown) => (hasStatus(error, 404) ? of(null) : throwError(() => error))),
+    );
   }
 
   deleteWithBody<T = unknown>(appName: string, path: ApiPath, body: unknown): Observable<T> {

@@ -1,9 +1,12 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
-import { catchError, defer, map, of } from 'rxjs';
+import { catchError, defer, map, of, switchMap, throwError, timer, type Observable } from 'rxjs';
 import { ApiClient } from '../api/api-client.service';
 import { apiPath } from '../api/api-path';
 import { API_URLS } from '../api/api-urls';
+import { isServerError } from '../http/http-status';
+import { FIRST_DELAY_MS, MAX_REPEATS } from '../http/retry.interceptors';
+import { growingPause } from '../streams/growing-pause';
 import type {
   AuthenticatedPerson,
   DownloadToken,
@@ -24,9 +27,25 @@ export class AuthenticationApiService {
     ).pipe(map((info): UserAuthInfo => ({ ...info, auth: inDeviceTime(info.auth) })));
   }
 
-  register(app: string, email: string, password: string, firstName: string, lastName: string) {
-    const body = { email: email.toLowerCase(), password, first_name: firstName, last_name: lastName };
-    return defer(() => this.http.post<UserAuthInfo>(API_URLS.fullUrlV2(app, apiPath`/auth/register/`), body));
+  /**
+   * Repeated like every step of a login. But the server may have made the account, and only its answer was lost: then it
+   * would refuse another registration, and the new user is logged in instead.
+   */
+  register(app: string, address: string, password: string, firstName: string, lastName: string) {
+    const email = address.toLowerCase();
+    const body = { email, password, first_name: firstName, last_name: lastName };
+    const send = (repeat: number): Observable<UserAuthInfo> =>
+      this.http.post<UserAuthInfo>(API_URLS.fullUrlV2(app, apiPath`/auth/register/`), body).pipe(
+        catchError((error: unknown) =>
+          isServerError(error) && repeat <= MAX_REPEATS
+            ? timer(growingPause(repeat, FIRST_DELAY_MS)).pipe(
+                switchMap(() => this.checkEmailAddress(app, email)),
+                switchMap(({ can_login }) => (can_login ? this.login(app, email, password) : send(repeat + 1))),
+              )
+            : throwError(() => error),
+        ),
+      );
+    return defer(() => send(1));
   }
 
   refreshAuthToken(app: string, refreshToken: string) {

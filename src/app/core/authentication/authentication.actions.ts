@@ -32,6 +32,7 @@ export const AuthenticationActions = {
         anonymousToken?: string;
         hasDismissedMfa?: boolean;
         otpSignature?: string;
+        redirectUrl?: string;
       }>(),
       'Submit Passcode': props<{ passcode: string }>(),
       'Request Reset Password': props<{ email: string }>(),

@@ -65,6 +65,7 @@ export const authenticationFeature = createFeature({
       anonymousToken: stored.anonymousToken,
       hasDismissedMfa: stored.hasDismissedMfa,
       otpSignature: stored.otpSignature,
+      redirectUrl: stored.redirectUrl ?? state.redirectUrl,
       passcodeTokens: { ...state.passcodeTokens, ...stored.passcodeTokens },
     })),
     on(

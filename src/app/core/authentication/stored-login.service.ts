@@ -4,12 +4,13 @@ import { AUTH_STORAGE_KEYS } from '../storage/auth-storage-keys';
 import { StorageService } from '../storage/storage.service';
 import type { UserAuthInfo } from './authentication.model';
 import { isGivenBy } from './given-by';
+import { endingWith, openersOf, type OpenedLogin } from './opened-logins';
 
 /** Earlier versions kept one login for all events. */
 const LEGACY_KEY = 'pv-token';
 
 /** What may be found on the device: a record of this version, of an earlier one, or a damaged one. */
-type StoredLogin = Partial<UserAuthInfo> & { refresh_token?: string; api_url?: string };
+type StoredLogin = Partial<UserAuthInfo> & OpenedLogin & { refresh_token?: string; api_url?: string };
 
 /** An event's login as the device keeps it. Every tab shares it, so it is read afresh each time. */
 @Service()
@@ -41,9 +42,16 @@ export class StoredLoginService {
     return isRenewed ? stored : undefined;
   }
 
-  write(appName: string, userAuthInfo: UserAuthInfo): void {
-    if (this.read(appName)?.user.username !== userAuthInfo.user.username) this.forgetTyped(appName);
-    this.put(appName, userAuthInfo);
+  /** For a login that a portal hands over, `portal` names it. */
+  write(appName: string, userAuthInfo: UserAuthInfo, portal?: string): void {
+    const { username } = userAuthInfo.user;
+    if (this.read(appName)?.user.username !== username) {
+      const ofOthers = [...this.findAll()].filter(([, login]) => login.user?.username !== username);
+      this.end(appName, new Map(ofOthers));
+    }
+    const openers = openersOf(appName, this.findAll());
+    const opener = portal ?? openers[0] ?? appName;
+    this.put(appName, { ...userAuthInfo, opened_by: [...new Set([...openers, opener])] });
   }
 
   /** Earlier versions did not note the server. One that knows the login has given it. */
@@ -57,9 +65,10 @@ export class StoredLoginService {
     if (this.read(appName)?.user.username === userAuthInfo.user.username) this.write(appName, userAuthInfo);
   }
 
+  /** After a logout: a portal and the events that it has opened end together, or the next person would be let in. */
   remove(appName: string): void {
     this.storage.removeFromStorage(AUTH_STORAGE_KEYS.loginRefused(appName));
-    this.removeLogin(appName);
+    this.end(appName, this.findAll());
   }
 
   /** Removes a login that the server refuses, but not one that another tab has made since. */
@@ -70,6 +79,21 @@ export class StoredLoginService {
     // This comes first, or other tabs would take the missing login for a logout.
     if (stored) this.storage.setStorageItem(AUTH_STORAGE_KEYS.loginRefused(appName), true);
     this.removeLogin(appName);
+  }
+
+  private end(appName: string, logins: Map<string, StoredLogin>): void {
+    const ending = endingWith(appName, logins);
+    for (const name of ending) {
+      this.removeLogin(name);
+      // By now, this event's may be the next user's.
+      if (name !== appName) this.storage.clear(AUTH_STORAGE_KEYS.mfaDismissed(name));
+    }
+    for (const [name, login] of logins) {
+      const openers = login.opened_by?.filter((opener) => !ending.has(opener));
+      if (!ending.has(name) && openers?.length !== login.opened_by?.length) {
+        this.put(name, { ...login, opened_by: openers });
+      }
+    }
   }
 
   private removeLogin(appName: string): void {
@@ -86,6 +110,17 @@ export class StoredLoginService {
 
   private forgetTyped(appName: string): void {
     this.storage.removeFromStorage(AUTH_STORAGE_KEYS.newNotes(appName));
+  }
+
+  private findAll(): Map<string, StoredLogin> {
+    const ending = AUTH_STORAGE_KEYS.appUserAuthInfo('');
+    const logins = new Map<string, StoredLogin>();
+    for (const key of this.storage.findKeys(ending)) {
+      const appName = key.slice(0, -ending.length);
+      const login = this.find(appName);
+      if (login) logins.set(appName, login);
+    }
+    return logins;
   }
 
   private find(appName: string): StoredLogin | undefined {

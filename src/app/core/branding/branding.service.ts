@@ -1,4 +1,5 @@
 import { DOCUMENT, inject, Service } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { distinctUntilChanged, map, ReplaySubject, type Observable } from 'rxjs';
 import type { AppSettings, AppTheme } from '../app-core/app-settings.model';
 import { determineShade, type ColorShade } from './palette';
@@ -10,7 +11,7 @@ const SCRIPT_ELEMENT = /<script\b[\s\S]*?<\/script>/gi;
 @Service()
 export class BrandingService {
   private readonly document = inject(DOCUMENT);
-  private readonly theme = new ReplaySubject<AppTheme>(1);
+  private readonly theme$ = new ReplaySubject<AppTheme>(1);
   private readonly customCss = Object.assign(this.document.createElement('style'), { className: 'pv-custom-css' });
   private readonly touchIcons = ['apple-touch-icon', 'apple-touch-icon-precomposed'].map((rel) =>
     Object.assign(this.document.createElement('link'), { rel }),
@@ -21,6 +22,8 @@ export class BrandingService {
   private readonly builtInBarColor = this.barColor?.content ?? '';
   private properties: string[] = [];
 
+  /** The open event's colours. */
+  readonly theme = toSignal(this.theme$);
   readonly contentOnPrimaryShade$ = this.followShade((theme) => theme.text_on_primary_color);
   readonly contentOnAccentShade$ = this.followShade((theme) => theme.text_on_accent_color);
   readonly contentOnSidebarShade$ = this.followShade(sidebarTextColor);
@@ -29,7 +32,7 @@ export class BrandingService {
     this.setColors(theme);
     this.setCss(theme.app_css ?? '');
     this.setIcon(theme.icon_image || this.builtInIcon);
-    this.theme.next(theme);
+    this.theme$.next(theme);
   }
 
   /** Leaves the pages outside the event their own look. */
@@ -65,7 +68,7 @@ export class BrandingService {
   }
 
   private followShade(colorOf: (theme: AppTheme) => string): Observable<ColorShade> {
-    return this.theme.pipe(
+    return this.theme$.pipe(
       map((theme) => determineShade(colorOf(theme))),
       distinctUntilChanged(),
     );

@@ -1,10 +1,11 @@
 import { HttpClient } from '@angular/common/http';
 import { DOCUMENT, inject, Service } from '@angular/core';
 import { environment } from '@environments/environment';
-import { catchError, firstValueFrom } from 'rxjs';
+import { catchError, firstValueFrom, map, of, timeout, type Observable } from 'rxjs';
 import { mergeInto } from './merge-into';
 
 const CONFIG_PATH = '/assets/data/appConfig.json';
+const LONGEST_WAIT_MS = 10_000;
 
 /** In a built app, the host page makes the first request while the main script is still on its way. */
 interface EarlyRequests {
@@ -17,23 +18,46 @@ interface EarlyRequests {
 export class AppConfigService {
   private readonly http = inject(HttpClient);
   private readonly location = inject(DOCUMENT).location;
+  private readonly builtIn = structuredClone(environment);
   private config: object = {};
 
   async loadAppConfig(): Promise<void> {
     const firstSegment = this.location.pathname.split('/')[1] ?? '';
-    const config$ = this.getAppConfig(`${this.location.origin}/${firstSegment}${CONFIG_PATH}`).pipe(
-      catchError(() => this.getAppConfig(CONFIG_PATH)),
-    );
+    const config$ = this.findConfig(firstSegment);
     const early = globalThis as EarlyRequests;
     const { earlyConfig } = early;
     // Only the first try waits for it: it may never answer.
     early.earlyConfig = undefined;
-    this.config = (earlyConfig && (await earlyConfig)) ?? (await firstValueFrom(config$));
-    mergeInto(environment, this.config);
+    this.apply((earlyConfig && (await earlyConfig)) ?? (await firstValueFrom(config$)));
+  }
+
+  /** For an event that does not open: its configuration may have been put right since. If it is lost, the last one stays. */
+  loadAgain(appName: string): Observable<void> {
+    return this.findConfig(appName).pipe(
+      timeout(LONGEST_WAIT_MS),
+      map((config) => this.apply(config)),
+      catchError((error: unknown) => {
+        console.warn(error);
+        return of(undefined);
+      }),
+    );
   }
 
   getConfig(): object {
     return this.config;
+  }
+
+  private apply(config: object): void {
+    this.config = config;
+    mergeInto(environment, this.builtIn);
+    mergeInto(environment, config);
+  }
+
+  /** An event without a file of its own has the common one. */
+  private findConfig(appName: string): Observable<object> {
+    return this.getAppConfig(`${this.location.origin}/${appName}${CONFIG_PATH}`).pipe(
+      catchError(() => this.getAppConfig(CONFIG_PATH)),
+    );
   }
 
   getAppConfig(url: string) {

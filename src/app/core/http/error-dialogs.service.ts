@@ -1,6 +1,7 @@
 import { computed, inject, Injector, Service, signal } from '@angular/core';
-import { defer, finalize, type Observable } from 'rxjs';
+import { catchError, defer, EMPTY, finalize, type Observable } from 'rxjs';
 import { DialogService } from '../dialogs/dialog.service';
+import { ToastService } from '../notifications/toast.service';
 
 /** The dialogs that show the server's own messages. */
 @Service()
@@ -19,7 +20,15 @@ export class ErrorDialogsService {
     this.dialogs.set(message, dialog$);
     return defer(() => {
       this.held.update((count) => count + 1);
-      return dialog$.pipe(finalize(() => this.held.update((count) => count - 1)));
+      return dialog$.pipe(
+        // The caller has to hear of the refusal, not that the dialog's code was lost.
+        catchError((lost: unknown) => {
+          console.warn(lost);
+          this.injector.get(ToastService).error(message);
+          return EMPTY;
+        }),
+        finalize(() => this.held.update((count) => count - 1)),
+      );
     });
   }
 }

@@ -217,6 +217,7 @@ describe('the request chain', () => {
     ['notes/', 500, 1, 0],
     ['check-email/', 500, 6, 9300],
     ['auth/login/', 429, 6, 9300],
+    ['auth/register/', 500, 1, 0],
     ['auth/login/', 400, 1, 0],
     ['auth/login/', 503, 36, 7 * 9300],
   ])('sends %s, answered %i, %i times in %i ms at the least', (path, status, times, milliseconds) => {
@@ -259,6 +260,12 @@ describe('the request chain', () => {
     expect(outcomes).toEqual(['no read', 'no second step']);
     for (const late of [slow, answerTo('4/'), answerTo('file/')]) late.flush([]);
     expect(outcomes.slice(2)).toEqual(['slow read', 'deed after a read', 'file']);
+
+    // A server that always takes so long has to get a word in.
+    follow('read', givenUpIfSilent(http.get(`${NOTES}read/`)));
+    vi.advanceTimersByTime(25_000);
+    backend.match(`${NOTES}read/`).at(-1)?.flush([]);
+    expect(outcomes.at(-1)).toBe('read');
   });
 
   it.each([
@@ -271,6 +278,13 @@ describe('the request chain', () => {
     expect([showError.mock.calls, errors]).toEqual([[[{ message }]], []]);
     dialogClosed.complete();
     expect(errors.map(wasAnnounced)).toEqual([true]);
+  });
+
+  it('passes a refusal on, and tells it otherwise, where the dialog cannot be had', () => {
+    const { send, statuses, toast, dialogClosed } = setUp();
+    refuse(send(), 400, { non_field_errors: ['Only members'] });
+    dialogClosed.error(new Error('Its script is lost.'));
+    expect([statuses(), toast.mock.calls]).toEqual([[400], [['Only members']]]);
   });
 
   it.each([

@@ -3,9 +3,10 @@ import { defer, retry, throwError, timer } from 'rxjs';
 import { growingPause } from '../streams/growing-pause';
 import { hasStatus, isServerError } from './http-status';
 
-const FIRST_DELAY_MS = 300;
-const MAX_REPEATS = 5;
-const LOGIN_STEPS = /\/(check-email|auth\/login|auth\/register)\//;
+export const FIRST_DELAY_MS = 300;
+export const MAX_REPEATS = 5;
+/** A registration counts once, and sees to its repeats itself. */
+const LOGIN_STEPS = /\/(check-email|auth\/login)\//;
 
 /** Repeats a request that the server refused for load. */
 export const retryInterceptor: HttpInterceptorFn = (request, next) =>

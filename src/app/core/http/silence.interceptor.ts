@@ -3,6 +3,8 @@ import { Observable, throwError, timeout } from 'rxjs';
 import { isRefreshCall } from './auth.interceptor';
 
 const LONGEST_SILENCE_MS = 20_000;
+/** Whose answer has been given up before may only be slow, and gets twice as long. Otherwise it would never come. */
+const silentBefore = new Set<string>();
 
 /** Kept with the request, which may itself be sent again, as after a new token. */
 const MAY_BE_LOST = new HttpContextToken(() => false);
@@ -21,9 +23,11 @@ function during<Result>(value: boolean, run: () => Result): Result {
 }
 
 /**
- * For a read that its caller makes again if it fails: a request of it whose answer does not come counts as lost, or
- * whoever waits for it would wait for ever. A slow one is let come. No other request is ever given up: the server may
- * have done what was asked, or have to make the answer first, and a token may count once.
+ * For a read that its caller makes again if it fails, or can do without: a request of it whose answer does not come
+ * counts as lost, or whoever waits for it would wait for ever. A slow one is let come. No other request is ever given up:
+ * the server may have done what was asked, or have to make the answer first, and a token may count once.
+ *
+ * It covers what is sent at once or follows from an answer. A request that first waits for something else needs its own.
  */
 export function givenUpIfSilent<Answer>(read$: Observable<Answer>): Observable<Answer> {
   return new Observable((follower) => {
@@ -43,10 +47,14 @@ export const silenceInterceptor: HttpInterceptorFn = (request, next) => {
   // A read may have to renew the login's token first, and that counts once.
   if (isRepeatedRead && !isRefreshCall(request.url)) request.context.set(MAY_BE_LOST, true);
   if (!request.context.get(MAY_BE_LOST)) return next(request);
+  const url = request.urlWithParams;
   const answer$ = next(request.clone({ reportDownloadProgress: true })).pipe(
     timeout({
-      each: LONGEST_SILENCE_MS,
-      with: () => throwError(() => new HttpErrorResponse({ url: request.urlWithParams, statusText: 'No answer' })),
+      each: silentBefore.has(url) ? 2 * LONGEST_SILENCE_MS : LONGEST_SILENCE_MS,
+      with: () => {
+        silentBefore.add(url);
+        return throwError(() => new HttpErrorResponse({ url, statusText: 'No answer' }));
+      },
     }),
   );
   // One request of a read may follow from the answer to another.

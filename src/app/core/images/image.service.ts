@@ -1,5 +1,8 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
+import { catchError, defer, from, of, switchMap, throwError, type Observable } from 'rxjs';
+import { hasGotNoAnswer } from '../http/http-status';
 import { applyDimensions } from './image-dimensions';
 
 export const ImageOrientation = { Portrait: 0, Landscape: 1, Square: 2 } as const;
@@ -35,8 +38,37 @@ export class ImageService {
     });
   }
 
+  /**
+   * For a read that is made again if it fails, as it does when the picture was lost on its way. Gives nothing for one that is
+   * not there.
+   */
+  findSize(url: string): Observable<ImageSize | undefined> {
+    const size$ = defer(() => this.getImageDimension(url));
+    return size$.pipe(
+      catchError(() =>
+        from(this.findLostAnswer(url)).pipe(
+          switchMap((lostAnswer) =>
+            lostAnswer ? throwError(() => lostAnswer) : size$.pipe(catchError(() => of(undefined))),
+          ),
+        ),
+      ),
+    );
+  }
+
   calculateImageOrientation({ width, height }: ImageSize): ImageOrientation {
     if (width === height) return ImageOrientation.Square;
     return height > width ? ImageOrientation.Portrait : ImageOrientation.Landscape;
+  }
+
+  /** The browser does not say why a picture has failed to load. */
+  private async findLostAnswer(url: string): Promise<HttpErrorResponse | undefined> {
+    try {
+      // Of another host's answer nothing can be read but that there is one.
+      const { type, ok, status } = await fetch(url, { mode: 'no-cors', cache: 'reload' });
+      const error = new HttpErrorResponse({ url, status });
+      return type !== 'opaque' && !ok && hasGotNoAnswer(error) ? error : undefined;
+    } catch (error) {
+      return new HttpErrorResponse({ url, error });
+    }
   }
 }

@@ -1,35 +1,52 @@
 import { inject, Service } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { firstValueFrom, map, merge } from 'rxjs';
+import { firstValueFrom, map, merge, Observable, switchMap, timer } from 'rxjs';
 import { AuthenticationFacadeService } from '../authentication/authentication-facade.service';
 import { AuthenticationActions } from '../authentication/authentication.actions';
 import { CurrentLoginService } from '../authentication/current-login.service';
+import { NOTIFICATION_DURATION } from '../notifications/notification.model';
+import { NotificationsService } from '../notifications/notifications.service';
 import { ToastService } from '../notifications/toast.service';
+import { UnderWay } from '../writing/under-way.service';
 import { OutsidePageService } from './outside-page.service';
 import { parseUrl } from './parse-url';
 
 /** Far less than a token lasts, and enough for a few taps in a row. */
 const USED_AGAIN_FOR_MS = 60_000;
 
+/** A sign that comes and goes at once would only startle. */
+const QUICK_MS = 500;
+
 /** Files served by the API. The browser fetches them without our headers, so a short-lived token rides in the URL. */
 @Service()
 export class DownloadService {
   private readonly authentication = inject(AuthenticationFacadeService);
   private readonly login = inject(CurrentLoginService);
+  private readonly notifications = inject(NotificationsService);
   private readonly outside = inject(OutsidePageService);
   private readonly toasts = inject(ToastService);
+  private readonly underWay = inject(UnderWay);
+  private readonly coming = new Set<string>();
   /** The server's clock decides expiry, and this device's may be hours off: it measures only how long ago this was. */
   private readonly received = toSignal(
     this.authentication.refreshDownloadTokenSuccess$.pipe(map(({ token }) => ({ token, time: Date.now() }))),
   );
 
-  /** Never fails: without a token it opens nothing and tells the user. */
+  /** Never fails: without a token it opens nothing and tells the user. A double tap opens the file once. */
   async download(url: string): Promise<void> {
+    if (this.coming.has(url)) return;
+    this.coming.add(url);
     const isCurrent = this.login.mark();
+    const sign = timer(QUICK_MS)
+      .pipe(switchMap(() => this.showLoading()))
+      .subscribe();
     try {
-      this.open(await this.tokeniseDownloadUrl(url));
+      this.outside.open(await this.tokeniseDownloadUrl(url), () => void this.download(url));
     } catch (error) {
       if (isCurrent()) this.toasts.errorUnlessAnnounced(error);
+    } finally {
+      this.coming.delete(url);
+      sign.unsubscribe();
     }
   }
 
@@ -44,8 +61,17 @@ export class DownloadService {
     return parsed.href;
   }
 
-  open(url: string): void {
-    this.outside.open(url);
+  /** A card, since the link may be anywhere, or have come without a tap. It leaves when nobody follows it any more. */
+  private showLoading(): Observable<never> {
+    return new Observable(() => {
+      const card = this.notifications.createNotification({
+        title: 'SHARED_LOADING',
+        icon: 'hourglass_top',
+        duration: NOTIFICATION_DURATION.persist,
+        silent: true,
+      });
+      return () => this.notifications.dismiss(card);
+    });
   }
 
   private async getValidatedToken(): Promise<string> {
@@ -61,7 +87,8 @@ export class DownloadService {
         this.authentication.loginEnded$.pipe(map(() => ({ error: new Error('The login has ended.') }))),
       ),
     );
-    this.authentication.dispatch(AuthenticationActions.refreshDownloadToken());
+    const { refreshDownloadToken } = AuthenticationActions;
+    if (!this.underWay.has(refreshDownloadToken)) this.authentication.dispatch(refreshDownloadToken());
     const result = await answer;
     if ('error' in result) throw result.error;
     return result.token;

@@ -9,6 +9,9 @@ import { appCoreFeature } from '../app-core/app-core.reducer';
 import type { AppSettings } from '../app-core/app-settings.model';
 import { AuthenticationActions, AuthenticationApiActions } from '../authentication/authentication.actions';
 import { authenticationFeature } from '../authentication/authentication.reducer';
+import type { InAppNotification } from '../notifications/notification.model';
+import { NotificationsActions } from '../notifications/notifications.actions';
+import { NotificationsService } from '../notifications/notifications.service';
 import { ToastService } from '../notifications/toast.service';
 import { NavigationActions } from '../routing/navigation.actions';
 import { WindowToken } from '../window/window.token';
@@ -24,8 +27,9 @@ const inAnHour = () => new Date(Date.now() + 3_600_000).toISOString();
 function setUp({ custom_domains = '', userAgent = 'Chrome Safari', platform = 'web' } = {}) {
   const opened: string[] = [];
   const toast = vi.fn();
+  const cards: InAppNotification[] = [];
   const window = {
-    navigator: { userAgent },
+    navigator: { userAgent, userActivation: { isActive: true } },
     location: {
       set href(url: string) {
         opened.push(`here ${url}`);
@@ -53,9 +57,12 @@ function setUp({ custom_domains = '', userAgent = 'Chrome Safari', platform = 'w
     .subscribe(({ urlSegments, extras }) =>
       opened.push(`app ${urlSegments.join('|')} ${JSON.stringify(extras?.queryParams)}`),
     );
+  TestBed.inject(Actions)
+    .pipe(ofType(NotificationsActions.showNotification))
+    .subscribe(({ notification }) => cards.push(notification));
   const grant = (token: string, expires = inAnHour()) =>
     store.dispatch(AuthenticationApiActions.getDownloadTokenSuccess({ token, expires }));
-  return { urls: TestBed.inject(UrlUtilityService), store, opened, toast, grant };
+  return { urls: TestBed.inject(UrlUtilityService), store, opened, toast, grant, ...window.navigator, cards };
 }
 
 describe('opening a link', () => {
@@ -121,6 +128,25 @@ describe('opening a link', () => {
     await Promise.all([failed, renewed, abandoned]);
     expect(opened).toEqual([`_blank noopener ${FILE}?token=fresh`]);
     expect(toast).not.toHaveBeenCalled();
+  });
+
+  it('offers what comes too late for the browser, or without a tap, and sends a double tap once', async () => {
+    const { urls, opened, grant, userActivation, cards } = setUp();
+    const taps = [urls.open(FILE), urls.open(FILE)];
+    userActivation.isActive = false;
+    grant('late');
+    await Promise.all(taps);
+    await urls.open('https://news.example/');
+    await urls.open('tel:+4412');
+    expect(opened).toEqual(['here tel:+4412']);
+
+    userActivation.isActive = true;
+    cards.forEach((card) => TestBed.inject(NotificationsService).press(card));
+    await vi.waitFor(() =>
+      expect(opened.slice(1)).toEqual(
+        ['https://news.example/', `${FILE}?token=late`].map((url) => `_blank noopener ${url}`),
+      ),
+    );
   });
 
   it('goes by no expiry for long, since the phone may be hours behind the server', async () => {

@@ -7,6 +7,7 @@ import { injectAppName } from '../app-core/current-app-name';
 import { LOGIN_ENDED } from '../authentication/login-ended';
 import { ToastService } from '../notifications/toast.service';
 import { exhaustMapBy } from '../streams/exhaust-map-by';
+import { UnderWay } from '../writing/under-way.service';
 import { FailedReads } from './failed-reads.service';
 import { LostPageService } from './lost-page.service';
 
@@ -80,6 +81,7 @@ function injectRequest<Trigger extends ActionCreator>({
 }: Pick<Read<Trigger>, 'read' | 'failure' | 'quiet' | 'canTryAgain'>) {
   const failedReads = inject(FailedReads);
   const toastService = inject(ToastService);
+  const underWay = inject(UnderWay);
   const appName = injectAppName();
   return (action: () => ReturnType<Trigger>, renewed$: Observable<boolean> = NEVER) => {
     const read$ = defer(() => read(action(), appName()));
@@ -91,6 +93,6 @@ function injectRequest<Trigger extends ActionCreator>({
       ? failedReads.untilAnswered(read$, fail, (error, failures) =>
           merge(failedReads.nextTry(error, failures), renewed$),
         )
-      : read$.pipe(catchError((error: unknown) => of(fail(error))));
+      : underWay.follow(action(), read$).pipe(catchError((error: unknown) => of(fail(error))));
   };
 }

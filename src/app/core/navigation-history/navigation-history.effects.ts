@@ -13,6 +13,9 @@ import { navigationHistoryFeature } from './navigation-history.reducer';
 /** Navigations closer together than this count as one, so that a chain of redirects leaves one entry. */
 const QUIET_PERIOD_MS = 300;
 
+/** Marks a navigation that leads back, as the browser's own Back does. */
+export const WAY_BACK = 'way back';
+
 @Injectable()
 export class NavigationHistoryEffects {
   private readonly actions$ = inject(Actions);
@@ -70,7 +73,7 @@ export class NavigationHistoryEffects {
         ofType(NavigationHistoryActions.back),
         map(() => this.newest()),
         filter(Boolean),
-        tap(({ name }) => void this.router.navigateByUrl(name)),
+        tap(({ name }) => void this.router.navigateByUrl(name, { info: WAY_BACK })),
       ),
     { dispatch: false },
   );

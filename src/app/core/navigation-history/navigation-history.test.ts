@@ -8,11 +8,13 @@ import { map, timer } from 'rxjs';
 import { afterEach, expect, it, vi } from 'vitest';
 import { AnalyticsService } from '../analytics/analytics.service';
 import { AppCoreActions } from '../app-core/app-core.actions';
+import { AuthenticationActions } from '../authentication/authentication.actions';
 import { rewriteQuery } from '../routing/rewrite-query';
 import { isRecorded } from './is-recorded';
 import { provideNavigationHistory } from './navigation-history.providers';
 import { navigationHistoryFeature } from './navigation-history.reducer';
 import { NavigationHistoryService } from './navigation-history.service';
+import { PlaceService } from './place.service';
 
 afterEach(() => vi.useRealTimers());
 
@@ -134,4 +136,27 @@ it('keeps the entry of a page that may not be left', async () => {
   history.back();
   await vi.advanceTimersByTimeAsync(300);
   expect(recorded()).toEqual(['/demo/people', '/demo/unsaved']);
+});
+
+it('brings back how a page was left, but neither to a fresh visit nor to the next user', async () => {
+  const { store, history, open } = setUpHistory();
+  const places = TestBed.inject(PlaceService);
+  places.keep('search', () => 'trams');
+  const back = () => {
+    history.back();
+    return vi.advanceTimersByTimeAsync(300);
+  };
+  await open('/demo/people');
+  await open('/demo/people/12');
+  await back();
+  expect(places.recall('search')).toBe('trams');
+
+  await open('/demo/people/12');
+  await open('/demo/people');
+  expect(places.recall('search')).toBeUndefined();
+
+  store.dispatch(AuthenticationActions.logout());
+  await open('/demo/login');
+  await back();
+  expect(places.recall('search')).toBeUndefined();
 });

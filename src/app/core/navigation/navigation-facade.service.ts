@@ -20,6 +20,10 @@ export class NavigationFacadeService extends StoreFacade {
     return this.store.select(NavigationSelectors.modules);
   }
 
+  getHomeId() {
+    return this.store.select(NavigationSelectors.homeId);
+  }
+
   getModulesLoaded() {
     return this.store.select(NavigationSelectors.modulesLoaded);
   }

@@ -2,7 +2,7 @@ import { getRouterSelectors } from '@ngrx/router-store';
 import { createSelector } from '@ngrx/store';
 import { parseId } from '../api/api-path';
 import { AppCoreSelectors } from '../app-core/app-core.selectors';
-import { ROUTE_PARAMS } from '../routing/route-paths';
+import { MODULE_ROUTE_PATHS, ROUTE_PARAMS } from '../routing/route-paths';
 import { navigationFeature } from './navigation.reducer';
 
 const { selectInitialising: initialising, selectModules: allModules } = navigationFeature;
@@ -11,9 +11,17 @@ const modules = createSelector(allModules, (all = []) =>
   all.filter((module) => module.is_visible).sort((a, b) => a.order - b.order),
 );
 
+/** A direct link has no page, and neither has a kind of module that this app does not know. */
+const firstPage = createSelector(modules, (menu) => menu.find(({ type }) => Object.hasOwn(MODULE_ROUTE_PATHS, type)));
+
 export const NavigationSelectors = {
   /** The menu: the visible modules, in the event's order. */
   modules,
+  firstPage,
+  /** The module that the event opens with: the organiser's choice or, without one, the first page of the menu. */
+  homeId: createSelector(AppCoreSelectors.selectAppSettings, firstPage, (settings, first) =>
+    settings?.homepage ? settings.homepage.id : first?.id,
+  ),
   modulesLoaded: createSelector(allModules, (all) => all !== undefined),
   initialising,
   modulesFailed: createSelector(initialising, allModules, (isLoading, all) => !isLoading && all === undefined),

@@ -35,4 +35,6 @@ export interface InAppNotification {
 
 export interface NotificationOptions extends Partial<InAppNotification> {
   buttons?: NotificationButton[];
+  /** Called when the card is tapped, within the tap. */
+  onTap?: () => void;
 }

@@ -2,13 +2,14 @@ import { inject, Injectable } from '@angular/core';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { concatLatestFrom } from '@ngrx/operators';
 import type { Action } from '@ngrx/store';
-import { EMPTY, filter, ignoreElements, map, mergeMap, of, tap, timer } from 'rxjs';
+import { EMPTY, filter, ignoreElements, map, mergeMap, of, switchMap, tap, timer } from 'rxjs';
 import { AlertsApiService } from '../alerts/alerts-api.service';
 import { AlertsActions } from '../alerts/alerts.actions';
 import { AuthenticationFacadeService } from '../authentication/authentication-facade.service';
 import { DeeplinkService } from '../deeplinks/deeplink.service';
 import { NotificationsApiService } from '../deeplinks/notifications-api.service';
 import { splitDeeplink } from '../deeplinks/parse-deeplink';
+import { FirstPageService } from '../loading/first-page.service';
 import { NotificationPreferenceEnum } from '../models/api-models';
 import { NavigationActions } from '../routing/navigation.actions';
 import { SoundName, SoundService } from '../sound/sound.service';
@@ -25,13 +26,20 @@ export class NotificationsEffects {
   private readonly authentication = inject(AuthenticationFacadeService);
   private readonly deeplinks = inject(DeeplinkService);
   private readonly facade = inject(NotificationsFacadeService);
+  private readonly firstPage = inject(FirstPageService);
   private readonly sounds = inject(SoundService);
 
   readonly autoDismiss$ = createEffect(() =>
     this.actions$.pipe(
       ofType(NotificationsActions.showNotification),
       mergeMap(({ notification: { id, duration } }) =>
-        duration > 0 ? timer(duration).pipe(map(() => NotificationsActions.dismissNotification({ id }))) : EMPTY,
+        duration > 0
+          ? // What is said during the start is on show only with the first page.
+            this.firstPage.settled$.pipe(
+              switchMap(() => timer(duration)),
+              map(() => NotificationsActions.dismissNotification({ id })),
+            )
+          : EMPTY,
       ),
     ),
   );

@@ -22,10 +22,10 @@ import { NotificationsActions } from './notifications.actions';
 @Service()
 export class NotificationsService {
   private readonly store = inject(Store);
-  // The store holds plain data only, so a button's handler is kept here for as long as its card lives.
-  private readonly handlers = new WeakMap<NotificationButtonFace, () => void>();
+  // The store holds plain data only, so what a card or its button does is kept here for as long as the card lives.
+  private readonly handlers = new WeakMap<InAppNotification | NotificationButtonFace, () => void>();
 
-  createNotification(options: NotificationOptions): InAppNotification {
+  createNotification({ onTap, ...options }: NotificationOptions): InAppNotification {
     const notification: InAppNotification = {
       ...options,
       id: options.id ?? randomUuid(),
@@ -37,12 +37,17 @@ export class NotificationsService {
         return face;
       }),
     };
+    if (onTap) this.handlers.set(notification, onTap);
     this.store.dispatch(NotificationsActions.showNotification({ notification }));
     return notification;
   }
 
-  pressButton(button: NotificationButtonFace): void {
-    this.handlers.get(button)?.();
+  press(pressed: InAppNotification | NotificationButtonFace): void {
+    this.handlers.get(pressed)?.();
+  }
+
+  dismiss({ id }: InAppNotification): void {
+    this.store.dispatch(NotificationsActions.dismissNotification({ id }));
   }
 
   createMeetingApiNotification({ event_type, sender, receiver }: MeetingEvent) {

@@ -1,10 +1,12 @@
 import { TestBed } from '@angular/core/testing';
 import { Actions, ofType } from '@ngrx/effects';
 import { setUpStore } from '@testing/store-test-bed';
+import { of } from 'rxjs';
 import { afterEach, expect, test, vi } from 'vitest';
 import { AuthInterceptorActions } from '../authentication/auth-interceptor.actions';
 import { AuthenticationApiActions } from '../authentication/authentication.actions';
 import type { AuthenticatedPerson } from '../authentication/authentication.model';
+import { FirstPageService } from '../loading/first-page.service';
 import { NavigationActions } from '../routing/navigation.actions';
 import { SoundService } from '../sound/sound.service';
 import { NotificationsActions } from './notifications.actions';
@@ -15,7 +17,8 @@ import { ToastService } from './toast.service';
 
 function setUp() {
   const play = vi.fn();
-  const store = setUpStore(provideNotifications(), { provide: SoundService, useValue: { play } });
+  const firstPage = { provide: FirstPageService, useValue: { settled$: of(true) } };
+  const store = setUpStore(provideNotifications(), firstPage, { provide: SoundService, useValue: { play } });
   return { ...store, play, cards: TestBed.inject(NotificationsService), toast: TestBed.inject(ToastService) };
 }
 

@@ -1,3 +1,4 @@
+import { of, switchMap, type Observable } from 'rxjs';
 import type { CursorPage } from '../api/api.model';
 
 export type ScrollPosition = 'top' | 'bottom';
@@ -17,13 +18,23 @@ export interface PageWindow<Row> {
   pending?: ScrollPosition;
 }
 
-/** A window on the list's first page, or an empty one. */
-export function openWindow<Row>(firstPage?: CursorPage<Row>): PageWindow<Row> {
-  return { first: 0, pages: firstPage ? [firstPage] : [] };
+/** A window on one page, or an empty one. It starts further down for somebody who returns. */
+export function openWindow<Row>(page?: CursorPage<Row>, first = 0): PageWindow<Row> {
+  return { first, pages: page ? [page] : [] };
+}
+
+/** Reads the page at which somebody left the list, or the first one if there is no such page any longer. */
+export function readFrom<Page extends CursorPage<unknown>>(
+  first: number,
+  read: (page: number) => Observable<Page>,
+): Observable<{ first: number; page: Page }> {
+  return read(first).pipe(
+    switchMap((page) => (first > 0 && page.results.length === 0 ? readFrom(0, read) : of({ first, page }))),
+  );
 }
 
 export function canScroll({ first, pages }: PageWindow<unknown>, position: ScrollPosition): boolean {
-  return position === 'top' ? first > 0 || !!pages[0]?.previous : !!pages.at(-1)?.next;
+  return position === 'top' ? !!pages[0] && (first > 0 || !!pages[0].previous) : !!pages.at(-1)?.next;
 }
 
 /** What to fetch for an end: the page's number for lists by offset, its URL for lists by cursor. */

@@ -9,6 +9,12 @@ export const openChat = createAction('[Chat] Open Chat', ({ personId }: { person
   page: location.href,
 }));
 
+/** Sends the user's business card to a person, who may answer with theirs. */
+export const exchangeBusinessCard = createAction(
+  '[Business Cards] Exchange Business Card',
+  props<{ personId: number; message: string; isCompany?: boolean }>(),
+);
+
 /** Offers to exchange business cards with a person. The business card feature answers it. */
 export const openExchangeModal = createAction(
   '[Business Cards] Open Exchange Modal',

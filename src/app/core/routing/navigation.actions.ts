@@ -8,6 +8,9 @@ export interface NavigationTarget {
 }
 
 /** How code moves the user. Menus and other links use the router's own directives. */
+/** Goes with a navigation as its `info`: if the home module cannot be opened, the first page of the menu is. */
+export const TO_HOME = 'to home';
+
 export const NavigationActions = createActionGroup({
   source: 'Navigation',
   events: {

@@ -1,4 +1,4 @@
-import type { Params, Router } from '@angular/router';
+import type { Navigation, Params, Router } from '@angular/router';
 
 const REWRITE = 'query rewrite';
 
@@ -13,6 +13,6 @@ export function rewriteQuery(router: Router, queryParams: Params): void {
   if (url.toString() !== router.url) void router.navigateByUrl(url, { replaceUrl: true, info: REWRITE });
 }
 
-export function lastNavigationWasRewrite(router: Router): boolean {
-  return router.lastSuccessfulNavigation()?.extras.info === REWRITE;
+export function isRewrite(navigation: Navigation | null): boolean {
+  return navigation?.extras.info === REWRITE;
 }

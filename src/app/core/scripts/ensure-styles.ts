@@ -3,6 +3,15 @@ import { startAgain } from './start-again';
 
 const ownStyles = () => document.head.querySelector<HTMLLinkElement>('link[rel=stylesheet]');
 
+function rulesOf(link: HTMLLinkElement | null): CSSRule[] {
+  try {
+    return Array.from(link?.sheet?.cssRules ?? []);
+  } catch {
+    // In place of a sheet that was lost, the browser may have one of which it tells nothing.
+    return [];
+  }
+}
+
 /** No browser asks again for a lost style sheet or font. The visit would go on without its looks, with words for icons. */
 export async function ensureStyles(): Promise<void> {
   ensureFonts();
@@ -10,7 +19,7 @@ export async function ensureStyles(): Promise<void> {
     await new Promise((loaded) => addEventListener('load', loaded, { once: true }));
   }
   const link = ownStyles();
-  if (!link || link.sheet?.cssRules.length) return;
+  if (!link || rulesOf(link).length > 0) return;
   for (let tries = 1; ; tries++) {
     try {
       await fetchFile(link.href);
@@ -37,8 +46,9 @@ function ensureFonts(): void {
 
 /** A rule that is written anew is a new font, which is fetched when it is needed. */
 function renewFonts(families: string[]): void {
-  const sheet = ownStyles()?.sheet;
-  for (const [place, rule] of Array.from(sheet?.cssRules ?? []).entries()) {
+  const link = ownStyles();
+  const sheet = link?.sheet;
+  for (const [place, rule] of rulesOf(link).entries()) {
     if (!(rule instanceof CSSFontFaceRule)) continue;
     if (!families.includes(withoutQuotes(rule.style.getPropertyValue('font-family')))) continue;
     sheet?.deleteRule(place);

@@ -17,8 +17,8 @@ export async function fetchFile(file: string): Promise<void> {
   listenOn();
   try {
     const answer = await fetch(file, { signal: download.signal });
-    // Some servers answer with the host page in place of what they lack.
-    const isHostPage = answer.headers.get('Content-Type')?.startsWith('text/html');
+    // Some servers answer with the host page in place of what they lack. A page with an error's status is no such answer.
+    const isHostPage = answer.ok && answer.headers.get('Content-Type')?.startsWith('text/html');
     if (answer.status === 404 || isHostPage) throw new ReplacedFileError(`${file} is gone.`);
     if (!answer.ok) throw new Error(`${file}: ${answer.status}`);
     // The connection may still be lost halfway.

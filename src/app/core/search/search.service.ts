@@ -1,18 +1,20 @@
 import { Service } from '@angular/core';
-import { debounceTime, distinctUntilChanged, map, startWith, type Observable } from 'rxjs';
+import { debounceTime, defer, distinctUntilChanged, map, startWith, type Observable } from 'rxjs';
 import type { SearchControl } from './search-control';
 
 export const SEARCH_PAUSE_MS = 300;
 
 @Service()
 export class SearchService {
-  /** The initial text at once, then each new trimmed text once typing has paused. */
-  getSearchObservable(control: SearchControl, initialText = ''): Observable<string> {
-    return control.valueChanges.pipe(
-      debounceTime(SEARCH_PAUSE_MS),
-      map((text) => text.trim()),
-      distinctUntilChanged(),
-      startWith(initialText),
+  /** The text at once, then each new one once typing has paused, always trimmed. */
+  getSearchObservable(control: SearchControl): Observable<string> {
+    return defer(() =>
+      control.valueChanges.pipe(
+        debounceTime(SEARCH_PAUSE_MS),
+        startWith(control.value),
+        map((text) => text.trim()),
+        distinctUntilChanged(),
+      ),
     );
   }
 }

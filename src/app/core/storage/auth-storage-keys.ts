@@ -6,7 +6,6 @@ export const AUTH_STORAGE_KEYS = {
   /** Tells a login that is missing since the server refused it from one that was logged out. */
   loginRefused: (app: string) => `${app}-login-refused`,
   otpSignature: (app: string) => `${app}-otp-signature`,
-  ssoTarget: (app: string) => `${app}-sso-target`,
   /** Typed under the login, and gone with it. */
   newNotes: (app: string) => `${app}-new-notes`,
 };

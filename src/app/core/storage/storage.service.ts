@@ -47,6 +47,12 @@ export class StorageService {
     return undefined;
   }
 
+  /** The keys of all events' records of one kind, which end alike. */
+  findKeys(ending: string): string[] {
+    const saved = this.withStorage((storage) => Object.keys(storage)) ?? [];
+    return [...new Set([...saved, ...this.unsaved.keys()])].filter((key) => key.endsWith(ending));
+  }
+
   removeFromStorage(key: string): void {
     this.unsaved.delete(key);
     this.withStorage((storage) => storage.removeItem(key));

@@ -3,18 +3,11 @@ import { AppCoreActions } from '../app-core/app-core.actions';
 import { LOGIN_ENDED } from '../authentication/login-ended';
 import { tabRecord } from '../scripts/tab-record';
 
-type Fields = Partial<Record<string, unknown>>;
-
-/** Where the store holds such words: an object within a slice. The rest is in the maps of `injectPersonalMap`. */
-const TYPED = { chat: ['unsent'], activityFeed: ['unsent', 'drafts'] } as const;
-const TYPED_SLICES = Object.keys(TYPED) as (keyof typeof TYPED)[];
-
 const endings = new Set<string>(LOGIN_ENDED.map(({ type }) => type));
 
 interface Carried {
   /** The event and the person whose words they are. */
   owner: string;
-  slices: Fields;
   maps: Partial<Record<string, [unknown, unknown][]>>;
 }
 
@@ -26,15 +19,10 @@ function ownerOf(state: object): string | undefined {
   return person && `${authentication.eventName} ${person.id}`;
 }
 
-const fieldsAt = (holder: unknown, path: readonly string[]) =>
-  path.reduce((fields, name) => (fields[name] ?? {}) as Fields, holder as Fields);
-
-function withFieldsAt(holder: Fields, [name = '', ...path]: readonly string[], more: Fields): Fields {
-  const inner = holder[name] as Fields;
-  return { ...holder, [name]: path.length > 0 ? withFieldsAt(inner, path, more) : { ...more, ...inner } };
-}
-
-/** What was typed and not sent outlives the document when the app has to be loaded anew, as after a release. */
+/**
+ * What is in the maps of `injectPersonalMap` outlives the document when the app has to be loaded anew, as after a release.
+ * Places that use `injectDrafts` need none of this.
+ */
 export class CarriedOver {
   private readonly record = tabRecord('carried-over');
   private readonly maps = new Map<string, Map<unknown, unknown>>();
@@ -52,11 +40,7 @@ export class CarriedOver {
     const owner = ownerOf(state);
     if (!owner) return;
     // What came along the last time may still wait for its page to be opened.
-    const kept: Carried = { owner, slices: { ...this.carried?.slices }, maps: { ...this.carried?.maps } };
-    for (const name of TYPED_SLICES) {
-      const slice = (state as Fields)[name];
-      if (slice) kept.slices[name] = fieldsAt(slice, TYPED[name]);
-    }
+    const kept: Carried = { owner, maps: { ...this.carried?.maps } };
     for (const [name, map] of this.maps) if (map.size > 0) kept.maps[name] = [...map];
     this.record.write(kept);
   }
@@ -76,7 +60,9 @@ export class CarriedOver {
         // It empties what has been brought back before.
         if (!this.hasShownPage) this.carried = this.read();
       } else if (endings.has(action.type)) this.forget();
-      return this.withTyped(reducer(state, action));
+      const next = reducer(state, action);
+      this.bringBackTo(ownerOf(next));
+      return next;
     };
 
   private read(): Carried | undefined {
@@ -88,23 +74,10 @@ export class CarriedOver {
     this.record.remove();
   }
 
-  private withTyped<State extends object>(state: State): State {
-    const owner = ownerOf(state);
+  private bringBackTo(owner: string | undefined): void {
     this.isOwnerHere = !!owner && owner === this.carried?.owner;
     if (owner && !this.isOwnerHere) this.carried = undefined;
-    if (!this.carried || !this.isOwnerHere) return state;
-    for (const [name, map] of this.maps) this.fill(name, map);
-
-    const { slices } = this.carried;
-    const changed: Fields = { ...state };
-    for (const name of TYPED_SLICES) {
-      const [slice, fields] = [changed[name], slices[name]];
-      // A page's slice comes with the page.
-      if (!slice || !fields) continue;
-      changed[name] = withFieldsAt(slice, TYPED[name], fields);
-      slices[name] = undefined;
-    }
-    return changed as State;
+    if (this.isOwnerHere) for (const [name, map] of this.maps) this.fill(name, map);
   }
 
   private fill(name: string, map: Map<unknown, unknown>): void {

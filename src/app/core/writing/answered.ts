@@ -13,16 +13,32 @@ export function answered<Result>(
   send$: Observable<Result>,
   findStored$: Observable<Result | undefined>,
 ): Observable<Result> {
+  return unlessStored(send$.pipe(timeout(ANSWER_PATIENCE_MS)), findStored$);
+}
+
+/** For what counts once: nobody is told that it failed before `findStored$` has looked whether only the answer was lost. */
+export function unlessStored<Result>(
+  send$: Observable<Result>,
+  findStored$: Observable<Result | undefined>,
+  mayBeStored: (error: unknown) => boolean = isAnswerLost,
+): Observable<Result> {
   return send$.pipe(
-    timeout(ANSWER_PATIENCE_MS),
     catchError((error: unknown) => {
       const fail$ = throwError(() => error);
-      if (!(error instanceof TimeoutError || hasStatus(error, 0, 502, 504))) return fail$;
-      return findStored$.pipe(
-        timeout(CHECK_PATIENCE_MS),
-        catchError(() => of(undefined)),
-        switchMap((stored) => (stored === undefined ? fail$ : of(stored))),
-      );
+      if (!mayBeStored(error)) return fail$;
+      return ifStored(findStored$).pipe(switchMap((stored) => (stored === undefined ? fail$ : of(stored))));
     }),
   );
+}
+
+/** Finds nothing either when the server cannot say. */
+export function ifStored<Result>(findStored$: Observable<Result | undefined>): Observable<Result | undefined> {
+  return findStored$.pipe(
+    timeout(CHECK_PATIENCE_MS),
+    catchError(() => of(undefined)),
+  );
+}
+
+export function isAnswerLost(error: unknown): boolean {
+  return error instanceof TimeoutError || hasStatus(error, 0, 502, 504);
 }

@@ -1,4 +1,4 @@
-import { inject } from '@angular/core';
+import { inject, signal } from '@angular/core';
 import { Actions, ofType } from '@ngrx/effects';
 import { concat, defer, EMPTY, mergeMap, ReplaySubject, takeUntil, timer, toArray, type Observable } from 'rxjs';
 import { LOGIN_ENDED } from '../authentication/login-ended';
@@ -39,6 +39,7 @@ export class WriteQueue {
   private readonly toasts = inject(ToastService);
   /** By record: the last write that is on its way or waits. */
   private readonly last = new Map<unknown, { content: unknown; through$: Observable<never> }>();
+  private readonly changes = signal(0);
   /** How many writes the server has taken. */
   private stored = 0;
 
@@ -51,8 +52,10 @@ export class WriteQueue {
     const answer$ = new ReplaySubject<Result>();
     const write = { content, through$ };
     this.last.set(record, write);
+    this.changes.update((count) => count + 1);
     const settle = () => {
       if (this.last.get(record) === write) this.last.delete(record);
+      this.changes.update((count) => count + 1);
     };
 
     concat(before?.through$ ?? EMPTY, defer(send))
@@ -79,8 +82,9 @@ export class WriteQueue {
     return answer$;
   }
 
-  /** Whether a write of that record is on its way, or waits. */
+  /** Whether a write of that record is on its way, or waits. Templates follow it, as they do a signal. */
   isWriting(record: unknown): boolean {
+    this.changes();
     return this.last.has(record);
   }
 

@@ -8,6 +8,7 @@ import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { ApiClient } from '../api/api-client.service';
 import { apiPath } from '../api/api-path';
 import { AuthenticationActions } from '../authentication/authentication.actions';
+import { UnderWay } from './under-way.service';
 import { WriteQueue } from './write-queue';
 import { write } from './write';
 
@@ -74,6 +75,18 @@ describe('write', () => {
     const { dispatch, requests } = setUp();
     [1, 1, 2].forEach((id) => dispatch(Page.delete({ id })));
     expect(requests('/notes/').map(({ request }) => request.url.at(-2))).toEqual(['1', '2']);
+  });
+
+  it('says what is under way, until it is answered', () => {
+    const { dispatch, answer, refuse } = setUp();
+    const underWay = TestBed.inject(UnderWay);
+    const deleted = () => [1, 2].map((id) => underWay.has(Page.delete, { id }));
+    [1, 1, 2].forEach((id) => dispatch(Page.delete({ id })));
+    expect([deleted(), underWay.has(Page.delete), underWay.has(Page.copy)]).toEqual([[true, true], true, false]);
+    answer('/notes/1/');
+    expect(deleted()).toEqual([false, true]);
+    refuse('/notes/2/');
+    expect(deleted()).toEqual([false, false]);
   });
 
   it('lets a second thought wait its turn, also behind a failure, but not a repeat', () => {

@@ -3,6 +3,7 @@ import { Actions, ofType } from '@ngrx/effects';
 import type { Action, ActionCreator } from '@ngrx/store';
 import { catchError, mergeMap, type Observable } from 'rxjs';
 import { injectAppName } from '../app-core/current-app-name';
+import { UnderWay } from './under-way.service';
 import { WriteQueue, type WriteRules } from './write-queue';
 
 interface Write<Trigger extends ActionCreator> extends WriteRules {
@@ -24,12 +25,19 @@ interface Write<Trigger extends ActionCreator> extends WriteRules {
 export function write<Trigger extends ActionCreator>(options: Write<Trigger>): Observable<Action> {
   const { on, key, send, failure, queue = new WriteQueue(), ...rules } = options;
   const appName = injectAppName();
+  const underWay = inject(UnderWay);
   return inject<Actions>(Actions).pipe(
     ofType(...on),
-    mergeMap((action: ReturnType<Trigger>) =>
-      queue
-        .send({ ...rules, record: key?.(action), content: action, send: () => send(action, appName()) })
-        .pipe(catchError((error: unknown) => (failure ? [failure({ error }, action)] : []))),
-    ),
+    mergeMap((action: ReturnType<Trigger>) => {
+      const answer$ = queue.send({
+        ...rules,
+        record: key?.(action),
+        content: action,
+        send: () => send(action, appName()),
+      });
+      return underWay
+        .follow(action, answer$)
+        .pipe(catchError((error: unknown) => (failure ? [failure({ error }, action)] : [])));
+    }),
   );
 }

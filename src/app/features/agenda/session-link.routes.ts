@@ -1,7 +1,11 @@
 import { inject } from '@angular/core';
 import { Router, type CanActivateFn, type Routes } from '@angular/router';
 import { parseId } from '@core/api/api-path';
+import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
+import { AppCoreActions } from '@core/app-core/app-core.actions';
 import { injectAppName } from '@core/app-core/current-app-name';
+import { hasGotNoAnswer } from '@core/http/http-status';
+import { givenUpIfSilent } from '@core/http/silence.interceptor';
 import { NavigationHistoryFacadeService } from '@core/navigation-history/navigation-history-facade.service';
 import { ToastService } from '@core/notifications/toast.service';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
@@ -12,6 +16,7 @@ import { sessionSegments } from './data/agenda-navigation';
 /** Whoever knows a session only by its id links here, and is sent on to its page under its agenda. */
 const sessionRedirectGuard: CanActivateFn = async ({ paramMap }) => {
   const api = inject(AgendaApiService);
+  const appCore = inject(AppCoreFacadeService);
   const history = inject(NavigationHistoryFacadeService);
   const router = inject(Router);
   const toast = inject(ToastService);
@@ -19,12 +24,14 @@ const sessionRedirectGuard: CanActivateFn = async ({ paramMap }) => {
   const sessionId = parseId(paramMap.get('sessionId')) ?? NaN;
 
   try {
-    const { agenda } = await firstValueFrom(api.getSession(appName, sessionId));
+    const { agenda } = await firstValueFrom(givenUpIfSilent(api.getSession(appName, sessionId)));
     return router.createUrlTree(['/', appName, ROUTE_PATHS.module, ...sessionSegments(agenda, sessionId)]);
   } catch (error) {
     const pageToStayOn = await firstValueFrom(history.getCurrentState());
-    if (!pageToStayOn) return router.createUrlTree(['/', appName, ROUTE_PATHS.error404]);
-    toast.errorUnlessAnnounced(error);
+    if (pageToStayOn) toast.errorUnlessAnnounced(error);
+    // The failed page opens the link once there is an answer.
+    else if (hasGotNoAnswer(error)) appCore.dispatch(AppCoreActions.initialiseAppFailure({ error }));
+    else return router.createUrlTree(['/', appName, ROUTE_PATHS.error404]);
     return false;
   }
 };

@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { DialogService } from '@core/dialogs/dialog.service';
 import { FilesService } from '@core/native/files.service';
 import { NativeBridgeService } from '@core/native/native-bridge.service';
-import { openExchangeModal } from '@core/people/contact.actions';
+import { exchangeBusinessCard, openExchangeModal } from '@core/people/contact.actions';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { UserProfileApiActions } from '@features/account/data/profile/user-profile.actions';
 import { provideEffects } from '@ngrx/effects';
@@ -14,7 +14,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { provideBusinessCards } from './business-cards.providers';
 import type { BusinessCardRequest } from './data/business-card.model';
 import { BusinessCardsModalService } from './data/business-cards-modal.service';
-import { BusinessCardsActions, UserBusinessCardsEditPageActions as Edit } from './data/business-cards.actions';
+import { UserBusinessCardsEditPageActions as Edit } from './data/business-cards.actions';
 import { BusinessCardsEffects } from './data/business-cards.effects';
 import { businessCardsFeature } from './data/business-cards.reducer';
 import { UserBusinessCardsContactEffects } from './my-cards/data/contact.effects';
@@ -92,7 +92,7 @@ describe('the own card', () => {
     dispatch(openExchangeModal({ personId: 7 }));
     expect(openExchangeBusinessCardModal).toHaveBeenLastCalledWith('Hello\n\nLunch?', expect.any(Function));
 
-    dispatch(BusinessCardsActions.exchangeBusinessCard({ personId: 8, message: '', isCompany: true }));
+    dispatch(exchangeBusinessCard({ personId: 8, message: '', isCompany: true }));
     expect(request('/peoples/7/exchange-cards/').request.serializeBody()).toBe('{"message":""}');
     expect(request('/peoples/8/exchange-cards/').request.body).toEqual({ message: '', is_company: true });
   });

@@ -23,7 +23,7 @@ export class TextEmojisDirective implements OnInit {
 
     // Writing the value sends the caret to the end, which would scramble an edit in the middle of the text.
     const caret = this.emojis.replaceTextWithEmojis(text.slice(0, this.field.selectionEnd ?? undefined)).length;
-    this.ngControl.control?.setValue(rewritten, { emitEvent: false });
+    this.ngControl.control?.setValue(rewritten);
     this.field.setSelectionRange(caret, caret);
   }
 }

@@ -8,8 +8,8 @@ export async function chooseIconFont(icon: Element): Promise<void> {
   const name = icon.textContent.trim();
   const font = `${SIZE}px "Material Icons${icon.matches('.material-icons-outlined') ? ' Outlined' : ''}"`;
   const loaded = await document.fonts.load(font, name).catch(() => undefined);
-  // A lost font is asked for again.
-  if (!loaded) document.fonts.addEventListener('loadingdone', () => void chooseIconFont(icon), { once: true });
+  // A lost font is asked for again, and so is the style sheet without which there is none.
+  if (!loaded?.length) document.fonts.addEventListener('loadingdone', () => void chooseIconFont(icon), { once: true });
   if (!measuring || !loaded?.length || icon.textContent.trim() !== name) return;
   measuring.font = font;
   // An icon fills one square. A name that the font lacks is set letter by letter.

@@ -1,4 +1,4 @@
-import { Component, computed, ElementRef, inject, input, linkedSignal } from '@angular/core';
+import { Component, computed, effect, ElementRef, inject, input, linkedSignal } from '@angular/core';
 import { FailedReads, onTryAgain } from '@core/loading/failed-reads.service';
 import type { LoadStatus } from '@core/loading/load-status';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -65,11 +65,18 @@ export class LoadStateComponent {
 
   constructor() {
     onTryAgain(this.hasFailed, () => this.isAskedAgain.set(true));
+    effect(() => {
+      if (!this.hasFailed() && this.host.contains(document.activeElement)) this.keepPlace();
+    });
   }
 
   protected tryAgain(): void {
-    // The button goes, and whoever uses the keyboard goes on from here.
-    this.host.focus({ preventScroll: true });
+    this.keepPlace();
     this.failedReads.tryAgain();
+  }
+
+  /** The button is about to go, and whoever uses the keyboard goes on from here. */
+  private keepPlace(): void {
+    this.host.focus({ preventScroll: true });
   }
 }

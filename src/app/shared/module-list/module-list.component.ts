@@ -2,10 +2,11 @@ import { booleanAttribute, Component, computed, inject, input, output, viewChild
 import { outputFromObservable } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { isRefreshing, type LoadStatus } from '@core/loading/load-status';
+import { keepPlace } from '@core/navigation-history/place.service';
 import { SearchControl } from '@core/search/search-control';
 import { SearchService } from '@core/search/search.service';
 import { IonContent } from '@ionic/angular/ion-content';
-import { skip, switchMap, tap } from 'rxjs';
+import { filter, switchMap, tap } from 'rxjs';
 import { LoadStateComponent } from '../load-state/load-state.component';
 import { PageComponent } from '../page/page.component';
 import { RefresherComponent } from '../refresher/refresher.component';
@@ -25,6 +26,7 @@ export class ModuleListComponent {
   private readonly searchService = inject(SearchService);
   private readonly content = viewChild(IonContent);
   protected readonly searchControl = new SearchControl();
+  private readonly searchLeft = keepPlace('search', () => this.searchControl.value);
 
   readonly status = input.required<LoadStatus>();
   readonly empty = input(false);
@@ -40,8 +42,10 @@ export class ModuleListComponent {
   readonly searched = outputFromObservable(
     inject(ActivatedRoute).params.pipe(
       switchMap(() => {
-        this.searchControl.setValue('', { emitEvent: false });
-        return this.searchService.getSearchObservable(this.searchControl).pipe(skip(1));
+        this.searchControl.setValue(this.searchLeft() ?? '', { emitEvent: false });
+        return this.searchService
+          .getSearchObservable(this.searchControl)
+          .pipe(filter((text, index) => !!text || index > 0));
       }),
       tap(() => void this.content()?.scrollToTop()),
     ),

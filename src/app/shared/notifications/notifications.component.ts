@@ -1,5 +1,6 @@
 import { afterNextRender, Component, ElementRef, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
+import type { InAppNotification } from '@core/notifications/notification.model';
 import { NotificationsFacadeService } from '@core/notifications/notifications-facade.service';
 import { NotificationsActions } from '@core/notifications/notifications.actions';
 import { NotificationsService } from '@core/notifications/notifications.service';
@@ -17,9 +18,9 @@ const AFTER_THE_PAGE_MS = 50;
         animate.enter="slide-in"
         animate.leave="slide-out"
         [notification]="card"
-        (buttonPressed)="notificationsService.pressButton($event)"
-        (dismissClicked)="dismiss(card.id)"
-        (handleClick)="tap(card.id)"
+        (buttonPressed)="notificationsService.press($event)"
+        (dismissClicked)="notificationsService.dismiss(card)"
+        (handleClick)="tap(card)"
       />
     }
   `,
@@ -40,11 +41,8 @@ export class NotificationsComponent {
     afterNextRender(() => nativeElement.showPopover());
   }
 
-  protected dismiss(id: string): void {
-    this.facade.dispatch(NotificationsActions.dismissNotification({ id }));
-  }
-
-  protected tap(id: string): void {
-    this.facade.dispatch(NotificationsActions.notificationClicked({ id }));
+  protected tap(card: InAppNotification): void {
+    this.notificationsService.press(card);
+    this.facade.dispatch(NotificationsActions.notificationClicked({ id: card.id }));
   }
 }

@@ -50,6 +50,21 @@ export class PageWindowComponent implements OnChanges {
       afterNextRender(anchorRows(this.host), { injector: this.injector });
   }
 
+  /** The number of the page whose rows are on screen. */
+  pageOnShow(): number {
+    const viewTop = scrollParent(this.host)?.getBoundingClientRect().top ?? 0;
+    const rows = Array.from(this.host.querySelectorAll('[data-row]'));
+    let above = rows.findIndex((row) => row.getBoundingClientRect().bottom > viewTop);
+    const { first, pages } = this.window();
+    return (
+      first +
+      Math.max(
+        0,
+        pages.findIndex(({ results }) => (above -= results.length) < 0),
+      )
+    );
+  }
+
   protected ask(position: ScrollPosition): void {
     if (!this.window().pending) this.scrolledTo.emit(position);
   }

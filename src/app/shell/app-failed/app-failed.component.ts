@@ -14,7 +14,7 @@ import { ROOT_ROUTE_PATHS } from '@core/routing/route-paths';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { NotificationsComponent } from '@shared/notifications/notifications.component';
-import { delay, EMPTY, filter, map, merge, of, switchAll, tap } from 'rxjs';
+import { delay, filter, map, merge, of, switchAll, tap } from 'rxjs';
 import { SplashScreenService } from '../start/splash-screen.service';
 import { rememberedPage } from '../routes/remembered-page';
 import { StartFailureComponent } from '../start/start-failure/start-failure.component';
@@ -59,9 +59,10 @@ export class AppFailedComponent implements OnInit {
     const nextTry = ({ error }: { error?: unknown }) => failedReads.nextTry(error, ++failures);
     merge(
       of(goesOn ? nextTry({}) : failedReads.tryAgain$),
+      // One that still waits for its answer must not hold up the next once the device is back online.
       this.actions$.pipe(
         ofType(initialiseApp),
-        map(() => EMPTY),
+        map(() => failedReads.tryAgain$),
       ),
       failure$.pipe(map(nextTry)),
     )

@@ -4,6 +4,7 @@ import { AppCoreApiService } from '@core/app-core/app-core-api.service';
 import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
 import { ContainerService } from '@core/container/container.service';
 import { DialogService } from '@core/dialogs/dialog.service';
+import { givenUpIfSilent } from '@core/http/silence.interceptor';
 import { I18nService } from '@core/i18n/i18n.service';
 import { DeviceService } from '@core/native/device.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
@@ -55,8 +56,7 @@ export class ContainerPageComponent {
     event.preventDefault();
     if (!this.canSubmit()) return;
     this.loading.set(true);
-    this.api
-      .getAppSettings(this.code())
+    givenUpIfSilent(this.api.getAppSettings(this.code()))
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe({
         // A code may be an alias, so the server's name is the one to keep.

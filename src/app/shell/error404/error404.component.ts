@@ -1,4 +1,4 @@
-import { booleanAttribute, Component, DestroyRef, ElementRef, inject, input } from '@angular/core';
+import { booleanAttribute, Component, ElementRef, inject, input } from '@angular/core';
 import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
 import { AppCoreActions } from '@core/app-core/app-core.actions';
 import { FailedReads } from '@core/loading/failed-reads.service';
@@ -21,22 +21,13 @@ export class Error404Component {
   /** The page exists, but its record has been lost on the way. It takes this one's place as soon as it is there. */
   readonly mayStillCome = input(false, { transform: booleanAttribute });
 
-  constructor() {
-    inject(DestroyRef).onDestroy(() => this.passFocusOn());
-  }
-
   protected tryAgain(): void {
-    // The button goes.
-    this.passFocusOn();
+    // The button goes, and whoever uses the keyboard goes on from the page.
+    this.host.closest('main')?.focus({ preventScroll: true });
     this.failedReads.tryAgain();
   }
 
   protected onHomepage(): void {
     this.appCore.dispatch(AppCoreActions.navigateHome());
-  }
-
-  /** Whoever uses the keyboard here goes on from the page. Anybody else keeps their place. */
-  private passFocusOn(): void {
-    if (this.host.contains(document.activeElement)) this.host.closest('main')?.focus({ preventScroll: true });
   }
 }

@@ -1,10 +1,11 @@
 import { DOCUMENT, inject } from '@angular/core';
 import { Router, type CanActivateFn } from '@angular/router';
 import { topOverlay } from '@core/dialogs/top-overlay';
+import { BackWithinPageService } from '@core/routing/back-within-page.service';
 import type { IonMenu } from '@ionic/core/components/ion-menu.js';
 
 /**
- * Back, on a phone a gesture, closes what lies over the page before it leaves the page.
+ * Back, on a phone a gesture, closes what lies over the page, or has taken its place, before it leaves the page.
  * A dialog that a tap beside it does not close stays, with whatever was typed there.
  */
 export const backClosesOverlay: CanActivateFn = () => {
@@ -15,5 +16,5 @@ export const backClosesOverlay: CanActivateFn = () => {
   const menu = document.querySelector<IonMenu>('ion-menu.show-menu');
   if (overlay?.backdropDismiss) void overlay.dismiss();
   else if (!overlay) void menu?.close();
-  return !overlay && !menu;
+  return !overlay && !menu && !inject(BackWithinPageService).take();
 };

@@ -2,6 +2,7 @@ import { inject } from '@angular/core';
 import { Router, type CanActivateFn } from '@angular/router';
 import { NotificationsApiService } from '@core/deeplinks/notifications-api.service';
 import { splitDeeplink } from '@core/deeplinks/parse-deeplink';
+import { givenUpIfSilent } from '@core/http/silence.interceptor';
 import { pathSegments } from '@core/routing/path-segments';
 import { ROUTE_PARAMS } from '@core/routing/route-paths';
 import { appNameOf, stayOrEnterApp } from '@core/routing/stay-or-enter-app';
@@ -13,17 +14,16 @@ export const deeplinkNotificationGuard: CanActivateFn = (route) => {
   const refusal = stayOrEnterApp(route);
   const notificationId = route.paramMap.get(ROUTE_PARAMS.deeplinkNotificationId) ?? '';
 
-  return inject(NotificationsApiService)
-    .getNotificationDeeplink(appNameOf(route), notificationId)
-    .pipe(
-      map(({ deeplink }) => {
-        if (!deeplink) throw new Error('The notification has no deep link.');
-        const { path, queryParams } = splitDeeplink(deeplink);
-        return router.createUrlTree(['/', ...pathSegments(path)], { queryParams });
-      }),
-      catchError((error: unknown) => {
-        console.warn('A notification could not be opened.', error);
-        return of(refusal);
-      }),
-    );
+  const link$ = inject(NotificationsApiService).getNotificationDeeplink(appNameOf(route), notificationId);
+  return givenUpIfSilent(link$).pipe(
+    map(({ deeplink }) => {
+      if (!deeplink) throw new Error('The notification has no deep link.');
+      const { path, queryParams } = splitDeeplink(deeplink);
+      return router.createUrlTree(['/', ...pathSegments(path)], { queryParams });
+    }),
+    catchError((error: unknown) => {
+      console.warn('A notification could not be opened.', error);
+      return of(refusal);
+    }),
+  );
 };

@@ -1,13 +1,16 @@
 import { inject } from '@angular/core';
-import { Router, type CanActivateFn } from '@angular/router';
+import { RedirectCommand, Router, type CanActivateFn } from '@angular/router';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { parseId } from '@core/api/api-path';
 import { ModuleService } from '@core/modules/module.service';
+import { NavigationSelectors } from '@core/navigation/navigation.selectors';
 import { ToastService } from '@core/notifications/toast.service';
+import { TO_HOME } from '@core/routing/navigation.actions';
 import { ROUTE_PARAMS, ROUTE_PATHS } from '@core/routing/route-paths';
 import { appNameOf, stayOrEnterApp } from '@core/routing/stay-or-enter-app';
 import { OutdatedDocumentError } from '@core/scripts/import-script';
-import { catchError, map, of, switchMap } from 'rxjs';
+import { Store } from '@ngrx/store';
+import { catchError, filter, map, of, switchMap, take } from 'rxjs';
 
 /** Lets a module's page through. A bare `/modules/{id}` is never shown: the module is looked up and opened. */
 export const moduleGuard: CanActivateFn = (route) => {
@@ -21,14 +24,31 @@ export const moduleGuard: CanActivateFn = (route) => {
   }
 
   const modules = inject(ModuleService);
+  const store = inject(Store);
   const toast = inject(ToastService);
   const refusal = stayOrEnterApp(route);
   // Where the bare address is already in the browser's history, the page replaces it, or Back would bounce.
-  const replaceUrl = router.currentNavigation()?.extras.replaceUrl;
+  const { replaceUrl, info } = router.currentNavigation()?.extras ?? {};
+
+  const openFirstPage = () =>
+    store.select(NavigationSelectors.initialising).pipe(
+      filter((isLoading) => !isLoading),
+      switchMap(() => store.select(NavigationSelectors.firstPage)),
+      take(1),
+      map((first) => {
+        if (!first) throw new Error('The menu has no page.');
+        const commands = modules.getRouterCommandsForModule(first);
+        return new RedirectCommand(router.createUrlTree(['/', appNameOf(route), ...commands]), { replaceUrl });
+      }),
+    );
 
   return modules.getModule(appNameOf(route), moduleId).pipe(
     switchMap((module) => modules.handleModule(module, { replaceUrl })),
     map(() => refusal),
+    catchError((error: unknown) => {
+      if (info !== TO_HOME || error instanceof OutdatedDocumentError) throw error;
+      return openFirstPage();
+    }),
     catchError((error: unknown) => {
       if (error instanceof OutdatedDocumentError) throw error;
       toast.error('UNAVAILABLE_MODULE_TOAST');

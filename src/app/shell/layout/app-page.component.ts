@@ -1,4 +1,4 @@
-import { afterNextRender, Component, DestroyRef, inject, Injector } from '@angular/core';
+import { afterNextRender, Component, DestroyRef, inject, Injector, ViewEncapsulation } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router } from '@angular/router';
 import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
@@ -11,10 +11,11 @@ import { I18nService } from '@core/i18n/i18n.service';
 import { FirstPageService } from '@core/loading/first-page.service';
 import { NavigationFacadeService } from '@core/navigation/navigation-facade.service';
 import { NavigationUiActions } from '@core/navigation/navigation-ui.actions';
-import { NavigationActions } from '@core/routing/navigation.actions';
+import { NavigationActions, TO_HOME } from '@core/routing/navigation.actions';
 import { pathSegments } from '@core/routing/path-segments';
-import { lastNavigationWasRewrite } from '@core/routing/rewrite-query';
+import { isRewrite } from '@core/routing/rewrite-query';
 import { deepestRouteData } from '@core/routing/route-data';
+import { SecondTapService } from '@core/taps/second-tap.service';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { distinctUntilChanged, EMPTY, filter, map, of, switchMap } from 'rxjs';
 import { OpenEventService } from '../start/open-event.service';
@@ -41,6 +42,9 @@ import { AppLayoutComponent } from './app-layout/app-layout.component';
       <pv-loading-spinner />
     }
   `,
+  // For whatever stands in the frame. They come with it, as nobody prints or chooses anything before.
+  styles: "@use 'print'; @use 'forced-colors';",
+  encapsulation: ViewEncapsulation.None,
 })
 export class AppPageComponent {
   private readonly appCore = inject(AppCoreFacadeService);
@@ -59,6 +63,7 @@ export class AppPageComponent {
   protected readonly showsPages = inject(OpenEventService).showsPages;
 
   constructor() {
+    inject(SecondTapService);
     this.setupRedirectToHomePage();
     this.setupFocusMainOnNavigate();
     this.navigation.dispatch(NavigationUiActions.created());
@@ -83,7 +88,7 @@ export class AppPageComponent {
       .subscribe((moduleId) =>
         // The bare address stays out of the browser's history, where it would bounce the Back button forward again.
         this.navigation.dispatch(
-          NavigationActions.goToAppModule({ urlSegments: [moduleId], extras: { replaceUrl: true } }),
+          NavigationActions.goToAppModule({ urlSegments: [moduleId], extras: { replaceUrl: true, info: TO_HOME } }),
         ),
       );
   }
@@ -91,7 +96,7 @@ export class AppPageComponent {
   private followHomepage() {
     return this.appCore.getAppSettings().pipe(
       filter(() => this.showsPages()),
-      map((settings) => settings?.homepage?.id),
+      switchMap(() => this.navigation.getHomeId()),
       filter((moduleId) => moduleId !== undefined),
       distinctUntilChanged(),
     );
@@ -103,7 +108,7 @@ export class AppPageComponent {
     const injector = inject(Injector);
     this.arrivals$
       .pipe(
-        filter(() => !lastNavigationWasRewrite(this.router)),
+        filter(() => !isRewrite(this.router.lastSuccessfulNavigation())),
         filter(() => deepestRouteData(this.router.routerState.snapshot.root).focusMainOnNavigate === true),
         map(() => document.activeElement),
         // Taking the focus makes the browser lay the page out, so the first page of a visit is shown before that. By then

@@ -4,6 +4,7 @@ import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
 import { AppCoreActions } from '@core/app-core/app-core.actions';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { BREAKPOINTS, BreakpointService } from '@core/breakpoints/breakpoint.service';
 import { I18nService } from '@core/i18n/i18n.service';
 import { readLive } from '@core/loading/read-live';
@@ -16,7 +17,19 @@ import { doOn } from '@core/store/do-on';
 import { TosDialogService } from '@features/auth/ui/tos-dialog.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { debounceTime, EMPTY, exhaustMap, filter, map, merge, switchMap, take, takeUntil, withLatestFrom } from 'rxjs';
+import {
+  debounceTime,
+  EMPTY,
+  exhaustMap,
+  filter,
+  map,
+  merge,
+  skip,
+  switchMap,
+  take,
+  takeUntil,
+  withLatestFrom,
+} from 'rxjs';
 import { SidebarRightItemsService } from './sidebar-right-items.service';
 
 /** An organiser who reorders the menu sends one message for each module. */
@@ -41,6 +54,8 @@ export class NavigationEffects {
   private readonly movedWithoutMenu$ = inject(Router).events.pipe(
     filter((event) => event instanceof NavigationEnd && this.hasFailed()),
   );
+  /** A person may see modules that a visitor does not. */
+  private readonly loginChanged$ = inject(Store).select(AuthenticationSelectors.selectLoginSerial).pipe(skip(1));
   private readonly destroyed$ = this.actions$.pipe(ofType(NavigationUiActions.destroyed));
 
   readonly followAccess$ = createEffect(() =>
@@ -56,7 +71,11 @@ export class NavigationEffects {
       on: [NavigationUiActions.accessChanged],
       until: [NavigationUiActions.destroyed],
       changes: () =>
-        merge(this.messaging.getMessageStream(['module']).pipe(debounceTime(QUIET_PERIOD_MS)), this.movedWithoutMenu$),
+        merge(
+          this.messaging.getMessageStream(['module']).pipe(debounceTime(QUIET_PERIOD_MS)),
+          this.movedWithoutMenu$,
+          this.loginChanged$,
+        ),
       read: ({ hasAccess }, appName) =>
         hasAccess
           ? this.api.getModules(appName).pipe(map((modules) => NavigationApiActions.getModulesSuccess({ modules })))

@@ -1,12 +1,14 @@
 import { provideRouter } from '@angular/router';
 import { AppCoreActions, AppCoreApiActions } from '@core/app-core/app-core.actions';
 import type { AppSettings } from '@core/app-core/app-settings.model';
+import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import { NavigationUiActions } from '@core/navigation/navigation-ui.actions';
 import { navigationFeature } from '@core/navigation/navigation.reducer';
 import { NavigationSelectors } from '@core/navigation/navigation.selectors';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
+import { loginWith } from '@testing/logins';
 import { setUpStore } from '@testing/store-test-bed';
 import { Subject } from 'rxjs';
 import { afterEach, expect, test, vi } from 'vitest';
@@ -59,6 +61,26 @@ test('a burst of changes fetches once, and a failed fetch keeps the menu', () =>
   refuse('/modules/');
   expect(menu()).toEqual([1]);
   expect(toasts()).toEqual([]);
+});
+
+test('whoever logs in or out gets the menu anew', () => {
+  vi.useFakeTimers();
+  const { answer, dispatch, menu, requests } = setUp();
+  answer('/modules/', [module(1, 1)]);
+  vi.advanceTimersByTime(500);
+  dispatch(
+    AuthenticationApiActions.loginGetTokenSuccess({
+      appName: 'demo',
+      userAuthInfo: loginWith('t', { has_mfa_device: true }),
+    }),
+  );
+  answer('/modules/', [module(1, 1), module(2, 2)]);
+  expect(menu()).toEqual([1, 2]);
+  vi.advanceTimersByTime(500);
+  dispatch(AuthenticationActions.logout());
+  answer('/modules/', [module(1, 1)]);
+  expect(menu()).toEqual([1]);
+  expect(requests('/modules/')).toEqual([]);
 });
 
 test('a late answer for one event never fills the next one’s menu', () => {

@@ -8,23 +8,25 @@ import { AuthenticationApiActions } from '@core/authentication/authentication.ac
 import { injectPageAskedFor } from '@core/authentication/page-asked-for';
 import { BrandingService } from '@core/branding/branding.service';
 import { isDeepEqual } from '@core/collections/is-deep-equal';
+import { AppConfigService } from '@core/environment/app-config.service';
 import { I18nService } from '@core/i18n/i18n.service';
 import { givenUpIfSilent } from '@core/http/silence.interceptor';
 import { FailedReads } from '@core/loading/failed-reads.service';
 import { FirstPageService } from '@core/loading/first-page.service';
 import { readLive } from '@core/loading/read-live';
 import { DeviceService } from '@core/native/device.service';
+import { NavigationSelectors } from '@core/navigation/navigation.selectors';
 import { ToastService } from '@core/notifications/toast.service';
 import { PushNotificationsService } from '@core/push/push-notifications.service';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
-import { NavigationActions } from '@core/routing/navigation.actions';
+import { NavigationActions, TO_HOME } from '@core/routing/navigation.actions';
 import { isOutsideEvents } from '@core/routing/path-segments';
 import { ROOT_ROUTE_PATHS } from '@core/routing/route-paths';
 import { RouterSelectors } from '@core/routing/router.selectors';
 import { environment } from '@environments/environment';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { distinctUntilChanged, filter, forkJoin, map, merge, retry, switchMap, take, takeUntil, tap } from 'rxjs';
+import { distinctUntilChanged, filter, forkJoin, map, merge, of, retry, switchMap, take, takeUntil, tap } from 'rxjs';
 import { rememberPage } from '../routes/remembered-page';
 import { PwaSetupService } from '../pwa/pwa-setup.service';
 import { PwaUpdateService } from '../pwa/pwa-update.service';
@@ -45,9 +47,11 @@ export class AppCoreEffects {
   private readonly appName = injectAppName();
   private readonly pageAskedFor = injectPageAskedFor();
   private readonly branding = inject(BrandingService);
+  private readonly config = inject(AppConfigService);
   private readonly device = inject(DeviceService);
   private readonly failedReads = inject(FailedReads);
   private readonly firstPage = inject(FirstPageService);
+  private readonly homeId = inject(Store).selectSignal(NavigationSelectors.homeId);
   private readonly i18n = inject(I18nService);
   private readonly messaging = inject(AblyMessagingService);
   private readonly push = inject(PushNotificationsService);
@@ -135,7 +139,10 @@ export class AppCoreEffects {
     readLive({
       on: [AppCoreActions.initialiseApp],
       changes: () => this.messaging.getMessageStream(['app', 'apptheme']),
-      read: ({ appName }) => this.readSettings(appName),
+      read: ({ appName }) =>
+        (this.isOnFailedPage() ? this.config.loadAgain(appName) : of(undefined)).pipe(
+          switchMap(() => this.readSettings(appName)),
+        ),
       // Where nothing was said to have changed, applying the same once more would only disturb the page.
       reload: ({ appName }, _, changes) =>
         this.readSettings(appName).pipe(
@@ -167,11 +174,16 @@ export class AppCoreEffects {
   readonly navigateToHomepage$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AppCoreActions.navigateHome),
-      map(() => this.settings()?.homepage?.id),
-      filter((homeId) => homeId !== undefined),
+      filter(() => !!this.settings()),
+      map(() => this.homeId()),
       // An address below the home module that leads nowhere shows no module, so that its page has a way out.
-      filter((homeId) => homeId !== this.shownModuleId()),
-      map((homeId) => NavigationActions.goToAppModule({ urlSegments: [homeId] })),
+      filter((homeId) => homeId === undefined || homeId !== this.shownModuleId()),
+      map((homeId) =>
+        homeId === undefined
+          ? // The event's own address waits for the menu, and says so if that is empty.
+            NavigationActions.goToAppPage({ urlSegments: [] })
+          : NavigationActions.goToAppModule({ urlSegments: [homeId], extras: { info: TO_HOME } }),
+      ),
     ),
   );
 
@@ -180,7 +192,7 @@ export class AppCoreEffects {
       ofType(AppCoreActions.initialiseAppFailure),
       tap(() => {
         // There, only who has asked for another try is told of its failure.
-        if (!this.router.url.startsWith(`/${ROOT_ROUTE_PATHS.failedToLoad}/`)) this.toast.error('ERROR_APP_FAILED');
+        if (!this.isOnFailedPage()) this.toast.error('ERROR_APP_FAILED');
       }),
       map(() =>
         NavigationActions.goToPage({
@@ -190,6 +202,10 @@ export class AppCoreEffects {
       ),
     ),
   );
+
+  private isOnFailedPage(): boolean {
+    return this.router.url.startsWith(`/${ROOT_ROUTE_PATHS.failedToLoad}/`);
+  }
 
   private readSettings(appName: string) {
     return this.api

@@ -1,17 +1,23 @@
 import { provideLocationMocks } from '@angular/common/testing';
 import { TestBed } from '@angular/core/testing';
 import { provideRouter, Router } from '@angular/router';
+import { ErrorDialogsService } from '@core/http/error-dialogs.service';
+import { DialogService } from '@core/dialogs/dialog.service';
 import { NativeBridgeService } from '@core/native/native-bridge.service';
+import { NEVER } from 'rxjs';
 import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { rootRedirectGuard } from '../guards/root-redirect.guard';
+import { SplashScreenService } from './splash-screen.service';
 import { StatusBarService } from './status-bar.service';
 
 function setUp(packageId = '') {
   const StatusBar = { setOverlaysWebView: vi.fn(), setStyle: vi.fn() };
+  const SplashScreen = { hide: vi.fn() };
   const bridge = {
     isNative: true,
     isPluginAvailable: () => true,
     app: Promise.resolve({ App: { getInfo: () => Promise.resolve({ id: packageId }) } }),
+    splashScreen: Promise.resolve({ SplashScreen }),
     statusBar: Promise.resolve({ StatusBar, Style: { Dark: 'dark', Light: 'light' } }),
   };
   TestBed.configureTestingModule({
@@ -19,9 +25,10 @@ function setUp(packageId = '') {
       provideRouter([{ path: '', canActivate: [rootRedirectGuard], children: [{ path: ':appName', children: [] }] }]),
       provideLocationMocks(),
       { provide: NativeBridgeService, useValue: bridge },
+      { provide: DialogService, useValue: { showError: () => NEVER } },
     ],
   });
-  return { router: TestBed.inject(Router), StatusBar };
+  return { router: TestBed.inject(Router), SplashScreen, StatusBar };
 }
 
 afterEach(() => vi.useRealTimers());
@@ -50,4 +57,14 @@ it('the status bar is checked once after a burst of navigations, however many ev
   await vi.advanceTimersByTimeAsync(400);
 
   expect(StatusBar.setStyle.mock.calls).toEqual([[{ style: 'dark' }]]);
+});
+
+it('the launch screen makes way for what the server says during the start', async () => {
+  const { SplashScreen } = setUp();
+  TestBed.inject(SplashScreenService);
+  TestBed.tick();
+  expect(SplashScreen.hide).not.toHaveBeenCalled();
+  TestBed.inject(ErrorDialogsService).show('This sign-in has expired.').subscribe();
+  TestBed.tick();
+  await vi.waitFor(() => expect(SplashScreen.hide).toHaveBeenCalledOnce());
 });

@@ -1,4 +1,5 @@
-import { DOCUMENT, inject, Service } from '@angular/core';
+import { DOCUMENT, effect, inject, Service } from '@angular/core';
+import { ErrorDialogsService } from '@core/http/error-dialogs.service';
 import { NativeBridgeService } from '@core/native/native-bridge.service';
 
 @Service()
@@ -8,7 +9,13 @@ export class SplashScreenService {
 
   constructor() {
     // The native splash covers the start there.
-    if (this.bridge.isNative) this.hideWebSplash();
+    if (!this.bridge.isNative) return;
+    this.hideWebSplash();
+    // It would cover a dialog, too, and the start waits until that is closed.
+    const { holdsRefusal } = inject(ErrorDialogsService);
+    effect(() => {
+      if (holdsRefusal()) this.hide();
+    });
   }
 
   /** Until the document is replaced, whose start shows the same. */

@@ -3,7 +3,7 @@ import { AuthenticationSelectors } from '@core/authentication/authentication.sel
 import { LoginPromptService } from '@core/authentication/login-prompt.service';
 import { readLatest } from '@core/loading/read-latest';
 import { readLive } from '@core/loading/read-live';
-import { pageBeyond, type ScrollPosition } from '@core/paging/page-window';
+import { pageBeyond, readFrom, type ScrollPosition } from '@core/paging/page-window';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { MODULE_ROUTE_PATHS } from '@core/routing/route-paths';
@@ -38,16 +38,28 @@ export class ActivityFeedListEffects {
       // A message changes one post in place or announces a new one, so only missed messages ask for a reload.
       changes: () => NEVER,
       read: (_, appName) => {
-        const { moduleId } = this.list();
+        const { moduleId, window } = this.list();
         if (moduleId === undefined) return EMPTY;
+        const read = (page: number, limit = PAGE_SIZE) =>
+          this.api.getPaginatedPosts(appName, moduleId, page * PAGE_SIZE, limit);
         return this.writes
           .upToDate(
             forkJoin({
-              posts: this.api.getPaginatedPosts(appName, moduleId, 0, PAGE_SIZE),
               module: this.api.getFeedModule(appName, moduleId),
+              opening: readFrom(window.first, read),
+              top: window.first > 0 ? read(0, 1) : of(undefined),
             }),
           )
-          .pipe(map(ActivityFeedApiActions.getActivityFeedPageDataSuccess));
+          .pipe(
+            map(({ module, opening: { first, page: posts }, top = posts }) =>
+              ActivityFeedApiActions.getActivityFeedPageDataSuccess({
+                module,
+                posts,
+                first,
+                newestPost: top.results[0],
+              }),
+            ),
+          );
       },
       reload: (_, appName) => this.writes.upToDate(defer(() => this.catchUp(appName))),
       failure: ActivityFeedApiActions.getActivityFeedPageDataFailure,

@@ -1,9 +1,10 @@
 import { inject, Injectable } from '@angular/core';
 import { AuthenticationActions } from '@core/authentication/authentication.actions';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
-import { injectPersonalMap } from '@core/authentication/personal-map';
 import { ToastService } from '@core/notifications/toast.service';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
+import { doOn } from '@core/store/do-on';
 import { answered } from '@core/writing/answered';
 import { write } from '@core/writing/write';
 import { createEffect } from '@ngrx/effects';
@@ -18,7 +19,7 @@ import {
   ActivityFeedPostPageActions,
 } from './activity-feed.actions';
 import { activityFeedFeature } from './activity-feed.feature';
-import { draftToHtml } from './comment-draft';
+import { commentToHtml, injectCommentDrafts } from './comment-drafts';
 import type { FeedComment, FeedPost, PostMessage } from './feed-post.model';
 import { FeedWritesService } from './feed-writes.service';
 
@@ -30,6 +31,7 @@ const POSTS_TO_SEARCH = 30;
 export class ActivityFeedPostEffects {
   private readonly ably = inject(AblyMessagingService);
   private readonly api = inject(ActivityFeedApiService);
+  private readonly drafts = injectCommentDrafts();
   private readonly store = inject(Store);
   private readonly toast = inject(ToastService);
   private readonly writes = inject(FeedWritesService);
@@ -39,7 +41,12 @@ export class ActivityFeedPostEffects {
   private readonly moduleId = this.store.selectSignal(activityFeedFeature.selectModuleId);
   private readonly person = this.store.selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
   /** The person's record lags behind a hide until it has been read again. */
-  private readonly justHidden = injectPersonalMap<number, true>('posts just hidden');
+  private readonly justHidden = new Set<number>();
+
+  readonly forgetHidden$ = createEffect(
+    () => inject(AuthenticationFacadeService).loginEnded$.pipe(tap(() => this.justHidden.clear())),
+    { dispatch: false },
+  );
 
   readonly listenForPostUpdates$ = createEffect(() =>
     this.store.select(activityFeedFeature.selectModuleId).pipe(
@@ -109,18 +116,31 @@ export class ActivityFeedPostEffects {
       key: ({ postId }) => `comment on ${postId}`,
       queue: this.writes,
       inTurn: true,
-      send: ({ postId, draft, parentId }, appName) => {
-        const text = draftToHtml(draft);
+      send: ({ postId, comment: { id, text: typed }, parentId }, appName) => {
+        const text = this.toHtml(postId, typed);
         const comment$ = parentId
           ? this.api.replyToComment(appName, parentId, text, this.personId(), postId)
           : this.api.postComment(appName, postId, text);
         return answered(comment$, this.findComment(appName, postId, text)).pipe(
+          tap({
+            next: (comment) => this.drafts.onTaken(postId, id, comment.id),
+            error: () => this.drafts.giveBack(id),
+          }),
           map((comment) => ActivityFeedApiActions.submitCommentSuccess({ postId, comment, parentId })),
         );
       },
-      failure: (_, { postId, draft, parentId }) =>
-        ActivityFeedApiActions.submitCommentFailure({ postId, draft, parentId }),
+      failure: (_, { parentId }) => ActivityFeedApiActions.submitCommentFailure({ parentId }),
     }),
+  );
+
+  readonly settleDrafts$ = doOn(
+    [ActivityFeedApiActions.getActivityFeedPageDataSuccess, ActivityFeedApiActions.fetchPostPageSuccess],
+    (answer) => {
+      for (const { id, comments = [] } of 'post' in answer ? [answer.post] : answer.posts.results) {
+        const mine = comments.filter(({ author }) => author.id === this.person()?.id);
+        this.drafts.settle(id, mine, (text) => this.toHtml(id, text));
+      }
+    },
   );
 
   readonly likeComment$ = createEffect(() =>
@@ -168,9 +188,9 @@ export class ActivityFeedPostEffects {
       on: [ActivityFeedActions.hideAuthorPosts],
       inTurn: 'if changed',
       send: ({ authorId }, appName) => {
-        const hidden = new Set([...(this.person()?.mute_feedposts_from ?? []), ...this.justHidden.keys()]);
+        const hidden = new Set([...(this.person()?.mute_feedposts_from ?? []), ...this.justHidden]);
         return this.api.hidePostsFromAuthor(appName, authorId, [...hidden]).pipe(
-          tap(() => this.justHidden.set(authorId, true)),
+          tap(() => this.justHidden.add(authorId)),
           mergeMap(() => [
             ActivityFeedApiActions.hideAuthorPostsSuccess({ authorId }),
             AuthenticationActions.refreshAuthenticatedPerson({ appName }),
@@ -179,6 +199,10 @@ export class ActivityFeedPostEffects {
       },
     }),
   );
+
+  private toHtml(postId: number, comment: string): string {
+    return commentToHtml(comment, this.drafts.peopleOf(postId));
+  }
 
   private findPost(appName: string, moduleId: number, text: string): Observable<FeedPost | undefined> {
     const { newestCreated } = this.list();

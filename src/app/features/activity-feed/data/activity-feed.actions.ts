@@ -1,7 +1,7 @@
 import type { TablePage } from '@core/api/api.model';
+import type { OutgoingMessage } from '@core/drafts/outgoing-message';
 import type { ScrollPosition } from '@core/paging/page-window';
 import { createActionGroup, emptyProps, props } from '@ngrx/store';
-import type { CommentDraft } from './comment-draft';
 import type { FeedComment, FeedModuleSettings, FeedPost, NewFeedPost } from './feed-post.model';
 import type { ReportReason } from './report-reason.wire';
 
@@ -22,17 +22,10 @@ interface Like {
   liked: boolean;
 }
 
-interface SentComment {
-  postId: number;
-  draft: CommentDraft;
-  /** The comment that it answers. */
-  parentId?: number;
-}
-
 export const ActivityFeedListActions = createActionGroup({
   source: 'Activity Feed List',
   events: {
-    'Enter Page': props<{ moduleId: number }>(),
+    'Enter Page': props<{ moduleId: number; first?: number }>(),
     'Leave Page': emptyProps(),
     'Click Post': props<{ moduleId: number; postId: number }>(),
     'Start New Post': props<{ moduleId: number } & NewPostOptions>(),
@@ -54,8 +47,8 @@ export const ActivityFeedActions = createActionGroup({
     'Delete Post': props<{ postId: number }>(),
     'Hide Author Posts': props<{ authorId: number }>(),
     'Report Post Action': props<{ postId: number; action: ReportReason }>(),
-    'Type Comment': props<{ postId: number; draft: CommentDraft }>(),
-    'Submit Comment': props<SentComment>(),
+    /** `parentId` is the comment that it answers. */
+    'Submit Comment': props<{ postId: number; comment: OutgoingMessage; parentId?: number }>(),
     'Realtime Post Update': props<{ postId: number; likes?: number[]; text?: string }>(),
   },
 });
@@ -87,7 +80,13 @@ export const ActivityFeedEditPostModalActions = createActionGroup({
 export const ActivityFeedApiActions = createActionGroup({
   source: 'Activity Feed Api',
   events: {
-    'Get Activity Feed Page Data Success': props<{ module: FeedModuleSettings; posts: TablePage<FeedPost> }>(),
+    'Get Activity Feed Page Data Success': props<{
+      module: FeedModuleSettings;
+      /** The page at which the list opens, and its number. */
+      posts: TablePage<FeedPost>;
+      first: number;
+      newestPost: FeedPost | undefined;
+    }>(),
     'Get Activity Feed Page Data Failure': props<{ error: unknown }>(),
     'Refresh Posts Success': props<{ posts: FeedPost[] }>(),
     'Fetch Pagination Success': props<{ paginatedResponse: TablePage<FeedPost> }>(),
@@ -105,7 +104,7 @@ export const ActivityFeedApiActions = createActionGroup({
     'Comment Toggle Like Success': props<Like & { commentId: number }>(),
     'Comment Toggle Like Failure': props<{ commentId: number }>(),
     'Submit Comment Success': props<{ postId: number; comment: FeedComment; parentId?: number }>(),
-    'Submit Comment Failure': props<SentComment>(),
+    'Submit Comment Failure': props<{ parentId?: number }>(),
     'Delete Comment Success': props<{ commentId: number }>(),
     'Hide Author Posts Success': props<{ authorId: number }>(),
   },

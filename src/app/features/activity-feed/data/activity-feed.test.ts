@@ -19,13 +19,13 @@ import {
   ActivityFeedPostPageActions,
 } from './activity-feed.actions';
 import { activityFeedFeature } from './activity-feed.feature';
+import { injectCommentDrafts } from './comment-drafts';
 import type { FeedComment, FeedPost } from './feed-post.model';
 
 const ME = 1;
 const author = { id: 2, first_name: 'Tom', last_name: 'Lindqvist' };
 const post = (id: number): FeedPost => ({ id, author, text: '', likes: [], created: '', moderation: 'accepted' });
 const comment = (id: number): FeedComment => ({ ...post(id), parent_comment: null });
-const draft = (text: string) => ({ text, tags: [] });
 const range = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, index) => from + index);
 
 function setUp() {
@@ -50,8 +50,15 @@ function setUp() {
     }
   };
 
+  const drafts = TestBed.runInInjectionContext(injectCommentDrafts);
   return {
     ...store,
+    drafts,
+    say: (text: string, parentId?: number) => {
+      drafts.type(1, text);
+      const sent = drafts.send(1);
+      if (sent) store.dispatch(ActivityFeedActions.submitComment({ postId: 1, comment: sent, parentId }));
+    },
     serve,
     publish: (topic: string, action: string, data: object) => messages.next({ topic, action, data }),
     list: () => store.read(activityFeedFeature.selectListView),
@@ -143,12 +150,12 @@ describe('the list', () => {
 describe('what was sent while a list was read', () => {
   it('outlives the older answer, in the feed and on the post page', () => {
     vi.useFakeTimers();
-    const { answer, answerPost, dispatch, list, openList, page, request, requests, serve } = setUp();
+    const { answer, answerPost, dispatch, list, openList, page, request, requests, say, serve } = setUp();
     openList();
     TestBed.inject(MissedMessagesService).notice();
     vi.advanceTimersByTime(2500);
     const older = request('/table/');
-    dispatch(ActivityFeedActions.submitComment({ postId: 1, draft: draft('Mine') }));
+    say('Mine');
     answer('/feedpostcomments/', { id: 5, author_inline: author });
     older.flush({ count: 90, results: range(1, 15).map(post) });
     expect(list().posts[0]?.comments).toHaveLength(1);
@@ -178,12 +185,12 @@ describe('writes', () => {
   });
 
   it('sends every comment, and hands a refused one back', () => {
-    const { dispatch, refuse, request, toasts, unsent } = setUp();
-    dispatch(ActivityFeedActions.submitComment({ postId: 1, draft: draft('First'), parentId: 5 }));
-    dispatch(ActivityFeedActions.submitComment({ postId: 1, draft: draft('1 < 2') }));
-    dispatch(ActivityFeedActions.typeComment({ postId: 1, draft: draft('Third') }));
+    const { drafts, refuse, request, say, toasts, unsent } = setUp();
+    say('First', 5);
+    say('1 < 2');
+    drafts.type(1, 'Third');
     refuse('/feedpostcomments/5/reply/');
-    expect(unsent()).toMatchObject({ drafts: { 1: { text: 'First\nThird' } }, repliesInProgress: [] });
+    expect([drafts.textOf(1), unsent().repliesInProgress]).toEqual(['First\nThird', []]);
     expect(toasts()).toHaveLength(1);
 
     expect(request('/feedpostcomments/').request.body).toEqual({ feed_post: 1, text: '1 &lt; 2' });
@@ -191,16 +198,15 @@ describe('writes', () => {
 
   it('gives back a comment that gets no answer, unless the server has it', () => {
     vi.useFakeTimers();
-    const { answer, dispatch, list, openList, requests, unsent } = setUp();
+    const { answer, drafts, list, openList, requests, say } = setUp();
     openList();
-    for (const text of ['Stored', 'Lost'])
-      dispatch(ActivityFeedActions.submitComment({ postId: 1, draft: draft(text) }));
+    for (const text of ['Stored', 'Lost']) say(text);
     for (const open of [1, 1]) {
       expect(requests('/feedpostcomments/')).toHaveLength(open);
       vi.advanceTimersByTime(30_000);
       answer('/feed/posts/1/', { ...post(1), comments: [{ ...comment(5), text: 'Stored', author: { id: ME } }] });
     }
-    expect([list().posts[0]?.comments?.map(({ id }) => id), unsent().drafts[1]?.text]).toEqual([[5], 'Lost']);
+    expect([list().posts[0]?.comments?.map(({ id }) => id), drafts.textOf(1)]).toEqual([[5], 'Lost']);
   });
 
   it('builds each hide on the one before', () => {
@@ -227,10 +233,10 @@ describe('writes', () => {
 describe('the post page', () => {
   it('reloads for a comment on its own post, and shows the own one once', () => {
     vi.useFakeTimers();
-    const { answer, answerPost, dispatch, page, publish, requests } = setUp();
+    const { answer, answerPost, dispatch, page, publish, requests, say } = setUp();
     dispatch(ActivityFeedPostPageActions.enterPage({ moduleId: 6, postId: 1 }));
     answerPost([]);
-    dispatch(ActivityFeedActions.submitComment({ postId: 1, draft: draft('Mine') }));
+    say('Mine');
     publish('feedpostcomment', 'create', { id: 5, feed_post: 1 });
     vi.advanceTimersByTime(1000);
     answerPost([comment(5)]);

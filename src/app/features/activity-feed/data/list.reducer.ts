@@ -53,17 +53,24 @@ function changePost(state: ActivityFeedListState, postId: number, change: (post:
 
 export const listReducer = createReducer(
   initialState,
-  on(ActivityFeedListActions.enterPage, (_, { moduleId }) => ({ ...initialState, moduleId })),
+  on(ActivityFeedListActions.enterPage, (_, { moduleId, first }) => ({
+    ...initialState,
+    moduleId,
+    window: openWindow(undefined, first),
+  })),
   on(ActivityFeedListActions.leavePage, () => initialState),
   on(...LIST_RESTARTS, ({ moduleId }) => ({ ...initialState, moduleId })),
-  on(ActivityFeedApiActions.getActivityFeedPageDataSuccess, (state, { module, posts }): ActivityFeedListState => ({
-    ...state,
-    module,
-    status: 'loaded',
-    window: openWindow(posts),
-    count: posts.count,
-    newestCreated: posts.results[0]?.created ?? '',
-  })),
+  on(
+    ActivityFeedApiActions.getActivityFeedPageDataSuccess,
+    (state, { module, posts, first, newestPost }): ActivityFeedListState => ({
+      ...state,
+      module,
+      status: 'loaded',
+      window: openWindow(posts, first),
+      count: posts.count,
+      newestCreated: newestPost?.created ?? '',
+    }),
+  ),
   on(ActivityFeedApiActions.getActivityFeedPageDataFailure, (state): ActivityFeedListState => ({
     ...state,
     status: 'failed',

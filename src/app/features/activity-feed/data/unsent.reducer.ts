@@ -1,11 +1,8 @@
 import { createReducer, on } from '@ngrx/store';
 import { ActivityFeedActions, ActivityFeedApiActions, ActivityFeedPostPageActions } from './activity-feed.actions';
-import { EMPTY_DRAFT, restoreDraft, type CommentDraft } from './comment-draft';
 
-/** What the user has typed or tapped and the server has yet to take. It outlives a card and a page. */
+/** What the user has tapped and the server has yet to take. It outlives a card and a page. */
 interface UnsentState {
-  /** By post id. */
-  drafts: Partial<Record<number, CommentDraft>>;
   postLikesInProgress: number[];
   commentLikesInProgress: number[];
   /** The answered comment's id, once for each reply on its way. */
@@ -13,7 +10,6 @@ interface UnsentState {
 }
 
 const initialState: UnsentState = {
-  drafts: {},
   postLikesInProgress: [],
   commentLikesInProgress: [],
   repliesInProgress: [],
@@ -25,24 +21,15 @@ function withoutOne(ids: number[], id: number | undefined): number[] {
 
 export const unsentReducer = createReducer(
   initialState,
-  on(ActivityFeedActions.typeComment, (state, { postId, draft }) => ({
+  on(ActivityFeedActions.submitComment, (state, { parentId }) => ({
     ...state,
-    drafts: { ...state.drafts, [postId]: draft },
-  })),
-  on(ActivityFeedActions.submitComment, (state, { postId, draft, parentId }) => ({
-    ...state,
-    drafts: { ...state.drafts, [postId]: { ...EMPTY_DRAFT, tags: draft.tags } },
     repliesInProgress: parentId ? [...state.repliesInProgress, parentId] : state.repliesInProgress,
   })),
-  on(ActivityFeedApiActions.submitCommentSuccess, (state, { parentId }) => ({
-    ...state,
-    repliesInProgress: withoutOne(state.repliesInProgress, parentId),
-  })),
-  on(ActivityFeedApiActions.submitCommentFailure, (state, { postId, draft, parentId }) => ({
-    ...state,
-    drafts: { ...state.drafts, [postId]: restoreDraft(draft, state.drafts[postId]) },
-    repliesInProgress: withoutOne(state.repliesInProgress, parentId),
-  })),
+  on(
+    ActivityFeedApiActions.submitCommentSuccess,
+    ActivityFeedApiActions.submitCommentFailure,
+    (state, { parentId }) => ({ ...state, repliesInProgress: withoutOne(state.repliesInProgress, parentId) }),
+  ),
   on(ActivityFeedActions.togglePostLike, (state, { post }) => ({
     ...state,
     postLikesInProgress: [...state.postLikesInProgress, post.id],

@@ -11,6 +11,7 @@ import { PostEditorComponent } from './post-editor/post-editor.component';
       heading="ACTIVITY_FEED_EDIT_POST_MODAL_TITLE"
       cancelLabel="ACTIVITY_FEED_EDIT_POST_MODAL_CANCEL"
       submitLabel="ACTIVITY_FEED_EDIT_POST_MODAL_SAVE"
+      [record]="post().id"
       [initialHtml]="post().text || ''"
       [submitAction]="submitAction"
     />

@@ -4,11 +4,12 @@ import { AuthenticationFacadeService } from '@core/authentication/authentication
 import { LoginPromptService } from '@core/authentication/login-prompt.service';
 import { ActivityFeedFacadeService } from '../data/activity-feed-facade.service';
 import { ActivityFeedActions } from '../data/activity-feed.actions';
-import type { CommentDraft } from '../data/comment-draft';
+import { injectCommentDrafts } from '../data/comment-drafts';
 import type { FeedPost } from '../data/feed-post.model';
 
 /** What the list page and the post page both do with a post. */
 export abstract class FeedPage {
+  private readonly drafts = injectCommentDrafts();
   protected readonly feed = inject(ActivityFeedFacadeService);
   protected readonly loginPrompt = inject(LoginPromptService);
   protected readonly person = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
@@ -23,11 +24,8 @@ export abstract class FeedPage {
     this.feed.dispatch(ActivityFeedActions.openActionMenu({ post, event }));
   }
 
-  protected typeComment(postId: number, draft: CommentDraft | undefined): void {
-    if (draft) this.feed.dispatch(ActivityFeedActions.typeComment({ postId, draft }));
-  }
-
-  protected submitComment(postId: number, draft: CommentDraft, parentId?: number): void {
-    this.feed.dispatch(ActivityFeedActions.submitComment({ postId, draft, parentId }));
+  protected submitComment({ id: postId, comments = [] }: FeedPost, parentId?: number): void {
+    const comment = this.drafts.send(postId, Math.max(0, ...comments.map(({ id }) => id)));
+    if (comment) this.feed.dispatch(ActivityFeedActions.submitComment({ postId, comment, parentId }));
   }
 }

@@ -4,6 +4,7 @@ import { describe, expect, it } from 'vitest';
 import { passesFilter } from './agenda-filter';
 import { readAgendaQuery } from './agenda-query';
 import { groupIntoColumns } from './calendar-columns';
+import { placesLeft } from './places-left';
 import { chipColours, rowColours } from './session-colours';
 import { buildTrackTree, isPartlyChosen, toggleTrack } from './track-tree';
 
@@ -73,10 +74,26 @@ it('takes what it cannot read in an address as absent', () => {
   });
 });
 
-it('keeps text readable on a chip, and leaves unreadable colours to the theme', () => {
+it('has no places left in an overbooked session', () => {
+  const left = [2, -3].map((remaining_places) => placesLeft({ capacity: 10, remaining_places }));
+  expect(left).toEqual([2, 0]);
+  expect(placesLeft({ capacity: null, remaining_places: -3 })).toBeUndefined();
+});
+
+it('keeps text readable on a chip', () => {
   expect(chipColours('white').color).toContain('0, 0, 0');
   expect(chipColours('#000').color).toContain('255, 255, 255');
   expect(chipColours('bright')).toEqual({});
-  expect(rowColours({ list_row_bk_colour: 'url(x)', list_row_text_colour: '#123' })).toEqual({ text: '#123' });
-  expect(rowColours({ list_row_bk_colour: '#222', list_row_text_colour: '' }).text).toContain('255, 255, 255');
+});
+
+it.each([
+  ['nothing', '', '', 'white', {}],
+  ['a colour that is none', 'url(x)', '#123', 'white', { text: '#123' }],
+  ['a background alone', '#222', '', 'white', { background: '#222', text: 'rgba(255, 255, 255, 0.87)' }],
+  ['white text on a white card', '', '#fff', 'white', { background: '#333333', text: '#fff' }],
+  ['white text on a dark card', '', '#fff', '#222', { text: '#fff' }],
+  ['a pale but visible text', '', '#f57c00', 'white', { text: '#f57c00' }],
+  ['both', '#fff', '#eee', 'white', { background: '#fff', text: '#eee' }],
+])('a session with %s', (_, list_row_bk_colour, list_row_text_colour, theme, expected) => {
+  expect(rowColours({ list_row_bk_colour, list_row_text_colour }, theme)).toEqual(expected);
 });

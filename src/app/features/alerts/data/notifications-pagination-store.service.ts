@@ -12,7 +12,7 @@ import { Actions, ofType } from '@ngrx/effects';
 import { distinctUntilChanged, map, NEVER, of, switchMap, takeUntil, tap, type Observable } from 'rxjs';
 import { AlertsFacadeService } from './alerts-facade.service';
 
-interface InboxFilter {
+export interface InboxFilter {
   archived: boolean;
   /** Unset for both. */
   read?: boolean;

@@ -12,7 +12,6 @@ export const BusinessCardsActions = createActionGroup({
     'Get Social Info': emptyProps(),
     'Get Social Info Success': props<{ socialInfo: SocialInfo[] }>(),
     'Get Social Info Failure': props<{ error: unknown }>(),
-    'Exchange Business Card': props<{ personId: number; message: string; isCompany?: boolean }>(),
     'Exchange Business Card Success': emptyProps(),
     'Exchange Business Card Failure': props<{ error: unknown }>(),
   },

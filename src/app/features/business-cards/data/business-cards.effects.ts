@@ -3,7 +3,7 @@ import { AuthenticationFacadeService } from '@core/authentication/authentication
 import { injectPersonalMap } from '@core/authentication/personal-map';
 import { readLatest } from '@core/loading/read-latest';
 import { ToastService } from '@core/notifications/toast.service';
-import { openExchangeModal } from '@core/people/contact.actions';
+import { exchangeBusinessCard, openExchangeModal } from '@core/people/contact.actions';
 import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { exhaustMap, filter, map, takeUntil, tap } from 'rxjs';
@@ -55,7 +55,7 @@ export class BusinessCardsEffects {
           .pipe(
             tap((sent) => !sent && this.keepMessage(personId, typed)),
             filter(Boolean),
-            map(({ message }) => BusinessCardsActions.exchangeBusinessCard({ personId, message, isCompany })),
+            map(({ message }) => exchangeBusinessCard({ personId, message, isCompany })),
             takeUntil(this.loginEnded$),
           );
       }),
@@ -64,7 +64,7 @@ export class BusinessCardsEffects {
 
   readonly exchangeBusinessCard$ = createEffect(() =>
     write({
-      on: [BusinessCardsActions.exchangeBusinessCard],
+      on: [exchangeBusinessCard],
       key: ({ personId }) => personId,
       inTurn: true,
       send: ({ personId, message, isCompany }, appName) =>

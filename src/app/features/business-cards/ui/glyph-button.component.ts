@@ -1,17 +1,19 @@
 import { Component, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { BusyDirective } from '@shared/directives/busy.directive';
 import { TooltipDirective } from '@shared/directives/tooltip.directive';
 
 /** An icon button whose label is also its tooltip. */
 @Component({
   selector: 'pv-glyph-button',
-  imports: [TooltipDirective, TranslatePipe],
+  imports: [BusyDirective, TooltipDirective, TranslatePipe],
   template: `
     <button
       type="button"
       class="pv-icon-button"
       [attr.aria-label]="label() | translate"
       [attr.aria-pressed]="active()"
+      [pvBusy]="busy()"
       [pvTooltip]="label() | translate"
       [pvTooltipDelay]="tooltipDelay()"
       (click)="pressed.emit($event)"
@@ -48,6 +50,7 @@ export class GlyphButtonComponent {
   readonly label = input.required<string>();
   /** Only for a button that stands for a choice. */
   readonly active = input<boolean>();
+  readonly busy = input(false);
   readonly tooltipDelay = input(0);
   readonly pressed = output<MouseEvent>();
 }

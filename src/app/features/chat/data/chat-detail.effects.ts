@@ -2,8 +2,11 @@ import { inject, Injectable } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { findStored } from '@core/drafts/outgoing-message';
+import { givenUpIfSilent } from '@core/http/silence.interceptor';
 import { LiveReader } from '@core/loading/live-reader.service';
 import { LostPageService } from '@core/loading/lost-page.service';
+import { doOn } from '@core/store/do-on';
 import { answered } from '@core/writing/answered';
 import { write } from '@core/writing/write';
 import { PeopleApiService } from '@features/people/data/people-api.service';
@@ -20,14 +23,15 @@ import {
   mergeMap,
   NEVER,
   switchMap,
+  tap,
   type Observable,
 } from 'rxjs';
 import { ChatApiService } from './chat-api.service';
+import { injectChatDrafts } from './chat-drafts';
 import { ChatFacadeService } from './chat-facade.service';
 import { isUnread, otherPeer } from './chat-rules';
 import { ChatActions, ChatApiActions, ChatDetailActions } from './chat.actions';
 import type { ChatMessage, ChatPlace } from './chat.model';
-import { findStored } from './outgoing';
 
 /** Loads an open chat, keeps it read, and sends to it. */
 @Injectable()
@@ -35,6 +39,7 @@ export class ChatDetailEffects {
   private readonly actions$ = inject(Actions);
   private readonly api = inject(ChatApiService);
   private readonly appName = injectAppName();
+  private readonly drafts = injectChatDrafts();
   private readonly facade = inject(ChatFacadeService);
   private readonly lostPage = inject(LostPageService);
   private readonly peopleApi = inject(PeopleApiService);
@@ -87,22 +92,28 @@ export class ChatDetailEffects {
       on: [ChatDetailActions.sendMessage],
       key: ({ chatId }) => chatId,
       inTurn: true,
-      send: ({ chatId, text }, app) =>
-        answered(this.api.sendMessage(app, chatId, text), this.findSent(app, chatId)).pipe(
+      send: ({ chatId, message: { id, text } }, app) => {
+        const findSent$ = this.api
+          .getMessages(app, chatId)
+          .pipe(map((messages) => findStored(this.drafts.onTheirWay(chatId), this.ownAmong(messages)).get(id)));
+        return answered(this.api.sendMessage(app, chatId, text), findSent$).pipe(
+          tap({
+            next: (stored) => this.drafts.onTaken(chatId, id, stored.id),
+            error: () => this.drafts.giveBack(id),
+          }),
           map((message) => ChatApiActions.sendMessageSuccess({ message })),
-        ),
-      failure: ({ error }, { chatId }) => ChatApiActions.sendMessageFailure({ chatId, error }),
+        );
+      },
+      failure: ChatApiActions.sendMessageFailure,
     }),
   );
 
-  private findSent(app: string, chatId: number): Observable<ChatMessage | undefined> {
-    return this.api.getMessages(app, chatId).pipe(
-      map((messages) => {
-        const sent = this.state().sending[chatId]?.[0];
-        const mine = messages.filter(({ sender }) => sender === this.me()?.id);
-        return sent && findStored(sent, mine);
-      }),
-    );
+  readonly settleDrafts$ = doOn([ChatApiActions.getChatDetailSuccess], ({ chatId, messages }) =>
+    this.drafts.settle(chatId, this.ownAmong(messages)),
+  );
+
+  private ownAmong(messages: readonly ChatMessage[]): ChatMessage[] {
+    return messages.filter(({ sender }) => sender === this.me()?.id);
   }
 
   /** The slice says what is open, so whatever closes a chat or clears the slice ends this too. */
@@ -135,9 +146,9 @@ export class ChatDetailEffects {
       switchMap(([chat, messages, me]) => {
         const other = otherPeer(chat, me.id);
         if (!other) throw new Error(`Chat ${chatId} has no other participant.`);
-        return this.peopleApi
-          .getPerson(app, other.id)
-          .pipe(map((peer) => ChatApiActions.getChatDetailSuccess({ place, chatId, chat, messages, peer })));
+        return givenUpIfSilent(this.peopleApi.getPerson(app, other.id)).pipe(
+          map((peer) => ChatApiActions.getChatDetailSuccess({ place, chatId, chat, messages, peer })),
+        );
       }),
     );
   }

@@ -15,13 +15,13 @@ import { Subject } from 'rxjs';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { provideChat } from '../chat.providers';
 import { ChatDetailEffects } from './chat-detail.effects';
+import { injectChatDrafts } from './chat-drafts';
 import { ChatPopupEffects } from './chat-popup.effects';
 import { hasTimeBreak, searchedChats } from './chat-rules';
 import { ChatDetailActions, ChatListActions } from './chat.actions';
 import type { ChatMessage, ChatPlace, ChatRecord } from './chat.model';
 import { ChatEffects } from './chat.effects';
 import { chatFeature } from './chat.reducer';
-import { returnedTexts } from './outgoing';
 import { ChatSelectors } from './chat.selectors';
 
 const me = { id: 1, first_name: 'Maya', last_name: 'Okafor' };
@@ -57,11 +57,14 @@ function setUp(chats?: ChatRecord[], { isListening = true } = {}) {
   const appSettings = { privacy: AppModel.PrivacyEnum.Public } as AppSettings;
   bed.dispatch(AppCoreApiActions.loadAppSettingsSuccess({ appSettings }));
   bed.dispatch(AppCoreActions.initialiseAppSuccess());
-  bed.dispatch(
-    AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson: me as AuthenticatedPerson }),
-  );
+  const logIn = () =>
+    bed.dispatch(
+      AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson: me as AuthenticatedPerson }),
+    );
+  logIn();
   if (chats) bed.answer('/chats/?', chats);
 
+  const drafts = TestBed.runInInjectionContext(injectChatDrafts);
   const detail = (place: ChatPlace = 'page') => bed.read(ChatSelectors.selectDetailView(place));
   const enter = (chatId: number, place: ChatPlace = 'page') => bed.dispatch(ChatDetailActions.enter({ place, chatId }));
   const load = (chatId: number, messages: ChatMessage[]) => {
@@ -72,11 +75,18 @@ function setUp(chats?: ChatRecord[], { isListening = true } = {}) {
   return {
     ...bed,
     play,
+    logIn,
     detail,
     enter,
     load,
     hear: (data: ChatMessage, action = 'create') => realtime.next({ action, data }),
-    send: (chatId: number, text: string) => bed.dispatch(ChatDetailActions.sendMessage({ chatId, text })),
+    drafts,
+    send: (chatId: number, text: string) => {
+      drafts.type(chatId, text);
+      const message = drafts.send(chatId, detail().lines.at(-1)?.message.id);
+      if (message) bed.dispatch(ChatDetailActions.sendMessage({ chatId, message }));
+    },
+    sending: (chatId: number) => drafts.onTheirWay(chatId).map(({ text }) => text),
     shown: (place?: ChatPlace) => detail(place).lines.map((line) => line.message.id),
     lastIds: () => bed.read(ChatSelectors.selectListView('page')).rows.map(({ lastMessage }) => lastMessage.id),
     badge: () => bed.read(ChatSelectors.selectBadgeNumber),
@@ -111,7 +121,7 @@ test('an echo that comes first is not listed twice, and its answer does not make
   bed.answer('mark-read');
   bed.answer('/messages/', own);
 
-  expect([bed.shown(), bed.badge(), bed.detail().sending]).toEqual([[1, 2], 0, []]);
+  expect([bed.shown(), bed.badge(), bed.sending(2)]).toEqual([[1, 2], 0, []]);
 });
 
 test('what gets no answer is on its way until it is found with the server, or else comes back', () => {
@@ -120,20 +130,14 @@ test('what gets no answer is on its way until it is found with the server, or el
   const bed = setUp([chat(2, message(1, 2))]);
   bed.enter(2);
   bed.load(2, [message(1, 2, { sender: 1, text: 'Hello', read_by: [1] })]);
-  const sending = () => bed.detail().sending.map(({ text }) => text);
-  const returned = () => {
-    const state = bed.read(chatFeature.selectChatState);
-    return returnedTexts(state.unsent[2], state.sending[2]);
-  };
 
   for (const text of ['Hello', 'Still there?', 'Bye']) bed.send(2, text);
-  expect([sending(), returned()]).toEqual([['Hello', 'Still there?', 'Bye'], { refused: [], typed: [] }]);
-  expect(bed.read(chatFeature.selectUnsent)[2]).toHaveLength(3);
+  expect([bed.sending(2), bed.drafts.textOf(2)]).toEqual([['Hello', 'Still there?', 'Bye'], '']);
 
   bed.request('/messages/');
   vi.advanceTimersByTime(30_000);
   bed.answer('/messages/', [message(1, 2), message(2, 2, { sender: 1, text: 'Hello' })]);
-  expect([bed.shown(), sending()]).toEqual([
+  expect([bed.shown(), bed.sending(2)]).toEqual([
     [1, 2],
     ['Still there?', 'Bye'],
   ]);
@@ -141,8 +145,9 @@ test('what gets no answer is on its way until it is found with the server, or el
   bed.request('/messages/');
   vi.advanceTimersByTime(30_000);
   bed.refuse('/messages/');
-  bed.dispatch(ChatDetailActions.leave({ place: 'page', draft: 'Half a' }));
-  expect([returned(), bed.toasts().length]).toEqual([{ refused: ['Still there?'], typed: ['Half a'] }, 1]);
+  bed.drafts.type(2, `${bed.drafts.textOf(2)}\nHalf a`);
+  bed.refuse('/messages/');
+  expect([bed.drafts.textOf(2), bed.toasts().length]).toEqual(['Still there?\nBye\nHalf a', 1]);
 });
 
 test('answers that are older than a live message lose nothing of it', () => {
@@ -213,7 +218,7 @@ test('the page and the popup keep their own chats, and leaving one cancels only 
   expect(bed.badge()).toBe(0);
 
   bed.enter(4, 'popup');
-  bed.dispatch(ChatDetailActions.leave({ place: 'popup', draft: '' }));
+  bed.dispatch(ChatDetailActions.leave({ place: 'popup' }));
   expect(bed.requests('/chats/4/')).toEqual([]);
   bed.hear(message(3, 2));
   bed.hear(message(4, 3));
@@ -270,18 +275,25 @@ test('of two chats that are created late, only the one asked for last opens', ()
   expect(opened).toEqual([21]);
 });
 
-test('when the login ends, waiting messages are not sent and no draft is kept', () => {
+test('when the login ends, waiting messages are not sent, and wait for their writer, unless the server has them', () => {
   const bed = setUp([chat(2, message(1, 2))]);
   bed.enter(2);
   bed.load(2, []);
   bed.send(2, 'One');
   bed.send(2, 'Two');
   bed.dispatch(AuthInterceptorActions.refreshTokenFailure({ error: null }));
-  bed.dispatch(ChatDetailActions.leave({ place: 'page', draft: 'Private' }));
+  bed.dispatch(ChatDetailActions.leave({ place: 'page' }));
   bed.hear(message(2, 2));
   bed.answer('mark-read');
   bed.answer('/messages/', message(3, 2, { sender: 1, text: 'One' }));
 
   expect(bed.requests('/chats/')).toEqual([]);
   expect(bed.read(chatFeature.selectChatState)).toEqual(chatFeature.reducer(undefined, { type: '' }));
+  expect(bed.drafts.textOf(2)).toBe('');
+
+  bed.logIn();
+  expect(bed.drafts.textOf(2)).toBe('One\nTwo');
+  bed.enter(2);
+  bed.load(2, [message(3, 2, { sender: 1, text: 'One' })]);
+  expect(bed.drafts.textOf(2)).toBe('Two');
 });

@@ -1,5 +1,6 @@
 import type { UnexpandedPerson } from '@features/people/data/person.model';
 import { createActionGroup, emptyProps, props } from '@ngrx/store';
+import type { OutgoingMessage } from '@core/drafts/outgoing-message';
 import type { ChatMessage, ChatPlace, ChatRecord } from './chat.model';
 
 export const ChatActions = createActionGroup({
@@ -17,10 +18,9 @@ export const ChatDetailActions = createActionGroup({
   source: 'Chat Detail',
   events: {
     Enter: props<{ place: ChatPlace; chatId: number }>(),
-    Leave: props<{ place: ChatPlace; draft: string }>(),
+    Leave: props<{ place: ChatPlace }>(),
     'Mark Latest Read': props<{ chatId: number }>(),
-    'Send Message': props<{ chatId: number; text: string }>(),
-    'Take Back Unsent': props<{ chatId: number }>(),
+    'Send Message': props<{ chatId: number; message: OutgoingMessage }>(),
   },
 });
 
@@ -56,7 +56,7 @@ export const ChatApiActions = createActionGroup({
     }>(),
     'Get Chat Detail Failure': props<{ place: ChatPlace; error: unknown }>(),
     'Send Message Success': props<{ message: ChatMessage }>(),
-    'Send Message Failure': props<{ chatId: number; error: unknown }>(),
+    'Send Message Failure': props<{ error: unknown }>(),
     /** The latest message when the request went out. */
     'Mark Read Success': props<{ message: ChatMessage }>(),
     'Mark Read Failure': props<{ error: unknown }>(),

@@ -5,6 +5,7 @@ import { AppCoreActions } from '@core/app-core/app-core.actions';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { LoginPromptService } from '@core/authentication/login-prompt.service';
 import { ChatPopupToggleActions } from '@core/chat-popup/chat-popup-toggle.actions';
+import { givenUpIfSilent } from '@core/http/silence.interceptor';
 import { readEach } from '@core/loading/read-latest';
 import { readLive } from '@core/loading/read-live';
 import { openChat } from '@core/people/contact.actions';
@@ -23,7 +24,6 @@ import type { Action } from '@ngrx/store';
 import {
   EMPTY,
   filter,
-  first,
   forkJoin,
   map,
   merge,
@@ -33,6 +33,7 @@ import {
   skipWhile,
   switchMap,
   take,
+  timer,
   type Observable,
 } from 'rxjs';
 import { ChatApiService } from './chat-api.service';
@@ -40,6 +41,8 @@ import { ChatFacadeService } from './chat-facade.service';
 import { ChatPopupService } from './chat-popup.service';
 import { ChatActions, ChatApiActions, ChatDetailActions, ChatListActions, ChatPopupActions } from './chat.actions';
 import type { ChatMessage, ChatPeer, ChatRecord } from './chat.model';
+
+const LIST_PATIENCE_MS = 3000;
 
 /** Keeps the user's chats up to date, and opens one. */
 @Injectable()
@@ -133,9 +136,10 @@ export class ChatEffects {
           void this.loginPrompt.showPrompt('CHAT_LOGIN_TO_CHAT');
           return EMPTY;
         }
-        // Before the list is there, a chat that exists would be created once more.
-        return this.facade.getListStatus().pipe(
-          first((status) => status !== 'loading'),
+        // Before the list is there, a chat that exists would be created once more. One that hangs holds nobody up.
+        const listed$ = this.facade.getListStatus().pipe(filter((status) => status !== 'loading'));
+        return merge(listed$, timer(LIST_PATIENCE_MS)).pipe(
+          take(1),
           switchMap(() => {
             const chat = this.chats().find(({ peers }) => peers.some(({ id }) => id === personId));
             return chat ? of(chat) : this.createChat(app, personId, me);
@@ -189,7 +193,8 @@ export class ChatEffects {
   }
 
   private createChat(app: string, personId: number, me: ChatPeer): Observable<ChatRecord> {
-    return forkJoin([this.api.createChat(app, personId, me.id), this.peopleApi.getPerson(app, personId)]).pipe(
+    const person$ = givenUpIfSilent(this.peopleApi.getPerson(app, personId));
+    return forkJoin([this.api.createChat(app, personId, me.id), person$]).pipe(
       map(([chat, person]) => ({ ...chat, peers: [person, me] })),
     );
   }

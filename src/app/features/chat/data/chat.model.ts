@@ -13,13 +13,6 @@ export interface ChatMessage {
   inline_chat?: boolean;
 }
 
-/** A message that the server has yet to take. */
-export interface OutgoingMessage {
-  text: string;
-  /** The id of the chat's last message before it. */
-  after: number;
-}
-
 export interface ChatPeer extends PersonInline {
   device_ids?: string[];
 }

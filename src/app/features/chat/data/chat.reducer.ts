@@ -5,7 +5,7 @@ import type { UnexpandedPerson } from '@features/people/data/person.model';
 import { createFeature, createReducer, on } from '@ngrx/store';
 import { laterMessage } from './chat-rules';
 import { ChatActions, ChatApiActions, ChatDetailActions, ChatListActions, ChatPopupActions } from './chat.actions';
-import type { ChatMessage, ChatPlace, ChatPopupView, ChatRecord, OutgoingMessage } from './chat.model';
+import type { ChatMessage, ChatPlace, ChatPopupView, ChatRecord } from './chat.model';
 
 type ByChat<Value> = Partial<Record<number, Value>>;
 
@@ -17,10 +17,6 @@ interface ChatState {
   /** The chat that each place shows. It has its peer once its data has arrived. */
   details: Record<ChatPlace, { chatId: number; peer?: UnexpandedPerson } | null>;
   messages: ByChat<ChatMessage[]>;
-  /** Messages on their way, which go out one after the other. */
-  sending: ByChat<OutgoingMessage[]>;
-  /** Texts that the server has yet to take. Those that are not on their way go back into the chat's text area. */
-  unsent: ByChat<string[]>;
   popup: { open: boolean; view: ChatPopupView; chatId?: number };
 }
 
@@ -30,8 +26,6 @@ const initialState: ChatState = {
   searchTerms: { page: '', popup: '' },
   details: { page: null, popup: null },
   messages: {},
-  sending: {},
-  unsent: {},
   popup: { open: false, view: 'list' },
 };
 
@@ -68,21 +62,6 @@ function withDetail(state: ChatState, place: ChatPlace, detail: ChatState['detai
   return { ...state, details: { ...state.details, [place]: detail } };
 }
 
-interface Outgoing {
-  sending: OutgoingMessage[];
-  unsent: string[];
-}
-
-function changeOutgoing(state: ChatState, chatId: number, change: (held: Outgoing) => Partial<Outgoing>): ChatState {
-  const held = { sending: state.sending[chatId] ?? [], unsent: state.unsent[chatId] ?? [] };
-  const { sending, unsent } = { ...held, ...change(held) };
-  return {
-    ...state,
-    sending: { ...state.sending, [chatId]: sending },
-    unsent: { ...state.unsent, [chatId]: unsent },
-  };
-}
-
 function withPopupList(state: ChatState): ChatState {
   return { ...state, popup: { open: state.popup.open, view: 'list' } };
 }
@@ -107,13 +86,7 @@ export const chatFeature = createFeature({
       // The history is fetched anew; only what arrives from now on is merged into it.
       return withDetail(isOnShow ? state : withMessages(state, chatId, [], []), place, { chatId });
     }),
-    on(ChatDetailActions.leave, (state, { place, draft }) => {
-      // There is no detail after a logout, so the next user inherits no draft.
-      const detail = state.details[place];
-      if (!detail || !draft) return withDetail(state, place, null);
-      const kept = changeOutgoing(state, detail.chatId, ({ unsent }) => ({ unsent: [...unsent, draft] }));
-      return withDetail(kept, place, null);
-    }),
+    on(ChatDetailActions.leave, (state, { place }) => withDetail(state, place, null)),
     on(ChatApiActions.getChatDetailSuccess, (state, { place, chatId, chat, messages, peer }) => {
       const last = messages.at(-1);
       // Whatever else is held came while the answer was on its way, or has been deleted since.
@@ -131,28 +104,7 @@ export const chatFeature = createFeature({
     ),
     on(ChatApiActions.markReadSuccess, (state, { message }) => withLastMessage(state, message)),
 
-    on(ChatDetailActions.sendMessage, (state, { chatId, text }) => {
-      const after = state.chats.find(({ id }) => id === chatId)?.r_last_message?.id ?? 0;
-      return changeOutgoing(state, chatId, ({ sending, unsent }) => ({
-        sending: [...sending, { text, after }],
-        unsent: [...unsent, text],
-      }));
-    }),
-    on(ChatApiActions.sendMessageSuccess, (state, { message }) =>
-      withMessage(
-        changeOutgoing(state, message.chat, ({ sending: [sent, ...waiting], unsent }) => ({
-          sending: waiting.map((next) => ({ ...next, after: message.id })),
-          unsent: sent ? unsent.toSpliced(unsent.indexOf(sent.text), 1) : unsent,
-        })),
-        message,
-      ),
-    ),
-    on(ChatApiActions.sendMessageFailure, (state, { chatId }) =>
-      changeOutgoing(state, chatId, ({ sending }) => ({ sending: sending.slice(1) })),
-    ),
-    on(ChatDetailActions.takeBackUnsent, (state, { chatId }) =>
-      changeOutgoing(state, chatId, ({ sending }) => ({ unsent: sending.map(({ text }) => text) })),
-    ),
+    on(ChatApiActions.sendMessageSuccess, (state, { message }) => withMessage(state, message)),
 
     on(ChatPopupActions.enterDetail, (state, { chatId }): ChatState => ({
       ...state,
@@ -162,7 +114,6 @@ export const chatFeature = createFeature({
     on(ChatPopupToggleActions.open, (state) => ({ ...state, popup: { ...state.popup, open: true } })),
     on(ChatPopupToggleActions.close, (state) => ({ ...state, popup: { ...state.popup, open: false } })),
 
-    // The login goes on, and with it the messages that are on their way.
-    on(ChatActions.clearChat, ({ sending, unsent }) => ({ ...initialState, sending, unsent })),
+    on(ChatActions.clearChat, () => initialState),
   ),
 });

@@ -5,7 +5,7 @@ import type { ChatPlace } from './chat.model';
 import { chatFeature } from './chat.reducer';
 
 const { selectAuthenticatedPerson } = AuthenticationSelectors;
-const { selectChats, selectDetails, selectMessages, selectSearchTerms, selectSending, selectStatus } = chatFeature;
+const { selectChats, selectDetails, selectMessages, selectSearchTerms, selectStatus } = chatFeature;
 
 export const ChatSelectors = {
   selectBadgeNumber: createSelector(selectChats, selectAuthenticatedPerson, (chats, me) =>
@@ -34,10 +34,6 @@ export const ChatSelectors = {
         return { message, sentByPeer, author, hasTimeBreak: hasTimeBreak(message, messages[index - 1]) };
       }),
     );
-    return createSelector(selectDetail, selectLines, selectSending, (detail, lines, sending) => ({
-      peer: detail?.peer,
-      lines,
-      sending: (detail && sending[detail.chatId]) ?? [],
-    }));
+    return createSelector(selectDetail, selectLines, (detail, lines) => ({ peer: detail?.peer, lines }));
   },
 };

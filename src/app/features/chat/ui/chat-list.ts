@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
-import { SearchControl } from '@core/search/search-control';
+import { searchThatReturns } from '@core/search/search-that-returns';
 import { SearchService } from '@core/search/search.service';
 import { ChatFacadeService } from '../data/chat-facade.service';
 import { ChatListActions } from '../data/chat.actions';
@@ -11,7 +11,7 @@ export class ChatList {
   private readonly facade = inject(ChatFacadeService);
   private readonly place = inject(CHAT_PLACE);
 
-  readonly search = new SearchControl();
+  readonly search = searchThatReturns(`chats in the ${this.place}`);
   readonly view = toSignal(this.facade.getListView(this.place), { requireSync: true });
 
   constructor() {

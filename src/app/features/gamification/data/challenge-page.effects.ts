@@ -8,11 +8,15 @@ import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { doOn } from '@core/store/do-on';
 import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
 import { filter, forkJoin, map, of } from 'rxjs';
-import { resultOf, resultOfFailure, resultState } from './code-submission';
+import { CodeJudgeService } from './code-judge.service';
+import { resultOfFailure, resultState } from './code-submission';
 import { GamificationApiService } from './gamification-api.service';
 import { GAMIFICATION_ROUTE_PARAMS } from './gamification-paths';
 import { ChallengePageActions, GamificationApiActions } from './gamification.actions';
+import type { Challenge } from './gamification.model';
+import { gamificationFeature } from './gamification.reducer';
 import { LateOutcomeService } from './late-outcome.service';
 
 @Injectable()
@@ -20,6 +24,8 @@ export class ChallengePageEffects {
   private readonly actions$ = inject(Actions);
   private readonly analytics = inject(AnalyticsService);
   private readonly api = inject(GamificationApiService);
+  private readonly codes = inject(CodeJudgeService);
+  private readonly details = inject(Store).selectSignal(gamificationFeature.selectChallengeDetail);
   private readonly lateOutcome = inject(LateOutcomeService);
   private readonly person = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
 
@@ -47,13 +53,9 @@ export class ChallengePageEffects {
     write({
       on: [ChallengePageActions.submitChallenge],
       send: ({ challengeId, answer }, appName) =>
-        this.api
-          .submitSingleChallenge(appName, challengeId, answer)
-          .pipe(
-            map((answered) =>
-              GamificationApiActions.submitChallengeAnswerSuccess({ response: resultOf(answered), challengeId }),
-            ),
-          ),
+        this.codes
+          .judge(appName, this.api.submitSingleChallenge(appName, challengeId, answer), this.shown(challengeId))
+          .pipe(map((response) => GamificationApiActions.submitChallengeAnswerSuccess({ response, challengeId }))),
       quiet: true,
       failure: ({ error }, { challengeId }) =>
         GamificationApiActions.submitChallengeAnswerSuccess({ response: resultOfFailure(error), challengeId }),
@@ -76,4 +78,9 @@ export class ChallengePageEffects {
       ),
     ),
   );
+
+  private shown(challengeId: number): Challenge[] {
+    const challenge = this.details()[challengeId];
+    return challenge ? [challenge] : [];
+  }
 }

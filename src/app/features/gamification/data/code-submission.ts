@@ -1,5 +1,5 @@
 import { HttpErrorResponse, HttpStatusCode, type HttpResponse } from '@angular/common/http';
-import type { CodeAnswer, CodeSubmissionResult, WrongCode } from './gamification.model';
+import type { Challenge, ChallengeCompletion, CodeAnswer, CodeSubmissionResult, WrongCode } from './gamification.model';
 
 export type CodeOutcome = 'correct' | 'incorrect' | 'attemptLimit' | 'unauthorised' | 'error';
 
@@ -18,6 +18,19 @@ export function resultOfFailure(failure: unknown): CodeSubmissionResult {
   return failure instanceof HttpErrorResponse && failure.status >= 400
     ? { status: failure.status, body: null, error: failure.error as WrongCode | null }
     : { status: 0, body: null, error: null };
+}
+
+/** The result of a code whose answer was lost: what its player has completed since it was first sent. */
+export function resultOfCompletions(
+  challenges: readonly Challenge[],
+  before: readonly ChallengeCompletion[],
+  now: readonly ChallengeCompletion[],
+): CodeSubmissionResult | undefined {
+  const isIn = (completions: readonly ChallengeCompletion[], id: number) =>
+    completions.some(({ challenge }) => challenge === id);
+  const scored = challenges.filter(({ id }) => isIn(now, id) && !isIn(before, id));
+  const body = scored.map(({ points_awarded }) => ({ points_scored: points_awarded }));
+  return body.length > 0 ? { status: HttpStatusCode.Ok, body, error: null } : undefined;
 }
 
 export function outcomeOf({ status, error }: CodeSubmissionResult): CodeOutcome {

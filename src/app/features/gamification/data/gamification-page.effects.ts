@@ -8,13 +8,15 @@ import { NavigationActions } from '@core/routing/navigation.actions';
 import { MODULE_ROUTE_PATHS, ROUTE_PARAMS, ROUTE_PATHS } from '@core/routing/route-paths';
 import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
 import { exhaustMap, filter, forkJoin, map, merge, of, switchMap, takeUntil, tap } from 'rxjs';
 import {
   CodeResponseActionEnum,
   CodeResponseModalComponent,
 } from '../ui/code-response-modal/code-response-modal.component';
 import { SubmitCodeModalComponent } from '../ui/submit-code-modal/submit-code-modal.component';
-import { outcomeOf, resultOf, resultOfFailure, resultState } from './code-submission';
+import { CodeJudgeService } from './code-judge.service';
+import { outcomeOf, resultOfFailure, resultState } from './code-submission';
 import { GamificationApiService } from './gamification-api.service';
 import { GamificationFacadeService } from './gamification-facade.service';
 import {
@@ -24,6 +26,7 @@ import {
   GamificationPageActions,
 } from './gamification.actions';
 import type { CodeSubmissionResult } from './gamification.model';
+import { gamificationFeature } from './gamification.reducer';
 import { LateOutcomeService } from './late-outcome.service';
 
 const MODAL_CLASSES = ['pv-modal-fit', 'rounded-modal', 'small-gamification-modal'];
@@ -34,6 +37,8 @@ export class GamificationPageEffects {
   private readonly analytics = inject(AnalyticsService);
   private readonly api = inject(GamificationApiService);
   private readonly authentication = inject(AuthenticationFacadeService);
+  private readonly challenges = inject(Store).selectSignal(gamificationFeature.selectChallenges);
+  private readonly codes = inject(CodeJudgeService);
   private readonly gamification = inject(GamificationFacadeService);
   private readonly lateOutcome = inject(LateOutcomeService);
   private readonly overlays = inject(OverlayService);
@@ -120,13 +125,13 @@ export class GamificationPageEffects {
     write({
       on: [GamificationPageActions.submitAllChallenges],
       send: ({ challengeModuleId: gamificationModuleId, answer }, appName) =>
-        this.api
-          .submitAllChallenges(appName, gamificationModuleId, answer)
-          .pipe(
-            map((answered) =>
-              GamificationApiActions.submitCodeSuccess({ response: resultOf(answered), gamificationModuleId }),
-            ),
-          ),
+        this.codes
+          .judge(
+            appName,
+            this.api.submitAllChallenges(appName, gamificationModuleId, answer),
+            this.challenges().filter(({ module }) => module === gamificationModuleId),
+          )
+          .pipe(map((response) => GamificationApiActions.submitCodeSuccess({ response, gamificationModuleId }))),
       quiet: true,
       failure: ({ error }, { challengeModuleId: gamificationModuleId }) =>
         GamificationApiActions.submitCodeSuccess({ response: resultOfFailure(error), gamificationModuleId }),

@@ -7,13 +7,16 @@ import { MissedMessagesService } from '@core/realtime/missed-messages.service';
 import { setUpStore } from '@testing/store-test-bed';
 import { Subject } from 'rxjs';
 import { afterEach, describe, expect, test, vi } from 'vitest';
+import { outcomeOf, pointsScored } from './code-submission';
 import { provideGamificationStore } from './gamification-store.providers';
 import {
+  ChallengePageActions,
   GamificationLeaderboardPageActions as LeaderboardActions,
   GamificationPageActions,
 } from './gamification.actions';
 import { gamificationFeature } from './gamification.reducer';
 import { gamificationSelectors } from './gamification.selectors';
+import { LateOutcomeService } from './late-outcome.service';
 
 function setUp() {
   const messages = new Subject<void>();
@@ -41,7 +44,7 @@ describe('the module page', () => {
       ...settings,
     });
     store.answer('/challenges/', [
-      ...[1, 2, 3].map((id) => ({ id, module: 7 })),
+      ...[1, 2, 3].map((id) => ({ id, module: 7, points_awarded: 20 })),
       { id: 4, module: 7, hidden: true },
       { id: 5, module: 8 },
     ]);
@@ -61,6 +64,52 @@ describe('the module page', () => {
       });
     },
   );
+
+  test.each([
+    [[1, 2, 4, 5], 'correct', 20],
+    [[1, 4, 5], 'incorrect', 0],
+  ])('once its answer was lost, a code that leaves %j completed is %s', (completed, outcome, points) => {
+    const { dispatch, answer, refuse } = enter();
+    const tell = vi.spyOn(TestBed.inject(LateOutcomeService), 'tellIfLate').mockReturnValue(true);
+    const send = () => dispatch(GamificationPageActions.submitAllChallenges({ challengeModuleId: 7, answer: 'tide' }));
+    send();
+    refuse('/try-code/', 502);
+    refuse('/completed-challenges/', 502);
+    send();
+    refuse('/try-code/', 422);
+    answer(
+      '/completed-challenges/',
+      completed.map((challenge) => ({ challenge })),
+    );
+    const results = tell.mock.calls.map(([result]) => [outcomeOf(result), pointsScored(result)]);
+    expect(results).toEqual([
+      ['error', 0],
+      [outcome, points],
+    ]);
+  });
+});
+
+test('a code that its own challenge refuses, since it has scored without an answer, is correct', () => {
+  const { dispatch, answer, refuse } = setUp();
+  const authenticatedPerson = { id: 1, user: 501 } as AuthenticatedPerson;
+  dispatch(AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson }));
+  dispatch(ChallengePageActions.enterPage({ challengeId: 3 }));
+  answer('/challenges/3/', { id: 3, points_awarded: 75 });
+  answer('/challenge-attempts/', []);
+  answer('/completed-challenges/', []);
+  const tell = vi.spyOn(TestBed.inject(LateOutcomeService), 'tellIfLate').mockReturnValue(true);
+  for (const [status, completed] of [
+    [502, []],
+    [400, [{ challenge: 3 }]],
+  ] as const) {
+    dispatch(ChallengePageActions.submitChallenge({ challengeId: 3, answer: 'tide' }));
+    refuse('/challenges/3/code/', status);
+    answer('/completed-challenges/', completed);
+  }
+  expect(tell.mock.calls.map(([result]) => [outcomeOf(result), pointsScored(result)])).toEqual([
+    ['error', 0],
+    ['correct', 75],
+  ]);
 });
 
 describe('the leaderboard', () => {

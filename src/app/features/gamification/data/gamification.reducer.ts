@@ -20,6 +20,16 @@ import type {
 const GAMIFICATION_FEATURE_KEY = 'gamification';
 const LEADERBOARD_PAGES_HELD = 2;
 
+interface UnjudgedCode {
+  code: string;
+  /** Without one, it was tried on them all. */
+  challengeId?: number;
+  /** Sent before, and got no answer. */
+  isRepeated: boolean;
+  /** What the player had completed before the first try. */
+  completedBefore: readonly ChallengeCompletion[];
+}
+
 interface GamificationState {
   challengeModules: Partial<Record<number, ChallengeModuleSettings>>;
   /** By module. */
@@ -35,8 +45,8 @@ interface GamificationState {
   challengePageStatus: LoadStatus;
   /** A code is on its way. */
   submitting: boolean;
-  /** The code that has had no verdict, to be offered again. Without a challenge, it was tried on them all. */
-  unjudged: { code: string; challengeId?: number } | null;
+  /** The code that has had no verdict, to be offered again. */
+  unjudged: UnjudgedCode | null;
 }
 
 const initialState: GamificationState = {
@@ -125,11 +135,12 @@ const gamificationReducer = createReducer(
   ),
   on(GamificationApiActions.getChallengePageDataFailure, (state) => ({ ...state, challengePageStatus: 'failed' })),
 
-  on(GamificationPageActions.submitAllChallenges, ChallengePageActions.submitChallenge, (state, action) => ({
-    ...state,
-    submitting: true,
-    unjudged: { code: action.answer, challengeId: 'challengeId' in action ? action.challengeId : undefined },
-  })),
+  on(GamificationPageActions.submitAllChallenges, ChallengePageActions.submitChallenge, (state, action) => {
+    const [code, challengeId] = [action.answer, 'challengeId' in action ? action.challengeId : undefined];
+    const earlier = state.unjudged?.code === code && state.unjudged.challengeId === challengeId && state.unjudged;
+    const completedBefore = earlier ? earlier.completedBefore : state.challengeCompletions;
+    return { ...state, submitting: true, unjudged: { code, challengeId, isRepeated: !!earlier, completedBefore } };
+  }),
   on(
     GamificationApiActions.submitCodeSuccess,
     GamificationApiActions.submitChallengeAnswerSuccess,

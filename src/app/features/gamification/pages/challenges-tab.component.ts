@@ -18,7 +18,7 @@ const LISTS = {
     <ion-content>
       <pv-load-state
         class="pv-column"
-        [emptyMessage]="rules().without"
+        [emptyMessage]="hasChallenges() ? rules().without : undefined"
         [status]="view().status"
         [empty]="!view()[list()].length"
       >
@@ -36,6 +36,9 @@ export class ChallengesTabComponent {
 
   protected readonly rules = computed(() => LISTS[this.list()]);
   protected readonly view = this.gamification.moduleView(this.moduleId);
+
+  /** Where there are none, nobody has completed them all. */
+  protected readonly hasChallenges = computed(() => this.view().completed.length + this.view().incomplete.length > 0);
 
   protected open(challengeId: number): void {
     this.gamification.dispatch(this.rules().select({ challengeId, moduleId: this.moduleId() }));

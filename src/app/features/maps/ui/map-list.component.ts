@@ -10,7 +10,7 @@ import type { MapRecord } from '../data/map.model';
   template: `
     <ul class="pv-stack">
       @for (map of maps(); track map.id) {
-        <li [class]="'pv-map-list-item-' + map.id">
+        <li [class]="'pv-map-list-item-' + map.id" [attr.data-row]="map.id">
           <pv-list-row [name]="map.location_name" (pressed)="viewMap.emit(map.id)">
             <span class="pv-thumbnail">
               @if (map.image | imageDimensions: 56 | unlessLost; as src) {

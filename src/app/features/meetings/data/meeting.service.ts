@@ -1,8 +1,11 @@
 import { inject, Service } from '@angular/core';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { DialogService } from '@core/dialogs/dialog.service';
+import { givenUpIfSilent } from '@core/http/silence.interceptor';
 import { ToastService } from '@core/notifications/toast.service';
+import { UnderWay } from '@core/writing/under-way.service';
 import { RondeloService } from '@features/video-calls/rooms/data/rondelo.service';
+import type { ActionCreator } from '@ngrx/store';
 import { MeetingBookingApiService } from './meeting-booking-api.service';
 import { MeetingBookingFacadeService } from './meeting-booking-facade.service';
 import { MeetingBookingActions as Actions, MeetingBookingPageActions as PageActions } from './meeting-booking.actions';
@@ -20,6 +23,7 @@ export class MeetingService {
   private readonly rooms = inject(RondeloService);
   private readonly toastService = inject(ToastService);
   private readonly unsavedNotes = inject(UnsavedNotesService);
+  private readonly underWay = inject(UnderWay);
   private readonly appName = injectAppName();
 
   joinMeeting({ id, virtual_platform, rondelo_room }: MeetingRecord): void {
@@ -29,6 +33,20 @@ export class MeetingService {
       this.toastService.error('MEETING_ERROR_CANNOT_JOIN');
     else if (rondelo_room) this.rooms.generateLinkAndOpenRoom(rondelo_room.id);
     else this.toastService.error('MEETING_ERROR_NO_SS_ID');
+  }
+
+  isJoining({ id, rondelo_room }: MeetingRecord): boolean {
+    return (
+      this.underWay.has(PageActions.startVideoCall, { meetingId: id }) ||
+      (!!rondelo_room && this.rooms.isOpening(rondelo_room.id))
+    );
+  }
+
+  isAnswering({ id: meetingId }: MeetingRecord): 'yes' | 'no' | undefined {
+    const isSending = (...answers: ActionCreator[]) =>
+      answers.some((answer) => this.underWay.has(answer, { meetingId }));
+    if (isSending(Actions.acceptMeeting, Actions.acceptRecurringMeeting)) return 'yes';
+    return isSending(Actions.declineMeeting, Actions.declineRecurringMeeting) ? 'no' : undefined;
   }
 
   acceptMeeting(meeting: MeetingRecord): void {
@@ -107,7 +125,7 @@ export class MeetingService {
   }
 
   getMeetingSeriesFromInstance(meeting: MeetingRecord) {
-    return this.api.getMeeting(this.appName(), seriesIdOf(meeting));
+    return givenUpIfSilent(this.api.getMeeting(this.appName(), seriesIdOf(meeting)));
   }
 
   confirmCancellationDialog() {

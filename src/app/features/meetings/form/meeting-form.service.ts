@@ -3,6 +3,7 @@ import type { Params } from '@angular/router';
 import { parseWholeId } from '@core/api/api-path';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { OverlayService } from '@core/dialogs/overlay.service';
+import { givenUpIfSilent } from '@core/http/silence.interceptor';
 import type { PersonInline } from '@core/people/person-inline.model';
 import { MEETING_BOOKING_QUERY_PARAMS } from '@core/routing/route-paths';
 import { CompaniesApiService } from '@features/companies/data/companies-api.service';
@@ -32,9 +33,11 @@ export class MeetingFormService {
   getAvailability(people: readonly PersonInline[], date: string) {
     const ids = people.map(({ id }) => id);
     const [only] = ids;
-    return only !== undefined && ids.length === 1
-      ? this.meetingsApi.getUserAvailability(this.appName(), only, dayWindowOf(date))
-      : this.meetingsApi.getGroupAvailability(this.appName(), ids, dayWindowOf(date));
+    return givenUpIfSilent(
+      only !== undefined && ids.length === 1
+        ? this.meetingsApi.getUserAvailability(this.appName(), only, dayWindowOf(date))
+        : this.meetingsApi.getGroupAvailability(this.appName(), ids, dayWindowOf(date)),
+    );
   }
 
   openTimePickerDialog(request: TimePickerRequest) {
@@ -51,7 +54,7 @@ export class MeetingFormService {
   getInitialSelection(query: Params) {
     const find = <Found>(name: string, fetch: (id: number) => Observable<Found>) => {
       const id = parseWholeId(query[name]);
-      return id === undefined ? of(undefined) : fetch(id).pipe(catchError(() => of(undefined)));
+      return id === undefined ? of(undefined) : givenUpIfSilent(fetch(id)).pipe(catchError(() => of(undefined)));
     };
     return forkJoin({
       company: find(MEETING_BOOKING_QUERY_PARAMS.companyId, (id) => this.companiesApi.getCompany(this.appName(), id)),

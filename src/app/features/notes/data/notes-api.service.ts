@@ -1,8 +1,14 @@
 import { inject, Service } from '@angular/core';
 import { ApiClient } from '@core/api/api-client.service';
 import { apiPath } from '@core/api/api-path';
-import type { Observable } from 'rxjs';
+import { isDeepEqual } from '@core/collections/is-deep-equal';
+import { unlessStored } from '@core/writing/answered';
+import { map, type Observable } from 'rxjs';
 import type { Note } from './note.model';
+
+type NewNote = Partial<Note> & Pick<Note, 'title'>;
+
+const textOf = ({ title, body, object_id }: NewNote) => [title, body ?? '', object_id ?? null];
 
 @Service()
 export class NotesApiService {
@@ -12,8 +18,15 @@ export class NotesApiService {
     return this.api.get(appName, apiPath`/me/notes/`);
   }
 
-  createNote(appName: string, body: Partial<Note>): Observable<Note> {
-    return this.api.post(appName, apiPath`/me/notes/`, body);
+  /** Does not fail where the server has stored the note, and only the answer was lost. */
+  createNote(appName: string, body: NewNote, held: readonly Note[]): Observable<Note> {
+    return unlessStored(this.api.post(appName, apiPath`/me/notes/`, body), this.findStored(appName, body, held));
+  }
+
+  /** A note that was sent, and is not among those that were held before. */
+  findStored(appName: string, sent: NewNote, held: readonly Note[]): Observable<Note | undefined> {
+    const isIt = (note: Note) => isDeepEqual(textOf(note), textOf(sent)) && !held.some(({ id }) => id === note.id);
+    return this.getNotes(appName).pipe(map((notes) => notes.find(isIt)));
   }
 
   updateNote(appName: string, note: Note): Observable<Note> {

@@ -14,6 +14,7 @@ import { NoteWritesService } from './note-writes.service';
 import { NotesApiService } from './notes-api.service';
 import { NotesLoaderService } from './notes-loader.service';
 import { NotesApiActions, NotesListPageActions } from './notes.actions';
+import { notesSelectors } from './notes.selectors';
 
 const openNote = (noteId: number) => NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.note, noteId] });
 
@@ -23,6 +24,7 @@ export class NotesListPageEffects {
   private readonly analytics = inject(AnalyticsService);
   private readonly api = inject(NotesApiService);
   private readonly loader = inject(NotesLoaderService);
+  private readonly notes = inject(Store).selectSignal(notesSelectors.selectAllNotes);
   private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
   private readonly toastService = inject(ToastService);
   private readonly translate = inject(TranslateService);
@@ -87,7 +89,7 @@ export class NotesListPageEffects {
         const person = this.person();
         if (!person) return EMPTY;
         const title = this.translate.instant('NOTES_GENERAL_NOTE') as string;
-        return this.api.createNote(appName, { title, app: appName, user: person.user }).pipe(
+        return this.api.createNote(appName, { title, app: appName, user: person.user }, this.notes()).pipe(
           concatMap((note) => this.loader.reloadAfter(note)),
           map(NotesApiActions.createNoteSuccess),
         );

@@ -1,6 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
+import { givenUpIfSilent } from '@core/http/silence.interceptor';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { Store, type Action } from '@ngrx/store';
@@ -26,7 +27,7 @@ export class NotesLoaderService {
 
   /** Never fails: the note is saved, and trying again would only save it twice. */
   reloadAfter(note: Note): Observable<WrittenNote> {
-    return this.api.getNotes(this.appName()).pipe(
+    return givenUpIfSilent(this.api.getNotes(this.appName())).pipe(
       map((notes) => ({ note, notes })),
       catchError(() => of({ note })),
     );

@@ -70,6 +70,13 @@ test('a save that outlives its page moves nobody, and the list waits for it', ()
   expect(back).not.toHaveBeenCalled();
 });
 
+test('a note that is gone counts as deleted', () => {
+  const { dispatch, refuse, notes, toasts } = openNote();
+  dispatch(List.deleteNote({ id: 1 }));
+  refuse('/me/notes/1/', 404);
+  expect([notes(), toasts()]).toEqual([[], []]);
+});
+
 test.each([
   [{ start: '2026-03-05T14:30', end: '2026-03-05T15:45' }, 'Mar 05 / 02:30PM - 03:45PM'],
   [{ start: '2026-03-05T14:30' }, ''],

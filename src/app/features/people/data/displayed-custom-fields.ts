@@ -1,4 +1,5 @@
 import { uniqueItems } from '@core/collections/unique-items';
+import { isBlankMarkup } from '@core/html/is-blank-markup';
 import { CustomFieldModel } from '@core/models/api-models';
 import type { CustomField, CustomFieldGroup, CustomValue } from '@core/models/custom-field.model';
 
@@ -12,8 +13,9 @@ export interface DisplayedGroup extends CustomFieldGroup {
 
 export type DisplayedEntry = DisplayedField | DisplayedGroup;
 
+/** A field that its owner has emptied is not shown, and neither is a group of nothing else. */
 export function hasContent(entry: DisplayedEntry): boolean {
-  return 'childFields' in entry ? entry.childFields.length > 0 : !!entry.childValue.value;
+  return 'childFields' in entry ? entry.childFields.some(hasContent) : !isBlankMarkup(entry.childValue.value);
 }
 
 /** The cards of a person's or a company's page, in order. A group stays even when none of its fields may be shown. */

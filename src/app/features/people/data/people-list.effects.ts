@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { readLatest } from '@core/loading/read-latest';
-import { pageBeyond } from '@core/paging/page-window';
+import { pageBeyond, readFrom } from '@core/paging/page-window';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
@@ -26,11 +26,17 @@ export class PeopleListEffects {
     readLatest({
       on: LIST_RESTARTS,
       until: [PeopleListActions.leavePage],
-      read: ({ moduleId }, appName) =>
+      read: ({ moduleId, ...action }, appName) =>
         forkJoin({
           module: this.api.getPeopleModule(appName, moduleId),
-          paginatedResponse: this.api.getPaginatedPeople(appName, moduleId, this.list().search, 0, PAGE_SIZE),
-        }).pipe(map(PeopleApiActions.fetchListSuccess)),
+          opening: readFrom('first' in action ? (action.first ?? 0) : 0, (page) =>
+            this.api.getPaginatedPeople(appName, moduleId, this.list().search, page, PAGE_SIZE),
+          ),
+        }).pipe(
+          map(({ module, opening: { first, page } }) =>
+            PeopleApiActions.fetchListSuccess({ module, paginatedResponse: page, first }),
+          ),
+        ),
       failure: PeopleApiActions.fetchListFailure,
     }),
   );

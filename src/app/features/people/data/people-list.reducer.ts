@@ -29,11 +29,11 @@ export const peopleListReducer = createReducer(
     window: openWindow(),
   })),
   on(PeopleListActions.refresh, (state) => refreshStarted({ ...state, window: scrollFailed(state.window) })),
-  on(PeopleApiActions.fetchListSuccess, (state, { module, paginatedResponse }) => ({
+  on(PeopleApiActions.fetchListSuccess, (state, { module, paginatedResponse, first }) => ({
     ...state,
     status: 'loaded',
     module,
-    window: openWindow(paginatedResponse),
+    window: openWindow(paginatedResponse, first),
   })),
   on(PeopleApiActions.fetchListFailure, loadFailed),
   on(PeopleListActions.scrollTo, (state, { position }) =>

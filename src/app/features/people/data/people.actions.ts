@@ -20,7 +20,12 @@ export const PeopleApiActions = createActionGroup({
     'Fetch Detail Failure': props<{ error: unknown }>(),
     'Fetch Detail Business Card Success': props<{ businessCard: PublicBusinessCard }>(),
     'Fetch Detail Business Card Failure': props<{ error: unknown }>(),
-    'Fetch List Success': props<{ module: PeopleModuleSettings; paginatedResponse: TablePage<PersonListItem> }>(),
+    'Fetch List Success': props<{
+      module: PeopleModuleSettings;
+      paginatedResponse: TablePage<PersonListItem>;
+      /** The number of the page, if not 0. */
+      first?: number;
+    }>(),
     'Fetch List Failure': props<{ error: unknown }>(),
     'Fetch Pagination Success': props<{ paginatedResponse: TablePage<PersonListItem> }>(),
     'Fetch Pagination Failure': props<{ error: unknown }>(),
@@ -52,8 +57,8 @@ export const PeopleDetailActions = createActionGroup({
 export const PeopleListActions = createActionGroup({
   source: 'People List',
   events: {
-    'Enter Page': props<{ moduleId: number }>(),
-    'Submit Search': props<{ searchTerm: string; moduleId: number }>(),
+    'Enter Page': props<{ moduleId: number; first?: number }>(),
+    'Submit Search': props<{ searchTerm: string; moduleId: number; first?: number }>(),
     Refresh: props<{ moduleId: number }>(),
     'Scroll To': props<{ position: ScrollPosition }>(),
     'Select Person': props<{ personId: number }>(),

@@ -6,7 +6,7 @@ import { PEOPLE_VISIBILITY } from '@core/people/people-visibility.token';
 import { setUpStore } from '@testing/store-test-bed';
 import { describe, expect, it } from 'vitest';
 import { providePeople } from '../people.providers';
-import { buildDisplayedCustomFields } from './displayed-custom-fields';
+import { buildDisplayedCustomFields, hasContent } from './displayed-custom-fields';
 import { PeopleApiService } from './people-api.service';
 
 describe('people visibility', () => {
@@ -73,5 +73,15 @@ describe('buildDisplayedCustomFields', () => {
         : entry.childValue.value,
     );
     expect(outline).toEqual(expected);
+  });
+
+  it('leaves out what was emptied, and a group of nothing else', () => {
+    const emptied = ['', '<p></p>'].map((text, order) => ({
+      ...value('Hotel', 'everyone', order, travel),
+      value: text,
+    }));
+    const shown = (others: CustomValue<CustomField>[]) =>
+      buildDisplayedCustomFields([...emptied, ...others], false).filter(hasContent).length;
+    expect([shown([]), shown([value('Arrival', 'everyone', 3, travel)])]).toEqual([0, 1]);
   });
 });

@@ -8,6 +8,7 @@ import { openChat } from '@core/people/contact.actions';
 import type { PersonIdentity } from '@core/people/person-inline.model';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { MEETING_BOOKING_QUERY_PARAMS, USER_ROUTE_PATHS } from '@core/routing/route-paths';
+import { UnderWay } from '@core/writing/under-way.service';
 import { VideoCallService } from '@features/video-calls/data/video-call.service';
 import { Store } from '@ngrx/store';
 import { ImageViewerService } from '@shared/image-viewer/image-viewer.service';
@@ -24,6 +25,7 @@ export class PersonActionService {
   private readonly calls = inject(VideoCallService);
   private readonly imageViewer = inject(ImageViewerService);
   private readonly store = inject(Store);
+  private readonly underWay = inject(UnderWay);
 
   private readonly context$ = combineLatest({
     me: inject(AuthenticationFacadeService).getAuthenticatedPerson(),
@@ -53,10 +55,18 @@ export class PersonActionService {
     this.store.dispatch(openChat({ personId: id }));
   }
 
+  isOpeningChat({ id }: PersonFlags): boolean {
+    return this.underWay.has(openChat, { personId: id });
+  }
+
   /** Call it inside the user's tap, or the browser blocks the call window. */
   videoCall(person: ContactablePerson): void {
     this.calls.openNewWindow();
     this.store.dispatch(PeopleDetailActions.openVideoChat({ person }));
+  }
+
+  isCalling(person: ContactablePerson): boolean {
+    return this.underWay.has(PeopleDetailActions.openVideoChat, { person });
   }
 
   scheduleMeeting({ id }: PersonFlags): void {

@@ -6,8 +6,7 @@ import type { SessionChatLogin, SessionChatMessage } from './session-chat.model'
 export const AgendaSessionChatTabActions = createActionGroup({
   source: 'Agenda Session Chat Tab',
   events: {
-    /** `typed` is the text before its mentions were encoded, to be given back if the message does not get through. */
-    'Send Message': props<{ session: SessionRecord; message: SessionChatMessage; typed: string }>(),
+    'Send Message': props<{ session: SessionRecord; message: SessionChatMessage }>(),
     'New Message': props<{ message: SessionChatMessage }>(),
     'Delete Message': props<{ messageUuid: string }>(),
     'New Message Delete': props<{ messageUuid: string }>(),
@@ -33,7 +32,7 @@ export const AgendaSessionChatTabApiActions = createActionGroup({
     'Fetch Chat Login Success': props<{ login: SessionChatLogin }>(),
     'Fetch Chat Login Failure': props<{ error: unknown }>(),
     'Archive Message Success': props<{ uuid: string }>(),
-    'Archive Message Failure': props<{ error: unknown; sessionId: number; uuid: string }>(),
+    'Archive Message Failure': props<{ error: unknown; uuid: string }>(),
     'Delete Message Success': props<{ messageUuid: string }>(),
     'Delete Message Failure': props<{ error: unknown }>(),
     'Fetch Initial Messages Success': props<HistoryPage>(),

@@ -20,9 +20,9 @@ import { AgendaChatApiService } from './agenda-chat-api.service';
 import { AgendaChatService, type ChannelMessage } from './agenda-chat.service';
 import { followsOn, isChatMessage } from './chat-rules';
 import { AgendaSessionChatTabActions as Chat, AgendaSessionChatTabApiActions as ChatApi } from './session-chat.actions';
-import { AgendaChatMessageNameEnum } from './session-chat.model';
+import { AgendaChatMessageNameEnum, type SessionChatMessage } from './session-chat.model';
+import { injectSessionChatDrafts } from './session-chat-drafts';
 import { sessionChatTabFeature } from './session-chat.reducer';
-import { UnsentChatService } from './unsent-chat.service';
 
 /** The chat runs for the whole visit, whichever tab is on show. */
 @Injectable()
@@ -32,10 +32,10 @@ export class AgendaSessionChatTabEffects {
   private readonly api = inject(AgendaChatApiService);
   private readonly authentication = inject(AuthenticationFacadeService);
   private readonly chat = inject(AgendaChatService);
+  private readonly drafts = injectSessionChatDrafts();
   private readonly facade = inject(AgendaSessionFacadeService);
   private readonly router = inject(Router);
   private readonly state = inject(Store).selectSignal(sessionChatTabFeature.selectSessionChatTabState);
-  private readonly unsent = inject(UnsentChatService);
 
   readonly logIn$ = createEffect(() =>
     readLatest({
@@ -89,7 +89,11 @@ export class AgendaSessionChatTabEffects {
       read: (_, appName) => {
         const cursor = this.router.routerState.snapshot.root.queryParamMap.get('chatCursor');
         return this.facade.currentSession().pipe(
-          switchMap((session) => this.api.getCursorPagination(appName, session, cursor)),
+          switchMap((session) =>
+            this.api
+              .getCursorPagination(appName, session, cursor)
+              .pipe(tap(({ results }) => this.settleDrafts(session.id, results))),
+          ),
           tap(() => this.forgetCursor()),
           map((paginatedResponse) => ChatApi.fetchInitialMessagesSuccess({ paginatedResponse })),
         );
@@ -134,18 +138,20 @@ export class AgendaSessionChatTabEffects {
       on: [Chat.sendMessage],
       key: ({ session }) => session.id,
       inTurn: true,
-      send: ({ session, message, typed }, appName) => {
+      send: ({ session, message }, appName) => {
         this.analytics.clickItem(AGENDA_ANALYTICS_KEYS.sessionChatMessage, session.id);
         const findStored$ = this.api
           .getCursorPagination(appName, session)
           .pipe(map(({ results }) => results.find(({ uuid }) => uuid === message.uuid)));
         return answered(this.api.archiveMessage(appName, session, message), findStored$).pipe(
-          tap({ error: () => this.unsent.giveBack(session.id, typed) }),
+          tap({
+            next: () => this.drafts.onTaken(session.id, message.uuid),
+            error: () => this.drafts.giveBack(message.uuid),
+          }),
           map(() => ChatApi.archiveMessageSuccess({ uuid: message.uuid })),
         );
       },
-      failure: ({ error }, { session, message: { uuid } }) =>
-        ChatApi.archiveMessageFailure({ error, sessionId: session.id, uuid }),
+      failure: ({ error }, { message: { uuid } }) => ChatApi.archiveMessageFailure({ error, uuid }),
     }),
   );
 
@@ -181,6 +187,12 @@ export class AgendaSessionChatTabEffects {
     // While an older stretch is on show, paging forward brings the new messages in their turn.
     const isWanted = name === AgendaChatMessageNameEnum.NewMessage && !this.state().previous;
     return isWanted && isChatMessage(data) ? [Chat.newMessage({ message: { ...data, id } })] : [];
+  }
+
+  /** The answers may have come when the page was gone. */
+  private settleDrafts(sessionId: number, messages: readonly SessionChatMessage[]): void {
+    for (const { id } of this.drafts.returned(sessionId))
+      if (messages.some(({ uuid }) => uuid === id)) this.drafts.onTaken(sessionId, id);
   }
 
   private getPage(url: string | null) {

@@ -42,13 +42,12 @@ describe('the held messages', () => {
   });
 
   it('are followed by what the user has sent, until everyone has it', () => {
-    const send = (second: number) =>
-      Chat.sendMessage({ session: { id: 7 } as SessionRecord, message: at(second), typed: '' });
+    const send = (second: number) => Chat.sendMessage({ session: { id: 7 } as SessionRecord, message: at(second) });
     const sent = [1, 2, 3, 4, 5].map(send);
     const answers = [
       ChatApi.archiveMessageSuccess({ uuid: 'u1' }),
       live(2),
-      ChatApi.archiveMessageFailure({ error: 500, sessionId: 7, uuid: 'u3' }),
+      ChatApi.archiveMessageFailure({ error: 500, uuid: 'u3' }),
       Chat.newMessageDelete({ messageUuid: 'u4' }),
     ];
     const waiting = (actions: Action[]) =>

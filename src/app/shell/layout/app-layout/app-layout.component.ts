@@ -1,4 +1,4 @@
-import { Component, computed, DestroyRef, inject, input, output } from '@angular/core';
+import { Component, computed, DestroyRef, effect, inject, input, output } from '@angular/core';
 import { RouterOutlet } from '@angular/router';
 import type { AppSettings } from '@core/app-core/app-settings.model';
 import { hidesText } from '@core/branding/hides-text';
@@ -6,10 +6,15 @@ import type { GlobalBannerConfig } from '@core/consent/banner.model';
 import { isBlankMarkup } from '@core/html/is-blank-markup';
 import { cssUrl } from '@core/links/css-url';
 import { LostPageService } from '@core/loading/lost-page.service';
+import { NavigationSelectors } from '@core/navigation/navigation.selectors';
 import { SidebarService } from '@core/navigation/sidebar.service';
+import { pathSegments } from '@core/routing/path-segments';
+import { RouterSelectors } from '@core/routing/router.selectors';
 import { IonSplitPane } from '@ionic/angular/ion-split-pane';
+import { Store } from '@ngrx/store';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
+import { NoDataComponent } from '@shared/no-data/no-data.component';
 import { NotificationsComponent } from '@shared/notifications/notifications.component';
 import { CookieBannerComponent } from '../../banners/cookie-banner/cookie-banner.component';
 import { GlobalMessageBannerComponent } from '../../banners/global-message-banner/global-message-banner.component';
@@ -20,6 +25,7 @@ import { TabbarComponent } from '../../menus/tabbar/tabbar.component';
 import { LaterCodeService } from '../../start/later-code.service';
 import { ToolbarComponent } from '../../toolbar/toolbar/toolbar.component';
 import { OnlyMainDirective } from '../only-main.directive';
+import { ReturnsToRowDirective } from '../returns-to-row.directive';
 
 /** Arranges the menus, the toolbar and the banners around the page. */
 @Component({
@@ -30,8 +36,10 @@ import { OnlyMainDirective } from '../only-main.directive';
     GlobalMessageBannerComponent,
     IonSplitPane,
     LoadingSpinnerComponent,
+    NoDataComponent,
     NotificationsComponent,
     OnlyMainDirective,
+    ReturnsToRowDirective,
     RouterOutlet,
     SideMenuComponent,
     TabbarComponent,
@@ -42,9 +50,12 @@ import { OnlyMainDirective } from '../only-main.directive';
   styleUrl: './app-layout.component.scss',
 })
 export class AppLayoutComponent {
-  protected readonly isPageLost = inject(LostPageService).isLost;
   protected readonly menu = inject(MenuStateService);
   protected readonly sidebar = inject(SidebarService);
+
+  private readonly lostPage = inject(LostPageService);
+  private readonly url = inject(Store).selectSignal(RouterSelectors.selectUrl);
+  private readonly homeId = inject(Store).selectSignal(NavigationSelectors.homeId);
 
   readonly app = input.required<AppSettings>();
   readonly language = input<string>();
@@ -54,6 +65,11 @@ export class AppLayoutComponent {
   readonly shouldShowTabbar = input.required<boolean>();
   readonly globalBannerConfig = input.required<GlobalBannerConfig>();
   readonly dismissBanner = output();
+
+  /** The event's own address is on show, and there is no page to open in its place. */
+  private readonly hasNoHome = computed(() => this.homeId() === undefined && pathSegments(this.url()).length === 1);
+  protected readonly isPageLost = computed(() => this.lostPage.isLost() || (this.hasNoHome() && this.menu.failed()));
+  protected readonly isEmpty = computed(() => this.hasNoHome() && this.menu.modulesLoaded());
 
   protected readonly hasMenus = inject(LaterCodeService).hasArrived;
   protected readonly hasLeftMenu = computed(() => this.shouldShowSidebar() && this.menu.offersLeftMenu());
@@ -73,6 +89,11 @@ export class AppLayoutComponent {
   protected readonly hidesText = computed(() => hidesText(this.app().theme));
 
   constructor() {
+    effect(() => {
+      // What stands in for a lost page is about to go. Only who uses the keyboard there has to be given another place.
+      const standIn = this.isPageLost() ? null : document.activeElement?.closest('pv-error404');
+      standIn?.closest('main')?.focus({ preventScroll: true });
+    });
     // A menu that is removed while open, on the way to another event, never says that it has closed.
     inject(DestroyRef).onDestroy(() => this.sidebar.reset());
   }

@@ -5,6 +5,7 @@ import { AuthenticationFacadeService } from '@core/authentication/authentication
 import { BadgeCountsService } from '@core/badges/badge-counts.service';
 import { ChatPopupToggleActions } from '@core/chat-popup/chat-popup-toggle.actions';
 import { CHAT_POPUP } from '@core/chat-popup/chat-popup.token';
+import { BackWithinPageService } from '@core/routing/back-within-page.service';
 import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
 import { SidebarService } from '@core/navigation/sidebar.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
@@ -24,7 +25,8 @@ export class ToolbarComponent {
   private readonly appCore = inject(AppCoreFacadeService);
   private readonly badges = inject(BadgeCountsService);
   private readonly chatPopup = inject(CHAT_POPUP);
-  protected readonly history = inject(NavigationHistoryService);
+  private readonly backWithinPage = inject(BackWithinPageService);
+  private readonly history = inject(NavigationHistoryService);
   protected readonly sidebar = inject(SidebarService);
   protected readonly toolbar = inject(ToolbarService);
 
@@ -39,6 +41,10 @@ export class ToolbarComponent {
   protected readonly person = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
   protected readonly settings = toSignal(this.appCore.getAppSettings());
   protected readonly canChat = computed(() => !!(this.settings()?.can_chat && this.person()?.chat_enabled));
+
+  protected goBack(): void {
+    if (!this.backWithinPage.take()) this.history.back();
+  }
 
   protected onChatClick(): void {
     if (!this.usePopup()) this.openUserPage(USER_ROUTE_PATHS.chat);

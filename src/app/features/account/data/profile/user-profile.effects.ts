@@ -5,6 +5,7 @@ import { AuthenticationApiService } from '@core/authentication/authentication-ap
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import { TriggerHandlerService } from '@core/event-triggers/trigger-handler.service';
+import { givenUpIfSilent } from '@core/http/silence.interceptor';
 import { readLatest } from '@core/loading/read-latest';
 import { ObserverModel } from '@core/models/api-models';
 import { ToastService } from '@core/notifications/toast.service';
@@ -94,7 +95,7 @@ export class UserProfileEffects {
       ...customFieldValues.map((value) => this.api.createOrUpdateCustomValue(app, value)),
     ].map((request) => request.pipe(ignoreElements()));
 
-    const outcome = defer(() => goOnWithout(this.readLists())).pipe(
+    const outcome = defer(() => goOnWithout(givenUpIfSilent(this.readLists()))).pipe(
       defaultIfEmpty(undefined),
       map((stored) => {
         if (stored && errors.length === 0) {

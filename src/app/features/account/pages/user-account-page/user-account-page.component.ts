@@ -1,4 +1,6 @@
-import { Component, inject } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
+import { AuthenticationActions } from '@core/authentication/authentication.actions';
+import { UnderWay } from '@core/writing/under-way.service';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { UserAccountFacadeService } from '../../data/account/user-account-facade.service';
@@ -22,5 +24,10 @@ import { UserMfaDevicesComponent } from '../user-mfa-devices/user-mfa-devices.co
 })
 export class UserAccountPageComponent {
   protected readonly account = inject(UserAccountFacadeService);
+  protected readonly underWay = inject(UnderWay);
+  /** Both dialogs start from what is stored. */
+  protected readonly isSavingSettings = computed(() =>
+    this.underWay.has(AuthenticationActions.patchAuthenticatedPerson),
+  );
   protected readonly actions = UserAccountActions;
 }

@@ -1,11 +1,12 @@
 import { Component, input, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
+import { BusyDirective } from '@shared/directives/busy.directive';
 
 /** One thing that can be done to the account: what it is, and the button that does it. Texts are translation keys. */
 @Component({
   selector: 'pv-setting-row',
-  imports: [IonButton, TranslatePipe],
+  imports: [BusyDirective, IonButton, TranslatePipe],
   template: `
     <div class="texts">
       <h2 [id]="heading()">{{ heading() | translate }}</h2>
@@ -14,7 +15,7 @@ import { TranslatePipe } from '@ngx-translate/core';
       }
     </div>
     @if (action(); as action) {
-      <ion-button fill="outline" [color]="color()" (click)="act.emit()">
+      <ion-button fill="outline" [color]="color()" [pvBusy]="busy()" (click)="act.emit()">
         <span slot="start" class="material-icons" aria-hidden="true">{{ icon() }}</span>
         {{ action | translate }}
       </ion-button>
@@ -52,5 +53,6 @@ export class SettingRowComponent {
   readonly action = input<string>();
   readonly icon = input<string>();
   readonly color = input<'primary' | 'danger'>('primary');
+  readonly busy = input(false);
   readonly act = output();
 }

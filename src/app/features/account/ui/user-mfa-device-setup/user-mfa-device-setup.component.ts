@@ -13,6 +13,7 @@ import { MfaValidateComponent } from '@features/auth/ui/mfa-validate/mfa-validat
 import { createCodeForm } from '@features/auth/ui/segmented-input/code-form';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
+import { BusyDirective } from '@shared/directives/busy.directive';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { noop } from 'rxjs';
 
@@ -22,6 +23,7 @@ type DeviceSetupStep = 'qr' | 'calibration';
 @Component({
   selector: 'pv-user-mfa-device-setup',
   imports: [
+    BusyDirective,
     IonButton,
     LoadStateComponent,
     MfaQrDisplayComponent,
@@ -46,7 +48,7 @@ export class UserMfaDeviceSetupComponent {
   private readonly api = inject(MfaApiService);
   private readonly appName = injectAppName();
   private readonly toast = inject(ToastService);
-  private readonly writes = new WriteQueue();
+  protected readonly writes = new WriteQueue();
 
   protected readonly step = signal<DeviceSetupStep>('qr');
   protected readonly qr = readResource({ read: () => this.api.getQr(this.appName()) });

@@ -5,11 +5,14 @@ import { OverlayRef } from '@core/dialogs/overlay-ref';
 import { IonButton } from '@ionic/angular/ion-button';
 import type { Action } from '@ngrx/store';
 import { TranslatePipe } from '@ngx-translate/core';
+import { BusyDirective } from '@shared/directives/busy.directive';
 import { RichTextEditorComponent } from '@shared/rich-text-editor/rich-text-editor.component';
 import { transformDataToHtml, transformHtmlToData, type TaggedPerson } from '@shared/tagging/mentions';
 import { RichTextTaggableInputDirective } from '@shared/tagging/rich-text-taggable-input.directive';
+import { merge, Subject } from 'rxjs';
 import { ActivityFeedFacadeService } from '../../data/activity-feed-facade.service';
 import type { Submission } from '../../data/activity-feed.actions';
+import { injectPostDrafts, type PostDraft } from '../../data/post-drafts';
 
 /** Markup counts. */
 const MAX_LENGTH = 2000;
@@ -17,7 +20,14 @@ const MAX_LENGTH = 2000;
 /** The body of both post dialogs. It sends once, and closes its own dialog when the server has taken the post. */
 @Component({
   selector: 'pv-activity-feed-post-editor',
-  imports: [IonButton, ReactiveFormsModule, RichTextEditorComponent, RichTextTaggableInputDirective, TranslatePipe],
+  imports: [
+    BusyDirective,
+    IonButton,
+    ReactiveFormsModule,
+    RichTextEditorComponent,
+    RichTextTaggableInputDirective,
+    TranslatePipe,
+  ],
   templateUrl: './post-editor.component.html',
   styleUrl: './post-editor.component.scss',
 })
@@ -25,37 +35,65 @@ export class PostEditorComponent implements OnInit {
   readonly heading = input.required<string>();
   readonly cancelLabel = input.required<string>();
   readonly submitLabel = input.required<string>();
+  /** Names the post among the drafts. */
+  readonly record = input.required<string | number>();
   readonly initialHtml = input.required<string>();
   readonly submitAction = input.required<(text: string, submission: Submission) => Action>();
   /** With a photo or video ready, the text may be empty. */
   readonly attachment = input<'none' | 'adding' | 'ready'>('none');
 
   private readonly destroyRef = inject(DestroyRef);
+  private readonly drafts = injectPostDrafts();
   private readonly feed = inject(ActivityFeedFacadeService);
   protected readonly overlay = inject(OverlayRef);
 
   protected readonly textControl = new FormControl('', { nonNullable: true });
-  protected readonly existingTags = computed(() => transformHtmlToData(this.initialHtml()));
-  protected readonly taggedData = signal<TaggedPerson[]>([]);
+  private readonly mentions = new Subject<void>();
+  protected readonly taggedData = signal<readonly TaggedPerson[]>([]);
   protected readonly sending = signal(false);
   private readonly text = toSignal(this.textControl.valueChanges, { initialValue: '' });
   protected readonly tooLong = computed(() => this.text().length > MAX_LENGTH);
   protected readonly canSubmit = computed(() => {
     const hasContent = this.attachment() === 'none' ? !!this.text() : this.attachment() === 'ready';
-    return hasContent && !this.tooLong() && !this.sending();
+    return hasContent && !this.tooLong();
   });
 
   ngOnInit(): void {
-    this.textControl.setValue(this.initialHtml());
+    const text = this.initialHtml();
+    const stored: PostDraft = { text, people: transformHtmlToData(text), photo: null };
+    const draft = this.drafts.open(this.record(), stored);
+    this.textControl.setValue(draft.text);
+    this.taggedData.set(draft.people);
+    const changes$ = merge(this.textControl.valueChanges, this.mentions);
+    changes$.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(() => {
+      const { photo } = this.drafts.get(this.record()) ?? stored;
+      this.drafts.set(this.record(), { text: this.textControl.value, people: this.taggedData(), photo }, stored);
+    });
+  }
+
+  protected mention(people: readonly TaggedPerson[]): void {
+    this.taggedData.set(people);
+    this.mentions.next();
+  }
+
+  protected cancel(): void {
+    this.drafts.delete(this.record());
+    this.overlay.close();
   }
 
   protected submit(): void {
-    if (!this.canSubmit()) return;
+    if (!this.canSubmit() || this.sending()) return;
     const text = transformDataToHtml(this.text(), this.taggedData());
+    const sent = this.drafts.get(this.record());
     this.sending.set(true);
+    // The dialog may be gone by the time of the answer.
     this.feed
       .submit((submission) => this.submitAction()(text, submission))
-      .pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe((taken) => (taken ? this.overlay.close() : this.sending.set(false)));
+      .subscribe((taken) => {
+        if (taken && sent) this.drafts.onSaved(this.record(), sent);
+        if (this.destroyRef.destroyed) return;
+        if (taken) this.overlay.close();
+        else this.sending.set(false);
+      });
   }
 }

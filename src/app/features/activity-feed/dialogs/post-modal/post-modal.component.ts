@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, signal, viewChild } from '@angular/core';
+import { Component, computed, effect, inject, input, signal, untracked, viewChild, type OnInit } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
 import { escapeHtml } from '@core/html/escape-html';
@@ -8,6 +8,7 @@ import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner
 import { UploadImageComponent } from '@shared/upload-image/upload-image.component';
 import { timer } from 'rxjs';
 import { ActivityFeedPostModalActions, type Submission } from '../../data/activity-feed.actions';
+import { injectPostDrafts, type PostDraft } from '../../data/post-drafts';
 import { UploadVideoComponent } from '../../ui/upload-video.component';
 import { PostEditorComponent } from '../post-editor/post-editor.component';
 
@@ -20,13 +21,14 @@ type Attachment = { kind: 'photo'; url?: string } | { kind: 'video'; preview: st
   templateUrl: './post-modal.component.html',
   styleUrl: './post-modal.component.scss',
 })
-export class PostModalComponent {
+export class PostModalComponent implements OnInit {
   readonly appUrl = input.required<string>();
   readonly moduleId = input.required<number>();
   readonly initialText = input('');
   readonly uploadImageOnLoad = input(false);
   readonly uploadVideoOnLoad = input(false);
 
+  private readonly drafts = injectPostDrafts();
   private readonly toast = inject(ToastService);
   private readonly photoUpload = viewChild.required(UploadImageComponent);
   private readonly videoUpload = viewChild(UploadVideoComponent);
@@ -35,6 +37,7 @@ export class PostModalComponent {
   protected readonly settings = toSignal(inject(AppCoreFacadeService).getAppSettings());
   protected readonly onLoad$ = timer(0);
   protected readonly initialHtml = computed(() => escapeHtml(this.initialText()));
+  protected readonly record = computed(() => `new in ${this.moduleId()} ${this.initialText()}`);
   protected readonly videoProgress = signal(0);
 
   protected readonly photo = computed(() => {
@@ -58,6 +61,18 @@ export class PostModalComponent {
       moduleId: this.moduleId(),
       post: { text, photo: this.photo()?.url, video: this.video()?.id },
     });
+
+  constructor() {
+    effect(() => {
+      const photo = this.photo()?.url ?? null;
+      untracked(() => this.keepPhoto(photo));
+    });
+  }
+
+  ngOnInit(): void {
+    const url = this.drafts.get(this.record())?.photo;
+    if (url) this.attachment.set({ kind: 'photo', url });
+  }
 
   protected setPhoto(url?: string): void {
     this.remove();
@@ -89,5 +104,10 @@ export class PostModalComponent {
     this.photoUpload().cancel();
     this.videoUpload()?.abortUpload();
     this.attachment.set(undefined);
+  }
+
+  private keepPhoto(photo: string | null): void {
+    const blank: PostDraft = { text: this.initialHtml(), people: [], photo: null };
+    this.drafts.set(this.record(), { ...(this.drafts.get(this.record()) ?? blank), photo }, blank);
   }
 }

@@ -1,7 +1,8 @@
-import { Component, inject } from '@angular/core';
+import { Component, inject, viewChild } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
 import { injectAppName } from '@core/app-core/current-app-name';
+import { keepPlace } from '@core/navigation-history/place.service';
 import type { ScrollPosition } from '@core/paging/page-window';
 import { MODULE_ROUTE_PATHS, ROUTE_PATHS } from '@core/routing/route-paths';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -48,8 +49,10 @@ import { FeedPage } from '../feed-page';
 })
 export class ActivityFeedListPageComponent extends FeedPage {
   private readonly appName = injectAppName();
+  private readonly pageWindow = viewChild(PageWindowComponent);
+  private readonly pageLeft = keepPlace('page', () => this.pageWindow()?.pageOnShow());
   private readonly moduleId = onModulePage({
-    enter: (moduleId) => this.feed.dispatch(ActivityFeedListActions.enterPage({ moduleId })),
+    enter: (moduleId) => this.feed.dispatch(ActivityFeedListActions.enterPage({ moduleId, first: this.pageLeft() })),
     leave: () => this.feed.dispatch(ActivityFeedListActions.leavePage()),
   });
 

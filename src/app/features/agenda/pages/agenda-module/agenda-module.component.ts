@@ -2,6 +2,7 @@ import { Component, computed, effect, inject, untracked, viewChild, type Element
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { keepPlace } from '@core/navigation-history/place.service';
 import { SearchControl } from '@core/search/search-control';
 import { SearchService } from '@core/search/search.service';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
@@ -43,6 +44,7 @@ export class AgendaModuleComponent {
   protected readonly actions = AgendaModuleActions;
   protected readonly offersFilter = offersFilter;
   protected readonly searchInput = new SearchControl();
+  private readonly searchLeft = keepPlace('search', () => this.searchInput.value);
   protected readonly page = toSignal(this.agenda.getPageView(), { requireSync: true });
   protected readonly loggedIn = toSignal(inject(AuthenticationFacadeService).isAuthenticated(), { requireSync: true });
   protected readonly inCalendar = computed(() => this.page().view === AgendaViewEnum.Calendar);
@@ -62,7 +64,9 @@ export class AgendaModuleComponent {
       enter: (moduleId) => {
         const query = readAgendaQuery(this.route.snapshot.queryParamMap);
         this.agenda.dispatch(AgendaModuleActions.enterPage({ moduleId, query }));
-        this.searchInput.reset();
+        const searchTerm = this.searchLeft() ?? '';
+        this.searchInput.setValue(searchTerm);
+        if (searchTerm) this.agenda.dispatch(AgendaModuleActions.submitSearch({ searchTerm: searchTerm.trim() }));
       },
       leave: () => this.agenda.dispatch(AgendaModuleActions.leavePage()),
     });

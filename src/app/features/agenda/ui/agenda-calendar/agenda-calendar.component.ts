@@ -1,6 +1,7 @@
 import { Component, computed, input, output } from '@angular/core';
 import { AgendaTabEnum, type AgendaTab, type GroupSessionsBy } from '../../data/agenda.model';
 import { groupIntoColumns, locationLine } from '../../data/calendar-columns';
+import { placesLeft } from '../../data/places-left';
 import type { SessionListItem, Track } from '../../data/session.model';
 import type { CalendarItem, CalendarItemGroup } from '../calendar/calendar-item';
 import { CalendarComponent } from '../calendar/calendar.component';
@@ -57,7 +58,7 @@ export class AgendaCalendarComponent {
   /** An unchanged session keeps its item, so that its card is not drawn again when another's places change. */
   private withTicket(session: SessionListItem): SessionItem {
     const item = this.ticketItems.get(session) ?? toItem(session);
-    item.ticket ??= { places: session.capacity ? session.remaining_places : undefined };
+    item.ticket ??= { places: placesLeft(session) };
     this.ticketItems.set(session, item);
     return item;
   }

@@ -1,4 +1,5 @@
-import { Component, computed, input, model, output } from '@angular/core';
+import { Component, computed, inject, input, model, output } from '@angular/core';
+import { BrandingService } from '@core/branding/branding.service';
 import { LocationChipsComponent } from '@features/maps/ui/location-chips/location-chips.component';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TooltipDirective } from '@shared/directives/tooltip.directive';
@@ -6,6 +7,7 @@ import { DateFormatPipe } from '@shared/pipes/date-format.pipe';
 import { ImageDimensionsPipe } from '@shared/pipes/image-dimensions.pipe';
 import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
 import type { EnabledFeatures } from '../../data/agenda.model';
+import { placesLeft } from '../../data/places-left';
 import { rowColours } from '../../data/session-colours';
 import type { ExpandedSession, SessionListItem } from '../../data/session.model';
 import { CardInfoComponent } from '../card-info/card-info.component';
@@ -42,6 +44,8 @@ const FEATURES: { icon: string; label: string; has: (session: SessionListItem) =
   },
 })
 export class AgendaCardComponent {
+  private readonly theme = inject(BrandingService).theme;
+
   readonly session = input.required<SessionListItem>();
   readonly expandedSession = input<ExpandedSession>();
   readonly enabledFeatures = input.required<EnabledFeatures>();
@@ -58,7 +62,8 @@ export class AgendaCardComponent {
   /** The card was opened: its owner should supply `expandedSession`. */
   readonly sessionExpanded = output();
 
-  protected readonly colours = computed(() => rowColours(this.session()));
+  protected readonly colours = computed(() => rowColours(this.session(), this.theme()?.list_item_background_color));
+  protected readonly places = computed(() => placesLeft(this.session()));
   protected readonly features = computed(() =>
     this.enabledFeatures().expand_show_features ? FEATURES.filter(({ has }) => has(this.session())) : [],
   );

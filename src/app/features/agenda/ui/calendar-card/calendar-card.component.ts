@@ -1,4 +1,5 @@
-import { Component, computed, input, output } from '@angular/core';
+import { Component, computed, inject, input, output } from '@angular/core';
+import { BrandingService } from '@core/branding/branding.service';
 import { TranslatePipe } from '@ngx-translate/core';
 import { DateFormatPipe } from '@shared/pipes/date-format.pipe';
 import { rowColours } from '../../data/session-colours';
@@ -44,6 +45,8 @@ const TICKET_BELOW_FROM_HEIGHT = 6.6875;
   },
 })
 export class CalendarCardComponent {
+  private readonly theme = inject(BrandingService).theme;
+
   readonly item = input.required<CalendarItem>();
   /** The title of the card's column, which a screen reader cannot tell from its place. */
   readonly column = input.required<string>();
@@ -58,7 +61,7 @@ export class CalendarCardComponent {
   readonly ticketClick = output();
 
   protected readonly longTrack = LONG_TRACK;
-  protected readonly colours = computed(() => rowColours(this.item().colours));
+  protected readonly colours = computed(() => rowColours(this.item().colours, this.theme()?.primary_color));
 
   protected readonly ticket = computed(() => (this.isInPast() ? undefined : this.item().ticket));
   protected readonly hasRoomForDetails = computed(

@@ -15,8 +15,10 @@ import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { BREAKPOINTS, BreakpointService } from '@core/breakpoints/breakpoint.service';
 import { isDeepEqual } from '@core/collections/is-deep-equal';
 import { startOfLocalDay } from '@core/time/local-day';
+import { keepPlace } from '@core/navigation-history/place.service';
 import { injectNow } from '@core/time/ticker.service';
 import { TranslatePipe } from '@ngx-translate/core';
+import { injectIsPrinting } from '@shared/directives/is-printing';
 import { observeSize, onceShown } from '@shared/directives/observe-size';
 import { gentleScrollBehavior } from '@shared/directives/scroll-behavior';
 import { getHours, getItemPositions, percentOf, type CalendarItemPosition } from '../../data/calendar-layout';
@@ -126,9 +128,10 @@ export class CalendarComponent<Item extends CalendarItem> {
     ),
   );
 
+  private readonly isPrinting = injectIsPrinting();
   /** The first card and the focused one's neighbours are always drawn, so the tab key visits every card in turn. */
   private readonly cardsToDraw = computed(() => {
-    if (this.cards().length <= DRAWN_WHOLE_UP_TO) return this.cards();
+    if (this.isPrinting() || this.cards().length <= DRAWN_WHOLE_UP_TO) return this.cards();
     const area = this.drawnArea();
     const focusedTurn = this.focusedTurn();
     return this.cards().filter(
@@ -152,9 +155,14 @@ export class CalendarComponent<Item extends CalendarItem> {
     const contents = computed(() =>
       [this.date(), this.groups().length, ...this.cards().map(({ item }) => item.id)].join(),
     );
+    const placeLeft = keepPlace('place in the calendar', () => {
+      const { scrollTop: top, scrollLeft: left } = this.host;
+      return { contents: contents(), top, left };
+    })();
     let behavior: ScrollBehavior = 'instant';
     const open = () => {
-      this.host.scrollTo({ top: untracked(() => this.openingOffset()), behavior });
+      const isBack = untracked(contents) === placeLeft?.contents;
+      this.host.scrollTo({ ...(isBack ? placeLeft : { top: untracked(() => this.openingOffset()) }), behavior });
       this.measure();
     };
     afterRenderEffect(() => {

@@ -7,6 +7,7 @@ import {
   type ElementRef,
   type Signal,
 } from '@angular/core';
+import { injectIsPrinting } from '@shared/directives/is-printing';
 
 /** A list of up to so many blocks is drawn whole, for screen readers and the browser's own search. */
 const DRAWN_WHOLE_UP_TO = 6;
@@ -23,7 +24,10 @@ export class NearBlocks {
   /** False for the first frame. */
   readonly settled = computed(() => !!this.onScreen());
 
+  private readonly isPrinting = injectIsPrinting();
+
   readonly drawn = computed((): ReadonlySet<number> => {
+    if (this.isPrinting()) return new Set(this.list.boxes().keys());
     const onScreen = [...(this.onScreen() ?? [])];
     if (onScreen.length > 0 && this.list.boxes().length <= DRAWN_WHOLE_UP_TO) return new Set(this.list.boxes().keys());
     const near = [...onScreen, ...this.focused()].flatMap((index) => [index - 1, index, index + 1]);

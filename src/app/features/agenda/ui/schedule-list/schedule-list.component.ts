@@ -11,6 +11,7 @@ import {
   viewChildren,
 } from '@angular/core';
 import { scrollBesideField } from '@core/focus/scroll-beside-field';
+import { PlaceService } from '@core/navigation-history/place.service';
 import { injectNow } from '@core/time/ticker.service';
 import { TranslatePipe } from '@ngx-translate/core';
 import { gentleScrollBehavior } from '@shared/directives/scroll-behavior';
@@ -76,6 +77,9 @@ export class ScheduleListComponent {
     });
   });
 
+  /** Whoever comes back returns to the rows that were on show, and not to what is on. */
+  private readonly rowsLeft = inject(PlaceService).rowsLeft();
+
   /** A session that was listed before does not pull the list to itself by coming on later. */
   private readonly firstOn = linkedSignal<
     { sessions: readonly SessionWithExpanded[]; subject: unknown },
@@ -84,6 +88,7 @@ export class ScheduleListComponent {
     source: () => ({ sessions: this.sessions(), subject: this.subject() }),
     computation: ({ sessions, subject }, previous) => {
       const id = this.scrollToFirstOn() ? sessions.find(({ slim }) => isOnNow(slim))?.slim.id : undefined;
+      if (!previous && this.rowsLeft) return undefined;
       if (!previous || previous.source.subject !== subject) return id;
       return previous.source.sessions.some(({ slim }) => slim.id === id) ? previous.value : id;
     },
@@ -91,8 +96,9 @@ export class ScheduleListComponent {
 
   /** The blocks of the cards at which the list opens. */
   private readonly opening = computed(() => {
+    const id = this.firstOn() ?? this.rowsLeft?.[0]?.id;
     const index = Math.max(
-      this.sessions().findIndex(({ slim }) => slim.id === this.firstOn()),
+      this.sessions().findIndex(({ slim }) => String(slim.id) === String(id)),
       0,
     );
     return [index, index + CARDS_IN_A_BLOCK - 1].map((card) => Math.floor(card / CARDS_IN_A_BLOCK));

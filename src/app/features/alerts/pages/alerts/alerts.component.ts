@@ -4,10 +4,11 @@ import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import type { NotificationRecord } from '@core/alerts/alert.model';
 import { AlertsActions, AlertsTabEnum } from '@core/alerts/alerts.actions';
 import { DialogService } from '@core/dialogs/dialog.service';
+import { keepPlace } from '@core/navigation-history/place.service';
 import { DIGEST_NOTIFICATION_ID } from '@core/notifications/notification.model';
 import { NotificationsFacadeService } from '@core/notifications/notifications-facade.service';
 import { NotificationsActions } from '@core/notifications/notifications.actions';
-import { SearchControl } from '@core/search/search-control';
+import { searchThatReturns } from '@core/search/search-that-returns';
 import { debounceDistinct } from '@core/streams/debounce-distinct';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -17,7 +18,10 @@ import { ScrollLoaderComponent } from '@shared/scroll-loader/scroll-loader.compo
 import { SearchBarComponent } from '@shared/search-bar/search-bar.component';
 import { filter } from 'rxjs';
 import { AlertsFacadeService } from '../../data/alerts-facade.service';
-import { NotificationsPaginationStoreService } from '../../data/notifications-pagination-store.service';
+import {
+  NotificationsPaginationStoreService,
+  type InboxFilter,
+} from '../../data/notifications-pagination-store.service';
 import {
   AlertListFilterPanelComponent,
   AlertsFilterEnum,
@@ -52,7 +56,11 @@ export class AlertsComponent {
 
   protected readonly store = inject(NotificationsPaginationStoreService);
   protected readonly currentTab = toSignal(this.facade.getCurrentTab());
-  protected readonly searchInput = new SearchControl();
+  protected readonly searchInput = searchThatReturns();
+  protected readonly filterLeft = keepPlace('filter', (): InboxFilter => {
+    const { archived, read } = this.store.state().query;
+    return { archived, read };
+  })();
   protected readonly tabs = [
     { id: AlertsTabEnum.Current, label: 'ALERTS_MY_ALERTS_TAB' },
     { id: AlertsTabEnum.Archived, label: 'ALERTS_ARCHIVED_ALERTS_TAB' },
@@ -64,7 +72,8 @@ export class AlertsComponent {
       .getNotification(DIGEST_NOTIFICATION_ID)
       .pipe(filter(Boolean), takeUntilDestroyed())
       .subscribe(({ id }) => this.facade.dispatch(NotificationsActions.dismissNotification({ id })));
-    this.store.initialise({ page: 1, limit: 20, archived: false });
+    this.store.initialise({ page: 1, limit: 20, archived: false, search: this.searchInput.value, ...this.filterLeft });
+    if (this.filterLeft?.archived) this.facade.dispatch(AlertsActions.changeTab({ newTab: AlertsTabEnum.Archived }));
     this.searchInput.valueChanges
       .pipe(debounceDistinct(200), takeUntilDestroyed())
       .subscribe((search) => this.store.patchQuery({ search }));

@@ -16,14 +16,20 @@ export enum AlertsFilterEnum {
         <input
           #unread
           type="checkbox"
-          checked
+          [checked]="initiallyRead() !== true"
           [disabled]="disabled()"
           (change)="filter(unread.checked, read.checked)"
         />
         {{ 'ALERTS_ALL_UNREAD' | translate }}
       </label>
       <label>
-        <input #read type="checkbox" checked [disabled]="disabled()" (change)="filter(unread.checked, read.checked)" />
+        <input
+          #read
+          type="checkbox"
+          [checked]="initiallyRead() !== false"
+          [disabled]="disabled()"
+          (change)="filter(unread.checked, read.checked)"
+        />
         {{ 'ALERTS_ALL_READ' | translate }}
       </label>
     </div>
@@ -43,6 +49,8 @@ export enum AlertsFilterEnum {
 })
 export class AlertListFilterPanelComponent {
   readonly disabled = input(false);
+  /** Unset for both. */
+  readonly initiallyRead = input<boolean>();
   readonly setFilter = output<AlertsFilterEnum>();
   readonly markAllRead = output();
   readonly archiveAll = output();

@@ -2,12 +2,15 @@ import { inject, Injectable } from '@angular/core';
 import { AuthenticationApiService } from '@core/authentication/authentication-api.service';
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
+import { givenUpIfSilent } from '@core/http/silence.interceptor';
 import { readLatest } from '@core/loading/read-latest';
 import { write } from '@core/writing/write';
 import { createEffect } from '@ngrx/effects';
-import { Store } from '@ngrx/store';
-import { filter, map, mergeMap, of, type Observable } from 'rxjs';
+import { Store, type Action } from '@ngrx/store';
+import { EMPTY, filter, map, mergeMap, of, switchMap, type Observable } from 'rxjs';
+import { LoginStep } from '../login/login-step';
 import { LoginPageActions } from '../login/login.actions';
+import { selectLoginDraft, selectLoginPageState } from '../login/login.selectors';
 import { injectLoginAnswer } from './login-answer';
 
 /** The calls of the login, verification and password pages. Where they are quiet, the pages say what came of them. */
@@ -15,10 +18,14 @@ import { injectLoginAnswer } from './login-answer';
 export class AccountCallsEffects {
   private readonly api = inject(AuthenticationApiService);
   private readonly loginAnswer = injectLoginAnswer();
-  private readonly isVerificationRequired = inject(Store).selectSignal(
+  private readonly store = inject(Store);
+  private readonly isVerificationRequired = this.store.selectSignal(
     AuthenticationSelectors.selectIsEmailVerificationRequired,
   );
-  private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
+  private readonly draft = this.store.selectSignal(selectLoginDraft);
+  private readonly loginPage = this.store.selectSignal(selectLoginPageState);
+  private readonly person = this.store.selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
+  private readonly user = this.store.selectSignal(AuthenticationSelectors.selectUser);
 
   readonly checkEmailAddress$ = createEffect(() =>
     readLatest({
@@ -78,9 +85,15 @@ export class AccountCallsEffects {
     write({
       on: [AuthenticationActions.requestVerificationEmail],
       send: ({ email }, appName) =>
-        this.api
-          .requestSendVerificationEmail(appName, email)
-          .pipe(map(() => AuthenticationApiActions.requestVerificationEmailSuccess())),
+        givenUpIfSilent(this.api.isEmailAddressVerified(appName, email)).pipe(
+          switchMap((isVerified) =>
+            isVerified
+              ? of(this.goOnWith(email))
+              : this.api
+                  .requestSendVerificationEmail(appName, email)
+                  .pipe(map(() => AuthenticationApiActions.requestVerificationEmailSuccess())),
+          ),
+        ),
       failure: AuthenticationApiActions.requestVerificationEmailFailure,
     }),
   );
@@ -91,23 +104,27 @@ export class AccountCallsEffects {
       key: ({ token }) => token,
       send: ({ token }, appName) =>
         this.api.verifyEmailAddress(token).pipe(
-          mergeMap(() => this.isLoginVerified(appName)),
+          mergeMap(() => givenUpIfSilent(this.isLoginVerified(appName))),
           map((isForLogin) => AuthenticationApiActions.verifyEmailAddressSuccess({ isForLogin })),
         ),
       failure: AuthenticationApiActions.verifyEmailAddressFailure,
     }),
   );
 
-  /** The link may have been followed on another device. */
+  /** The link may have been followed in another tab, or on another device. */
   readonly noticeVerification$ = createEffect(() =>
     readLatest({
-      on: [LoginPageActions.enterPage],
+      on: [LoginPageActions.enterPage, LoginPageActions.comeToFront],
       until: [LoginPageActions.leavePage],
-      read: (_, appName) =>
-        this.isLoginVerified(appName).pipe(
+      read: (_, appName) => {
+        const isWaiting = this.loginPage()?.loginStep === LoginStep.VerifyEmail;
+        const email = this.person()?.email ?? this.draft()?.email;
+        if (!isWaiting || !email) return EMPTY;
+        return this.api.isEmailAddressVerified(appName, email).pipe(
           filter(Boolean),
-          map((isForLogin) => AuthenticationApiActions.verifyEmailAddressSuccess({ isForLogin })),
-        ),
+          map(() => this.goOnWith(email)),
+        );
+      },
       failure: AuthenticationApiActions.verifyEmailAddressFailure,
       quiet: true,
     }),
@@ -141,5 +158,12 @@ export class AccountCallsEffects {
   private isLoginVerified(appName: string): Observable<boolean> {
     const person = this.isVerificationRequired() ? this.person() : undefined;
     return person ? this.api.isEmailAddressVerified(appName, person.email) : of(false);
+  }
+
+  /** The address has been verified: the login that waited for this is through, or can now be made. */
+  private goOnWith(email: string): Action {
+    return this.user()
+      ? AuthenticationApiActions.verifyEmailAddressSuccess({ isForLogin: true })
+      : AuthenticationActions.checkEmailAddress({ email });
   }
 }

@@ -9,6 +9,7 @@ import { AuthenticationSelectors } from '@core/authentication/authentication.sel
 import { isGivenBy } from '@core/authentication/given-by';
 import { StoredLoginService } from '@core/authentication/stored-login.service';
 import { PortalService } from '@core/portal/portal.service';
+import { tabRecord } from '@core/scripts/tab-record';
 import { AUTH_STORAGE_KEYS } from '@core/storage/auth-storage-keys';
 import { StorageService } from '@core/storage/storage.service';
 import { doOn } from '@core/store/do-on';
@@ -21,6 +22,9 @@ import { TokenBackupService } from './token-backup.service';
 
 const PASSCODES_KEY = 'passcodeToken';
 const ANONYMOUS_TOKEN_KEY = 'anon-token';
+
+/** On the way in the app may start again: after a look at the mail, or at an identity provider. */
+const pageAskedFor = (appName: string) => tabRecord(`${appName}-page-asked-for`);
 
 /** Proves that this device has passed the second factor. Like the login, it goes only to the server that gave it. */
 interface StoredSignature {
@@ -68,8 +72,9 @@ export class AuthStorageEffects {
     (action) => {
       const userAuthInfo = 'userAuthInfo' in action ? action.userAuthInfo : this.userAuthInfo();
       if (!userAuthInfo) return;
-      const appName = ('app' in action && action.app) || this.appName();
-      this.storedLogin.write(appName, userAuthInfo);
+      const appName = this.appName();
+      const child = 'app' in action && action.app !== appName ? action.app : undefined;
+      this.storedLogin.write(child ?? appName, userAuthInfo, child && appName);
       void this.backup.save();
     },
   );
@@ -104,6 +109,12 @@ export class AuthStorageEffects {
       this.storage.clear(AUTH_STORAGE_KEYS.mfaDismissed(appName));
     },
   );
+
+  readonly keepPageAskedFor$ = doOn([AuthenticationActions.setRedirectUrl], ({ redirectUrl }) => {
+    const record = pageAskedFor(this.appName());
+    if (redirectUrl) record.write(redirectUrl);
+    else record.remove();
+  });
 
   readonly persistPasscodeTokens$ = doOn([AuthenticationApiActions.submitPasscodeSuccess], () =>
     this.storage.put(PASSCODES_KEY, this.passcodeTokens()),
@@ -149,6 +160,7 @@ export class AuthStorageEffects {
     const portal = this.portals.getPortalConfigForApp(appName)?.portal || appName;
     const dismissalKeys = [portal, appName].flatMap((name) => [mfaDismissed(name), mfaDismissedForever(name)]);
     const passcodes = this.storage.get(PASSCODES_KEY);
+    const redirectUrl = pageAskedFor(appName).read();
     return {
       appName,
       userAuthInfo: this.storedLogin.read(appName),
@@ -156,6 +168,7 @@ export class AuthStorageEffects {
       otpSignature: this.readSignature(otpSignature(portal)) ?? this.readSignature(otpSignature(appName)),
       passcodeTokens: typeof passcodes === 'object' ? (passcodes as PasscodeTokens) : undefined,
       anonymousToken: this.readText(ANONYMOUS_TOKEN_KEY),
+      redirectUrl: typeof redirectUrl === 'string' ? redirectUrl : undefined,
     };
   }
 

@@ -12,19 +12,22 @@ import { AuthenticationSelectors } from '@core/authentication/authentication.sel
 import { NativeBridgeService } from '@core/native/native-bridge.service';
 import { ToastService } from '@core/notifications/toast.service';
 import { environment } from '@environments/environment';
+import { provideEffects } from '@ngrx/effects';
 import { provideState, provideStore, Store } from '@ngrx/store';
 import { loginWith } from '@testing/logins';
 import { of, throwError, type Observable } from 'rxjs';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { TosDialogService } from '../../ui/tos-dialog.service';
+import { AccountCallsEffects } from './account-calls.effects';
 import { provideAuthentication } from './authentication.providers';
+import { MfaEffects } from './mfa.effects';
 
 const MAYA = { id: 7, first_name: 'Maya' };
 const FAILED = { status: 500, statusText: 'Failed' };
 
 const keep = (key: string, value: object) => localStorage.setItem(key, JSON.stringify(value));
 const kept = (key: string): unknown => JSON.parse(localStorage.getItem(key) ?? 'null');
-const storedLogin = (token: string) => ({ ...loginWith(token), api_url: environment.API_URL });
+const storedLogin = (token: string) => ({ ...loginWith(token), opened_by: ['demo'], api_url: environment.API_URL });
 
 function setUp(settings: Partial<AppSettings> = {}, bridge: object = {}) {
   const checkTerms = vi.fn((): Observable<boolean> => of(true));
@@ -36,6 +39,7 @@ function setUp(settings: Partial<AppSettings> = {}, bridge: object = {}) {
       provideStore(),
       provideState(appCoreFeature),
       provideAuthentication(),
+      provideEffects(AccountCallsEffects, MfaEffects),
       { provide: AnalyticsService, useValue: { emitUserAuthEvent: vi.fn() } },
       { provide: NativeBridgeService, useValue: bridge },
       { provide: ToastService, useValue: { error: toast, errorUnlessAnnounced: toast, notify: toast } },
@@ -66,7 +70,10 @@ function setUp(settings: Partial<AppSettings> = {}, bridge: object = {}) {
 
 describe('authentication', () => {
   beforeEach(() => localStorage.clear());
-  afterEach(() => localStorage.clear());
+  afterEach(() => {
+    vi.useRealTimers();
+    localStorage.clear();
+  });
 
   it('stores a login only once the code, the passcode and the person are in', () => {
     const { store, call, enter, logIn, hasAccess } = setUp({ toggle_passcode: true });
@@ -105,6 +112,25 @@ describe('authentication', () => {
     registration.flush(loginWith('t'));
     call('/edit-profile/').flush(MAYA);
     expect([state().authenticatedPerson, kept('demo-auth-info')]).toEqual([MAYA, storedLogin('t')]);
+  });
+
+  it.each([
+    ['logs in instead if the first one was stored', true, '/auth/login/'],
+    ['sends the same again if it was not', false, '/auth/register/'],
+  ])('after a registration without an answer, asks for the account, and %s', (_, can_login, next) => {
+    vi.useFakeTimers();
+    const { store, call, enter, state } = setUp();
+    enter();
+    const user = { email: 'Maya@Example.org', password: 'secret', firstName: 'Maya', lastName: 'Okafor' };
+    store.dispatch(AuthenticationActions.registerUser(user));
+    call('/auth/register/').error(new ProgressEvent('error'));
+    vi.advanceTimersByTime(500);
+    call('/check-email/').flush({ can_login });
+    const request = call(next);
+    expect(request.request.body).toMatchObject({ email: 'maya@example.org', password: 'secret' });
+    request.flush(loginWith('t'));
+    call('/edit-profile/').flush(MAYA);
+    expect(state().authenticatedPerson).toEqual(MAYA);
   });
 
   it('restores an older record, and on logout removes only what belongs to the login', () => {
@@ -209,6 +235,32 @@ describe('authentication', () => {
     enter();
     expect(state()).toMatchObject({ userAuthInfo: loginWith('child'), otpSignature: 'trusted' });
     expect(hasAccess()).toBe(true);
+  });
+
+  it('closes what a portal has opened with its login, but for a login of its own', () => {
+    keep('demo-auth-info', loginWith('portal'));
+    keep('gala-auth-info', loginWith('own'));
+    const { store, enter } = setUp();
+    enter();
+    const openFromPortal = (app: string) =>
+      store.dispatch(AuthenticationActions.setUserAuthInfo({ userAuthInfo: loginWith('portal'), app }));
+    ['expo', 'gala'].forEach(openFromPortal);
+    store.dispatch(AuthenticationActions.logout());
+    expect(Object.keys(localStorage).sort()).toEqual(['anon-token', 'gala-auth-info']);
+    expect(kept('gala-auth-info')).toMatchObject({ opened_by: ['gala'] });
+  });
+
+  it('leaves what a portal has opened when the server refuses the portal, until somebody else logs in there', () => {
+    keep('demo-auth-info', loginWith('portal'));
+    const { store, call, enter, logIn } = setUp();
+    enter();
+    store.dispatch(AuthenticationActions.setUserAuthInfo({ userAuthInfo: loginWith('portal'), app: 'expo' }));
+    store.dispatch(AuthInterceptorActions.refreshTokenFailure({ error: null }));
+    expect([kept('demo-auth-info'), kept('expo-auth-info')]).toMatchObject([null, loginWith('portal')]);
+
+    logIn({ ...loginWith('tom'), user: { username: 'tom@example.org', valid_email: true } });
+    call('/edit-profile/').flush(MAYA);
+    expect([kept('demo-auth-info'), kept('expo-auth-info')]).toMatchObject([{ auth: { token: 'tom' } }, null]);
   });
 
   it('keeps the user when the terms check fails, and logs out when the terms are refused', () => {

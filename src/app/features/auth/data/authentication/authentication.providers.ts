@@ -1,10 +1,8 @@
 import { authenticationFeature } from '@core/authentication/authentication.reducer';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
-import { AccountCallsEffects } from './account-calls.effects';
 import { AuthStorageEffects } from './auth-storage.effects';
 import { AuthenticationEffects } from './authentication.effects';
-import { MfaEffects } from './mfa.effects';
 import { SsoReturnEffects } from './sso-return.effects';
 import { SsoEffects } from './sso.effects';
 
@@ -12,13 +10,6 @@ export function provideAuthentication() {
   return [
     provideState(authenticationFeature),
     // Storage comes first, so that the device's records are right before anything else follows from an action.
-    provideEffects(
-      AuthStorageEffects,
-      AuthenticationEffects,
-      AccountCallsEffects,
-      SsoReturnEffects,
-      SsoEffects,
-      MfaEffects,
-    ),
+    provideEffects(AuthStorageEffects, AuthenticationEffects, SsoReturnEffects, SsoEffects),
   ];
 }

@@ -17,7 +17,7 @@ import type { ActionCreator } from '@ngrx/store';
 import { exhaustMap, filter, map, tap, withLatestFrom } from 'rxjs';
 import { LoginFacadeService } from './login-facade.service';
 import { LoginPageActions } from './login.actions';
-import { urlInsideEvent } from './redirect-target';
+import { injectTargetPage } from './target-page';
 
 @Injectable()
 export class LoginPageEffects {
@@ -30,21 +30,16 @@ export class LoginPageEffects {
   private readonly portal = inject(PortalService);
   private readonly router = inject(Router);
   private readonly routing = inject(AppRoutingFacadeService);
+  private readonly targetPage = injectTargetPage();
   private readonly toast = inject(ToastService);
 
   readonly authenticationComplete$ = createEffect(
     () =>
       this.actions$.pipe(
         ofType(AuthenticationActions.completed),
-        withLatestFrom(
-          this.routing.getQueryParam('redirect'),
-          this.authentication.getRedirectUrl(),
-          this.authentication.getAuthenticatedPerson(),
-        ),
-        tap(([, asked, remembered, person]) => {
-          const target = [asked].flat()[0] || remembered;
-          if (target) this.login.dispatch(AuthenticationActions.setRedirectUrl({}));
-          const url = urlInsideEvent(target, this.appName());
+        withLatestFrom(this.routing.getQueryParam('redirect'), this.authentication.getAuthenticatedPerson()),
+        tap(([, named, person]) => {
+          const url = this.targetPage([named].flat()[0]);
           // The browser's Back button should not lead someone who is logged in to the login form.
           const extras = { replaceUrl: true };
           if (url) return void this.router.navigateByUrl(url, extras);

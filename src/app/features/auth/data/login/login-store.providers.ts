@@ -1,6 +1,8 @@
 import { makeEnvironmentProviders } from '@angular/core';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
+import { AccountCallsEffects } from '../authentication/account-calls.effects';
+import { MfaEffects } from '../authentication/mfa.effects';
 import { LoginPageEffects } from './login-page.effects';
 import { loginReducer } from './login.reducer';
 import { LOGIN_FEATURE_KEY } from './login.selectors';
@@ -10,6 +12,6 @@ import { VerifyEmailEffects } from './verify-email.effects';
 export function provideLoginStore() {
   return makeEnvironmentProviders([
     provideState(LOGIN_FEATURE_KEY, loginReducer),
-    provideEffects(LoginPageEffects, VerifyEmailEffects, PasswordResetEffects),
+    provideEffects(AccountCallsEffects, MfaEffects, LoginPageEffects, VerifyEmailEffects, PasswordResetEffects),
   ]);
 }

@@ -6,6 +6,8 @@ export const LoginPageActions = createActionGroup({
   events: {
     'Enter Page': props<{ loginStep: LoginStep }>(),
     'Leave Page': emptyProps(),
+    /** Its user has been elsewhere, and looks at it again. */
+    'Come To Front': emptyProps(),
     'Back To Portal': emptyProps(),
     'Back To Container': emptyProps(),
     'Toggle Password Visibility': emptyProps(),

@@ -24,7 +24,7 @@ export const loginReducer = createReducer<LoginState>(
   {},
   on(LoginPageActions.enterPage, (state, { loginStep }) => ({
     ...state,
-    loginPageState: { loginStep, submitting: false, passwordVisible: false, hasHitServerError: false },
+    loginPageState: { loginStep, passwordVisible: false, hasHitServerError: false },
   })),
   on(LoginPageActions.leavePage, (state) => ({
     ...state,
@@ -36,14 +36,6 @@ export const loginReducer = createReducer<LoginState>(
     changePage(state, { passwordVisible: !state.loginPageState?.passwordVisible }),
   ),
 
-  on(
-    AuthenticationActions.submitPasscode,
-    AuthenticationActions.checkEmailAddress,
-    AuthenticationActions.login,
-    AuthenticationActions.registerUser,
-    AuthenticationActions.requestResetPassword,
-    (state) => changePage(state, { submitting: true }),
-  ),
   on(AuthenticationActions.checkEmailAddress, (state, { email }) =>
     email === state.draft?.email ? state : { ...state, draft: { email } },
   ),
@@ -52,31 +44,22 @@ export const loginReducer = createReducer<LoginState>(
     draft: { email, firstName, lastName },
   })),
   on(AuthenticationApiActions.checkEmailAddressSuccess, (state, { userEmailInfo }) =>
-    changePage(state, { submitting: false, loginStep: stepAfterEmailCheck(userEmailInfo) }),
+    changePage(state, { loginStep: stepAfterEmailCheck(userEmailInfo) }),
   ),
   on(AuthenticationApiActions.loginSuccess, (state, outcome) =>
-    changePage(state, { submitting: false, loginStep: stepAfterLogin(outcome) }),
+    changePage(state, { loginStep: stepAfterLogin(outcome) }),
   ),
   on(
     AuthenticationApiActions.checkEmailAddressFailure,
     AuthenticationApiActions.loginFailure,
     AuthenticationApiActions.registerUserFailure,
-    (state, { error }) => changePage(state, { submitting: false, hasHitServerError: isServerError(error) }),
-  ),
-  on(
-    AuthenticationApiActions.submitPasscodeSuccess,
-    AuthenticationApiActions.submitPasscodeFailure,
-    AuthenticationApiActions.registerUserSuccess,
-    AuthenticationApiActions.requestResetPasswordSuccess,
-    AuthenticationApiActions.requestResetPasswordFailure,
-    (state) => changePage(state, { submitting: false }),
+    (state, { error }) => changePage(state, { hasHitServerError: isServerError(error) }),
   ),
   on(AuthenticationApiActions.getAuthenticatedPersonFailure, (state) => changePage(state, { hasHitServerError: true })),
   on(AuthenticationActions.completed, goTo(LoginStep.Loading)),
   on(...LOGIN_ENDED, (state) => ({
     ...changePage(resetSubmitting(false)(state), {
       loginStep: LoginStep.CheckEmail,
-      submitting: false,
       passwordVisible: false,
       mfaQrCode: undefined,
     }),

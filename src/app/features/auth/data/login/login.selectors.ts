@@ -5,7 +5,6 @@ import type { LoginStep } from './login-step';
 export const LOGIN_FEATURE_KEY = 'login';
 
 export interface LoginPageState {
-  submitting: boolean;
   loginStep: LoginStep;
   passwordVisible: boolean;
   mfaQrCode?: MfaQrCode;

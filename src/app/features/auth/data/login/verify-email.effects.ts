@@ -24,8 +24,10 @@ export class VerifyEmailEffects {
       exhaustMap(({ isForLogin }) =>
         this.dialogs
           .showSuccess({ message: 'AUTHENTICATION_VERIFY_EMAIL_SUCCESS' })
-          // A login that was waiting for this is now complete.
-          .pipe(map(() => (isForLogin && this.hasAccess() ? AuthenticationActions.completed() : goToLogin()))),
+          // A login that was waiting for this lacks nothing more, but for its person if it was made just now.
+          .pipe(
+            map(() => (isForLogin && this.hasAccess() ? AuthenticationActions.getAuthenticatedPerson() : goToLogin())),
+          ),
       ),
     ),
   );

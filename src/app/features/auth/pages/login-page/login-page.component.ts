@@ -1,5 +1,5 @@
 import { CdkTrapFocus } from '@angular/cdk/a11y';
-import { Component, computed, DestroyRef, inject } from '@angular/core';
+import { Component, computed, DestroyRef, DOCUMENT, inject } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { NavigationEnd, NavigationSkipped, Router } from '@angular/router';
 import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
@@ -14,13 +14,28 @@ import { SafeHtmlDirective } from '@core/html/safe-html.directive';
 import { ErrorDialogsService } from '@core/http/error-dialogs.service';
 import { I18nService } from '@core/i18n/i18n.service';
 import { PortalService } from '@core/portal/portal.service';
-import { combineLatest, filter, from, take } from 'rxjs';
+import { WindowToken } from '@core/window/window.token';
+import { UnderWay } from '@core/writing/under-way.service';
+import { combineLatest, filter, from, fromEvent, merge, take } from 'rxjs';
 import { LoginFacadeService } from '../../data/login/login-facade.service';
 import { LoginStep } from '../../data/login/login-step';
 import { LoginPageActions } from '../../data/login/login.actions';
 import { entryStep } from '../../data/login/next-login-step';
 import { LoginFormComponent } from '../../ui/login-form/login-form.component';
 import { LoginIdentityProvidersComponent } from '../../ui/login-identity-providers/login-identity-providers.component';
+
+/** What the steps of the form send. */
+const REQUESTS = [
+  AuthenticationActions.checkEmailAddress,
+  AuthenticationActions.login,
+  AuthenticationActions.mfaCalibrate,
+  AuthenticationActions.mfaSendEmail,
+  AuthenticationActions.mfaValidate,
+  AuthenticationActions.registerUser,
+  AuthenticationActions.requestResetPassword,
+  AuthenticationActions.requestVerificationEmail,
+  AuthenticationActions.submitPasscode,
+];
 
 @Component({
   selector: 'pv-login-page',
@@ -35,6 +50,7 @@ export class LoginPageComponent {
   private readonly dialogs = inject(DialogService);
   private readonly i18n = inject(I18nService);
   private readonly portal = inject(PortalService);
+  private readonly underWay = inject(UnderWay);
 
   protected readonly login = inject(LoginFacadeService);
   protected readonly authActions = AuthenticationActions;
@@ -42,6 +58,7 @@ export class LoginPageComponent {
 
   protected readonly shadeOf = determineShade;
   protected readonly page = toSignal(this.login.getLoginPageState());
+  protected readonly isSending = computed(() => REQUESTS.some((request) => this.underWay.has(request)));
   protected readonly draft = toSignal(this.login.getLoginDraft());
   protected readonly refused = inject(ErrorDialogsService).holdsRefusal;
   protected readonly settings = toSignal(inject(AppCoreFacadeService).getAppSettings());
@@ -64,12 +81,13 @@ export class LoginPageComponent {
   protected readonly offersProviders = computed(() => {
     const page = this.page();
     const asksForCredentials = page?.loginStep === LoginStep.CheckEmail || page?.loginStep === LoginStep.Login;
-    return asksForCredentials && !page.submitting && this.providers().length > 0;
+    return asksForCredentials && !this.isSending() && this.providers().length > 0;
   });
 
   constructor() {
     this.enter();
     this.startAfreshWhenAskedForAgain();
+    this.noticeReturns();
     this.login.dispatch(AuthenticationActions.getAppIdentityProviders());
     this.destroyRef.onDestroy(() => this.login.dispatch(LoginPageActions.leavePage()));
   }
@@ -95,6 +113,17 @@ export class LoginPageComponent {
         takeUntilDestroyed(),
       )
       .subscribe(() => this.enter());
+  }
+
+  /** From another tab, another app, or another window beside this one. */
+  private noticeReturns(): void {
+    const document = inject(DOCUMENT);
+    merge(fromEvent(document, 'visibilitychange'), fromEvent(inject(WindowToken), 'focus'))
+      .pipe(
+        filter(() => !document.hidden),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.login.dispatch(LoginPageActions.comeToFront()));
   }
 
   protected selectLanguage(language: string): void {

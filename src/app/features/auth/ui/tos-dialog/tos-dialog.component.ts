@@ -6,6 +6,7 @@ import { readResource } from '@core/loading/read-resource';
 import { WriteQueue } from '@core/writing/write-queue';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
+import { BusyDirective } from '@shared/directives/busy.directive';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { ModalComponent } from '@shared/modal/modal.component';
 import { NoDataComponent } from '@shared/no-data/no-data.component';
@@ -14,7 +15,15 @@ import { TosApiService } from '../../data/legal/tos-api.service';
 
 @Component({
   selector: 'pv-tos-dialog',
-  imports: [IonButton, LoadingSpinnerComponent, ModalComponent, NoDataComponent, SafeHtmlDirective, TranslatePipe],
+  imports: [
+    BusyDirective,
+    IonButton,
+    LoadingSpinnerComponent,
+    ModalComponent,
+    NoDataComponent,
+    SafeHtmlDirective,
+    TranslatePipe,
+  ],
   templateUrl: './tos-dialog.component.html',
   styleUrl: './tos-dialog.component.scss',
 })
@@ -24,7 +33,7 @@ export class TosDialogComponent {
 
   private readonly api = inject(TosApiService);
   private readonly authentication = inject(AuthenticationFacadeService);
-  private readonly writes = new WriteQueue();
+  protected readonly writes = new WriteQueue();
   private readonly body = viewChild.required<ElementRef<HTMLElement>>('body');
 
   protected readonly showsPolicy = signal(false);

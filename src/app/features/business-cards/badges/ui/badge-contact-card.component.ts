@@ -21,6 +21,7 @@ import type { BadgeContact } from '../data/badge.model';
           glyph="chat"
           label="USER_BADGE_CONTACTS_CARD_CHAT_HINT"
           [tooltipDelay]="hintDelay"
+          [busy]="people.isOpeningChat(contact())"
           (pressed)="people.chat(contact())"
         />
       }
@@ -54,6 +55,7 @@ import type { BadgeContact } from '../data/badge.model';
           glyph="video_camera_front"
           label="USER_BADGE_CONTACTS_CARD_VIDEO_CALL_HINT"
           [tooltipDelay]="hintDelay"
+          [busy]="people.isCalling(contact())"
           (pressed)="people.videoCall(contact())"
         />
       }

@@ -9,6 +9,7 @@ import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { filter, map, mergeMap, switchMap, takeUntil, tap } from 'rxjs';
 import { BusinessCardsActions, UserBusinessCardsEditPageActions as Edit } from '../../data/business-cards.actions';
+import { CardDraftService } from './card-draft.service';
 import { UserBusinessCardsApiService } from './user-business-cards-api.service';
 
 @Injectable()
@@ -16,6 +17,7 @@ export class UserBusinessCardsEditEffects {
   private readonly actions$ = inject(Actions);
   private readonly api = inject(UserBusinessCardsApiService);
   private readonly toastService = inject(ToastService);
+  private readonly draft = inject(CardDraftService);
   private readonly lastSave = toSignal(this.actions$.pipe(ofType(Edit.saveMyCard)));
 
   readonly enterPage$ = createEffect(() =>
@@ -54,6 +56,7 @@ export class UserBusinessCardsEditEffects {
       send: (save, appName) =>
         this.api.saveMyCard(appName, save.payload).pipe(
           filter(() => isDeepEqual(save, this.lastSave())),
+          tap(() => this.draft.onSaved(save.payload)),
           tap(() => this.toastService.success('USER_BUSINESS_CARDS_EDIT_SAVED_SUCCESS_TOAST')),
           map((design) => Edit.saveMyCardSuccess({ design })),
         ),
@@ -69,13 +72,14 @@ export class UserBusinessCardsEditEffects {
     ),
   );
 
-  /** Whoever has moved on during a slow save is not pulled back. */
+  /** Whoever has moved on during a slow save, or changed more, is not pulled back. */
   readonly returnAfterSave$ = createEffect(() =>
     this.actions$.pipe(
       ofType(Edit.saveMyCard),
       switchMap(() =>
         this.actions$.pipe(ofType(Edit.saveMyCardSuccess), takeUntil(this.actions$.pipe(ofType(Edit.leavePage)))),
       ),
+      filter(() => !this.draft.find()),
       map(() => NavigationActions.goToAppUserPage({ urlSegments: [USER_ROUTE_PATHS.businessCards] })),
     ),
   );

@@ -19,8 +19,4 @@ export class UserBusinessCardsFacadeService extends StoreFacade {
   getAppBusinessCardSettings() {
     return this.store.select(userBusinessCardsFeature.selectAppSettings);
   }
-
-  getLastSave() {
-    return this.store.select(userBusinessCardsFeature.selectLastSave);
-  }
 }

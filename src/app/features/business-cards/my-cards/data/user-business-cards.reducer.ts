@@ -7,17 +7,12 @@ import { pageReducer, type PageState } from './page.reducer';
 interface EditState {
   appSettings?: BusinessCardSettings;
   appDesign?: BusinessCardDesign;
-  /** What has become of it, if the form on show has been sent and not stored. */
-  lastSave?: 'sending' | 'failed';
 }
 
 const editReducer = createReducer<EditState>(
   {},
   on(Edit.getAppBusinessCardSettingsSuccess, (state, { settings }) => ({ ...state, appSettings: settings })),
   on(Edit.getAppBusinessCardDesignSuccess, (state, { design }) => ({ ...state, appDesign: design })),
-  on(Edit.enterPage, Edit.saveMyCardSuccess, (state) => ({ ...state, lastSave: undefined })),
-  on(Edit.saveMyCard, (state): EditState => ({ ...state, lastSave: 'sending' })),
-  on(Edit.saveMyCardFailure, (state): EditState => ({ ...state, lastSave: 'failed' })),
 );
 
 export const userBusinessCardsFeature = createFeature({
@@ -35,7 +30,6 @@ export const userBusinessCardsFeature = createFeature({
       ),
       selectRequests: createSelector(selectPage, ({ requests }) => requests),
       selectAppSettings: createSelector(selectEdit, ({ appSettings }) => appSettings),
-      selectLastSave: createSelector(selectEdit, ({ lastSave }) => lastSave),
     };
   },
 });

@@ -22,7 +22,9 @@ import { ChatListItemComponent } from '../chat-list-item/chat-list-item.componen
         >
           <ul class="pv-stack">
             @for (chat of view.rows; track chat.id) {
-              <li><pv-chat-list-item class="pv-card" [chat]="chat" (chosen)="list.goToChat(chat.id)" /></li>
+              <li [attr.data-row]="chat.id">
+                <pv-chat-list-item class="pv-card" [chat]="chat" (chosen)="list.goToChat(chat.id)" />
+              </li>
             }
           </ul>
         </pv-load-state>

@@ -1,5 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
+import { keepPlace } from '@core/navigation-history/place.service';
 import { BannerAdComponent } from '@features/content/banner-ad/ui/banner-ad.component';
 import { ModuleListComponent } from '@shared/module-list/module-list.component';
 import { onModulePage } from '@shared/pages/on-module-page';
@@ -26,8 +27,14 @@ const ROWS_UNDER_ONE_BANNER = 6;
 export class CompaniesListPageComponent {
   private readonly companies = inject(CompaniesFacadeService);
 
+  private readonly viewLeft = keepPlace('view', () => this.view().viewMode);
+
   protected readonly moduleId = onModulePage({
-    enter: (moduleId) => this.companies.dispatch(CompaniesListPageActions.enterPage({ moduleId })),
+    enter: (moduleId) => {
+      this.companies.dispatch(CompaniesListPageActions.enterPage({ moduleId }));
+      const viewMode = this.viewLeft();
+      if (viewMode) this.changeView(viewMode);
+    },
     leave: () => this.companies.dispatch(CompaniesListPageActions.leavePage()),
   });
   protected readonly view = toSignal(this.companies.getListView(), { requireSync: true });

@@ -3,6 +3,8 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { cssUrl } from '@core/links/css-url';
+import { exchangeBusinessCard, openChat } from '@core/people/contact.actions';
+import { UnderWay } from '@core/writing/under-way.service';
 import { CustomFieldContentComponent } from '@features/people/ui/custom-field-content/custom-field-content.component';
 import { IonContent } from '@ionic/angular/ion-content';
 import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
@@ -40,6 +42,7 @@ import { CompanyDetailSectionComponent } from '../../ui/company-detail-section/c
   host: { '[style]': 'palette()' },
 })
 export class CompanyDetailPageComponent {
+  private readonly underWay = inject(UnderWay);
   protected readonly companies = inject(CompaniesFacadeService);
   protected readonly actions = CompanyDetailPageActions;
   protected readonly companyId = onDetailPage('company', {
@@ -50,6 +53,14 @@ export class CompanyDetailPageComponent {
   protected readonly status = toSignal(this.companies.getDetailStatus(), { requireSync: true });
   protected readonly detail = toSignal(this.companies.getDetail());
   protected readonly actionButtons = toSignal(this.companies.getDetailActionButtons(), { requireSync: true });
+  protected readonly actionsUnderWay = computed(() => {
+    const personId = this.detail()?.company.main_representative ?? NaN;
+    const { mainRepresentativeChat, leaveBusinessCard } = CompanyActionButtonEnum;
+    return [
+      ...(this.underWay.has(openChat, { personId }) ? [mainRepresentativeChat] : []),
+      ...(this.underWay.has(exchangeBusinessCard, { personId }) ? [leaveBusinessCard] : []),
+    ];
+  });
   protected readonly app = toSignal(inject(AppCoreFacadeService).getAppSettings());
   protected readonly loggedInUser = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
   protected readonly palette = computed(() => companyPalette(this.detail()?.company, this.app()?.theme));

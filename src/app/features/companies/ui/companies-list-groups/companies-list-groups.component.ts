@@ -6,7 +6,7 @@ import type { CompanyGroup } from '../../data/company.model';
   template: `
     <ul class="pv-stack">
       @for (group of companyGroups(); track group.uuid) {
-        <li>
+        <li [attr.data-row]="group.uuid">
           <button
             type="button"
             class="pv-card pv-card--padded pv-card--tappable"

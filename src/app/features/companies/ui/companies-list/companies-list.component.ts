@@ -8,7 +8,7 @@ import { CompanyCardComponent } from '../company-card/company-card.component';
   template: `
     <ul class="pv-stack">
       @for (company of companies(); track company.id) {
-        <li>
+        <li [attr.data-row]="company.id">
           <pv-company-card
             [company]="company"
             [companyFieldVisibility]="companyFieldVisibility()"

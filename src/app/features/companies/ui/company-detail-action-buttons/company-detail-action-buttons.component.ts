@@ -2,14 +2,19 @@ import { Component, inject, input, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ActionPopoverService } from '@shared/action-popover/action-popover.service';
+import { BusyDirective } from '@shared/directives/busy.directive';
 import type { CompanyActionButton, CompanyActionButtonEnum } from '../../data/company-action-buttons';
 
 @Component({
   selector: 'pv-company-detail-action-buttons',
-  imports: [IonButton, TranslatePipe],
+  imports: [BusyDirective, IonButton, TranslatePipe],
   template: `
     @for (button of actionButtons(); track button.type) {
-      <ion-button [class.awaited]="button.isAwaited" (click)="press(button, $event)">
+      <ion-button
+        [class.awaited]="button.isAwaited"
+        [pvBusy]="underWay().includes(button.type)"
+        (click)="press(button, $event)"
+      >
         <span slot="start" class="material-icons" aria-hidden="true">{{ button.icon }}</span>
         {{ button.text | translate }}
       </ion-button>
@@ -36,6 +41,7 @@ export class CompanyDetailActionButtonsComponent {
   private readonly popovers = inject(ActionPopoverService);
 
   readonly actionButtons = input.required<readonly CompanyActionButton[]>();
+  readonly underWay = input<readonly CompanyActionButtonEnum[]>([]);
   readonly action = output<CompanyActionButtonEnum>();
 
   protected press({ type, popover }: CompanyActionButton, event: Event): void {

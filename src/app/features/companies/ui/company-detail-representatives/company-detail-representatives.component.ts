@@ -1,15 +1,24 @@
-import { Component, input, output } from '@angular/core';
+import { Component, inject, input, output } from '@angular/core';
+import { PersonActionService } from '@features/people/data/person-action.service';
 import type { ActionContext } from '@features/people/data/person-action-rules';
 import type { ContactablePerson } from '@features/people/data/person.model';
 import { OnlineStatusComponent } from '@features/people/ui/online-status/online-status.component';
 import { TranslatePipe } from '@ngx-translate/core';
+import { BusyDirective } from '@shared/directives/busy.directive';
 import { IfAuthenticatedDirective } from '@shared/directives/if-authenticated.directive';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
 import { PersonNameComponent } from '@shared/person-name/person-name.component';
 
 @Component({
   selector: 'pv-company-detail-representatives',
-  imports: [IfAuthenticatedDirective, OnlineStatusComponent, PersonIconComponent, PersonNameComponent, TranslatePipe],
+  imports: [
+    BusyDirective,
+    IfAuthenticatedDirective,
+    OnlineStatusComponent,
+    PersonIconComponent,
+    PersonNameComponent,
+    TranslatePipe,
+  ],
   templateUrl: './company-detail-representatives.component.html',
   styleUrl: './company-detail-representatives.component.scss',
 })
@@ -21,6 +30,8 @@ export class CompanyDetailRepresentativesComponent {
   readonly representativeView = output<number>();
   readonly representativeMessage = output<number>();
   readonly representativeCall = output<ContactablePerson>();
+
+  protected readonly personActions = inject(PersonActionService);
 
   protected canMessage({ id, chat_enabled }: ContactablePerson): boolean {
     const me = this.loggedInUser();

@@ -11,7 +11,7 @@ import type { InfoPageEntry } from '../data/info-page.model';
   template: `
     <ul class="pv-stack">
       @for (page of infoPages(); track page.id) {
-        <li [class]="'pv-info-page-list-item-' + page.id">
+        <li [class]="'pv-info-page-list-item-' + page.id" [attr.data-row]="page.id">
           <pv-list-row [name]="page.title" (pressed)="pageAction.emit(page)">
             @if (page.icon_toggle !== 'none') {
               <span class="pv-thumbnail pv-thumbnail--round" [class.badge]="page.icon_toggle === 'text'">

@@ -61,7 +61,10 @@ export class QandaPageEffects {
               ),
             ),
           )
-          .pipe(map(QandaApiActions.getQandaPageDataSuccess)),
+          .pipe(
+            tap(({ paginatedResponse }) => this.qandaService.settleDrafts(qandaId, paginatedResponse.results)),
+            map(QandaApiActions.getQandaPageDataSuccess),
+          ),
       reload: ({ qandaId }, appName, changed) =>
         rereadParts(changed, {
           questions: () => this.rereadHeldPages(),
@@ -111,7 +114,9 @@ export class QandaPageEffects {
         const votesBefore = this.questions().find(({ id }) => id === questionId)?.num_votes ?? 0;
         return this.qandaService.vote(qandaId, questionId).pipe(
           tap(() => this.toastService.success('QANDA_QUESTION_UPVOTE_TOAST')),
-          map((qandaVote) => QandaApiActions.submitVoteSuccess({ questionId, qandaVote, votesBefore })),
+          map(({ vote: qandaVote, isNew }) =>
+            QandaApiActions.submitVoteSuccess({ questionId, qandaVote, votes: isNew ? votesBefore + 1 : votesBefore }),
+          ),
         );
       },
       tell: this.qandaService.tellFailure,

@@ -1,3 +1,4 @@
+import type { OutgoingMessage } from '@core/drafts/outgoing-message';
 import type { ScrollPosition } from '@core/paging/page-window';
 import { createActionGroup, emptyProps, props } from '@ngrx/store';
 import type { QandaModuleSettings, QandaQuestionPage, QandaSession, QandaVote } from './qanda.model';
@@ -18,7 +19,7 @@ export const QandaPageActions = createActionGroup({
   events: {
     'Enter Page': props<{ qandaId: number }>(),
     'Leave Page': emptyProps(),
-    'Submit Question': props<{ qandaId: number; question: string }>(),
+    'Submit Question': props<{ qandaId: number; question: OutgoingMessage }>(),
     'Submit Vote': props<{ qandaId: number; questionId: number }>(),
     'Go To Login': emptyProps(),
     'Scroll To': props<{ position: ScrollPosition }>(),
@@ -36,8 +37,8 @@ export const QandaApiActions = createActionGroup({
     'Get Qanda Page Data Failure': props<{ error: unknown }>(),
     'Get Qanda List Page Data Success': props<{ qandaModule: QandaModuleSettings; qandas: QandaSession[] }>(),
     'Get Qanda List Page Data Failure': props<{ error: unknown }>(),
-    /** `votesBefore` is the question's count at the moment of the tap. */
-    'Submit Vote Success': props<{ questionId: number; qandaVote: QandaVote; votesBefore: number }>(),
+    /** `votes` is the question's count with this one, as known at the moment of the tap. */
+    'Submit Vote Success': props<{ questionId: number; qandaVote: QandaVote; votes: number }>(),
     'Submit Vote Failure': props<{ error: unknown }>(),
     'Submit Question Success': props<{ qandaId: number }>(),
     'Submit Question Failure': props<{ error: unknown }>(),

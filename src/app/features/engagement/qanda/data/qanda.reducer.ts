@@ -89,12 +89,10 @@ export const qandaFeature = createFeature({
       changeWindow(state, (held) => pagesReread(held, pages)),
     ),
 
-    on(QandaApiActions.submitVoteSuccess, (state, { questionId, qandaVote, votesBefore }) => {
+    on(QandaApiActions.submitVoteSuccess, (state, { questionId, qandaVote, votes }) => {
       // A refresh may have brought the raised count before the vote's own answer came.
       const counted = (question: QandaQuestion) =>
-        question.id === questionId
-          ? { ...question, num_votes: Math.max(question.num_votes, votesBefore + 1) }
-          : question;
+        question.id === questionId ? { ...question, num_votes: Math.max(question.num_votes, votes) } : question;
       return changeWindow({ ...state, qandaVotes: [...state.qandaVotes, qandaVote] }, (held) =>
         changeRows(held, (questions) => questions.map(counted)),
       );

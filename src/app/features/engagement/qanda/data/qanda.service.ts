@@ -2,10 +2,11 @@ import { HttpErrorResponse } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
 import type { ApiErrorBody } from '@core/api/api.model';
 import { injectAppName } from '@core/app-core/current-app-name';
-import { injectPersonalMap } from '@core/authentication/personal-map';
+import { injectMessageDrafts } from '@core/drafts/message-drafts';
+import type { OutgoingMessage } from '@core/drafts/outgoing-message';
 import { ToastService } from '@core/notifications/toast.service';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
-import { answered } from '@core/writing/answered';
+import { answered, unlessStored } from '@core/writing/answered';
 import { WriteQueue } from '@core/writing/write-queue';
 import { Store } from '@ngrx/store';
 import { filter, map, merge, tap, type Observable } from 'rxjs';
@@ -13,7 +14,13 @@ import { selectParticipant } from './participant.selector';
 import { QandaApiService } from './qanda-api.service';
 import type { QandaPart } from './qanda-parts';
 import type { QandaQuestion, QandaSession, QandaVote } from './qanda.model';
-import { callsForRefresh, isOwnQuestion } from './question-rules';
+import { callsForRefresh, hasVoted, isOwnQuestion } from './question-rules';
+
+interface CountedVote {
+  vote: QandaVote;
+  /** Otherwise the question's count may hold it already. */
+  isNew: boolean;
+}
 
 /** Taking part in a Q&A, be it on its own page or beside a session. */
 @Service()
@@ -22,30 +29,41 @@ export class QandaService {
   private readonly appName = injectAppName();
   private readonly realtime = inject(AblyMessagingService);
   private readonly toastService = inject(ToastService);
-  /** Text that did not reach the server, by Q&A. It outlives the field that it was typed in. */
-  private readonly drafts = injectPersonalMap<number, string>('questions');
-
+  /** By Q&A. */
+  readonly drafts = injectMessageDrafts('questions');
   /** Questions and votes, from wherever they are sent. */
   readonly writes = new WriteQueue();
   readonly participant = inject(Store).selectSignal(selectParticipant);
 
-  /** A question that fails becomes a draft. Those that are held cannot be it. */
-  ask(qandaId: number, text: string, held: readonly QandaQuestion[]): Observable<unknown> {
+  /** Those that are held cannot be it. */
+  ask(qandaId: number, { id, text }: OutgoingMessage, held: readonly QandaQuestion[]): Observable<unknown> {
     const { personId, anonymousToken } = this.participant();
     const asker = personId === undefined ? { anonymous_id: anonymousToken } : { asked_by: personId };
     const asked$ = this.api.submitQuestion(this.appName(), qandaId, { qanda: qandaId, text, ...asker });
     return answered(asked$, this.findQuestion(qandaId, text, held)).pipe(
       tap({
-        next: () => this.toastService.success('QANDA_SUBMITTING_QUESTION_SUCCESS'),
-        error: () => this.keepDraft(qandaId, text),
+        next: () => {
+          this.drafts.onTaken(qandaId, id);
+          this.toastService.success('QANDA_SUBMITTING_QUESTION_SUCCESS');
+        },
+        error: () => this.drafts.giveBack(id),
       }),
     );
   }
 
-  vote(qandaId: number, questionId: number): Observable<QandaVote> {
-    const { personId, anonymousToken } = this.participant();
+  /** A vote whose answer was lost is refused at the next tap, so a failure is told only if there is no vote. */
+  vote(qandaId: number, questionId: number): Observable<CountedVote> {
+    const participant = this.participant();
+    const { personId, anonymousToken } = participant;
     const voter = personId === undefined ? { anonymous_id: anonymousToken } : { person: personId };
-    return this.api.submitVote(this.appName(), qandaId, questionId, voter);
+    const vote$ = this.api
+      .submitVote(this.appName(), qandaId, questionId, voter)
+      .pipe(map((vote) => ({ vote, isNew: true })));
+    const findVote$ = this.api.getQandaVotes(this.appName(), anonymousToken).pipe(
+      map((votes) => votes.find((vote) => hasVoted({ id: questionId }, [vote], participant))),
+      map((vote) => vote && { vote, isNew: false }),
+    );
+    return unlessStored(vote$, findVote$, () => true);
   }
 
   /** For a question or a vote: the server may say why, for instance that questions are paused. */
@@ -54,15 +72,14 @@ export class QandaService {
     this.toastService.errorUnlessAnnounced(error, detail && typeof detail === 'string' ? detail : undefined);
   };
 
-  /** Goes after any draft that is already kept. */
-  keepDraft(qandaId: number, text: string): void {
-    this.drafts.set(qandaId, [this.drafts.get(qandaId), text].filter(Boolean).join('\n'));
+  /** Takes the question out of its field. */
+  takeQuestion(qandaId: number, held: readonly QandaQuestion[]): OutgoingMessage | undefined {
+    return this.drafts.send(qandaId, Math.max(0, ...held.map(({ id }) => id)));
   }
 
-  takeDraft(qandaId: number): string {
-    const text = this.drafts.get(qandaId) ?? '';
-    this.drafts.delete(qandaId);
-    return text;
+  settleDrafts(qandaId: number, held: readonly QandaQuestion[]): void {
+    const mine = held.filter((question) => isOwnQuestion(question, this.participant()));
+    this.drafts.settle(qandaId, mine);
   }
 
   /** The parts that others change, as far as it shows among the held questions. */

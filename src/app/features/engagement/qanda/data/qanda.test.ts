@@ -88,8 +88,15 @@ describe('the page', () => {
     store.answer('/qanda/1/', QANDA);
     store.answer('/qanda-votes/', []);
     store.answer(FIRST, page([1, 2], '/after-2'));
+    const qandaService = TestBed.inject(QandaService);
     return {
       ...store,
+      drafts: qandaService.drafts,
+      ask: (text: string) => {
+        qandaService.drafts.type(1, text);
+        const question = qandaService.takeQuestion(1, store.read(qandaSelectors.selectAllQuestions));
+        if (question) store.dispatch(Page.submitQuestion({ qandaId: 1, question }));
+      },
       held: () => store.read(qandaSelectors.selectAllQuestions).map(({ id }) => id),
       /** Somebody has voted. */
       hearVote: () => {
@@ -179,26 +186,41 @@ describe('the page', () => {
     expect(read(qandaFeature.selectQandaVotes)).toHaveLength(1);
   });
 
+  test.each([502, 400])('a vote that the server holds is shown as given, and counted once, after a %i', (status) => {
+    const { dispatch, hearVote, answer, refuse, read, toasts } = openPage();
+    const authenticatedPerson = { id: 7 } as AuthenticatedPerson;
+    dispatch(AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson }));
+    hearVote();
+    answer(FIRST, { ...page([]), results: [question(1, { num_votes: 1 })] });
+    dispatch(Page.submitVote({ qandaId: 1, questionId: 1 }));
+    refuse('/vote/', status, { detail: 'You have already voted for this question.' });
+    answer('/qanda-votes/', [{ question: 1, person: 7, anonymous_id: null }]);
+    expect(read(qandaSelectors.selectPageView)?.bundles).toMatchObject([
+      { userHasVoted: true, question: { num_votes: 1 } },
+    ]);
+    expect(toasts()).toEqual(['QANDA_QUESTION_UPVOTE_TOAST']);
+  });
+
   test.each([
     ['is kept', 'Who?', 'Why?'],
     ['is not kept if the server has it', 'Why?', ''],
   ])('the text of a question without an answer %s', (_, held, kept) => {
-    const { dispatch, answer, request } = openPage();
+    const { ask, dispatch, answer, drafts, request } = openPage();
     const authenticatedPerson = { id: 7 } as AuthenticatedPerson;
     dispatch(AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson }));
-    dispatch(Page.submitQuestion({ qandaId: 1, question: 'Why?' }));
+    ask('Why?');
     request('/qanda/1/questions/');
     vi.advanceTimersByTime(30_000);
     answer('/cursor/', { ...page([]), results: [question(3, { text: held, asked_by: 7 })] });
-    expect(TestBed.inject(QandaService).takeDraft(1)).toBe(kept);
+    expect(drafts.textOf(1)).toBe(kept);
   });
 
   test('a question outlives its page, and its text is kept if it fails', () => {
-    const { dispatch, refuse, toasts } = openPage();
-    dispatch(Page.submitQuestion({ qandaId: 1, question: ' Why? ' }));
+    const { ask, dispatch, drafts, refuse, toasts } = openPage();
+    ask(' Why? ');
     dispatch(Page.leavePage());
     refuse('/questions/', 400, { detail: 'Too late.' });
     expect(toasts()).toEqual(['Too late.']);
-    expect(TestBed.inject(QandaService).takeDraft(1)).toBe(' Why? ');
+    expect(drafts.textOf(1)).toBe(' Why? ');
   });
 });

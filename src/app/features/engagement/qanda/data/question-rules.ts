@@ -10,10 +10,12 @@ export function isOwnQuestion(question: QandaQuestion, participant: Participant)
   return isParticipant(participant, question.asked_by, question.anonymous_id);
 }
 
-export function hasVoted(question: QandaQuestion, votes: readonly QandaVote[], participant: Participant): boolean {
-  return votes.some(
-    (vote) => vote.question === question.id && isParticipant(participant, vote.person, vote.anonymous_id),
-  );
+export function hasVoted(
+  { id }: Pick<QandaQuestion, 'id'>,
+  votes: readonly QandaVote[],
+  participant: Participant,
+): boolean {
+  return votes.some((vote) => vote.question === id && isParticipant(participant, vote.person, vote.anonymous_id));
 }
 
 /** What the Q&A page lists of the held questions, in the server's order. */

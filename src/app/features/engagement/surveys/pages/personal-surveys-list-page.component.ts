@@ -1,7 +1,9 @@
 import { Component, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
+import { UnderWay } from '@core/writing/under-way.service';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
+import { BusyDirective } from '@shared/directives/busy.directive';
 import { ModuleListComponent } from '@shared/module-list/module-list.component';
 import { onPage } from '@shared/pages/on-detail-page';
 import type { PollGroupSummary } from '../../polls/data/poll.model';
@@ -11,7 +13,7 @@ import { SurveysListComponent } from '../ui/surveys-list/surveys-list.component'
 
 @Component({
   selector: 'pv-personal-surveys-list-page',
-  imports: [IonButton, ModuleListComponent, SurveysListComponent, TranslatePipe],
+  imports: [BusyDirective, IonButton, ModuleListComponent, SurveysListComponent, TranslatePipe],
   template: `
     <pv-module-list
       emptyMessage="NO_SURVEYS_PERSONAL"
@@ -23,7 +25,7 @@ import { SurveysListComponent } from '../ui/surveys-list/surveys-list.component'
       <pv-surveys-list [surveys]="view().surveys" (surveyClick)="onSurveyClick($event)" />
     </pv-module-list>
     <div class="footer">
-      <ion-button color="accent" [disabled]="!view().canEmail" (click)="onEmailSurveys()">
+      <ion-button color="accent" [disabled]="!view().canEmail" [pvBusy]="isEmailing()" (click)="onEmailSurveys()">
         <span slot="start" class="material-icons" aria-hidden="true">mail</span>
         {{ 'SURVEYS_EMAIL_PERSONAL' | translate }}
       </ion-button>
@@ -39,6 +41,7 @@ import { SurveysListComponent } from '../ui/surveys-list/surveys-list.component'
 })
 export class PersonalSurveysListPageComponent {
   private readonly surveys = inject(SurveysFacadeService);
+  private readonly underWay = inject(UnderWay);
   protected readonly view = toSignal(this.surveys.getPersonalListView(), { requireSync: true });
 
   constructor() {
@@ -58,6 +61,10 @@ export class PersonalSurveysListPageComponent {
 
   protected onSurveyClick(pollGroup: PollGroupSummary): void {
     this.surveys.dispatch(PersonalSurveysListPageActions.selectSurvey({ pollGroup }));
+  }
+
+  protected isEmailing(): boolean {
+    return this.underWay.has(PersonalSurveysListPageActions.emailSurveys);
   }
 
   protected onEmailSurveys(): void {

@@ -202,9 +202,7 @@ export class MeetingFormComponent {
         takeUntilDestroyed(),
       )
       .subscribe(() => {
-        // An amended meeting is on show as it was sent, until the page has it back from the server.
-        if (this.existingMeeting()) this.form.markAsPristine();
-        else this.clearForm();
+        this.clearForm();
         this.meetingSaved.emit();
       });
   }

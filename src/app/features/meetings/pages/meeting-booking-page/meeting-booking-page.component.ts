@@ -18,12 +18,12 @@ import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { BREAKPOINTS, BreakpointService } from '@core/breakpoints/breakpoint.service';
 import { readResource } from '@core/loading/read-resource';
+import { BackWithinPageService } from '@core/routing/back-within-page.service';
 import { rewriteQuery } from '@core/routing/rewrite-query';
 import { MEETING_BOOKING_QUERY_PARAMS } from '@core/routing/route-paths';
 import { toDate } from '@core/time/local-day';
 import { RondeloApiService } from '@features/video-calls/rooms/data/rondelo-api.service';
 import { PageComponent } from '@shared/page/page.component';
-import { filter, first } from 'rxjs';
 import { MeetingBookingFacadeService } from '../../data/meeting-booking-facade.service';
 import { MeetingBookingActions, MeetingBookingPageActions } from '../../data/meeting-booking.actions';
 import type { MeetingRecord } from '../../data/meeting.model';
@@ -52,6 +52,8 @@ export class MeetingBookingPageComponent {
   private readonly editingArea = viewChild<ElementRef<HTMLElement>>('editingArea');
   private readonly form = viewChild(MeetingFormComponent);
   private opener: Element | null = null;
+  /** As from a person's page, which is then what Back leads to. */
+  private cameStraightToForm = false;
 
   protected readonly myUserId = computed(() => this.person()?.id);
   protected readonly isLargeScreen = toSignal(inject(BreakpointService).matches(`(width > ${BREAKPOINTS.Large}px)`), {
@@ -104,6 +106,12 @@ export class MeetingBookingPageComponent {
         if (this.initialTab() && !this.isLargeScreen()) this.isViewingMeetingPage.set(false);
         if (query.get(personId) || query.get(companyId)) this.openForm();
       });
+    this.cameStraightToForm = this.isViewingMeetingPage();
+    inject(BackWithinPageService).offer(() => {
+      const isInListsPlace = !this.isLargeScreen() && this.isViewingMeetingPage() && !this.cameStraightToForm;
+      if (isInListsPlace) this.closeMeeting();
+      return isInListsPlace;
+    });
 
     // A cancelled meeting is neither shown nor amended any longer, nor is an occurrence of a cancelled series.
     this.facade
@@ -136,27 +144,6 @@ export class MeetingBookingPageComponent {
     this.open(meeting, { asDetail: true });
   }
 
-  /** After an amendment. What is no meeting to come, such as a series or a request, is found in the lists. */
-  protected returnToMeeting(): void {
-    const amended = this.viewedMeeting();
-    if (!amended) return;
-    this.facade
-      .actionOfType(MeetingBookingActions.fetchMeetingListSuccess)
-      .pipe(
-        first(({ status }) => status === MeetingCategoryEnum.Upcoming),
-        filter(() => this.viewedMeeting() === amended && !this.isViewingMeetingDetail()),
-        takeUntilDestroyed(this.destroyRef),
-      )
-      .subscribe(() => {
-        if (this.latestRecord()) {
-          this.isViewingMeetingDetail.set(true);
-          this.onceDrawn(() => this.editingArea()?.nativeElement.focus());
-        } else {
-          this.closeMeeting();
-        }
-      });
-  }
-
   protected closeMeeting(): void {
     const focused = this.document.activeElement;
     this.isViewingMeetingDetail.set(false);
@@ -173,6 +160,7 @@ export class MeetingBookingPageComponent {
 
   private open(meeting: MeetingRecord | undefined, { asDetail }: { asDetail: boolean }): void {
     this.opener = this.document.activeElement;
+    this.cameStraightToForm = false;
     this.viewedMeeting.set(meeting);
     this.isViewingMeetingDetail.set(asDetail);
     this.isViewingMeetingPage.set(true);

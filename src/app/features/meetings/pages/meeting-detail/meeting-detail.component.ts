@@ -4,6 +4,7 @@ import { CurrentLoginService } from '@core/authentication/current-login.service'
 import { injectNow } from '@core/time/ticker.service';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
+import { BusyDirective } from '@shared/directives/busy.directive';
 import { GrowingDirective } from '@shared/forms/growing.directive';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
 import { PersonNameComponent } from '@shared/person-name/person-name.component';
@@ -31,6 +32,7 @@ const SAVE_DELAY_MS = 1000;
 @Component({
   selector: 'pv-meeting-detail',
   imports: [
+    BusyDirective,
     EllipsisPipe,
     GrowingDirective,
     IonButton,
@@ -50,7 +52,7 @@ const SAVE_DELAY_MS = 1000;
 })
 export class MeetingDetailComponent {
   private readonly facade = inject(MeetingBookingFacadeService);
-  private readonly meetingService = inject(MeetingService);
+  protected readonly meetingService = inject(MeetingService);
   private readonly unsavedNotes = inject(UnsavedNotesService);
   private readonly isSameLogin = inject(CurrentLoginService).mark();
   protected readonly now = injectNow(1000);

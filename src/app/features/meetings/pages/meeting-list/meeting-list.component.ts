@@ -1,14 +1,19 @@
-import { Component, DestroyRef, inject, input, linkedSignal, output } from '@angular/core';
+import { Component, computed, DestroyRef, inject, input, linkedSignal, output } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { keepPlace } from '@core/navigation-history/place.service';
 import { ToastService } from '@core/notifications/toast.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
+import { injectNow } from '@core/time/ticker.service';
+import { UnderWay } from '@core/writing/under-way.service';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
+import { BusyDirective } from '@shared/directives/busy.directive';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { ScrollLoaderComponent } from '@shared/scroll-loader/scroll-loader.component';
 import { MeetingBookingFacadeService } from '../../data/meeting-booking-facade.service';
 import { MeetingBookingActions, MeetingBookingPageActions } from '../../data/meeting-booking.actions';
+import { meetingClock } from '../../data/meeting-clock';
 import type { MeetingBookingTab, MeetingCategory, MeetingRecord } from '../../data/meeting.model';
 import { MeetingService } from '../../data/meeting.service';
 import { MeetingBookingTabEnum, MeetingCategoryEnum } from '../../data/meeting.wire';
@@ -47,6 +52,7 @@ const EMPTY_TEXTS = {
 @Component({
   selector: 'pv-meeting-list',
   imports: [
+    BusyDirective,
     CompletedMeetingCardComponent,
     IonButton,
     LoadStateComponent,
@@ -66,6 +72,7 @@ export class MeetingListComponent {
   private readonly destroyRef = inject(DestroyRef);
   private readonly toastService = inject(ToastService);
   protected readonly facade = inject(MeetingBookingFacadeService);
+  protected readonly underWay = inject(UnderWay);
   protected readonly meetingService = inject(MeetingService);
 
   /** Anything that is not a tab leaves the present one. */
@@ -81,17 +88,19 @@ export class MeetingListComponent {
   protected readonly categories = [Sent, Completed, Upcoming, Received];
   protected readonly emptyTexts = EMPTY_TEXTS;
   protected readonly lists = {
-    [Upcoming]: this.watch(Upcoming),
+    [Upcoming]: this.watchUpcoming(),
     [Completed]: this.watch(Completed),
     [Sent]: this.watch(Sent),
     [Received]: this.watch(Received),
   };
   protected readonly availability = toSignal(this.facade.getAvailability(), { requireSync: true });
 
+  private readonly tabLeft = keepPlace('tab', (): Tab => this.currentTab());
   /** A notification for the tab on show brings back the list that it opens on. */
   protected readonly currentTab = linkedSignal<string | undefined, Tab>({
     source: this.initialTab,
-    computation: (wanted, previous) => TABS.find(({ id }) => id === wanted) ?? previous?.value ?? TABS[0],
+    computation: (wanted, previous) =>
+      TABS.find(({ id }) => id === wanted) ?? previous?.value ?? this.tabLeft() ?? TABS[0],
   });
 
   protected changeTab(tab: Tab): void {
@@ -119,6 +128,16 @@ export class MeetingListComponent {
         next: (series) => this.openEditMeetingPage.emit(series),
         error: (error: unknown) => this.toastService.errorUnlessAnnounced(error),
       });
+  }
+
+  /** A meeting may end while the page is open. */
+  private watchUpcoming() {
+    const list = this.watch(Upcoming);
+    const now = injectNow();
+    return computed(() => ({
+      ...list(),
+      meetings: list().meetings.filter((meeting) => meetingClock(meeting, now()).status !== 'ended'),
+    }));
   }
 
   private watch(status: MeetingCategory) {

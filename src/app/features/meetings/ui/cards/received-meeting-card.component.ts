@@ -1,18 +1,23 @@
 import { Component, computed, input, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
+import { BusyDirective } from '@shared/directives/busy.directive';
 import type { MeetingRecord } from '../../data/meeting.model';
 import { isOrganiser } from '../../data/participants';
 import { MeetingCardComponent } from '../meeting-card/meeting-card.component';
 
 @Component({
   selector: 'pv-received-meeting-card',
-  imports: [IonButton, MeetingCardComponent, TranslatePipe],
+  imports: [BusyDirective, IonButton, MeetingCardComponent, TranslatePipe],
   template: `
     <pv-meeting-card [meeting]="meeting()" [viewingAs]="viewingAs()" [stacked]="meeting().is_recurring">
-      <ion-button fill="outline" (click)="declineMeeting.emit()">{{ 'MEETINGS_DECLINE' | translate }}</ion-button>
+      <ion-button fill="outline" [pvBusy]="answering() === 'no'" (click)="declineMeeting.emit()">{{
+        'MEETINGS_DECLINE' | translate
+      }}</ion-button>
       @if (hasPermission()) {
-        <ion-button (click)="acceptMeeting.emit()">{{ 'MEETINGS_ACCEPT' | translate }}</ion-button>
+        <ion-button [pvBusy]="answering() === 'yes'" (click)="acceptMeeting.emit()">{{
+          'MEETINGS_ACCEPT' | translate
+        }}</ion-button>
       }
     </pv-meeting-card>
   `,
@@ -20,6 +25,8 @@ import { MeetingCardComponent } from '../meeting-card/meeting-card.component';
 export class ReceivedMeetingCardComponent {
   readonly meeting = input.required<MeetingRecord>();
   readonly viewingAs = input<number>();
+  /** The answer that is on its way. */
+  readonly answering = input<'yes' | 'no'>();
   readonly acceptMeeting = output();
   readonly declineMeeting = output();
 

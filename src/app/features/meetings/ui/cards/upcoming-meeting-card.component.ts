@@ -1,13 +1,14 @@
 import { Component, computed, input, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
+import { BusyDirective } from '@shared/directives/busy.directive';
 import type { MeetingRecord } from '../../data/meeting.model';
 import { MeetingCardComponent } from '../meeting-card/meeting-card.component';
 import { upcomingMenu } from './meeting-menus';
 
 @Component({
   selector: 'pv-upcoming-meeting-card',
-  imports: [IonButton, MeetingCardComponent, TranslatePipe],
+  imports: [BusyDirective, IonButton, MeetingCardComponent, TranslatePipe],
   template: `
     <pv-meeting-card
       confirmed
@@ -19,7 +20,9 @@ import { upcomingMenu } from './meeting-menus';
     >
       <ion-button fill="outline" (click)="viewMeeting.emit()">{{ 'MEETINGS_VIEW_MEETING' | translate }}</ion-button>
       @if (meeting().virtual) {
-        <ion-button (click)="joinMeeting.emit()">{{ 'MEETINGS_JOIN_MEETING' | translate }}</ion-button>
+        <ion-button [pvBusy]="joining()" (click)="joinMeeting.emit()">{{
+          'MEETINGS_JOIN_MEETING' | translate
+        }}</ion-button>
       }
     </pv-meeting-card>
   `,
@@ -27,6 +30,7 @@ import { upcomingMenu } from './meeting-menus';
 export class UpcomingMeetingCardComponent {
   readonly meeting = input.required<MeetingRecord>();
   readonly viewingAs = input<number>();
+  readonly joining = input(false);
   readonly viewMeeting = output();
   readonly joinMeeting = output();
   readonly userIconClicked = output<number>();

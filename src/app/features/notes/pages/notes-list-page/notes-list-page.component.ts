@@ -2,6 +2,7 @@ import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { toggled } from '@core/collections/toggled';
 import { DialogService } from '@core/dialogs/dialog.service';
+import { keepPlace } from '@core/navigation-history/place.service';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
@@ -43,6 +44,8 @@ export class NotesListPageComponent {
 
   constructor() {
     this.facade.dispatch(NotesListPageActions.enterPage());
+    const tabLeft = keepPlace('tab', () => this.view().visibleNoteType)();
+    if (tabLeft) this.selectTab(tabLeft);
     inject(DestroyRef).onDestroy(() => this.facade.dispatch(NotesListPageActions.leavePage()));
 
     this.deletionWanted

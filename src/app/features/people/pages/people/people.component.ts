@@ -1,6 +1,7 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, inject, viewChild } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { BREAKPOINTS, BreakpointService } from '@core/breakpoints/breakpoint.service';
+import { keepPlace } from '@core/navigation-history/place.service';
 import type { ScrollPosition } from '@core/paging/page-window';
 import { BannerAdComponent } from '@features/content/banner-ad/ui/banner-ad.component';
 import { ModuleListComponent } from '@shared/module-list/module-list.component';
@@ -26,8 +27,11 @@ export class PeopleComponent {
     { requireSync: true },
   );
 
+  private readonly pageWindow = viewChild(PageWindowComponent);
+  private readonly pageLeft = keepPlace('page', () => this.pageWindow()?.pageOnShow());
+
   protected readonly moduleId = onModulePage({
-    enter: (moduleId) => this.people.dispatch(PeopleListActions.enterPage({ moduleId })),
+    enter: (moduleId) => this.people.dispatch(PeopleListActions.enterPage({ moduleId, first: this.pageLeft() })),
     leave: () => this.people.dispatch(PeopleListActions.leavePage()),
   });
 
@@ -39,7 +43,8 @@ export class PeopleComponent {
   }
 
   protected search(searchTerm: string): void {
-    this.people.dispatch(PeopleListActions.submitSearch({ searchTerm, moduleId: this.moduleId() }));
+    const first = this.pageLeft();
+    this.people.dispatch(PeopleListActions.submitSearch({ searchTerm, moduleId: this.moduleId(), first }));
   }
 
   protected scrollTo(position: ScrollPosition): void {

@@ -15,6 +15,8 @@ import { SocialMediaComponent } from '@shared/social-media/social-media.componen
 import { switchMap } from 'rxjs';
 import { PeopleFacadeService } from '../../data/people-facade.service';
 import { PeopleDetailActions } from '../../data/people.actions';
+import { UnderWay } from '@core/writing/under-way.service';
+import { exchangeBusinessCard } from '@core/people/contact.actions';
 import { PersonActionService } from '../../data/person-action.service';
 import { CustomFieldsComponent } from '../../ui/custom-fields/custom-fields.component';
 import { PersonBusinessCardExchangeComponent } from '../../ui/person-business-card-exchange/person-business-card-exchange.component';
@@ -46,6 +48,8 @@ export class PersonComponent {
   private readonly people = inject(PeopleFacadeService);
   private readonly me = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
 
+  protected readonly underWay = inject(UnderWay);
+  protected readonly exchangeBusinessCard = exchangeBusinessCard;
   protected readonly detail = toSignal(this.people.getDetail());
   protected readonly agendas = toSignal(this.people.getSessions(), { requireSync: true });
   protected readonly documents = toSignal(

@@ -5,7 +5,7 @@ import { attendeeLink } from '@core/links/safe-url';
 import { CustomFieldModel } from '@core/models/api-models';
 import type { CustomField } from '@core/models/custom-field.model';
 import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
-import type { DisplayedEntry } from '../../data/displayed-custom-fields';
+import { hasContent, type DisplayedEntry } from '../../data/displayed-custom-fields';
 
 const TYPES_IN_A_GROUP = ['text', 'url', 'paragraph'];
 
@@ -51,7 +51,7 @@ export class CustomFieldContentComponent {
     const entry = this.entry();
     const isGroup = 'childFields' in entry;
     const fields = isGroup
-      ? entry.childFields.filter(({ data_type }) => TYPES_IN_A_GROUP.includes(data_type))
+      ? entry.childFields.filter((field) => TYPES_IN_A_GROUP.includes(field.data_type) && hasContent(field))
       : [entry];
     return fields.map(({ key, data_type, editable, childValue }) => ({
       label: isGroup && data_type !== 'paragraph' ? `${key}: ` : '',

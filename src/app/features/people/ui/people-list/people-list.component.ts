@@ -10,7 +10,7 @@ import { PeopleCardComponent } from '../people-card/people-card.component';
   template: `
     <ul class="pv-stack" [class.people-grid]="showGrid()" [attr.aria-label]="'PEOPLE_ARIA_LABEL_LIST' | translate">
       @for (person of people(); track person.id) {
-        <li>
+        <li [attr.data-row]="person.id">
           <pv-people-card
             canClick
             displayStatus

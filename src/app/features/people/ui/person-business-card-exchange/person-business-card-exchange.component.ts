@@ -3,18 +3,19 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { BusinessCardSkeletonComponent } from '@shared/business-card/business-card-skeleton.component';
 import { BusinessCardComponent } from '@shared/business-card/business-card.component';
+import { BusyDirective } from '@shared/directives/busy.directive';
 import type { PublicBusinessCard } from '../../data/person.model';
 
 @Component({
   selector: 'pv-person-business-card-exchange',
-  imports: [BusinessCardComponent, BusinessCardSkeletonComponent, IonButton, TranslatePipe],
+  imports: [BusinessCardComponent, BusinessCardSkeletonComponent, BusyDirective, IonButton, TranslatePipe],
   template: `
     @if (businessCard(); as card) {
       <pv-business-card [design]="card.design" [person]="card.profile" [socialInfo]="card.social" />
     } @else {
       <pv-business-card-skeleton />
     }
-    <ion-button expand="block" [disabled]="!businessCard()" (click)="exchangeClicked.emit()">
+    <ion-button expand="block" [disabled]="!businessCard()" [pvBusy]="busy()" (click)="exchangeClicked.emit()">
       <span slot="start" class="material-icons" aria-hidden="true">swap_horiz</span>
       {{ 'PEOPLE_BUSINESS_CARD_EXCHANGE' | translate }}
     </ion-button>
@@ -33,5 +34,6 @@ import type { PublicBusinessCard } from '../../data/person.model';
 })
 export class PersonBusinessCardExchangeComponent {
   readonly businessCard = input<PublicBusinessCard>();
+  readonly busy = input(false);
   readonly exchangeClicked = output();
 }

@@ -1,15 +1,16 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { BusyDirective } from '@shared/directives/busy.directive';
 import { PersonActionService } from '../../data/person-action.service';
 import type { ContactablePerson } from '../../data/person.model';
 
 /** Call, chat and meeting within the thumb's reach. Takes no room when none is allowed. */
 @Component({
   selector: 'pv-person-footer',
-  imports: [TranslatePipe],
+  imports: [BusyDirective, TranslatePipe],
   template: `
     @for (button of buttons(); track button.run) {
-      <button type="button" (click)="personActions[button.run](person())">
+      <button type="button" [pvBusy]="button.isBusy" (click)="personActions[button.run](person())">
         <span class="material-icons" aria-hidden="true">{{ button.icon }}</span>
         {{ button.label | translate }}
       </button>
@@ -23,7 +24,14 @@ export class PersonFooterComponent {
   protected readonly personActions = inject(PersonActionService);
   private readonly allowed = this.personActions.allowedTowards(this.person);
 
-  protected readonly buttons = computed(() => BUTTONS.filter(({ rule }) => this.allowed()[rule]));
+  protected readonly buttons = computed(() => {
+    const isBusy = {
+      videoCall: this.personActions.isCalling(this.person()),
+      chat: this.personActions.isOpeningChat(this.person()),
+      meeting: false,
+    };
+    return BUTTONS.filter(({ rule }) => this.allowed()[rule]).map((one) => ({ ...one, isBusy: isBusy[one.rule] }));
+  });
 }
 
 const BUTTONS = [

@@ -1,17 +1,19 @@
 import { Component, input, output } from '@angular/core';
 import { IonRippleEffect } from '@ionic/angular/ion-ripple-effect';
 import { TranslatePipe } from '@ngx-translate/core';
+import { BusyDirective } from '@shared/directives/busy.directive';
 import { IconComponent } from '@shared/icon/icon.component';
 
 @Component({
   selector: 'pv-person-header-button',
-  imports: [IconComponent, IonRippleEffect, TranslatePipe],
+  imports: [BusyDirective, IconComponent, IonRippleEffect, TranslatePipe],
   template: `
     <button
       type="button"
       class="ion-activatable"
       [class]="classes()"
       [attr.aria-label]="label() | translate"
+      [pvBusy]="busy()"
       (click)="clicked.emit()"
     >
       @if (icon() === 'website') {
@@ -30,5 +32,6 @@ export class PersonHeaderButtonComponent {
   /** A translation key. */
   readonly label = input.required<string>();
   readonly classes = input('');
+  readonly busy = input(false);
   readonly clicked = output();
 }

@@ -1,14 +1,16 @@
 import { inject, Injectable } from '@angular/core';
+import { injectPersonalMap } from '@core/authentication/personal-map';
 import { readLatest } from '@core/loading/read-latest';
 import { ToastService } from '@core/notifications/toast.service';
+import { ifStored, isAnswerLost } from '@core/writing/answered';
 import { write } from '@core/writing/write';
 import { NoteDraftsService } from '@features/notes/data/note-drafts.service';
 import { NoteWritesService } from '@features/notes/data/note-writes.service';
-import { NoteTypeEnum, type Note } from '@features/notes/data/note.model';
+import { NoteTypeEnum, type Note, type NoteContent } from '@features/notes/data/note.model';
 import { NotesApiService } from '@features/notes/data/notes-api.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import { EMPTY, filter, map, merge, mergeMap, switchMap, takeUntil, tap, timer, type Observable } from 'rxjs';
+import { EMPTY, filter, map, merge, mergeMap, of, switchMap, takeUntil, tap, timer, type Observable } from 'rxjs';
 import { AgendaSessionActions } from '../../data/agenda-session.actions';
 import { NewNotesService } from './new-notes.service';
 import { contentOf } from './note-content';
@@ -28,6 +30,8 @@ export class AgendaSessionNotesTabEffects {
   private readonly state = inject(Store).selectSignal(sessionNotesTabFeature.selectSessionNotesTabState);
   private readonly toastService = inject(ToastService);
   private readonly writes = inject(NoteWritesService);
+  /** By session: what was sent of a new note without an answer. The next save must not store it a second time. */
+  private readonly unanswered = injectPersonalMap<number, NoteContent>('unanswered notes');
 
   readonly fetchNotes$ = createEffect(() =>
     readLatest({
@@ -184,14 +188,25 @@ export class AgendaSessionNotesTabEffects {
   );
 
   private create({ session, formId }: Save, appName: string): Observable<Action> {
-    const form = this.state().detailState;
+    const { detailState: form, notes } = this.state();
     // A second save may get its turn when the form is gone and another is open.
     if (form?.formId !== formId) return EMPTY;
     const { content } = form;
     const attachment = { object_id: session.id, content_object: session, content_type: NoteTypeEnum.session };
-    return this.api
-      .createNote(appName, { ...content, app: appName, ...attachment })
-      .pipe(map((note) => Api.createNoteSuccess({ note, sent: content, formId })));
+    const create$ = this.api.createNote(appName, { ...content, app: appName, ...attachment }, notes).pipe(
+      tap({ error: (error) => isAnswerLost(error) && this.unanswered.set(session.id, content) }),
+      map((note) => ({ note, sent: content })),
+    );
+    return this.findUnanswered(session.id, notes, appName).pipe(
+      switchMap((note) => (note ? of({ note, sent: contentOf(note) }) : create$)),
+      tap(() => this.unanswered.delete(session.id)),
+      map((saved) => Api.createNoteSuccess({ ...saved, formId })),
+    );
+  }
+
+  private findUnanswered(sessionId: number, held: Note[], appName: string): Observable<Note | undefined> {
+    const sent = this.unanswered.get(sessionId);
+    return sent ? ifStored(this.api.findStored(appName, { ...sent, object_id: sessionId }, held)) : of(undefined);
   }
 
   private update({ noteId, formId }: Save, appName: string): Observable<Action> {

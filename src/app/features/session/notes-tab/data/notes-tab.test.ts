@@ -227,6 +227,30 @@ test('a new note whose save fails after its form was closed is there for the nex
   expect(state()).toMatchObject({ detailState: null, leftForms: [] });
 });
 
+test('a new note whose answer is lost is stored once, also where the server can only be asked at the next save', () => {
+  const { dispatch, type, save, accept, answer, refuse, requests, state, toasts } = openTab();
+  const stored = { ...NOTE, id: 2, body: 'a', object_id: 202 };
+  dispatch(Tab.createNote({ sessionId: 202 }));
+  type('a');
+  save();
+  refuse('/me/notes/', 502);
+  refuse('/me/notes/', 502);
+  expect(toasts()).toEqual(['NOTES_NOT_UPLOADED']);
+  type('ab');
+  save();
+  answer('/me/notes/', [NOTE, stored]);
+  expect(accept(2)).toMatchObject({ id: 2, body: 'ab' });
+  expect(state()).toMatchObject({ detailState: null, leftForms: [], unsaved: [] });
+
+  dispatch(Tab.createNote({ sessionId: 202 }));
+  type('a');
+  save();
+  refuse('/me/notes/', 502);
+  answer('/me/notes/', [NOTE, { ...stored, body: 'ab' }, { ...stored, id: 3 }]);
+  expect(state().notes.map(({ id }) => id)).toEqual([1, 2, 3]);
+  expect(requests('/me/notes/')).toEqual([]);
+});
+
 test('a new note comes back neither after a save that this page did not see, nor to another person', () => {
   const { dispatch, type, answer, state } = openTab();
   const reload = () => {

@@ -49,8 +49,6 @@ export class QandaPanelStoreService {
   readonly status = this.state.status.asReadonly();
   readonly qanda = this.state.qanda.asReadonly();
   readonly window = this.state.window.asReadonly();
-  /** A question has failed, and its text is back among the drafts. */
-  readonly refused = new Subject<void>();
 
   /** Here, what was done on this device before logging in also counts as the user's own. */
   readonly bundles = computed(() => {
@@ -91,15 +89,19 @@ export class QandaPanelStoreService {
       });
   }
 
-  submitQuestion(text: string): void {
+  /** The one in the field. */
+  submitQuestion(): void {
+    const question = this.qandaService.takeQuestion(this.qandaId, this.questions());
+    if (!question) return;
     this.qandaService.writes
       .send({
         record: 'questions',
         inTurn: true,
-        send: () => this.qandaService.ask(this.qandaId, text, this.questions()),
+        send: () => this.qandaService.ask(this.qandaId, question, this.questions()),
         tell: this.qandaService.tellFailure,
       })
-      .subscribe({ next: () => this.asked.next('questions'), error: () => this.refused.next() });
+      .pipe(onErrorResumeNextWith())
+      .subscribe(() => this.asked.next('questions'));
   }
 
   submitQuestionVote(questionId: number): void {
@@ -110,7 +112,7 @@ export class QandaPanelStoreService {
         tell: this.qandaService.tellFailure,
       })
       .pipe(onErrorResumeNextWith())
-      .subscribe((vote) => this.state.votes.update((votes) => [...votes, vote]));
+      .subscribe(({ vote }) => this.state.votes.update((votes) => [...votes, vote]));
   }
 
   private load(): Observable<unknown> {
@@ -121,6 +123,7 @@ export class QandaPanelStoreService {
     ]);
     return this.qandaService.writes.upToDate(loaded$).pipe(
       tap(([qanda, votes, page]) => {
+        this.qandaService.settleDrafts(this.qandaId, page.results);
         this.state.qanda.set(qanda);
         this.state.votes.set(votes);
         this.state.window.set(openWindow(page));

@@ -1,10 +1,12 @@
 import { Component, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
+import { UnderWay } from '@core/writing/under-way.service';
 import { TrackChipsComponent } from '@features/agenda/ui/track-chips/track-chips.component';
 import { SessionContentSectionComponent } from '@features/session-content/ui/session-content-section.component';
 import { SessionDescriptionComponent } from '@features/session-content/ui/session-description.component';
 import { SessionDocumentsListComponent } from '@features/session-content/ui/session-documents-list.component';
 import { SessionPeopleListComponent } from '@features/session-content/ui/session-people-list.component';
+import { RondeloService } from '@features/video-calls/rooms/data/rondelo.service';
 import { AgendaSessionFacadeService } from '../../data/agenda-session-facade.service';
 import { AgendaSessionActions } from '../../data/agenda-session.actions';
 import { SessionRondeloComponent } from './session-rondelo.component';
@@ -36,6 +38,8 @@ import { SessionVideoMeetingComponent } from './session-video-meeting.component'
 })
 export class AgendaSessionContentComponent {
   protected readonly facade = inject(AgendaSessionFacadeService);
+  protected readonly rooms = inject(RondeloService);
+  protected readonly underWay = inject(UnderWay);
   protected readonly actions = AgendaSessionActions;
   protected readonly session = toSignal(this.facade.getSessionSession());
 

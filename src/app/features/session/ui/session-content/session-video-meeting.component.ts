@@ -1,16 +1,17 @@
-import { Component, output } from '@angular/core';
+import { Component, input, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
+import { BusyDirective } from '@shared/directives/busy.directive';
 
 @Component({
   selector: 'pv-session-video-meeting',
-  imports: [IonButton, TranslatePipe],
+  imports: [BusyDirective, IonButton, TranslatePipe],
   template: `
     <div class="invitation" role="group" [attr.aria-label]="'AGENDA_ARIA_LABEL_PANEL_VIDEO' | translate">
       <div class="words">
         <h2>{{ 'AGENDA_SESSION_MEETING_CARD_TITLE' | translate }}</h2>
         <p>{{ 'AGENDA_SESSION_MEETING_CARD_HINT' | translate }}</p>
-        <ion-button (click)="joinMeeting.emit()">
+        <ion-button [pvBusy]="joining()" (click)="joinMeeting.emit()">
           <span slot="start" class="material-icons" aria-hidden="true">group</span>
           {{ 'AGENDA_SESSION_MEETING_CARD_JOIN_BUTTON' | translate }}
         </ion-button>
@@ -21,5 +22,6 @@ import { TranslatePipe } from '@ngx-translate/core';
   styleUrl: './invitation.scss',
 })
 export class SessionVideoMeetingComponent {
+  readonly joining = input(false);
   readonly joinMeeting = output();
 }

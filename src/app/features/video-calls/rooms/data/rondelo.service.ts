@@ -17,6 +17,10 @@ export class RondeloService {
   private readonly appName = injectAppName();
   private readonly invitations = new WriteQueue();
 
+  isOpening(roomId: number): boolean {
+    return this.invitations.isWriting(roomId);
+  }
+
   /** An invitation can be used once, so every call fetches its own. */
   generateLinkAndOpenRoom(roomId: number): void {
     this.invitations.send({

@@ -24,7 +24,11 @@ import { RondeloListItemComponent } from '../ui/rondelo-list-item/rondelo-list-i
           <ul>
             @for (room of shown(); track room.id) {
               <li>
-                <pv-rondelo-list-item [room]="room" (clickedRoom)="rondeloService.generateLinkAndOpenRoom($event)" />
+                <pv-rondelo-list-item
+                  [room]="room"
+                  [busy]="rondeloService.isOpening(room.id)"
+                  (clickedRoom)="rondeloService.generateLinkAndOpenRoom($event)"
+                />
               </li>
             }
           </ul>

@@ -6,6 +6,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
+import { BusyDirective } from '@shared/directives/busy.directive';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { PageComponent } from '@shared/page/page.component';
 import { onPage } from '@shared/pages/on-detail-page';
@@ -17,6 +18,7 @@ import { PortalPictureComponent } from '../../ui/portal-picture.component';
 @Component({
   selector: 'pv-portal-info-page',
   imports: [
+    BusyDirective,
     CompileHtmlDirective,
     IonButton,
     IonContent,
@@ -30,7 +32,7 @@ import { PortalPictureComponent } from '../../ui/portal-picture.component';
   styleUrl: './portal-info-page.component.scss',
 })
 export class PortalInfoPageComponent {
-  private readonly portal = inject(PortalFacadeService);
+  protected readonly portal = inject(PortalFacadeService);
   protected readonly portalApp = toSignal(this.portal.getSinglePortalApp());
 
   constructor() {

@@ -4,6 +4,8 @@ import { ActivatedRoute } from '@angular/router';
 import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { BREAKPOINTS, BreakpointService } from '@core/breakpoints/breakpoint.service';
+import { keepPlace } from '@core/navigation-history/place.service';
+import { localDayKey } from '@core/time/local-day';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { PageComponent } from '@shared/page/page.component';
@@ -35,10 +37,13 @@ export class PersonalAgendaPageComponent {
   protected readonly person = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
   protected readonly settings = toSignal(inject(AppCoreFacadeService).getAppSettings());
   protected readonly wide = toSignal(inject(BreakpointService).matches(`(min-width: ${BREAKPOINTS.Large}px)`));
-  protected readonly mobileIsViewingCalendar = signal(false);
+  protected readonly mobileIsViewingCalendar = signal(
+    keepPlace('calendar', (): boolean => this.mobileIsViewingCalendar())() ?? false,
+  );
 
   constructor() {
-    const activeDate = inject(ActivatedRoute).snapshot.queryParamMap.get('activeDate') ?? undefined;
+    const dayLeft = keepPlace('day', () => this.page().day && localDayKey(this.page().currentDate));
+    const activeDate = dayLeft() ?? inject(ActivatedRoute).snapshot.queryParamMap.get('activeDate') ?? undefined;
     this.agenda.dispatch(PersonalAgendaPageActions.enterPage({ activeDate }));
     inject(DestroyRef).onDestroy(() => this.agenda.dispatch(PersonalAgendaPageActions.leavePage()));
   }

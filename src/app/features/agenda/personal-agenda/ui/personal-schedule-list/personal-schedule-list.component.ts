@@ -16,6 +16,7 @@ import { MeetingCardComponent } from '../meeting-card/meeting-card.component';
       @if (item.session; as session) {
         <pv-agenda-card
           role="listitem"
+          [attr.data-row]="session.id"
           [attr.aria-label]="'AGENDA_EVENT_ACTION' | translate"
           [session]="session"
           [expandedSession]="expandedSessions()[session.id]"
@@ -27,7 +28,12 @@ import { MeetingCardComponent } from '../meeting-card/meeting-card.component';
           (sessionExpanded)="sessionExpanded.emit(session)"
         />
       } @else {
-        <pv-personal-agenda-meeting-card role="listitem" [meeting]="item" (meetingClick)="itemClick.emit(item)" />
+        <pv-personal-agenda-meeting-card
+          role="listitem"
+          [attr.data-row]="'meeting ' + item.meeting_id"
+          [meeting]="item"
+          (meetingClick)="itemClick.emit(item)"
+        />
       }
     }
   `,

@@ -1,7 +1,7 @@
 import { Component, computed, DestroyRef, inject } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import type { LoadStatus } from '@core/loading/load-status';
-import { SearchControl } from '@core/search/search-control';
+import { searchThatReturns } from '@core/search/search-that-returns';
 import { SearchService } from '@core/search/search.service';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -36,7 +36,7 @@ export class UserBadgeContactsPageComponent {
   protected readonly Page = UserBadgeContactsPageActions;
   protected readonly Order = UserBadgeContactsOrderEnum;
   protected readonly contacts = inject(UserBadgeContactsFacadeService);
-  protected readonly searchControl = new SearchControl();
+  protected readonly searchControl = searchThatReturns();
   protected readonly page = toSignal(this.contacts.getPage(), { requireSync: true });
 
   protected readonly status = computed((): LoadStatus => {

@@ -1,15 +1,17 @@
-import { Component, inject, viewChild, type ElementRef } from '@angular/core';
+import { Component, computed, inject, viewChild, type ElementRef } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { NavigationSkipped, Router } from '@angular/router';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { SearchControl } from '@core/search/search-control';
 import { SEARCH_PAUSE_MS } from '@core/search/search.service';
+import { UnderWay } from '@core/writing/under-way.service';
 import { PersonActionService } from '@features/people/data/person-action.service';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { BusinessCardSkeletonComponent } from '@shared/business-card/business-card-skeleton.component';
 import { BusinessCardComponent } from '@shared/business-card/business-card.component';
+import { BusyDirective } from '@shared/directives/busy.directive';
 import { gentleScrollBehavior } from '@shared/directives/scroll-behavior';
 import { onPage } from '@shared/pages/on-detail-page';
 import { debounceTime, filter, map } from 'rxjs';
@@ -27,6 +29,7 @@ import { RequestsListComponent } from '../../ui/requests-list/requests-list.comp
     BusinessCardComponent,
     BusinessCardReverseComponent,
     BusinessCardSkeletonComponent,
+    BusyDirective,
     ContactSelectedComponent,
     ContactsListComponent,
     IonButton,
@@ -43,6 +46,7 @@ export class UserBusinessCardsPageComponent {
   protected readonly Page = UserBusinessCardsPageActions;
   protected readonly cards = inject(UserBusinessCardsFacadeService);
   protected readonly people = inject(PersonActionService);
+  protected readonly underWay = inject(UnderWay);
 
   protected readonly person = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
   protected readonly myCard = toSignal(inject(BusinessCardsFacadeService).getMyCard());
@@ -50,6 +54,17 @@ export class UserBusinessCardsPageComponent {
   protected readonly stack = toSignal(this.cards.getContactsWithoutSelected(), { requireSync: true });
   protected readonly selected = toSignal(this.cards.getContactsSelected());
   protected readonly allowed = this.people.allowedTowards(() => this.selected()?.card.profile);
+  protected readonly busyWith = computed(() => {
+    const contact = this.selected();
+    if (!contact) return {};
+    const { id, card } = contact;
+    return {
+      chat: this.people.isOpeningChat(card.profile),
+      call: this.people.isCalling(card.profile),
+      download: this.underWay.has(this.Page.downloadContact, { id }),
+      deletion: this.underWay.has(this.Page.deleteContact, { id }),
+    };
+  });
   protected readonly contactsSearchControl = new SearchControl();
 
   constructor() {

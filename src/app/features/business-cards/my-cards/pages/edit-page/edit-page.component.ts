@@ -2,20 +2,23 @@ import { Component, computed, effect, inject, viewChildren } from '@angular/core
 import { toSignal } from '@angular/core/rxjs-interop';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { DialogService } from '@core/dialogs/dialog.service';
+import { UnderWay } from '@core/writing/under-way.service';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { BusinessCardSkeletonComponent } from '@shared/business-card/business-card-skeleton.component';
 import { BusinessCardComponent } from '@shared/business-card/business-card.component';
 import { EVENT_BACKGROUND } from '@shared/business-card/card-look';
+import { BusyDirective } from '@shared/directives/busy.directive';
 import { ImageUploadPickerComponent } from '@shared/image-upload-picker/image-upload-picker.component';
 import { saveWithPictures } from '@shared/image-upload-picker/save-with-pictures';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import type { CanComponentDeactivate } from '@shared/pages/can-deactivate.guard';
 import { onPage } from '@shared/pages/on-detail-page';
-import { defaultIfEmpty, map, type Observable } from 'rxjs';
+import { defaultIfEmpty, map, tap, type Observable } from 'rxjs';
 import { BusinessCardsFacadeService } from '../../../data/business-cards-facade.service';
 import { UserBusinessCardsEditPageActions } from '../../../data/business-cards.actions';
+import { CardDraftService } from '../../data/card-draft.service';
 import { designToSave, generateEditForm } from '../../data/edit-form';
 import { UserBusinessCardsFacadeService } from '../../data/user-business-cards-facade.service';
 import { ColorPickerComponent } from '../../ui/pickers/color-picker.component';
@@ -33,6 +36,7 @@ import {
   imports: [
     BusinessCardComponent,
     BusinessCardSkeletonComponent,
+    BusyDirective,
     ColorPickerComponent,
     ImageSelectionPickerComponent,
     ImageUploadPickerComponent,
@@ -48,6 +52,8 @@ import {
 export class UserBusinessCardsEditPageComponent implements CanComponentDeactivate {
   private readonly cards = inject(BusinessCardsFacadeService);
   private readonly dialogs = inject(DialogService);
+  private readonly underWay = inject(UnderWay);
+  private readonly unsaved = inject(CardDraftService);
   private readonly userCards = inject(UserBusinessCardsFacadeService);
 
   protected readonly profileOptions = BUSINESS_CARD_PROFILE_FIELD_OPTIONS;
@@ -56,9 +62,9 @@ export class UserBusinessCardsEditPageComponent implements CanComponentDeactivat
   protected readonly card = toSignal(this.cards.getMyCard());
   protected readonly failed = toSignal(this.cards.hasDesignFailed());
   protected readonly settings = toSignal(this.userCards.getAppBusinessCardSettings());
-  protected readonly lastSave = toSignal(this.userCards.getLastSave());
+  protected readonly isSending = computed(() => this.underWay.has(UserBusinessCardsEditPageActions.saveMyCard));
   protected readonly form = toSignal(
-    this.cards.getMyCardDesign().pipe(map((design) => design && generateEditForm(design))),
+    this.cards.getMyCardDesign().pipe(map((design) => design && generateEditForm(this.unsaved.find() ?? design))),
     { requireSync: true },
   );
   protected readonly draft = controlValue(this.form);
@@ -78,6 +84,10 @@ export class UserBusinessCardsEditPageComponent implements CanComponentDeactivat
       enter: () => this.cards.dispatch(UserBusinessCardsEditPageActions.enterPage()),
       leave: () => this.cards.dispatch(UserBusinessCardsEditPageActions.leavePage()),
     });
+    effect(() => {
+      const changed = this.draft();
+      if (changed && this.form()?.dirty) this.unsaved.keep(changed);
+    });
     // A design may name the event's background, whose tile goes by its address.
     effect(() => {
       const [background, src] = [this.form()?.controls.background, this.settings()?.custom_app_background];
@@ -85,22 +95,31 @@ export class UserBusinessCardsEditPageComponent implements CanComponentDeactivat
     });
   }
 
-  /** Once the login has ended, there is no form, and nothing can be saved any more. */
+  /**
+   * Once the login has ended, there is no form, and nothing can be saved any more. What is on its way may be left: it is
+   * there again if it does not arrive.
+   */
   canDeactivate(): boolean | Observable<boolean> {
     const form = this.form();
-    if (!form || !(form.dirty || this.saving.isUploading() || this.lastSave() === 'failed')) return true;
+    const hasFailed = !!this.unsaved.find() && !this.isSending();
+    if (!form || !(form.dirty || this.saving.isUploading() || hasFailed)) return true;
     return this.dialogs
       .showConfirm({
         title: 'USER_PROFILE_UNSAVED_CHANGES_CONFIRM_TITLE',
         message: 'USER_PROFILE_UNSAVED_CHANGES_CONFIRM_MESSAGE',
       })
-      .pipe(defaultIfEmpty(false));
+      .pipe(
+        tap(() => this.unsaved.discard()),
+        defaultIfEmpty(false),
+      );
   }
 
   private saveChanges(): void {
     const form = this.form();
     if (!form) return;
-    this.cards.dispatch(UserBusinessCardsEditPageActions.saveMyCard({ payload: designToSave(form.getRawValue()) }));
+    const design = form.getRawValue();
+    this.unsaved.keep(design);
+    this.cards.dispatch(UserBusinessCardsEditPageActions.saveMyCard({ payload: designToSave(design) }));
     form.markAsPristine();
   }
 }

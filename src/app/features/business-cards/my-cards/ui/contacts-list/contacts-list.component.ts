@@ -32,6 +32,7 @@ export class ContactsListComponent {
   readonly list = input.required<PageState['contacts']>();
   /** The list's rows but for the selected one. */
   readonly stack = input.required<BusinessCardRequest[]>();
+  readonly downloading = input(false);
   readonly searchControl = input.required<SearchControl>();
 
   readonly selectContact = output<BusinessCardRequest>();

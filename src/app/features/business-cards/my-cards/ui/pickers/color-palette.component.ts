@@ -51,6 +51,7 @@ const PALETTE = [
       aspect-ratio: 1;
       border: 1px solid var(--pv-divider-color);
       border-radius: 50%;
+      forced-color-adjust: none;
     }
 
     [aria-pressed='true'] {

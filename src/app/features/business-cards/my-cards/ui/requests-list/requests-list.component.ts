@@ -1,11 +1,14 @@
-import { Component, input, output } from '@angular/core';
+import { Component, inject, input, output } from '@angular/core';
 import type { OffsetList } from '@core/paging/offset-list';
+import { UnderWay } from '@core/writing/under-way.service';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
+import { BusyDirective } from '@shared/directives/busy.directive';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { ScrollLoaderComponent } from '@shared/scroll-loader/scroll-loader.component';
 import type { BusinessCardRequest } from '../../../data/business-card.model';
 import { nameParams } from '../../../data/name-params';
+import { UserBusinessCardsPageActions } from '../../data/page.actions';
 import { ListHeadingComponent } from '../list-heading.component';
 import { BusinessCardThumbnailComponent } from './business-card-thumbnail.component';
 
@@ -13,6 +16,7 @@ import { BusinessCardThumbnailComponent } from './business-card-thumbnail.compon
   selector: 'pv-user-business-cards-requests-list',
   imports: [
     BusinessCardThumbnailComponent,
+    BusyDirective,
     IonButton,
     ListHeadingComponent,
     LoadStateComponent,
@@ -30,5 +34,7 @@ export class RequestsListComponent {
   readonly viewProfileClicked = output<BusinessCardRequest>();
   readonly loadMore = output();
 
+  protected readonly Page = UserBusinessCardsPageActions;
+  protected readonly underWay = inject(UnderWay);
   protected readonly nameParams = nameParams;
 }

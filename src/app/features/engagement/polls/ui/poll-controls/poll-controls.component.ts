@@ -16,7 +16,8 @@ import { TranslatePipe } from '@ngx-translate/core';
         <span class="material-icons pv-mirror" aria-hidden="true">chevron_left</span>
       </button>
     }
-    <ion-button [disabled]="closed() || submitting() || disabled()" (click)="pollSubmit.emit()">
+    <!-- While it sends it keeps the focus, which a disabled button would lose. -->
+    <ion-button [disabled]="closed() || disabled()" (click)="submit()">
       {{ label() | translate }}
     </ion-button>
     @if (showNextButton()) {
@@ -48,4 +49,8 @@ export class PollControlsComponent {
     if (this.closed()) return 'LIVE_POLL_CLOSED';
     return this.submitting() ? 'SENDING' : this.submitButtonText();
   });
+
+  protected submit(): void {
+    if (!this.submitting()) this.pollSubmit.emit();
+  }
 }

@@ -46,11 +46,7 @@ export class QandaPageComponent {
     leave: () => this.facade.dispatch(QandaPageActions.leavePage()),
   });
   protected readonly view = toSignal(this.facade.getPageView());
-  /** The text that the inline form opened with; absent while it is closed. */
-  protected readonly inlineDraft = linkedSignal<number, string | undefined>({
-    source: this.qandaId,
-    computation: () => undefined,
-  });
+  protected readonly isAskingInline = linkedSignal({ source: this.qandaId, computation: () => false });
   protected readonly dialogWanted = new Subject<QandaSession>();
 
   constructor() {
@@ -63,19 +59,17 @@ export class QandaPageComponent {
   }
 
   protected toggleInlineForm(): void {
-    this.inlineDraft.update((draft) => (draft === undefined ? this.qandaService.takeDraft(this.qandaId()) : undefined));
+    this.isAskingInline.update((isOpen) => !isOpen);
     // On a low screen, much of the form would open below its end.
     afterNextRender(() => this.inlineControl()?.nativeElement.scrollIntoView({ block: 'nearest' }), {
       injector: this.injector,
     });
   }
 
-  protected submitInline(question: string): void {
-    // A double tap is quicker than the form's closing.
-    if (this.inlineDraft() === undefined) return;
-    this.inlineDraft.set(undefined);
+  protected submitInline(): void {
+    this.submit(this.qandaId());
+    this.isAskingInline.set(false);
     this.inlineControl()?.nativeElement.querySelector('button')?.focus();
-    this.facade.dispatch(QandaPageActions.submitQuestion({ qandaId: this.qandaId(), question }));
   }
 
   protected vote(questionId: number): void {
@@ -98,12 +92,18 @@ export class QandaPageComponent {
           import('../../ui/ask-question-dialog/ask-question-dialog.component').then(
             (m) => m.AskQuestionDialogComponent,
           ),
-        inputs: { qanda, draft: this.qandaService.takeDraft(qandaId) },
+        inputs: { qanda },
         label: 'QANDA_ASK_QUESTION_HEADER',
       })
       .pipe(
         filter(Boolean),
-        tap((question) => this.facade.dispatch(QandaPageActions.submitQuestion({ qandaId, question }))),
+        tap(() => this.submit(qandaId)),
       );
+  }
+
+  private submit(qandaId: number): void {
+    const held = this.view()?.bundles.map(({ question }) => question) ?? [];
+    const question = this.qandaService.takeQuestion(qandaId, held);
+    if (question) this.facade.dispatch(QandaPageActions.submitQuestion({ qandaId, question }));
   }
 }

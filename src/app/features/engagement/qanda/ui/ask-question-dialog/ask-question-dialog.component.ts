@@ -9,7 +9,7 @@ import { AskQuestionFormComponent } from '../ask-question-form/ask-question-form
   imports: [AskQuestionFormComponent, ModalComponent],
   template: `
     <pv-modal header="QANDA_ASK_QUESTION_HEADER" (closeClicked)="overlay.close()">
-      <pv-qanda-ask-question-form [qanda]="qanda()" [draft]="draft()" (submitQuestion)="overlay.close($event)" />
+      <pv-qanda-ask-question-form [qanda]="qanda()" (submitQuestion)="overlay.close(true)" />
     </pv-modal>
   `,
   styles: `
@@ -27,7 +27,6 @@ import { AskQuestionFormComponent } from '../ask-question-form/ask-question-form
   `,
 })
 export class AskQuestionDialogComponent {
-  readonly overlay = inject<OverlayRef<string>>(OverlayRef);
+  readonly overlay = inject<OverlayRef<true>>(OverlayRef);
   readonly qanda = input.required<QandaSession>();
-  readonly draft = input('');
 }

@@ -1,16 +1,5 @@
-import {
-  afterNextRender,
-  Component,
-  inject,
-  input,
-  output,
-  viewChild,
-  type ElementRef,
-  type OnDestroy,
-  type OnInit,
-} from '@angular/core';
+import { afterNextRender, Component, inject, input, output, viewChild, type ElementRef } from '@angular/core';
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
-import { CurrentLoginService } from '@core/authentication/current-login.service';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { FormFieldErrorsComponent } from '@shared/form-field-errors/form-field-errors.component';
@@ -19,23 +8,18 @@ import { QandaService } from '../../data/qanda.service';
 
 const MAX_QUESTION_LENGTH = 512;
 
+/** The question in it is the draft that its Q&A has. */
 @Component({
   selector: 'pv-qanda-ask-question-form',
   imports: [FormFieldErrorsComponent, IonButton, ReactiveFormsModule, TranslatePipe],
   templateUrl: './ask-question-form.component.html',
   styleUrl: './ask-question-form.component.scss',
 })
-export class AskQuestionFormComponent implements OnInit, OnDestroy {
+export class AskQuestionFormComponent {
   private readonly field = viewChild.required<ElementRef<HTMLElement>>('field');
-  private readonly isSameLogin = inject(CurrentLoginService).mark();
-  private readonly qandaService = inject(QandaService);
-  private isSubmitted = false;
 
   readonly qanda = input.required<QandaSession>();
-  /** The text to start with. */
-  readonly draft = input('');
-  /** Exactly as typed. */
-  readonly submitQuestion = output<string>();
+  readonly submitQuestion = output();
 
   protected readonly form = new FormGroup({
     question: new FormControl('', {
@@ -45,17 +29,8 @@ export class AskQuestionFormComponent implements OnInit, OnDestroy {
   });
 
   constructor() {
+    inject(QandaService).drafts.tie(this.form.controls.question, () => this.qanda().id);
     afterNextRender(() => this.field().nativeElement.focus({ preventScroll: true }));
-  }
-
-  ngOnInit(): void {
-    this.form.setValue({ question: this.draft() });
-  }
-
-  // A gesture or a tap beside the dialog closes it under someone who is typing.
-  ngOnDestroy(): void {
-    if (this.isSubmitted || !this.isSameLogin()) return;
-    this.qandaService.keepDraft(this.qanda().id, this.form.getRawValue().question);
   }
 
   /** The button has just gone dead under the user's thumb, so the reason cannot wait until they leave the field. */
@@ -65,8 +40,6 @@ export class AskQuestionFormComponent implements OnInit, OnDestroy {
   }
 
   protected submit(): void {
-    if (!this.form.valid) return;
-    this.isSubmitted = true;
-    this.submitQuestion.emit(this.form.getRawValue().question);
+    if (this.form.valid) this.submitQuestion.emit();
   }
 }

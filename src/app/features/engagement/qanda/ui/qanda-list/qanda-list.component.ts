@@ -8,7 +8,7 @@ import type { QandaSession } from '../../data/qanda.model';
   template: `
     <ul class="pv-stack">
       @for (qanda of qandas(); track qanda.id) {
-        <li [class]="'pv-qanda-list-item-' + qanda.id">
+        <li [class]="'pv-qanda-list-item-' + qanda.id" [attr.data-row]="qanda.id">
           <pv-list-row [name]="qanda.name" (pressed)="selectQanda.emit(qanda.id)">
             <span class="pv-thumbnail pv-thumbnail--round"><span class="material-icons">help</span></span>
           </pv-list-row>

@@ -10,7 +10,7 @@ import type { SurveyProgress } from '../../data/survey-progress';
     <ul class="pv-stack">
       @for (survey of surveys(); track survey.pollGroup.id) {
         @let progress = survey.completed === survey.total ? 'complete' : 'in-progress';
-        <li [class]="'pv-survey-list-item-' + survey.pollGroup.id">
+        <li [class]="'pv-survey-list-item-' + survey.pollGroup.id" [attr.data-row]="survey.pollGroup.id">
           <pv-list-row [name]="survey.pollGroup.title" (pressed)="surveyClick.emit(survey.pollGroup)">
             <span class="survey__badge pv-thumbnail pv-thumbnail--round" [class]="progress">
               <span class="material-icons">forum</span>

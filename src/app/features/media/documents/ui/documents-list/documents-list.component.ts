@@ -9,7 +9,7 @@ import { ListRowComponent } from '@shared/list-row/list-row.component';
   template: `
     <ul class="pv-stack">
       @for (document of documents(); track document.id) {
-        <li [class]="'pv-document-list-item-' + document.id">
+        <li [class]="'pv-document-list-item-' + document.id" [attr.data-row]="document.id">
           <pv-list-row [name]="document.name" [leavesApp]="true" (pressed)="tapDocument.emit(document)">
             <pv-document-icon [document]="document" />
           </pv-list-row>

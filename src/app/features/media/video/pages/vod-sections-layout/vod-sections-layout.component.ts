@@ -1,5 +1,6 @@
 import { Component, inject, input } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { keepPlace } from '@core/navigation-history/place.service';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
@@ -40,12 +41,14 @@ export class VodSectionsLayoutComponent {
   protected readonly sections = inject(SectionPaginationStore);
   protected readonly results = inject(VideoSearchPaginationStore);
   protected readonly resultsQuery = toSignal(this.results.query$, { requireSync: true });
-  protected readonly search = this.results.createAndListenToSearch();
+  private readonly searchLeft = keepPlace('search', () => this.search.value);
+  protected readonly search = this.results.createAndListenToSearch(this.searchLeft());
   protected readonly isSearching = toSignal(this.vod.isSearching(), { requireSync: true });
 
   constructor() {
     this.sections.initialise({ page: 1, limit: 5 });
-    this.results.initialise({ page: 1, limit: 25 });
+    this.results.initialise({ page: 1, limit: 25, search: this.search.value });
+    if (this.search.value) this.vod.dispatch(VodActions.searchActive({ active: true }));
     this.search.valueChanges
       .pipe(debounceTime(SHOW_RESULTS_MS), takeUntilDestroyed())
       .subscribe((text) => this.vod.dispatch(VodActions.searchActive({ active: text.length > 0 })));

@@ -1,5 +1,6 @@
 import { Component, computed, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { BusyDirective } from '@shared/directives/busy.directive';
 import { ImageDimensionsPipe } from '@shared/pipes/image-dimensions.pipe';
 import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
 import type { RondeloRoom } from '../../data/rondelo.model';
@@ -7,7 +8,7 @@ import { roomTimes } from '../../data/room-times';
 
 @Component({
   selector: 'pv-rondelo-list-item',
-  imports: [ImageDimensionsPipe, TranslatePipe, UnlessLostPipe],
+  imports: [BusyDirective, ImageDimensionsPipe, TranslatePipe, UnlessLostPipe],
   template: `
     @if (room().poster_image | imageDimensions: 1024 | unlessLost; as poster) {
       <img class="poster pv-fill" alt="" loading="lazy" [src]="poster" />
@@ -23,7 +24,9 @@ import { roomTimes } from '../../data/room-times';
         <bdi>{{ opening().times }}</bdi>
       </p>
       <h2>
-        <button type="button" class="pv-stretched" (click)="clickedRoom.emit(room().id)">{{ room().name }}</button>
+        <button type="button" class="pv-stretched" [pvBusy]="busy()" (click)="clickedRoom.emit(room().id)">
+          {{ room().name }}
+        </button>
       </h2>
       @if (room().description; as description) {
         <p>{{ description }}</p>
@@ -34,6 +37,7 @@ import { roomTimes } from '../../data/room-times';
 })
 export class RondeloListItemComponent {
   readonly room = input.required<RondeloRoom>();
+  readonly busy = input(false);
   readonly clickedRoom = output<number>();
 
   protected readonly opening = computed(() => roomTimes(this.room()));

@@ -1,0 +1,126 @@
+import type { Locator, Page } from '@playwright/test';
+import { feedPostsOf } from '@sandbox/features/activity-feed/records';
+import { CHAT_IDS } from '@sandbox/features/chat/records';
+import { byId } from '@sandbox/http/requests';
+import { CAST, type CastMember } from '@sandbox/platform/cast';
+import { card, chooseFromMenu } from './support/feed-steps';
+import { expect, test } from './support/journey';
+import { button } from './support/locators';
+import { logIn, logOut } from './support/login-steps';
+import { moveTo, openAfresh, softStep, untilHome } from './support/moves';
+import { openTab } from './support/tabs';
+
+interface Place {
+  name: string;
+  path: string;
+  /** From the page to the field. */
+  open?: (page: Page) => Promise<unknown>;
+  field: (page: Page) => Locator;
+  /** What it holds without a draft. */
+  stored?: string;
+}
+
+const STORED = 'Count people, not vehicles';
+
+const box = (name?: string) => (page: Page) => page.getByRole('textbox', { name });
+
+// prettier-ignore
+const PLACES: Place[] = [
+  { name: 'chat', path: `chat/${CHAT_IDS.mayaAndTom}`, field: box('Message') },
+  { name: "session's chat", path: 'modules/2/agenda/session/205', field: box('Say something...') },
+  { name: 'question', path: 'qanda/4', open: (page) => button(page, 'Ask A Question').click(), field: box('Type a question') },
+  { name: "session's question", path: 'modules/2/agenda/session/203', open: (page) => openTab(page, 'Q&A'), field: box('Write a question') },
+  { name: 'post', path: 'modules/6/feed', open: (page) => button(page, "What's on your mind?").click(), field: box("What's on your mind?") },
+  { name: 'edited post', path: 'modules/6/feed', open: (page) => chooseFromMenu(card(page, STORED), 'Edit Post'), field: box("What's on your mind?"), stored: STORED },
+  { name: 'comment in the feed', path: 'modules/6/feed', field: (page) => card(page, 'Standing room').getByRole('textbox') },
+  { name: 'comment on a post', path: 'modules/6/feed/2', field: box() },
+  { name: 'chat in its popup', path: 'people/3', open: (page) => button(page.getByRole('main'), 'Chat').click(), field: box('Message') },
+];
+
+const textFor = ({ name }: Place) => `Half a ${name}`;
+
+const storedIn = ({ stored = '' }: Place) => stored;
+const read = (field: Locator) => () =>
+  field.evaluate((element: HTMLInputElement) => (element.isContentEditable ? element.textContent : element.value));
+
+async function open(page: Page, place: Place): Promise<Locator> {
+  await openAfresh(page, place.path);
+  await place.open?.(page);
+  return place.field(page);
+}
+
+async function typeEverywhere(page: Page): Promise<void> {
+  for (const place of PLACES) await softStep(place.name, async () => (await open(page, place)).fill(textFor(place)));
+}
+
+async function expectEverywhere(page: Page, textOf: (place: Place) => string): Promise<void> {
+  for (const place of PLACES)
+    await softStep(place.name, async () => expect.poll(read(await open(page, place))).toBe(textOf(place)));
+}
+
+/** As a phone does with a hidden page: the document goes without a word, and is loaded anew. */
+async function dropAndLoad(page: Page): Promise<void> {
+  const devTools = await page.context().newCDPSession(page);
+  await devTools.send('Emulation.setScriptExecutionDisabled', { value: true });
+  await page.reload();
+  await devTools.send('Emulation.setScriptExecutionDisabled', { value: false });
+  await page.reload();
+  await devTools.detach();
+}
+
+test.beforeEach(({ demo }) => {
+  byId(feedPostsOf(demo), 2).text = `<p>${STORED}</p>`;
+});
+
+test('what is being written outlives its page, wherever that is', async ({ page, visit, expectedErrors }) => {
+  test.slow();
+  // A page that goes while its scripts are on their way loses them.
+  expectedErrors.push(/cannot be had/);
+  await visit('/demo/404', { as: CAST.maya });
+  for (const place of PLACES) {
+    await softStep(place.name, async () => {
+      await (await open(page, place)).fill(textFor(place));
+      await dropAndLoad(page);
+      await place.open?.(page);
+      await expect.poll(read(place.field(page))).toBe(textFor(place));
+    });
+  }
+});
+
+test('what is being written ends with a logout', async ({ page, visit }) => {
+  test.slow();
+  await visit('/demo/404', { as: CAST.maya });
+  await typeEverywhere(page);
+  await logOut(page);
+  await logIn(page, CAST.maya.email);
+  await untilHome(page);
+  await expectEverywhere(page, storedIn);
+});
+
+test('after a login that the server has forgotten, it waits for its writer alone', async ({ page, visit, sandbox }) => {
+  test.slow();
+  await visit('/demo/404', { as: CAST.maya });
+  await typeEverywhere(page);
+  const forgetLogin = async () => {
+    sandbox.logins.revokeAll();
+    await moveTo(page, '/demo/user/notes');
+    await expect(page).toHaveURL('/demo/login');
+    await dropAndLoad(page);
+  };
+
+  const logBackIn = async ({ email }: CastMember) => {
+    await logIn(page, email);
+    await expect(page).toHaveURL('/demo/user/notes');
+  };
+
+  await forgetLogin();
+  await logBackIn(CAST.maya);
+  await expectEverywhere(page, textFor);
+
+  await forgetLogin();
+  await logBackIn(CAST.tom);
+  await logOut(page);
+  await logIn(page, CAST.maya.email);
+  await untilHome(page);
+  await expectEverywhere(page, storedIn);
+});

@@ -1,0 +1,92 @@
+import { computed, inject, linkedSignal, Service } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { Actions, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
+import { filter } from 'rxjs';
+import { injectAppName } from '../app-core/current-app-name';
+import { AuthenticationActions, AuthenticationApiActions } from '../authentication/authentication.actions';
+import { AuthenticationSelectors } from '../authentication/authentication.selectors';
+import { tabRecord } from '../scripts/tab-record';
+import { AUTH_STORAGE_KEYS } from '../storage/auth-storage-keys';
+import { StorageService } from '../storage/storage.service';
+
+export type RecordId = string | number;
+
+export interface Draft {
+  place: string;
+  record: RecordId;
+  /** Plain records, as the tab keeps them as text. */
+  content: unknown;
+  /** What was stored when the typing began. Absent for what is new. */
+  base?: unknown;
+}
+
+/** A visitor's words have no writer, until the visitor logs in. */
+type Kept = Draft & { writer?: number };
+
+/**
+ * What people have typed and not saved, in every place where they write. It stays in this tab and outlives the document,
+ * which a phone may drop at any moment. A logout and somebody else's login end it. After a login that the server has
+ * forgotten, it waits for the same person. Forms use it through `injectDrafts`.
+ */
+@Service()
+export class DraftStore {
+  private readonly appName = injectAppName();
+  private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
+  private readonly writer = computed(() => this.person()?.id);
+  private readonly tab = computed(() => tabRecord(`${this.appName()}-drafts`));
+  private readonly kept = linkedSignal(() => (this.tab().read() ?? []) as readonly Kept[]);
+
+  constructor() {
+    const storage = inject(StorageService);
+    const actions$ = inject<Actions>(Actions);
+    actions$.pipe(ofType(AuthenticationActions.logout), takeUntilDestroyed()).subscribe(() => this.write([]));
+    actions$
+      .pipe(
+        ofType(AuthenticationApiActions.initialiseAuthenticationSuccess),
+        // Without a refusal, the login was ended in another tab, while this one had no document.
+        filter(() => !this.person() && !storage.getFromStorage(AUTH_STORAGE_KEYS.loginRefused(this.appName()))),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.write(this.kept().filter(({ writer }) => writer === undefined)));
+    inject(Store)
+      .select(AuthenticationSelectors.selectAuthenticatedPerson)
+      .pipe(filter(Boolean), takeUntilDestroyed())
+      .subscribe(({ id }) => this.handOver(id));
+  }
+
+  /** To be followed in templates and computed signals. */
+  find(place: string, record: RecordId): Draft | undefined {
+    return this.kept().find((draft) => this.isOf(draft, place, record));
+  }
+
+  put(draft: Draft): void {
+    this.write([{ ...draft, writer: this.writer() }, ...this.without(draft.place, draft.record)]);
+  }
+
+  remove(place: string, record: RecordId): void {
+    if (this.find(place, record)) this.write(this.without(place, record));
+  }
+
+  private handOver(writer: number): void {
+    const isOthers = (draft: Kept) => draft.writer !== undefined && draft.writer !== writer;
+    const kept = this.kept();
+    if (kept.some((draft) => draft.writer !== writer))
+      this.write(kept.filter((draft) => !isOthers(draft)).map((draft) => ({ ...draft, writer })));
+  }
+
+  private without(place: string, record: RecordId): readonly Kept[] {
+    const draft = this.kept().find((kept) => this.isOf(kept, place, record));
+    return this.kept().filter((kept) => kept !== draft);
+  }
+
+  private isOf(draft: Kept, place: string, record: RecordId): boolean {
+    return draft.place === place && draft.record === record && draft.writer === this.writer();
+  }
+
+  private write(drafts: readonly Kept[]): void {
+    this.kept.set(drafts);
+    if (drafts.length > 0) this.tab().write(drafts);
+    else this.tab().remove();
+  }
+}

@@ -1,0 +1,155 @@
+import { signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { FormControl } from '@angular/forms';
+import { setUpStore } from '@testing/store-test-bed';
+import { beforeEach, describe, expect, it } from 'vitest';
+import { AppCoreActions } from '../app-core/app-core.actions';
+import { AuthInterceptorActions } from '../authentication/auth-interceptor.actions';
+import { AuthenticationActions, AuthenticationApiActions } from '../authentication/authentication.actions';
+import type { AuthenticatedPerson } from '../authentication/authentication.model';
+import { AUTH_STORAGE_KEYS } from '../storage/auth-storage-keys';
+import { StorageService } from '../storage/storage.service';
+import { DraftStore } from './draft-store.service';
+import { injectDrafts } from './drafts';
+import { injectMessageDrafts } from './message-drafts';
+
+const [MAYA, TOM] = [1, 2];
+
+function startDocument() {
+  TestBed.resetTestingModule();
+  const { dispatch, toasts } = setUpStore();
+  TestBed.inject(DraftStore);
+  const logIn = (id?: number) => {
+    const authenticatedPerson = id ? ({ id } as AuthenticatedPerson) : undefined;
+    dispatch(AuthenticationApiActions.initialiseAuthenticationSuccess({ authenticatedPerson }));
+  };
+  return {
+    toasts,
+    logIn,
+    refuse: () => {
+      TestBed.inject(StorageService).setStorageItem(AUTH_STORAGE_KEYS.loginRefused('demo'), true);
+      dispatch(AuthInterceptorActions.refreshTokenFailure({ error: null }));
+    },
+    logOut: () => {
+      TestBed.inject(StorageService).removeFromStorage(AUTH_STORAGE_KEYS.loginRefused('demo'));
+      dispatch(AuthenticationActions.logout());
+    },
+    open: (appName: string) => dispatch(AppCoreActions.initialiseApp({ appName })),
+    posts: TestBed.runInInjectionContext(() => injectDrafts<string>('posts')),
+    notes: TestBed.runInInjectionContext(() => injectDrafts<{ title: string; body: string; size: number }>('notes')),
+    chats: TestBed.runInInjectionContext(() => injectMessageDrafts('chats')),
+  };
+}
+
+type Tab = ReturnType<typeof startDocument>;
+
+beforeEach(() => {
+  sessionStorage.clear();
+  localStorage.clear();
+});
+
+describe('whose drafts are whose', () => {
+  const as = (id?: number) => (tab: Tab) => tab.logIn(id);
+  const forget = (tab: Tab) => tab.refuse();
+  const logOut = (tab: Tab) => tab.logOut();
+  const open = (appName: string) => (tab: Tab) => tab.open(appName);
+  const visitor = undefined;
+
+  it.each<[string, number | undefined, ((tab: Tab) => void)[], string | undefined]>([
+    ['are there in the next document', MAYA, [as(MAYA)], 'Half'],
+    ['are gone for the next person', MAYA, [as(TOM)], undefined],
+    ['are gone for good by then', MAYA, [as(TOM), as(MAYA)], undefined],
+    ['are hidden once the server has forgotten the login', MAYA, [as(MAYA), forget], undefined],
+    ['wait for whoever logs in again', MAYA, [forget, as(visitor), as(MAYA)], 'Half'],
+    ['do not outlive a logout', MAYA, [as(MAYA), logOut, as(MAYA)], undefined],
+    ['do not outlive a logout in another tab', MAYA, [as(visitor), as(MAYA)], undefined],
+    ['stay with their event', MAYA, [open('other'), as(MAYA)], undefined],
+    ['are there when their event opens again', MAYA, [open('other'), open('demo'), as(MAYA)], 'Half'],
+    ['are there for the next visit', visitor, [as(visitor)], 'Half'],
+    ['go along when a visitor logs in', visitor, [as(visitor), as(TOM)], 'Half'],
+  ])('they %s', (_, writer, steps, kept) => {
+    const first = startDocument();
+    first.logIn(writer);
+    first.posts.set(7, 'Half', '');
+    const second = startDocument();
+    for (const step of steps) step(second);
+    expect(second.posts.get(7)).toBe(kept);
+  });
+});
+
+describe('a draft of something stored', () => {
+  const stored = { title: 'Trams', body: 'One', size: 1 };
+  const open = (record: typeof stored, typed: typeof stored) => {
+    const { notes, toasts } = startDocument();
+    notes.set(1, typed, stored);
+    return [notes.open(1, record), toasts().length];
+  };
+
+  it.each([
+    ['keeps its own changes', { body: 'Mine' }, {}, { body: 'Mine' }, 0],
+    [
+      'takes what was changed elsewhere in the other fields',
+      { body: 'Mine' },
+      { title: 'Buses' },
+      { title: 'Buses', body: 'Mine' },
+      0,
+    ],
+    ['loses neither of two texts', { body: 'Mine' }, { body: 'Theirs' }, { body: 'Theirs\n\nMine' }, 1],
+    ['does not double what was saved elsewhere', { body: 'Mine' }, { body: 'Mine' }, { body: 'Mine' }, 0],
+    ['prefers its own choice where both cannot stand', { size: 2 }, { size: 3 }, { size: 2 }, 1],
+  ])('%s', (_, typed, changedElsewhere, content, told) => {
+    const opened = open({ ...stored, ...changedElsewhere }, { ...stored, ...typed });
+    expect(opened).toEqual([{ ...stored, ...content }, told]);
+  });
+
+  it('is emptied by a save of the same text, but not of an earlier one, on which it is then based', () => {
+    const { notes, toasts } = startDocument();
+    notes.set(1, { ...stored, body: 'Mine' }, stored);
+    notes.set(1, { ...stored, body: 'Mine, and more' }, stored);
+    notes.onSaved(1, { ...stored, body: 'Mine' });
+    expect(notes.open(1, { ...stored, body: 'Mine' }).body).toBe('Mine, and more');
+    expect(toasts()).toEqual([]);
+    notes.onSaved(1, { ...stored, body: 'Mine, and more' });
+    expect(notes.get(1)).toBeUndefined();
+    notes.set(1, { ...stored, body: 'Mine' }, stored);
+    notes.set(1, stored, stored);
+    expect(notes.get(1)).toBeUndefined();
+  });
+});
+
+describe('texts that are sent one after the other', () => {
+  it('come back in their order, before what has been typed since, also into an open field', () => {
+    const { chats } = startDocument();
+    const field = new FormControl('', { nonNullable: true });
+    TestBed.runInInjectionContext(() => chats.tie(field, signal(3)));
+    const sent = ['One', 'Two', 'Three'].map((text) => {
+      field.setValue(text);
+      return chats.send(3)?.id;
+    });
+    TestBed.tick();
+    expect(field.value).toBe('');
+
+    field.setValue('Four');
+    const [one = '', two = '', three = ''] = sent;
+    chats.giveBack(one);
+    TestBed.tick();
+    field.setValue(`${field.value} and more`);
+    chats.onTaken(3, two);
+    chats.giveBack(three);
+    TestBed.tick();
+    expect(field.value).toBe('One\nThree\nFour and more');
+
+    field.setValue('All new');
+    TestBed.tick();
+    expect([field.value, chats.returned(3)]).toEqual(['All new', []]);
+  });
+
+  it('come back if their document has gone before the answer', () => {
+    const first = startDocument();
+    first.chats.type(3, 'One');
+    first.chats.send(3);
+    first.chats.type(3, 'Half');
+    expect(first.chats.textOf(3)).toBe('Half');
+    expect(startDocument().chats.textOf(3)).toBe('One\nHalf');
+  });
+});

@@ -1,0 +1,60 @@
+import { inject } from '@angular/core';
+import { isDeepEqual } from '../collections/is-deep-equal';
+import { ToastService } from '../notifications/toast.service';
+import { DraftStore, type RecordId } from './draft-store.service';
+import { mergeChanges } from './merge-changes';
+
+/** The drafts of one place where people write, by record. */
+class Drafts<Content, Id extends RecordId> {
+  constructor(
+    private readonly store: DraftStore,
+    private readonly toasts: ToastService,
+    private readonly place: string,
+  ) {}
+
+  /** To be followed in templates and computed signals. */
+  get(record: Id): Content | undefined {
+    return this.store.find(this.place, record)?.content as Content | undefined;
+  }
+
+  /** To be called with each change. What equals the stored content is no draft. */
+  set(record: Id, content: Content, stored?: Content): void {
+    const base = (this.store.find(this.place, record)?.base as Content | undefined) ?? stored;
+    if (isDeepEqual(content, base)) this.delete(record);
+    else this.store.put({ place: this.place, record, content, base });
+  }
+
+  delete(record: Id): void {
+    this.store.remove(this.place, record);
+  }
+
+  /** What was typed while this was being saved stays. */
+  onSaved(record: Id, saved: Content): void {
+    const content = this.get(record);
+    this.delete(record);
+    if (content !== undefined) this.set(record, content, saved);
+  }
+
+  /**
+   * What a form shows over a stored record: its draft, if there is one. A text that was changed both here and elsewhere
+   * since the typing began holds both, and the user is told.
+   */
+  open(record: Id, stored: Content & object): Content {
+    const draft = this.store.find(this.place, record);
+    if (!draft) return stored;
+    const { content, hasClash } = mergeChanges(
+      draft.content as Content & object,
+      draft.base as (Content & object) | undefined,
+      stored,
+    );
+    this.delete(record);
+    this.set(record, content, stored);
+    if (hasClash) this.toasts.notify('DRAFT_CHANGED_ELSEWHERE');
+    return content;
+  }
+}
+
+/** By its name, the place finds its drafts again in the next document, and in the next release. */
+export function injectDrafts<Content, Id extends RecordId = number>(place: string): Drafts<Content, Id> {
+  return new Drafts<Content, Id>(inject(DraftStore), inject(ToastService), place);
+}

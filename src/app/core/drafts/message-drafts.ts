@@ -1,0 +1,149 @@
+import { computed, effect, inject, Service, signal, untracked } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import type { FormControl } from '@angular/forms';
+import { Subject } from 'rxjs';
+import { AuthenticationFacadeService } from '../authentication/authentication-facade.service';
+import { randomUuid } from '../native/random-uuid';
+import type { PersonInline } from '../people/person-inline.model';
+import { injectDrafts } from './drafts';
+import { findStored, type OutgoingMessage } from './outgoing-message';
+
+type Mentioned = Pick<PersonInline, 'id' | 'first_name' | 'last_name'>;
+
+interface Written {
+  typed: string;
+  /** Those picked for a mention. */
+  people: readonly Mentioned[];
+  outgoing: readonly OutgoingMessage[];
+}
+
+const NOTHING: Written = { typed: '', people: [], outgoing: [] };
+
+const lines = (...texts: string[]) => texts.filter(Boolean).join('\n');
+
+/** Which messages this document is sending. A former one may have left others, of which nobody knows how they ended. */
+@Service()
+class OnTheirWay {
+  private readonly held = signal<readonly string[]>([]);
+
+  readonly ids = this.held.asReadonly();
+  readonly changed$ = new Subject<void>();
+
+  constructor() {
+    inject(AuthenticationFacadeService)
+      .loginEnded$.pipe(takeUntilDestroyed())
+      .subscribe(() => this.held.set([]));
+  }
+
+  add(sent: string): void {
+    this.held.update((ids) => [...ids, sent]);
+    this.changed$.next();
+  }
+
+  remove(settled: string): void {
+    this.held.update((ids) => ids.filter((id) => id !== settled));
+    this.changed$.next();
+  }
+}
+
+/**
+ * The fields of one place from which texts are sent one after the other, such as chats or comments. What is not on its
+ * way any more and was not taken is in the field again, before what has been typed since.
+ */
+class MessageDrafts<Id extends string | number> {
+  private readonly sending = inject(OnTheirWay);
+  private readonly drafts;
+
+  constructor(place: string) {
+    this.drafts = injectDrafts<Written, Id>(place);
+  }
+
+  textOf(record: Id): string {
+    return lines(this.returnedText(record), this.find(record).typed);
+  }
+
+  peopleOf(record: Id): readonly Mentioned[] {
+    return this.find(record).people;
+  }
+
+  /** In the order in which they were sent. */
+  onTheirWay(record: Id): OutgoingMessage[] {
+    return this.find(record).outgoing.filter(({ id }) => this.sending.ids().includes(id));
+  }
+
+  returned(record: Id): OutgoingMessage[] {
+    return this.find(record).outgoing.filter(({ id }) => !this.sending.ids().includes(id));
+  }
+
+  type(record: Id, text: string): void {
+    if (text === this.textOf(record)) return;
+    const returned = this.returnedText(record);
+    // As long as it stands unchanged, it can be told from what comes back next.
+    if (returned && (text === returned || text.startsWith(`${returned}\n`)))
+      this.keep(record, { typed: text.slice(returned.length + 1) });
+    else this.keep(record, { typed: text, outgoing: this.onTheirWay(record) });
+  }
+
+  mention(record: Id, people: readonly Mentioned[]): void {
+    this.keep(record, { people: [...new Set([...this.peopleOf(record), ...people])] });
+  }
+
+  /** Takes the text out of the field. Of a double tap, the second finds none. */
+  send(record: Id, after = 0): OutgoingMessage | undefined {
+    const text = this.textOf(record);
+    if (!text) return undefined;
+    const message = { id: randomUuid(), text, after };
+    this.keep(record, { typed: '', outgoing: [...this.onTheirWay(record), message] });
+    this.sending.add(message.id);
+    return message;
+  }
+
+  /** Whatever follows is newer than the server's copy. */
+  onTaken(record: Id, taken: string, storedId = 0): void {
+    const others = this.find(record).outgoing.filter(({ id }) => id !== taken);
+    this.keep(record, { outgoing: others.map((next) => ({ ...next, after: Math.max(next.after, storedId) })) });
+    this.sending.remove(taken);
+  }
+
+  giveBack(refused: string): void {
+    this.sending.remove(refused);
+  }
+
+  /** Drops what the server has got after all: its answer may have come when the page was gone. */
+  settle(record: Id, mine: readonly { id: number; text: string }[], toStored = (text: string) => text): void {
+    const returned = this.returned(record).map((message) => ({ ...message, text: toStored(message.text) }));
+    for (const [id, stored] of findStored(returned, mine)) this.onTaken(record, id, stored.id);
+  }
+
+  /** Ties a field to its draft, for as long as its component lives. */
+  tie(control: FormControl<string>, record: () => Id): void {
+    const text = computed(() => this.textOf(record()));
+    const show = () => {
+      if (text() !== control.value) control.setValue(text());
+    };
+    effect(() => {
+      text();
+      untracked(show);
+    });
+    // At once, or the next key would bring back what was sent, and overwrite what has come back.
+    this.sending.changed$.pipe(takeUntilDestroyed()).subscribe(show);
+    // What is typed may be rewritten while it is being told, as emoticons are.
+    control.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => this.type(record(), control.value));
+  }
+
+  private returnedText(record: Id): string {
+    return lines(...this.returned(record).map(({ text }) => text));
+  }
+
+  private find(record: Id): Written {
+    return this.drafts.get(record) ?? NOTHING;
+  }
+
+  private keep(record: Id, change: Partial<Written>): void {
+    this.drafts.set(record, { ...this.find(record), ...change }, NOTHING);
+  }
+}
+
+export function injectMessageDrafts<Id extends string | number = number>(place: string): MessageDrafts<Id> {
+  return new MessageDrafts<Id>(place);
+}

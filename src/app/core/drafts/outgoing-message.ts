@@ -1,0 +1,25 @@
+/** A text that was sent and that the server has yet to take. */
+export interface OutgoingMessage {
+  id: string;
+  text: string;
+  /** The newest message that the server had before it. */
+  after: number;
+}
+
+/** The server's copies of what has been sent, by its ids here. They can be there before an answer, or without one. */
+export function findStored<Stored extends { id: number; text: string }>(
+  outgoing: readonly OutgoingMessage[],
+  mine: readonly Stored[],
+): ReadonlyMap<string, Stored> {
+  const found = new Map<string, Stored>();
+  let last = 0;
+  for (const { id, text, after } of outgoing) {
+    const copy = mine
+      .filter((stored) => stored.id > Math.max(after, last) && stored.text === text)
+      .sort((one, other) => one.id - other.id)[0];
+    if (!copy) continue;
+    found.set(id, copy);
+    last = copy.id;
+  }
+  return found;
+}

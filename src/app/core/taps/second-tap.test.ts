@@ -1,0 +1,79 @@
+import { TestBed } from '@angular/core/testing';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { SecondTapService } from './second-tap.service';
+
+const ROW_PX = 60;
+const list = document.createElement('ul');
+let answered: string[];
+
+/** A list of requests. Each goes when it is answered, at once or after a while; the last one stays. */
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  answered = [];
+  list.style.cssText = 'position: fixed; inset: 0 auto auto 0; margin: 0; padding: 0; list-style: none';
+  list.replaceChildren(
+    ...['A', 'B', 'C', 'stays'].map((name) => {
+      const row = document.createElement('li');
+      const button = document.createElement('button');
+      row.style.blockSize = `${ROW_PX}px`;
+      button.style.cssText = 'inline-size: 100px; block-size: 40px';
+      button.addEventListener('click', () => answered.push(name));
+      row.append(button);
+      return row;
+    }),
+  );
+  document.body.append(list);
+  TestBed.inject(SecondTapService);
+});
+
+afterEach(() => {
+  list.remove();
+  vi.useRealTimers();
+});
+
+function tap(row = 0, { drift = 0, ...how }: PointerEventInit & { drift?: number } = {}): void {
+  const [x, y] = [50 + drift, 20 + row * ROW_PX];
+  const init = { bubbles: true, cancelable: true, detail: 1, pointerType: 'touch', clientX: x, clientY: y, ...how };
+  document.elementFromPoint(x, y)?.dispatchEvent(new PointerEvent('click', init));
+}
+
+function tapAfter(event: string): void {
+  window.dispatchEvent(new Event(event));
+  tap();
+}
+
+async function pass(ms: number): Promise<void> {
+  await Promise.resolve();
+  vi.setSystemTime(Date.now() + ms);
+}
+
+it.each<[string, string[], () => void | Promise<void>]>([
+  ['the second half of a double tap', ['A'], () => tap(0, { drift: 10 })],
+  ['a tap that was aimed anew', ['A', 'B'], () => pass(400).then(() => tap())],
+  ['a tap on another row', ['A', 'C'], () => tap(1)],
+  ['a key', ['A', 'B'], () => tap(0, { detail: 0, pointerType: '' })],
+  ['a mouse’s double click', ['A'], () => tap(0, { detail: 2, pointerType: 'mouse' })],
+  ['a mouse’s next click', ['A', 'B'], () => tap(0, { detail: 1, pointerType: 'mouse' })],
+  ['a tap after scrolling', ['A', 'B'], () => tapAfter('pointercancel')],
+  ['a tap after Back', ['A', 'B'], () => tapAfter('popstate')],
+])('once a tap has taken its row away, %s answers %j', async (_, expected, act) => {
+  tap();
+  list.firstElementChild?.remove();
+  await pass(650);
+  await act();
+  expect(answered).toEqual(expected);
+});
+
+it('counts from when the row has gone, since the server may take its time', async () => {
+  tap();
+  await pass(3000);
+  list.firstElementChild?.remove();
+  await pass(300);
+  tap();
+  expect(answered).toEqual(['A']);
+});
+
+it('leaves alone what stays in its place, however fast it is tapped', () => {
+  for (let taps = 0; taps < 3; taps++) tap(3);
+  expect(answered).toEqual(['stays', 'stays', 'stays']);
+});

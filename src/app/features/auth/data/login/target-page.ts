@@ -1,0 +1,28 @@
+import { inject } from '@angular/core';
+import { Router, type CanActivateFn } from '@angular/router';
+import { injectAppName } from '@core/app-core/current-app-name';
+import { AuthenticationActions } from '@core/authentication/authentication.actions';
+import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
+import { Store } from '@ngrx/store';
+import { urlInsideEvent } from './redirect-target';
+
+/** Gives the page for which somebody has logged in, once: the login page's address names it, or it was noted on the way. */
+export function injectTargetPage() {
+  const store = inject(Store);
+  const appName = injectAppName();
+  const noted = store.selectSignal(AuthenticationSelectors.selectRedirectUrl);
+  return (named?: string | null): string | undefined => {
+    const target = named || noted();
+    if (target) store.dispatch(AuthenticationActions.setRedirectUrl({}));
+    return urlInsideEvent(target, appName());
+  };
+}
+
+/** Nobody is asked to log in who is in already. They go where the login would have led them. */
+export const visitorsOnlyGuard: CanActivateFn = ({ queryParamMap }) => {
+  const isIn = inject(Store).selectSignal(AuthenticationSelectors.selectHasAppAccessAndAuthenticated);
+  const appName = injectAppName();
+  const targetPage = injectTargetPage();
+  if (!isIn()) return true;
+  return inject(Router).parseUrl(targetPage(queryParamMap.get('redirect')) ?? `/${appName()}`);
+};

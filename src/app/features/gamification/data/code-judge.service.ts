@@ -1,0 +1,42 @@
+import type { HttpResponse } from '@angular/common/http';
+import { inject, Service } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { isAnswerLost, unlessStored } from '@core/writing/answered';
+import { Store } from '@ngrx/store';
+import { map, of, type Observable } from 'rxjs';
+import { resultOf, resultOfCompletions } from './code-submission';
+import { GamificationApiService } from './gamification-api.service';
+import type { Challenge, CodeAnswer, CodeSubmissionResult } from './gamification.model';
+import { gamificationFeature } from './gamification.reducer';
+
+/** Has the last word on a code: it may have scored although its answer was lost. */
+@Service()
+export class CodeJudgeService {
+  private readonly api = inject(GamificationApiService);
+  private readonly person = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
+  private readonly state = inject(Store).selectSignal(gamificationFeature.selectGamificationState);
+
+  /** `challenges` are those that the code is tried on. */
+  judge(
+    appName: string,
+    answer$: Observable<HttpResponse<CodeAnswer>>,
+    challenges: readonly Challenge[],
+  ): Observable<CodeSubmissionResult> {
+    return unlessStored(
+      answer$.pipe(map(resultOf)),
+      this.findScored(appName, challenges),
+      // A code that has scored is refused at the next try.
+      (error) => isAnswerLost(error) || !!this.state().unjudged?.isRepeated,
+    );
+  }
+
+  private findScored(appName: string, challenges: readonly Challenge[]): Observable<CodeSubmissionResult | undefined> {
+    const person = this.person();
+    if (!person) return of(undefined);
+    const before = this.state().unjudged?.completedBefore;
+    return this.api
+      .getChallengeCompletions(appName, person.user)
+      .pipe(map((completions) => resultOfCompletions(challenges, before ?? completions, completions)));
+  }
+}

@@ -1,0 +1,126 @@
+import { DestroyRef, Directive, ElementRef, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { NavigationEnd, NavigationStart, Router } from '@angular/router';
+import { PlaceService, type RowPlace } from '@core/navigation-history/place.service';
+import { isRewrite } from '@core/routing/rewrite-query';
+import { observeSize } from '@shared/directives/observe-size';
+import { scrollParent } from '@shared/scrolling/scroll-anchor';
+import {
+  distinctUntilChanged,
+  EMPTY,
+  filter,
+  fromEvent,
+  map,
+  merge,
+  NEVER,
+  Observable,
+  startWith,
+  switchMap,
+  takeUntil,
+  takeWhile,
+  tap,
+  timer,
+} from 'rxjs';
+
+/** For pictures and banners that arrive late. A screen reader may scroll without the page hearing of it. */
+const HELD_FOR_MS = 5000;
+/** A row that does not come with so many more than there were has gone. */
+const MORE_ROWS = 20;
+
+/**
+ * Back and Forward return to the rows that were on show, whatever has come or gone above them. A list takes part by
+ * naming its rows in `data-row`.
+ */
+@Directive({ selector: 'main[pvReturnsToRow]' })
+export class ReturnsToRowDirective {
+  private readonly main = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly places = inject(PlaceService);
+
+  constructor() {
+    inject(DestroyRef).onDestroy(this.places.keep('rows', () => this.rowsOnShow()));
+    const router = inject(Router);
+    router.events
+      .pipe(
+        filter((event) => event instanceof NavigationStart || event instanceof NavigationEnd),
+        filter(() => !isRewrite(router.currentNavigation() ?? router.lastSuccessfulNavigation())),
+        switchMap((event) =>
+          event instanceof NavigationEnd && this.places.rowsLeft()?.length ? this.holdPlace() : EMPTY,
+        ),
+        takeUntilDestroyed(),
+      )
+      .subscribe();
+  }
+
+  private rows(): HTMLElement[] {
+    return Array.from(this.main.querySelectorAll<HTMLElement>('[data-row]'));
+  }
+
+  private rowsOnShow(): RowPlace[] | undefined {
+    const rows = this.rows();
+    if (!rows[0]) return undefined;
+    const scroller = scrollParent(rows[0]);
+    if (!scroller?.scrollTop) return [];
+    const view = scroller.getBoundingClientRect();
+    return rows
+      .map((row, index) => ({ id: row.dataset['row'], index, top: row.getBoundingClientRect().top - view.top }))
+      .filter(({ top }) => Math.abs(top) < 2 * view.height)
+      .sort((one, other) => Math.abs(one.top) - Math.abs(other.top));
+  }
+
+  /** While the page fills up, until the user takes over. */
+  private holdPlace(): Observable<unknown> {
+    const touches = ['pointerdown', 'wheel', 'keydown'].map((type) => fromEvent(window, type, { capture: true }));
+    const takesOver$ = merge(
+      // Whoever taps "Try again" still waits for the rows.
+      merge(...touches).pipe(filter(() => this.rows().length > 0)),
+      fromEvent(this.main, 'input'),
+    ).pipe(tap(() => this.places.forget()));
+
+    const seen = new Set<string | undefined>();
+    return changesWithin(this.main).pipe(
+      startWith(undefined),
+      map(() => this.returnToRow(seen)),
+      distinctUntilChanged(),
+      switchMap((row) => {
+        if (!row) return NEVER;
+        const sizes$ = merge(...this.boxesAround(row).map(observeSize)).pipe(tap(() => this.returnToRow(seen)));
+        return merge(sizes$, timer(HELD_FOR_MS).pipe(tap(() => this.places.forget())));
+      }),
+      takeWhile(() => !!this.places.rowsLeft()),
+      takeUntil(takesOver$),
+    );
+  }
+
+  /** Gives the row once it is there. Until then a list that loads as it is scrolled is sent on. */
+  private returnToRow(seen: Set<string | undefined>): HTMLElement | undefined {
+    const [first, ...others] = this.places.rowsLeft() ?? [];
+    const rows = this.rows();
+    const scroller = rows[0] && scrollParent(rows[0]);
+    if (!first || !scroller) return undefined;
+
+    const byId = new Map(rows.map((row) => [row.dataset['row'], row]));
+    for (const id of byId.keys()) seen.add(id);
+    const place = [first, ...others].find(({ id }) => byId.has(id));
+    const row = byId.get(place?.id);
+    if (place && row) {
+      const shift = row.getBoundingClientRect().top - scroller.getBoundingClientRect().top - place.top;
+      if (Math.abs(shift) >= 1) scroller.scrollTop += shift;
+    } else if (this.main.querySelector('pv-scroll-loader.bottom') && seen.size < first.index + MORE_ROWS) {
+      scroller.scrollTop = scroller.scrollHeight;
+    }
+    return row;
+  }
+
+  private boxesAround(row: HTMLElement): HTMLElement[] {
+    const parent = row.parentElement;
+    return parent && parent !== this.main ? [parent, ...this.boxesAround(parent)] : [];
+  }
+}
+
+function changesWithin(element: Element): Observable<void> {
+  return new Observable((subscriber) => {
+    const observer = new MutationObserver(() => subscriber.next());
+    observer.observe(element, { childList: true, subtree: true });
+    return () => observer.disconnect();
+  });
+}
