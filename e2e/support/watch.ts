@@ -1,5 +1,7 @@
-import { AxeBuilder } from '@axe-core/playwright';
+import { readFileSync } from 'node:fs';
+import { createRequire } from 'node:module';
 import { expect, type BrowserContext, type Page } from '@playwright/test';
+import type { Result, RunOptions } from 'axe-core';
 
 const ELSEWHERE = /^https?:\/\/(?!localhost:|127\.0\.0\.1:)/;
 // The browser's own notes on refused requests and dropped sockets, which journeys cause on purpose.
@@ -76,8 +78,19 @@ function watchForChanges(): () => Promise<boolean> {
   };
 }
 
-const axeOf = (page: Page) =>
-  new AxeBuilder({ page }).setLegacyMode().options({ iframes: false, resultTypes: ['violations'] });
+const AXE = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8');
+
+/** The scanner is half a megabyte, so each document gets it once. */
+async function findViolations(page: Page, options: RunOptions): Promise<Result[]> {
+  if (!(await page.evaluate(() => 'axe' in window))) await page.evaluate(AXE);
+  return page.evaluate(
+    async (given) => {
+      const { axe } = window as unknown as { axe: typeof import('axe-core') };
+      return (await axe.run(document, given)).violations;
+    },
+    { iframes: false, resultTypes: ['violations'], ...options } satisfies RunOptions,
+  );
+}
 
 async function scan(page: Page, legibility: boolean) {
   // Text that is dimmed while it waits, or half faded, would be measured at the wrong contrast.
@@ -86,10 +99,10 @@ async function scan(page: Page, legibility: boolean) {
   await expect.poll(() => page.evaluate(spelledIcons), 'icons that are missing').toEqual([]);
   await untilStill(page);
   const changes = await page.evaluateHandle(watchForChanges);
-  const { violations } = await axeOf(page)
-    .withTags(['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa'])
-    .disableRules(legibility ? [] : ['color-contrast'])
-    .analyze();
+  const violations = await findViolations(page, {
+    runOnly: ['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa'],
+    rules: { 'color-contrast': { enabled: legibility } },
+  });
   return { violations, changed: await changes.evaluate((hasChanged) => hasChanged()) };
 }
 
@@ -104,8 +117,8 @@ export async function expectAccessible(page: Page, { legibility = true } = {}): 
   if (violations.some(({ id }) => id === 'target-size')) {
     // A toast can come at any moment and covers things only briefly, so targets are measured with it out of the way.
     const hiding = await page.addStyleTag({ content: 'pv-notification { display: none !important }' });
-    const uncovered = await axeOf(page).withRules('target-size').analyze();
-    violations = [...violations.filter(({ id }) => id !== 'target-size'), ...uncovered.violations];
+    const uncovered = await findViolations(page, { runOnly: { type: 'rule', values: ['target-size'] } });
+    violations = [...violations.filter(({ id }) => id !== 'target-size'), ...uncovered];
     await hiding.evaluate((style) => style.parentNode?.removeChild(style));
   }
   const found = violations.flatMap(({ id, nodes }) =>

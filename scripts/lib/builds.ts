@@ -1,8 +1,16 @@
-import { step } from './commands';
+import { existsSync } from 'node:fs';
+import { fail, step } from './commands';
 import { writeIconFonts } from './icon-fonts';
 import { regroupScripts } from './regroup';
 
+/** The app would set up one copy of Ionic's core, while its buttons come from the other. */
+function refuseSecondCore(): void {
+  if (existsSync('node_modules/@ionic/angular/node_modules/@ionic/core'))
+    fail('There are two copies of @ionic/core. Give it the version in package.json that @ionic/angular asks for.');
+}
+
 async function build(name: string, configuration: string, outputPath: string): Promise<void> {
+  refuseSecondCore();
   await writeIconFonts();
   // The compiler would group its pieces in its own way, before `regroupScripts` can.
   process.env['NG_BUILD_OPTIMIZE_CHUNKS'] = '0';

@@ -32,12 +32,26 @@ async function startConnecting() {
   return { ably, connecting, socket };
 }
 
-afterEach(() => void vi.unstubAllGlobals());
+afterEach(() => {
+  vi.unstubAllGlobals();
+  vi.restoreAllMocks();
+});
 
 test('an abandoned connection is closed', async () => {
   const { connecting, socket } = await startConnecting();
   connecting.unsubscribe();
   await expect.poll(() => socket.close.mock.calls.length).toBeGreaterThan(0);
+});
+
+test('a closed connection leaves no listener on the window, for which it reaches into the client', async () => {
+  const listen = vi.spyOn(window, 'addEventListener');
+  const { connecting } = await startConnecting();
+  const signals = listen.mock.calls
+    .filter(([type]) => ['online', 'offline'].includes(type))
+    .map(([, , options]) => (options as AddEventListenerOptions | undefined)?.signal);
+  expect(signals.map((signal) => signal?.aborted)).toEqual([false, false]);
+  connecting.unsubscribe();
+  await expect.poll(() => signals.map((signal) => signal?.aborted)).toEqual([true, true]);
 });
 
 test('a topic stream gives each well-formed message of its topic once', async () => {

@@ -20,7 +20,7 @@ export interface NextDocument {
 }
 
 /** The router counts the entries of the history, to find its way back when a page keeps its user. */
-interface HistoryState {
+export interface HistoryState {
   ɵrouterPageId?: number;
 }
 

@@ -15,12 +15,14 @@ import { SessionDocumentsItemComponent } from './session-documents-item.componen
     }
   `,
   styles: `
+    @use 'breakpoints';
+
     :host {
       display: grid;
       grid-template-columns: repeat(2, minmax(0, 1fr));
       gap: var(--pv-space-3);
 
-      @media (max-width: 576px) {
+      @include breakpoints.below(sm) {
         grid-template-columns: minmax(0, 1fr);
       }
     }

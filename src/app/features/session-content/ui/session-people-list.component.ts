@@ -11,6 +11,8 @@ import { SessionPeopleItemComponent } from './session-people-item.component';
     }
   `,
   styles: `
+    @use 'breakpoints';
+
     :host {
       --per-row: 4;
 
@@ -18,11 +20,11 @@ import { SessionPeopleItemComponent } from './session-people-item.component';
       flex-wrap: wrap;
       justify-content: center;
 
-      @media (max-width: 992px) {
+      @include breakpoints.below(lg) {
         --per-row: 3;
       }
 
-      @media (max-width: 768px) {
+      @include breakpoints.below(md) {
         --per-row: 2;
       }
     }

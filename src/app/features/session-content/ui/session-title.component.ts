@@ -23,6 +23,8 @@ import { TruncatedTextComponent } from './truncated-text.component';
     </div>
   `,
   styles: `
+    @use 'breakpoints';
+
     :host {
       display: flex;
       flex-direction: column;
@@ -43,7 +45,7 @@ import { TruncatedTextComponent } from './truncated-text.component';
       gap: 0 var(--pv-space-4);
       font-size: var(--pv-font-small);
 
-      @media (max-width: 768px) {
+      @include breakpoints.below(md) {
         flex-direction: column;
       }
     }

@@ -3,16 +3,15 @@ import { AuthenticationFacadeService } from '@core/authentication/authentication
 import { httpUrl } from '@core/links/safe-url';
 import { UrlUtilityService } from '@core/links/url-utility.service';
 import { readEach, readLatest } from '@core/loading/read-latest';
-import { filterNotNull } from '@core/streams/filter-not-null';
+import { doOn } from '@core/store/do-on';
 import { LiveStreamApiService } from '@features/media/live-stream/data/live-stream-api.service';
 import { wantsTokens } from '@features/media/live-stream/data/stream-tokens';
 import { NoPlaybackIdsError, VideoApiService } from '@features/media/video/data/video-api.service';
 import { RondeloService } from '@features/video-calls/rooms/data/rondelo.service';
 import { NO_PLAYBACK_IDS } from '@features/media/video/data/vod.wire';
-import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { createEffect } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { EMPTY, filter, map, switchMap, take, tap, type Observable } from 'rxjs';
-import { AgendaSessionFacadeService } from './agenda-session-facade.service';
 import { AgendaApiActions, AgendaSessionActions } from './agenda-session.actions';
 import { SessionCallsApiService } from './session-calls-api.service';
 import { sessionPageFeature } from './session-page.reducer';
@@ -26,10 +25,8 @@ function playbackFailure({ error }: { error: unknown }) {
 /** What a session plays or joins: its video or stream, its call and its room. */
 @Injectable()
 export class SessionMediaEffects {
-  private readonly actions$ = inject(Actions);
   private readonly authentication = inject(AuthenticationFacadeService);
   private readonly calls = inject(SessionCallsApiService);
-  private readonly facade = inject(AgendaSessionFacadeService);
   private readonly links = inject(UrlUtilityService);
   private readonly page = inject(Store).selectSignal(sessionPageFeature.selectSessionPageState);
   private readonly rooms = inject(RondeloService);
@@ -102,24 +99,16 @@ export class SessionMediaEffects {
     }),
   );
 
-  readonly joinRondeloRoom$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(AgendaSessionActions.joinRondeloRoom),
-        switchMap(() => this.facade.currentSession()),
-        map((session) => session.rondelo_room),
-        filterNotNull(),
-        tap((roomId) => this.rooms.generateLinkAndOpenRoom(roomId)),
-      ),
-    { dispatch: false },
-  );
+  readonly joinRondeloRoom$ = doOn([AgendaSessionActions.joinRondeloRoom], () => {
+    const roomId = this.page().session?.rondelo_room;
+    if (roomId) this.rooms.generateLinkAndOpenRoom(roomId);
+  });
 
   /** The page behind the link is given the camera and the microphone, so it must be a web address. */
   private join(appName: string): Observable<string> {
-    return this.facade.currentSession().pipe(
-      map((session) => session.video_call),
-      filterNotNull(),
-      switchMap((callId) => this.calls.getVideoCallLink(appName, callId)),
+    const callId = this.page().session?.video_call;
+    if (!callId) return EMPTY;
+    return this.calls.getVideoCallLink(appName, callId).pipe(
       map(({ video_call_link: link }) => {
         if (!link || !/^https?:\/\//i.test(link) || !httpUrl(link)) throw new Error('The call has no web address.');
         return link;

@@ -19,6 +19,8 @@ import { TranslatePipe } from '@ngx-translate/core';
     </button>
   `,
   styles: `
+    @use 'breakpoints';
+
     :host {
       --pv-focus-color: #fff;
 
@@ -46,7 +48,7 @@ import { TranslatePipe } from '@ngx-translate/core';
         opacity: 0.4;
       }
 
-      @media (max-width: 576px) {
+      @include breakpoints.below(sm) {
         flex-direction: column;
         font-size: var(--pv-font-caption);
       }
