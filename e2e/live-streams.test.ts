@@ -93,6 +93,12 @@ test('a stream asks for a login, also when the last one has run out, and an unkn
   await logIn(page, CAST.maya.email);
   await expect(page.getByRole('heading', { name: 'The expo floor studio' })).toBeVisible();
 
+  // The second is for the login that has been renewed meanwhile.
+  sandbox.traffic.fail('/get-playback-tokens/', { status: 401, times: 2 });
+  await moveTo(page, '/demo/stream/1');
+  await logIn(page, CAST.maya.email);
+  await expectPlaying(page);
+
   await page.goto('/demo/stream/99');
   await expect(page).toHaveURL('/demo/404');
 });

@@ -1,5 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
+import { AuthInterceptorActions } from '@core/authentication/auth-interceptor.actions';
+import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { LoginPromptService } from '@core/authentication/login-prompt.service';
 import { hasStatus } from '@core/http/http-status';
 import { readLatest } from '@core/loading/read-latest';
@@ -22,7 +24,9 @@ export class LiveStreamPageEffects {
   private readonly loginPrompt = inject(LoginPromptService);
   private readonly messaging = inject(AblyMessagingService);
   private readonly news = inject(LiveStreamAblyService);
-  private readonly page = inject(Store).selectSignal(liveStreamPageFeature.selectLiveStreamPageState);
+  private readonly store = inject(Store);
+  private readonly isAuthenticated = this.store.selectSignal(AuthenticationSelectors.selectIsAuthenticated);
+  private readonly page = this.store.selectSignal(liveStreamPageFeature.selectLiveStreamPageState);
   private readonly settingsSaved$ = inject(AppCoreFacadeService)
     .getAppSettings()
     .pipe(
@@ -67,8 +71,13 @@ export class LiveStreamPageEffects {
     }),
   );
 
-  /** The server may refuse the stream to a login that it has just renewed. */
+  /**
+   * The server may refuse the stream to a login that it has just renewed. That login has to end: the login page sends
+   * whoever is logged in straight back.
+   */
   readonly logInAgain$ = doOn([LiveStreamApiActions.getPlaybackTokensFailure], ({ error }) => {
-    if (hasStatus(error, 401)) this.loginPrompt.navigateToLoginWithRedirect();
+    if (!hasStatus(error, 401)) return;
+    if (this.isAuthenticated()) this.store.dispatch(AuthInterceptorActions.refreshTokenFailure({ error }));
+    else this.loginPrompt.navigateToLoginWithRedirect();
   });
 }
