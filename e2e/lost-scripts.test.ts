@@ -13,7 +13,9 @@ async function rememberLostModules(page: Page): Promise<void> {
     const isModule = request.resourceType() === 'script';
     const answer = lost.has(request.url()) && isModule ? undefined : await route.fetch().catch(() => undefined);
     if (isModule && !answer?.ok()) lost.add(request.url());
-    return answer?.ok() || (answer && !isModule) ? route.fulfill({ response: answer }) : route.abort();
+    const answered = answer?.ok() || (answer && !isModule) ? route.fulfill({ response: answer }) : route.abort();
+    // The journey may be over by then.
+    await answered.catch(() => undefined);
   });
 }
 

@@ -42,12 +42,14 @@ async function open(page: Page, sandbox: Sandbox, path: string, { as, storage, f
     records[`${event.name}-auth-info`] = JSON.stringify(sandbox.logins.start(event, personById(event, as.id)));
   }
   if (Object.keys(records).length > 0) {
-    // Written once, from a document without the app, so that a reload finds only what the app has kept.
-    await page.goto(`${sandbox.origin}/assets/icons/app-icon.svg`);
-    await page.evaluate(
+    // Written once from another tab, so that a reload finds only what the app has kept.
+    const tab = await page.context().newPage();
+    await tab.goto(`${sandbox.origin}/assets/icons/app-icon.svg`);
+    await tab.evaluate(
       (entries) => entries.forEach(([key, value]) => localStorage.setItem(key, value)),
       Object.entries(records),
     );
+    await tab.close();
   }
   await page.goto(sandbox.origin + path);
 }
