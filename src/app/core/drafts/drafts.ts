@@ -1,11 +1,8 @@
 import { inject } from '@angular/core';
 import { isDeepEqual } from '../collections/is-deep-equal';
 import { ToastService } from '../notifications/toast.service';
-import { DraftStore, type Draft, type RecordId } from './draft-store.service';
+import { DraftStore, type RecordId } from './draft-store.service';
 import { mergeChanges } from './merge-changes';
-
-const merge = <Content>({ content, base }: Draft, stored: Content & object) =>
-  mergeChanges(content as Content & object, base as (Content & object) | undefined, stored);
 
 /** The drafts of one place where people write, by record. */
 class Drafts<Content, Id extends RecordId> {
@@ -38,12 +35,6 @@ class Drafts<Content, Id extends RecordId> {
     if (content !== undefined && !isDeepEqual(content, saved)) this.set(record, content, stored);
   }
 
-  /** Takes what is typed now along, to put it into the stored record even if another event is open by then. */
-  take(record: Id): (stored: Content & object) => Content {
-    const draft = this.store.find(this.place, record);
-    return (stored) => (draft ? merge<Content>(draft, stored).content : stored);
-  }
-
   /**
    * What a form shows over a stored record: its draft, if there is one. A text that was changed both here and elsewhere
    * since the typing began holds both, and the user is told.
@@ -51,7 +42,11 @@ class Drafts<Content, Id extends RecordId> {
   open(record: Id, stored: Content & object): Content {
     const draft = this.store.find(this.place, record);
     if (!draft) return stored;
-    const { content, hasClash } = merge<Content>(draft, stored);
+    const { content, hasClash } = mergeChanges(
+      draft.content as Content & object,
+      draft.base as (Content & object) | undefined,
+      stored,
+    );
     this.delete(record);
     this.set(record, content, stored);
     if (hasClash) this.toasts.notify('DRAFT_CHANGED_ELSEWHERE');

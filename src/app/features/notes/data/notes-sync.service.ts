@@ -28,11 +28,7 @@ export class NotesSyncService {
   }
 
   save(noteId: number): Observable<Note> {
-    const appName = this.appName();
-    const putInto = this.drafts.take(noteId);
     return this.change(noteId, (note) => {
-      // A page saves as it closes, and the next event may be open before the note has been read.
-      if (this.appName() !== appName) return putInto(contentOf(note));
       const content = this.openDraft(note);
       this.unanswered.set(noteId, content);
       return content;
@@ -41,8 +37,7 @@ export class NotesSyncService {
 
   /** Sends what differs from the stored note, and nothing else. */
   change(noteId: number, changeOf: (stored: Note) => Partial<NoteContent>): Observable<Note> {
-    const appName = this.appName();
-    return this.api.getNotes(appName).pipe(
+    return this.api.getNotes(this.appName()).pipe(
       switchMap((notes) => {
         const note = notes.find(({ id }) => id === noteId);
         if (!note) return throwError(() => new Error('The note has been deleted.'));
@@ -50,7 +45,7 @@ export class NotesSyncService {
         const changes = Object.entries(changeOf(note)).filter(
           ([name, value]) => !isDeepEqual(value, stored[name as keyof NoteContent]),
         );
-        return changes.length > 0 ? this.api.updateNote(appName, noteId, Object.fromEntries(changes)) : of(note);
+        return changes.length > 0 ? this.api.updateNote(this.appName(), noteId, Object.fromEntries(changes)) : of(note);
       }),
     );
   }
