@@ -14,7 +14,7 @@ const FEATURE_ORDER = [
   'people',
   'agenda',
   'media',
-  'session-content',
+  'session-layout',
   'maps',
   'account',
   'auth',

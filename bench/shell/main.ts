@@ -1,4 +1,4 @@
-// The least that an app of this framework, toolkit and store can be: the yardstick of the benchmark's first visits.
+// The least that an app of this framework, Ionic and the store can be: the yardstick of the benchmark's first visits.
 import { provideHttpClient } from '@angular/common/http';
 import { Component } from '@angular/core';
 import { bootstrapApplication } from '@angular/platform-browser';
@@ -12,7 +12,7 @@ import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { provideEffects } from '@ngrx/effects';
 import { provideStore } from '@ngrx/store';
-import { provideToolkit } from '@shell/start/toolkit.providers';
+import { provideIonicCore } from '@shell/start/ionic.providers';
 
 @Component({
   selector: 'pv-shell-page',
@@ -36,7 +36,7 @@ class ShellComponent {}
 void bootstrapApplication(ShellComponent, {
   providers: [
     provideHttpClient(),
-    provideToolkit(),
+    provideIonicCore(),
     provideRouter([{ path: '**', component: ShellPageComponent }]),
     provideStore(),
     provideEffects(),

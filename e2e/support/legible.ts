@@ -145,7 +145,7 @@ function findFaint(): string[] {
   };
 
   const walk = (root: Document | ShadowRoot): string[] => {
-    // The toolkit's buttons change their colour gradually.
+    // Ionic's buttons change their colour gradually.
     for (const animation of root.getAnimations()) if (animation instanceof CSSTransition) animation.finish();
     return [...root.querySelectorAll('*')].flatMap((element) => [
       ...(element.shadowRoot ? walk(element.shadowRoot) : []),

@@ -40,7 +40,7 @@ export class ChunkGraph {
     return this.outputs.get(chunk)?.bytes ?? 0;
   }
 
-  /** Whether a chunk does nothing by itself: it holds pieces of the toolkit for others to use. */
+  /** Whether a chunk does nothing by itself: it holds pieces of Ionic for others to use. */
   isIdle(chunk: string): boolean {
     const files = Object.keys(this.outputs.get(chunk)?.inputs ?? {});
     return files.length > 0 && files.every((file) => file.includes('@ionic/core/components/'));
@@ -53,7 +53,7 @@ export class ChunkGraph {
     return needed;
   }
 
-  /** The compiler has whoever uses the toolkit's index import every piece of it, used or not. */
+  /** The compiler has whoever uses Ionic's index import every piece of it, used or not. */
   private forgetIdleImports(folder: string): void {
     for (const [name, output] of this.outputs) {
       const code = readFileSync(join(folder, name), 'utf8');

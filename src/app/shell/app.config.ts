@@ -34,7 +34,7 @@ import { RoutingEffects } from './routes/routing.effects';
 import { AppCoreEffects } from './start/app-core.effects';
 import { startLaterEffects } from './start/start-later-effects';
 import { loadConfig } from './start/load-config';
-import { provideToolkit } from './start/toolkit.providers';
+import { provideIonicCore } from './start/ionic.providers';
 
 // The optimiser turns this into false, and drops what it guards.
 declare const ngDevMode: unknown;
@@ -43,7 +43,7 @@ export const appConfig: ApplicationConfig = {
   providers: [
     provideErrorReporting(),
     provideHttpClient(withInterceptors(HTTP_INTERCEPTOR_CHAIN)),
-    provideToolkit(),
+    provideIonicCore(),
     provideI18n(),
     provideRouter(
       APP_ROUTES,

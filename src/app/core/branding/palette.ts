@@ -41,7 +41,7 @@ export function generatePaletteCssProperties(name: string, palette: Palette): Re
   };
 }
 
-/** The toolkit's steps 50 to 950, from 40 % to 95 % of the way from the background to the text colour. */
+/** Ionic's steps 50 to 950, from 40 % to 95 % of the way from the background to the text colour. */
 export function generateSteppedPalette(background: ColorText, text: ColorText): Record<string, string> {
   const near = parse(background).toRgb();
   const far = parse(text).toRgb();

@@ -117,7 +117,7 @@ export class DialogService {
   }
 }
 
-/** The toolkit has no form around its fields, so Enter, or a phone's "Go", would do nothing. */
+/** Ionic has no form around its fields, so Enter, or a phone's "Go", would do nothing. */
 function confirmOnEnter({ key, isComposing, target }: KeyboardEvent): void {
   if (key !== 'Enter' || isComposing) return;
   (target as Element).closest('ion-alert')?.querySelector<HTMLElement>('.alert-button-role-confirm')?.click();

@@ -4,7 +4,7 @@ import { TranslateService } from '@ngx-translate/core';
 import { catchError, map, of, type Observable } from 'rxjs';
 import { ToastService } from '../notifications/toast.service';
 import { OverlayRef } from './overlay-ref';
-import { presentOverlay, type ToolkitOverlay } from './present-overlay';
+import { presentOverlay, type IonicOverlay } from './present-overlay';
 
 type InputValue<Member> = Member extends () => infer Read
   ? Member extends InputSignalWithTransform<Read, infer Write>
@@ -42,7 +42,7 @@ export type ModalRequest<Component> = OverlayContent<Component> & Settings<Modal
 export type PopoverRequest<Component> = OverlayContent<Component> & Settings<PopoverOptions>;
 
 interface Controller {
-  create(options: ModalOptions & PopoverOptions): Promise<ToolkitOverlay>;
+  create(options: ModalOptions & PopoverOptions): Promise<IonicOverlay>;
 }
 
 /**
@@ -61,7 +61,7 @@ export class OverlayService {
   }
 
   openPopover<Component>(request: PopoverRequest<Component>): Observable<ResultOf<Component>> {
-    // The toolkit marks a popover as modal but gives it no role.
+    // Ionic marks a popover as modal but gives it no role.
     const dialog = { ...request, htmlAttributes: { role: 'dialog', ...request.htmlAttributes } };
     return this.open(dialog, async () => (await import('@ionic/angular/popover-controller')).PopoverController);
   }

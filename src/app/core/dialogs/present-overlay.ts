@@ -6,8 +6,8 @@ export interface Dismissal<Data = unknown> {
   role?: string;
 }
 
-/** What the toolkit's modals, popovers and alerts have in common. */
-export interface ToolkitOverlay extends Pick<HTMLElement, 'remove' | 'querySelector'> {
+/** What Ionic's modals, popovers and alerts have in common. */
+export interface IonicOverlay extends Pick<HTMLElement, 'remove' | 'querySelector'> {
   present(): Promise<void>;
   dismiss(data?: unknown): Promise<boolean>;
   onWillDismiss(): Promise<Dismissal>;
@@ -19,7 +19,7 @@ export interface ToolkitOverlay extends Pick<HTMLElement, 'remove' | 'querySelec
  * One that is still being created when the follower leaves is never shown.
  */
 export function presentOverlay<Data>(
-  create: () => Promise<ToolkitOverlay>,
+  create: () => Promise<IonicOverlay>,
   moment: 'onWillDismiss' | 'onDidDismiss',
 ): Observable<Dismissal<Data>> {
   return new Observable((subscriber) => {
@@ -36,7 +36,7 @@ export function presentOverlay<Data>(
         subscriber.complete();
       });
       await overlay.present();
-      // The toolkit gives the focus to the frame, even if somebody has begun to type in the field.
+      // Ionic gives the focus to the frame, even if somebody has begun to type in the field.
       overlay.querySelector<HTMLElement>('.alert-input, .pv-first-focus')?.focus();
       subscriber.add(() => {
         if (!closing) void overlay.dismiss();

@@ -1,9 +1,9 @@
-import type { ToolkitOverlay } from './present-overlay';
+import type { IonicOverlay } from './present-overlay';
 
-type Overlay = HTMLElement & ToolkitOverlay & { backdropDismiss: boolean };
+type Overlay = HTMLElement & IonicOverlay & { backdropDismiss: boolean };
 
 /**
- * The last one opened of those on show. Asks the document, as the toolkit's controllers do:
+ * The last one opened of those on show. Asks the document, as Ionic's controllers do:
  * importing these would add them to the first download.
  */
 export function topOverlay(document: Document, kinds = 'ion-alert, ion-modal, ion-popover'): Overlay | undefined {

@@ -24,7 +24,7 @@ export class FocusService {
 
   focusElementBySelector(selector: string): HTMLElement | undefined {
     const found = this.document.querySelector<HTMLElement>(selector);
-    // The toolkit's button is only a wrapper around the one that takes focus.
+    // Ionic's button is only a wrapper around the one that takes focus.
     const element = found?.shadowRoot?.querySelector<HTMLElement>('.button-native') ?? found;
     element?.focus();
     return element ?? undefined;

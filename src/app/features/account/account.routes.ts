@@ -1,7 +1,7 @@
 import type { Routes } from '@angular/router';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
-import { canDeactivateGuard } from '@shared/pages/can-deactivate.guard';
+import { canDeactivateGuard } from '@shared/page-hooks/can-deactivate.guard';
 import { UserAccountEffects } from './data/account/user-account.effects';
 import { userAccountFeature } from './data/account/user-account.reducer';
 import { UserMfaEffects } from './data/account/user-mfa.effects';

@@ -1,7 +1,7 @@
 import type { Routes } from '@angular/router';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
-import { canDeactivateGuard } from '@shared/pages/can-deactivate.guard';
+import { canDeactivateGuard } from '@shared/page-hooks/can-deactivate.guard';
 import { UserBusinessCardsEditEffects } from './my-cards/data/edit.effects';
 import { UserBusinessCardsContactEffects } from './my-cards/data/contact.effects';
 import { UserBusinessCardsPageEffects } from './my-cards/data/page.effects';

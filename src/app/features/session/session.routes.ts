@@ -6,7 +6,7 @@ import { AgendaSharedEffects } from '@features/agenda/data/agenda-shared.effects
 import { agendaFeature } from '@features/agenda/data/agenda.reducer';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
-import { canDeactivateGuard } from '@shared/pages/can-deactivate.guard';
+import { canDeactivateGuard } from '@shared/page-hooks/can-deactivate.guard';
 import { AgendaSessionChatTabEffects } from './chat-tab/session-chat.effects';
 import { sessionChatTabFeature } from './chat-tab/session-chat.reducer';
 import { AgendaApiActions } from './data/agenda-session.actions';

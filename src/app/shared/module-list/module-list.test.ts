@@ -9,7 +9,7 @@ import { setUpStore } from '@testing/store-test-bed';
 import { config, NEVER, throwError } from 'rxjs';
 import { assert, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { LoadStateComponent } from '../load-state/load-state.component';
-import { onModulePage } from '../pages/on-module-page';
+import { onModulePage } from '../page-hooks/on-module-page';
 import { ModuleListComponent } from './module-list.component';
 
 @Component({

@@ -1,4 +1,4 @@
-/** The element that scrolls this one, be it inside the toolkit's content area. */
+/** The element that scrolls this one, be it inside Ionic's content area. */
 export function scrollParent(element: Element): Element | undefined {
   const parent = element.assignedSlot ?? element.parentElement;
   if (!parent) return undefined;

@@ -12,7 +12,7 @@ import { render } from '@testing/render';
 import { setUpStore } from '@testing/store-test-bed';
 import { beforeEach, describe, expect, it } from 'vitest';
 import { AutoScrollBottomComponent } from '../auto-scroll-bottom/auto-scroll-bottom.component';
-import { PageWindowComponent } from '../page-window/page-window.component';
+import { PageWindowComponent } from '../paging/page-window.component';
 import { ScrollLoaderComponent } from '../scroll-loader/scroll-loader.component';
 
 // Without the browser's own anchoring, as in Safari.

@@ -3,7 +3,7 @@ import { RedirectCommand, Router, type CanActivateFn } from '@angular/router';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { parseId } from '@core/api/api-path';
 import { ModuleService } from '@core/modules/module.service';
-import { NavigationSelectors } from '@core/navigation/navigation.selectors';
+import { NavigationSelectors } from '@core/menus/navigation.selectors';
 import { ToastService } from '@core/notifications/toast.service';
 import { TO_HOME } from '@core/routing/navigation.actions';
 import { ROUTE_PARAMS, ROUTE_PATHS } from '@core/routing/route-paths';

@@ -1,7 +1,7 @@
 import { makeEnvironmentProviders, type EnvironmentProviders } from '@angular/core';
 import { bannerFeature } from '@core/consent/banner.reducer';
-import { navigationFeature } from '@core/navigation/navigation.reducer';
-import { NavigationSelectors } from '@core/navigation/navigation.selectors';
+import { navigationFeature } from '@core/menus/navigation.reducer';
+import { NavigationSelectors } from '@core/menus/navigation.selectors';
 import { provideTitleSelector } from '@core/routing/title-selectors';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';

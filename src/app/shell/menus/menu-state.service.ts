@@ -7,7 +7,7 @@ import { FailedReads } from '@core/loading/failed-reads.service';
 import type { AppModuleRecord } from '@core/modules/module.model';
 import { ModuleService } from '@core/modules/module.service';
 import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
-import { NavigationFacadeService } from '@core/navigation/navigation-facade.service';
+import { NavigationFacadeService } from '@core/menus/navigation-facade.service';
 import { PortalService } from '@core/portal/portal.service';
 import { AppRoutingFacadeService } from '@core/routing/app-routing-facade.service';
 import type { Observable } from 'rxjs';

@@ -8,9 +8,9 @@ import { AuthenticationSelectors } from '@core/authentication/authentication.sel
 import { BREAKPOINTS, BreakpointService } from '@core/breakpoints/breakpoint.service';
 import { I18nService } from '@core/i18n/i18n.service';
 import { readLive } from '@core/loading/read-live';
-import { NavigationApiService } from '@core/navigation/navigation-api.service';
-import { NavigationApiActions, NavigationUiActions } from '@core/navigation/navigation-ui.actions';
-import { NavigationSelectors } from '@core/navigation/navigation.selectors';
+import { NavigationApiService } from '@core/menus/navigation-api.service';
+import { NavigationApiActions, NavigationUiActions } from '@core/menus/navigation-ui.actions';
+import { NavigationSelectors } from '@core/menus/navigation.selectors';
 import { PortalService } from '@core/portal/portal.service';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { doOn } from '@core/store/do-on';

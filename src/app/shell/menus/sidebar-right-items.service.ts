@@ -7,7 +7,7 @@ import { BannerActions } from '@core/consent/banner.actions';
 import { ContainerService } from '@core/container/container.service';
 import { DeviceService } from '@core/native/device.service';
 import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
-import type { RightSidebarItem } from '@core/navigation/navigation.model';
+import type { RightSidebarItem } from '@core/menus/navigation.model';
 import { PEOPLE_VISIBILITY } from '@core/people/people-visibility.token';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROOT_ROUTE_PATHS, ROUTE_PATHS } from '@core/routing/route-paths';

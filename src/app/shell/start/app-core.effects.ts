@@ -15,7 +15,7 @@ import { FailedReads } from '@core/loading/failed-reads.service';
 import { FirstPageService } from '@core/loading/first-page.service';
 import { readLive } from '@core/loading/read-live';
 import { DeviceService } from '@core/native/device.service';
-import { NavigationSelectors } from '@core/navigation/navigation.selectors';
+import { NavigationSelectors } from '@core/menus/navigation.selectors';
 import { ToastService } from '@core/notifications/toast.service';
 import { PushNotificationsService } from '@core/push/push-notifications.service';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';

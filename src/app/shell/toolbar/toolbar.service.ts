@@ -1,8 +1,8 @@
 import { computed, inject, Service } from '@angular/core';
 import { AppCoreActions } from '@core/app-core/app-core.actions';
-import { NavigationFacadeService } from '@core/navigation/navigation-facade.service';
-import { NavigationUiActions } from '@core/navigation/navigation-ui.actions';
-import { SidebarService } from '@core/navigation/sidebar.service';
+import { NavigationFacadeService } from '@core/menus/navigation-facade.service';
+import { NavigationUiActions } from '@core/menus/navigation-ui.actions';
+import { SidebarService } from '@core/menus/sidebar.service';
 import { MenuStateService } from '../menus/menu-state.service';
 
 export type ToolbarButtonType = 'menu' | 'home' | 'apps';

@@ -29,7 +29,7 @@ export class ChatPopupService {
   }
 
   /**
-   * Shows the popup for as long as the stream is followed. It is not one of the toolkit's overlays,
+   * Shows the popup for as long as the stream is followed. It is not one of Ionic's overlays,
    * since the page must stay usable behind it, but it stands beside them so that modals cover it.
    */
   show(): Observable<never> {

@@ -3,7 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { IonContent } from '@ionic/angular/ion-content';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
-import { onDetailPage } from '@shared/pages/on-detail-page';
+import { onDetailPage } from '@shared/page-hooks/on-detail-page';
 import { GamificationFacadeService } from '../data/gamification-facade.service';
 import { GAMIFICATION_ROUTE_PARAMS } from '../data/gamification-paths';
 import { ChallengePageActions } from '../data/gamification.actions';

@@ -5,7 +5,7 @@ import { BREAKPOINTS, BreakpointService } from '@core/breakpoints/breakpoint.ser
 import type { ScrollPosition } from '@core/paging/page-window';
 import { IonContent } from '@ionic/angular/ion-content';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
-import { onModulePage } from '@shared/pages/on-module-page';
+import { onModulePage } from '@shared/page-hooks/on-module-page';
 import { GamificationFacadeService } from '../data/gamification-facade.service';
 import { GamificationLeaderboardPageActions as PageActions } from '../data/gamification.actions';
 import { LeaderboardComponent } from '../ui/leaderboard/leaderboard.component';

@@ -3,7 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { RouterOutlet } from '@angular/router';
 import { BREAKPOINTS, BreakpointService } from '@core/breakpoints/breakpoint.service';
 import { PageComponent } from '@shared/page/page.component';
-import { onModulePage } from '@shared/pages/on-module-page';
+import { onModulePage } from '@shared/page-hooks/on-module-page';
 import { map, of, switchMap, timer } from 'rxjs';
 import { GamificationFacadeService } from '../data/gamification-facade.service';
 import { GamificationPageActions } from '../data/gamification.actions';

@@ -1,5 +1,5 @@
 import type { Signal } from '@angular/core';
-import { onModulePage } from '@shared/pages/on-module-page';
+import { onModulePage } from '@shared/page-hooks/on-module-page';
 
 /** For a tab that only shows what the module page has loaded. */
 export function injectModuleId(): Signal<number> {

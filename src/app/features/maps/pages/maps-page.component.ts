@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { BannerAdComponent } from '@features/content/banner-ad/ui/banner-ad.component';
 import { ModuleListComponent } from '@shared/module-list/module-list.component';
-import { onModulePage } from '@shared/pages/on-module-page';
+import { onModulePage } from '@shared/page-hooks/on-module-page';
 import { MapFacadeService } from '../data/map-facade.service';
 import { MapListActions } from '../data/map.actions';
 import { MapListComponent } from '../ui/map-list.component';

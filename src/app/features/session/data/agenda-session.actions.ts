@@ -3,7 +3,7 @@ import type { AgendaModuleSettings } from '@features/agenda/data/agenda.model';
 import type { SessionRecord } from '@features/agenda/data/session.model';
 import type { LiveStream } from '@features/media/live-stream/data/live-stream.model';
 import type { PlaybackTokens } from '@features/media/video/data/video.model';
-import type { SessionTab } from '@features/session-content/ui/session-tab.model';
+import type { SessionTab } from '@features/session-layout/ui/session-tab.model';
 import { createActionGroup, emptyProps, props } from '@ngrx/store';
 import type { NowNextResponse } from '../now-next/now-next.model';
 

@@ -14,6 +14,7 @@ const REMOVE = {
   confirmText: 'AGENDA_SESSION_SCHEDULE_DIALOG_REMOVE_BTN',
 };
 
+/** Asks before a session joins or leaves the user's schedule. */
 @Service()
 export class AgendaService {
   private readonly dialogs = inject(DialogService);

@@ -3,7 +3,7 @@ import type { SessionRecord } from '@features/agenda/data/session.model';
 import type { LiveStream } from '@features/media/live-stream/data/live-stream.model';
 import { goesLive, newestTokens } from '@features/media/live-stream/data/stream-tokens';
 import type { PlaybackTokens } from '@features/media/video/data/video.model';
-import { SessionTabEnum, type SessionTab } from '@features/session-content/ui/session-tab.model';
+import { SessionTabEnum, type SessionTab } from '@features/session-layout/ui/session-tab.model';
 import { createFeature, createReducer, createSelector, on } from '@ngrx/store';
 import { AgendaSessionChatTabActions } from '../chat-tab/session-chat.actions';
 import { AgendaSessionPollTabActions } from '../poll-tab/session-poll-tab.actions';

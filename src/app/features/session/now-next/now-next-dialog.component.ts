@@ -2,7 +2,7 @@ import { Component, inject, input } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
 import { OverlayRef } from '@core/dialogs/overlay-ref';
-import { NavigationFacadeService } from '@core/navigation/navigation-facade.service';
+import { NavigationFacadeService } from '@core/menus/navigation-facade.service';
 import type { ScheduledItem } from '@features/agenda/personal-agenda/data/scheduled-item.model';
 import { NowNextMultiDialogComponent } from './now-next-multi-dialog/now-next-multi-dialog.component';
 import { NowNextSingleDialogComponent } from './now-next-single-dialog/now-next-single-dialog.component';

@@ -45,7 +45,7 @@ export class TaggingListComponent {
   );
 
   constructor() {
-    // The toolkit has just taken the focus from the text, and shows the popover within this very task. Were the search to
+    // Ionic has just taken the focus from the text, and shows the popover within this very task. Were the search to
     // wait for more than that, it would miss the letters typed meanwhile.
     fromEvent(document, 'ionPopoverWillPresent')
       .pipe(observeOn(asapScheduler), takeUntilDestroyed())

@@ -1,7 +1,7 @@
 import { Component, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** Says that the app could not start, with one way on. The network may be gone, so it needs no font, picture or toolkit. */
+/** Says that the app could not start, with one way on. The network may be gone, so it needs no font, picture or Ionic. */
 @Component({
   selector: 'pv-start-failure',
   imports: [TranslatePipe],

@@ -7,7 +7,7 @@ import { ChatPopupToggleActions } from '@core/chat-popup/chat-popup-toggle.actio
 import { CHAT_POPUP } from '@core/chat-popup/chat-popup.token';
 import { BackWithinPageService } from '@core/routing/back-within-page.service';
 import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
-import { SidebarService } from '@core/navigation/sidebar.service';
+import { SidebarService } from '@core/menus/sidebar.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { USER_ROUTE_PATHS } from '@core/routing/route-paths';
 import { NetworkStatusService } from '../network-status.service';

@@ -6,7 +6,7 @@ import { DialogService } from '@core/dialogs/dialog.service';
 import { PEOPLE_VISIBILITY } from '@core/people/people-visibility.token';
 import { IonContent } from '@ionic/angular/ion-content';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
-import type { CanComponentDeactivate } from '@shared/pages/can-deactivate.guard';
+import type { CanComponentDeactivate } from '@shared/page-hooks/can-deactivate.guard';
 import { defaultIfEmpty, type Observable } from 'rxjs';
 import type { ProfileChanges } from '../../data/profile/profile-changes';
 import { UserProfileFacadeService } from '../../data/profile/user-profile-facade.service';

@@ -5,7 +5,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { PageComponent } from '@shared/page/page.component';
-import { onPage } from '@shared/pages/on-detail-page';
+import { onPage } from '@shared/page-hooks/on-detail-page';
 import { ActivityFeedPostPageActions } from '../../data/activity-feed.actions';
 import type { FeedComment } from '../../data/feed-post.model';
 import { NewCommentComponent } from '../../ui/new-comment/new-comment.component';

@@ -7,7 +7,7 @@ import { SearchControl } from '@core/search/search-control';
 import { SearchService } from '@core/search/search.service';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { PageComponent } from '@shared/page/page.component';
-import { onModulePage } from '@shared/pages/on-module-page';
+import { onModulePage } from '@shared/page-hooks/on-module-page';
 import { filter, skip } from 'rxjs';
 import { offersFilter } from '../../data/agenda-filter';
 import { AgendaModuleFacadeService } from '../../data/agenda-module-facade.service';

@@ -3,7 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { keepPlace } from '@core/navigation-history/place.service';
 import { BannerAdComponent } from '@features/content/banner-ad/ui/banner-ad.component';
 import { ModuleListComponent } from '@shared/module-list/module-list.component';
-import { onModulePage } from '@shared/pages/on-module-page';
+import { onModulePage } from '@shared/page-hooks/on-module-page';
 import { CompaniesFacadeService } from '../../data/companies-facade.service';
 import { CompaniesListPageActions } from '../../data/companies.actions';
 import type { CompaniesViewMode } from '../../data/company.model';

@@ -9,7 +9,7 @@ import { CustomFieldContentComponent } from '@features/people/ui/custom-field-co
 import { IonContent } from '@ionic/angular/ion-content';
 import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
-import { onDetailPage } from '@shared/pages/on-detail-page';
+import { onDetailPage } from '@shared/page-hooks/on-detail-page';
 import { SocialMediaComponent } from '@shared/social-media/social-media.component';
 import { CompaniesFacadeService } from '../../data/companies-facade.service';
 import { CompanyDetailPageActions } from '../../data/companies.actions';

@@ -3,7 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { parseId } from '@core/api/api-path';
 import { BannerAdComponent } from '@features/content/banner-ad/ui/banner-ad.component';
 import { ModuleListComponent } from '@shared/module-list/module-list.component';
-import { onPage } from '@shared/pages/on-detail-page';
+import { onPage } from '@shared/page-hooks/on-detail-page';
 import { CompaniesFacadeService } from '../../data/companies-facade.service';
 import { CompanyGroupListPageActions } from '../../data/companies.actions';
 import { CompaniesListComponent } from '../../ui/companies-list/companies-list.component';

@@ -3,7 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { SafeUrlPipe } from '@core/html/safe-url.pipe';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ContentPageComponent } from '@shared/content-page/content-page.component';
-import { onModulePage } from '@shared/pages/on-module-page';
+import { onModulePage } from '@shared/page-hooks/on-module-page';
 import { IframeFacadeService } from '../data/iframe-facade.service';
 import { IframeActions } from '../data/iframe.actions';
 

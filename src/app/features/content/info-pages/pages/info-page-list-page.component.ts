@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ModuleListComponent } from '@shared/module-list/module-list.component';
-import { onModulePage } from '@shared/pages/on-module-page';
+import { onModulePage } from '@shared/page-hooks/on-module-page';
 import { InfoPageFacadeService } from '../data/info-page-facade.service';
 import { InfoPageListPageActions } from '../data/info-page.actions';
 import { InfoPageListComponent } from '../ui/info-page-list.component';

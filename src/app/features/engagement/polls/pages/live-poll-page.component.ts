@@ -4,7 +4,7 @@ import { ActivatedRoute } from '@angular/router';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { DialogService } from '@core/dialogs/dialog.service';
 import { NoDataComponent } from '@shared/no-data/no-data.component';
-import { onDetailPage } from '@shared/pages/on-detail-page';
+import { onDetailPage } from '@shared/page-hooks/on-detail-page';
 import { LivePollingFacadeService } from '../data/live-polling-facade.service';
 import { LivePollPageActions } from '../data/live-polling.actions';
 import { pollContextOf } from '../data/poll-context';

@@ -5,7 +5,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { BusyDirective } from '@shared/directives/busy.directive';
 import { ModuleListComponent } from '@shared/module-list/module-list.component';
-import { onPage } from '@shared/pages/on-detail-page';
+import { onPage } from '@shared/page-hooks/on-detail-page';
 import type { PollGroupSummary } from '../../polls/data/poll.model';
 import { SurveysFacadeService } from '../data/surveys-facade.service';
 import { PersonalSurveysListPageActions } from '../data/surveys.actions';

@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
-import { onDetailPage } from '@shared/pages/on-detail-page';
+import { onDetailPage } from '@shared/page-hooks/on-detail-page';
 import { pollContextOf } from '../../polls/data/poll-context';
 import type { PollSubmission } from '../../polls/data/poll.model';
 import { PollPageComponent } from '../../polls/ui/poll-page/poll-page.component';

@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ModuleListComponent } from '@shared/module-list/module-list.component';
-import { onModulePage } from '@shared/pages/on-module-page';
+import { onModulePage } from '@shared/page-hooks/on-module-page';
 import type { PollGroupSummary } from '../../polls/data/poll.model';
 import { SurveysFacadeService } from '../data/surveys-facade.service';
 import { SurveysListPageActions } from '../data/surveys.actions';

@@ -1,6 +1,6 @@
 import { Component, computed, input, linkedSignal, output } from '@angular/core';
 import { canScroll, windowRows, type PageWindow, type ScrollPosition } from '@core/paging/page-window';
-import { PageWindowComponent } from '@shared/page-window/page-window.component';
+import { PageWindowComponent } from '@shared/paging/page-window.component';
 import { splitPodium } from '../../data/challenge-rules';
 import type { LeaderboardEntry } from '../../data/gamification.model';
 import { LeaderboardItemComponent } from '../leaderboard-item/leaderboard-item.component';

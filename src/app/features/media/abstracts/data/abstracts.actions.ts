@@ -1,5 +1,5 @@
 import type { ImageDetail } from '@core/images/image.service';
-import type { SessionTab } from '@features/session-content/ui/session-tab.model';
+import type { SessionTab } from '@features/session-layout/ui/session-tab.model';
 import { createActionGroup, emptyProps, props } from '@ngrx/store';
 import type { AbstractsLayout, AbstractsModuleSettings, AbstractSubmission, AbstractTag } from './abstract.model';
 

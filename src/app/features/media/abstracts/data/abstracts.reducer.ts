@@ -1,6 +1,6 @@
 import type { ImageDetail } from '@core/images/image.service';
 import type { LoadStatus } from '@core/loading/load-status';
-import type { SessionTab } from '@features/session-content/ui/session-tab.model';
+import type { SessionTab } from '@features/session-layout/ui/session-tab.model';
 import { createFeature, createReducer, on } from '@ngrx/store';
 import type { AbstractsLayout, AbstractsModuleSettings, AbstractSubmission, AbstractTag } from './abstract.model';
 import { AbstractsActions } from './abstracts.actions';

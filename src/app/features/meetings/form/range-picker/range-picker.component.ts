@@ -59,7 +59,7 @@ export class MeetingRangePickerComponent {
   });
 
   constructor() {
-    // The dialog has no size until the toolkit shows it, which is after it is first drawn.
+    // The dialog has no size until Ionic shows it, which is after it is first drawn.
     observeSize(this.host)
       .pipe(
         filter(({ contentRect }) => contentRect.height > 0),

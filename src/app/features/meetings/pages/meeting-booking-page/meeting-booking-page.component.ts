@@ -152,7 +152,7 @@ export class MeetingBookingPageComponent {
     // Somebody else may have cancelled it while the user writes elsewhere.
     if (focused !== this.document.body && !this.editingArea()?.nativeElement.contains(focused)) return;
     this.onceDrawn(() => {
-      // The toolkit's buttons keep the real one inside.
+      // Ionic's buttons keep the real one inside.
       const button = this.opener?.shadowRoot?.querySelector('button') ?? (this.opener as HTMLElement | null);
       button?.focus();
     });

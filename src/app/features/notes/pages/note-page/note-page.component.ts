@@ -4,7 +4,7 @@ import { injectAppName } from '@core/app-core/current-app-name';
 import { IonContent } from '@ionic/angular/ion-content';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { PageComponent } from '@shared/page/page.component';
-import { onDetailPage } from '@shared/pages/on-detail-page';
+import { onDetailPage } from '@shared/page-hooks/on-detail-page';
 import { NotesFacadeService } from '../../data/notes-facade.service';
 import { NotePageActions } from '../../data/notes.actions';
 import { NoteFormComponent } from '../../ui/note-form/note-form.component';

@@ -10,7 +10,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
-import { onDetailPage } from '@shared/pages/on-detail-page';
+import { onDetailPage } from '@shared/page-hooks/on-detail-page';
 import { SocialMediaComponent } from '@shared/social-media/social-media.component';
 import { switchMap } from 'rxjs';
 import { PeopleFacadeService } from '../../data/people-facade.service';

@@ -31,7 +31,7 @@ const CONFIRM_LEAVE = {
     }
   `,
   styles: `
-    @use '../../../session-content/ui/stage';
+    @use '../../../session-layout/ui/stage';
 
     :host,
     .message {

@@ -5,7 +5,7 @@ import { SearchControl } from '@core/search/search-control';
 import { IonContent } from '@ionic/angular/ion-content';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { PageComponent } from '@shared/page/page.component';
-import { onModulePage } from '@shared/pages/on-module-page';
+import { onModulePage } from '@shared/page-hooks/on-module-page';
 import { SearchBarComponent } from '@shared/search-bar/search-bar.component';
 import { throttleTime } from 'rxjs';
 import { RondeloFacade } from '../data/rondelo-facade.service';

@@ -9,7 +9,7 @@ import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directi
 import { BusyDirective } from '@shared/directives/busy.directive';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { PageComponent } from '@shared/page/page.component';
-import { onPage } from '@shared/pages/on-detail-page';
+import { onPage } from '@shared/page-hooks/on-detail-page';
 import { PortalFacadeService } from '../../data/portal-facade.service';
 import { PortalInfoPageActions } from '../../data/portal.actions';
 import { PortalDateComponent } from '../../ui/portal-date.component';

@@ -4,7 +4,7 @@ import type { PortalApp } from '@core/portal/portal.model';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ModuleListComponent } from '@shared/module-list/module-list.component';
-import { onModulePage } from '@shared/pages/on-module-page';
+import { onModulePage } from '@shared/page-hooks/on-module-page';
 import { PortalFacadeService } from '../../data/portal-facade.service';
 import { PORTAL_FILTERS } from '../../data/portal-filters';
 import { PortalListPageActions } from '../../data/portal.actions';

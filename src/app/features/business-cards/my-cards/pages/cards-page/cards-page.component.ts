@@ -13,7 +13,7 @@ import { BusinessCardSkeletonComponent } from '@shared/business-card/business-ca
 import { BusinessCardComponent } from '@shared/business-card/business-card.component';
 import { BusyDirective } from '@shared/directives/busy.directive';
 import { gentleScrollBehavior } from '@shared/directives/scroll-behavior';
-import { onPage } from '@shared/pages/on-detail-page';
+import { onPage } from '@shared/page-hooks/on-detail-page';
 import { debounceTime, filter, map } from 'rxjs';
 import { BusinessCardsFacadeService } from '../../../data/business-cards-facade.service';
 import { UserBusinessCardsPageActions } from '../../data/page.actions';

@@ -3,7 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
 import { ContentPageComponent } from '@shared/content-page/content-page.component';
-import { onDetailPage } from '@shared/pages/on-detail-page';
+import { onDetailPage } from '@shared/page-hooks/on-detail-page';
 import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
 import { InfoPageFacadeService } from '../../data/info-page-facade.service';
 import { InfoPageDetailsActions } from '../../data/info-page.actions';

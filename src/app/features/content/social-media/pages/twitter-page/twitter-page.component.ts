@@ -7,7 +7,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { ContentPageComponent } from '@shared/content-page/content-page.component';
 import { IconComponent } from '@shared/icon/icon.component';
 import { NoDataComponent } from '@shared/no-data/no-data.component';
-import { onModulePage } from '@shared/pages/on-module-page';
+import { onModulePage } from '@shared/page-hooks/on-module-page';
 import { SocialMediaFacadeService } from '../../data/social-media-facade.service';
 import { getProfileUrl, getTwitterSearchUrl } from '../../data/social-media-urls';
 import { TwitterPageActions } from '../../data/social-media.actions';

@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ModuleListComponent } from '@shared/module-list/module-list.component';
-import { onModulePage } from '@shared/pages/on-module-page';
+import { onModulePage } from '@shared/page-hooks/on-module-page';
 import { QandaFacadeService } from '../../data/qanda-facade.service';
 import { QandaListPageActions } from '../../data/qanda.actions';
 import { QandaListComponent } from '../../ui/qanda-list/qanda-list.component';

@@ -7,7 +7,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { MasonryDirective } from '@shared/masonry/masonry.directive';
 import { ModuleListComponent } from '@shared/module-list/module-list.component';
-import { onModulePage } from '@shared/pages/on-module-page';
+import { onModulePage } from '@shared/page-hooks/on-module-page';
 import { ScrollLoaderComponent } from '@shared/scroll-loader/scroll-loader.component';
 import { exhaustMap, Subject } from 'rxjs';
 import { AbstractsLayoutEnum, type AbstractsLayout } from '../../data/abstract.model';

@@ -1,9 +1,9 @@
 import { Component, input, output } from '@angular/core';
 import type { Document } from '@core/models/document.model';
-import { SessionContentSectionComponent } from '@features/session-content/ui/session-content-section.component';
-import { SessionDescriptionComponent } from '@features/session-content/ui/session-description.component';
-import { SessionDocumentsListComponent } from '@features/session-content/ui/session-documents-list.component';
-import { SessionPeopleListComponent } from '@features/session-content/ui/session-people-list.component';
+import { SessionContentSectionComponent } from '@features/session-layout/ui/session-content-section.component';
+import { SessionDescriptionComponent } from '@features/session-layout/ui/session-description.component';
+import { SessionDocumentsListComponent } from '@features/session-layout/ui/session-documents-list.component';
+import { SessionPeopleListComponent } from '@features/session-layout/ui/session-people-list.component';
 import type { AbstractSubmission } from '../../data/abstract.model';
 import { AudioPlayerComponent } from '../audio-player/audio-player.component';
 

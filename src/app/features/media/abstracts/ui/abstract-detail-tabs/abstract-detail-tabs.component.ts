@@ -1,8 +1,8 @@
 import { Component, computed, input, output } from '@angular/core';
 import { SurveyComponent } from '@features/engagement/surveys/ui/survey/survey.component';
-import { enabledTabs } from '@features/session-content/ui/enabled-tabs';
-import { SessionTabBarComponent } from '@features/session-content/ui/session-tab-bar.component';
-import { SessionTabEnum, type SessionTab } from '@features/session-content/ui/session-tab.model';
+import { enabledTabs } from '@features/session-layout/ui/enabled-tabs';
+import { SessionTabBarComponent } from '@features/session-layout/ui/session-tab-bar.component';
+import { SessionTabEnum, type SessionTab } from '@features/session-layout/ui/session-tab.model';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { AbstractSubmission } from '../../data/abstract.model';
 

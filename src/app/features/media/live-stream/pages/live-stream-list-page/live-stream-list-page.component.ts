@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ModuleListComponent } from '@shared/module-list/module-list.component';
-import { onModulePage } from '@shared/pages/on-module-page';
+import { onModulePage } from '@shared/page-hooks/on-module-page';
 import { LiveStreamFacadeService } from '../../data/live-stream-facade.service';
 import { LiveStreamListPageActions } from '../../data/live-stream.actions';
 import type { LiveStream } from '../../data/live-stream.model';

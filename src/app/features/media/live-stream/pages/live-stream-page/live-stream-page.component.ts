@@ -6,7 +6,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
-import { onDetailPage } from '@shared/pages/on-detail-page';
+import { onDetailPage } from '@shared/page-hooks/on-detail-page';
 import { DateFormatPipe } from '@shared/pipes/date-format.pipe';
 import { ReplaySubject } from 'rxjs';
 import { MuxPlayerComponent } from '../../../video/ui/mux-player/mux-player.component';

@@ -3,7 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { NoDataComponent } from '@shared/no-data/no-data.component';
 import { PageComponent } from '@shared/page/page.component';
-import { onModulePage } from '@shared/pages/on-module-page';
+import { onModulePage } from '@shared/page-hooks/on-module-page';
 import { VodFacadeService } from '../../data/vod-facade.service';
 import { VodActions } from '../../data/vod.actions';
 import { VodDisplayTypeEnum } from '../../data/vod.model';

@@ -3,7 +3,7 @@ import { FormControl } from '@angular/forms';
 import { QandaService } from '@features/engagement/qanda/data/qanda.service';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
-import { PageWindowComponent } from '@shared/page-window/page-window.component';
+import { PageWindowComponent } from '@shared/paging/page-window.component';
 import { QandaPanelStoreService } from '../../data/qanda-panel-store.service';
 import { QandaPanelFooterComponent } from '../qanda-panel-footer/qanda-panel-footer.component';
 import { QandaPanelListComponent } from '../qanda-panel-list/qanda-panel-list.component';

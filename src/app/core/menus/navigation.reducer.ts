@@ -4,6 +4,7 @@ import type { AppModuleRecord } from '../modules/module.model';
 import { NavigationApiActions, NavigationUiActions } from './navigation-ui.actions';
 import type { RightSidebarItem } from './navigation.model';
 
+/** What the menus show. Named by its slice; moves between pages are `NavigationActions` in `core/routing`. */
 interface NavigationState {
   /** Every module as the server listed it, hidden ones included; nothing until the list has arrived. */
   modules: AppModuleRecord[] | undefined;

@@ -19,14 +19,14 @@ export class SidebarService {
   private readonly focus = inject(FocusService);
   private readonly toastService = inject(ToastService);
   private readonly side = signal<SidebarSide | undefined>(undefined);
-  /** The menus come after the first page, and bring the toolkit's controller along. */
+  /** The menus come after the first page, and bring Ionic's controller along. */
   private readonly controllers: Record<SidebarSide, ReplaySubject<MenuController>> = {
     left: new ReplaySubject(1),
     right: new ReplaySubject(1),
   };
   private opening: Promise<unknown> | undefined;
   private trap: Promise<FocusTrap | undefined> | undefined;
-  /** The toolkit also reports "closed" for a menu that is disabled, or that comes to stand beside the page. */
+  /** Ionic also reports "closed" for a menu that is disabled, or that comes to stand beside the page. */
   private lastOpened: SidebarSide | undefined;
   private lastFocusOutside: HTMLElement | undefined;
 
@@ -34,7 +34,7 @@ export class SidebarService {
   readonly openSide = this.side.asReadonly();
 
   constructor() {
-    // While a menu slides out, the toolkit takes the focus away from whatever its entry has just opened.
+    // While a menu slides out, Ionic takes the focus away from whatever its entry has just opened.
     fromEvent(window, 'focus', { capture: true })
       .pipe(takeUntilDestroyed())
       .subscribe(({ target }) => {
@@ -59,7 +59,7 @@ export class SidebarService {
   async close(side: SidebarSide): Promise<void> {
     if (this.side() !== side) return;
     this.reset();
-    // The toolkit ignores a menu that is still sliding in.
+    // Ionic ignores a menu that is still sliding in.
     await this.opening;
     const menus = await firstValueFrom(this.controllers[side]);
     await menus.close(side);
