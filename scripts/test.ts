@@ -36,6 +36,7 @@ if (wanted('journeys') && (whole || testsIn('e2e').length > 0)) {
   await buildPreview();
   const passed = await attempt('Journeys', 'playwright', 'test', ...testsIn('e2e'));
   if (!passed && !process.env['CI']) process.exit(1);
-  // One late dialog on a busy machine should not hold everything back. It is named here, and mended next.
+  // In CI, the journeys that have failed run once more, so that one late dialog on a busy machine does not hold
+  // everything back. The output names them, so that they can be mended next.
   if (!passed) await step('Journeys that failed at first', 'playwright', 'test', '--last-failed', '--workers=1', '-x');
 }

@@ -19,11 +19,11 @@ import { firstRequestsOf } from '@shell/routes/first-requests';
 /** The build writes these in. */
 declare const SCRIPTS: { main: string; frame: string[]; files: string[]; pages: [page: string, places: number[]][] };
 
-/** By then it has usually come, and asking for it costs nothing. */
+/** When the main script is asked for once more. By then it has usually come, and asking again costs nothing. */
 const MAIN_IS_DUE_MS = 2000;
 
 const { main, frame, files, pages } = SCRIPTS;
-// From here on, this script looks after the start.
+// From here on, this script makes sure that the app starts, in place of the host page's own watch.
 endWatch();
 const [, app = '', first = '', second = '', third = '', fourth = ''] = location.pathname.split('/');
 
@@ -58,7 +58,7 @@ async function fetchAnswers(apiUrl: string): Promise<void> {
   const ask =
     (more: Record<string, string> = {}) =>
     async <T>(path: ApiPath, query?: Record<string, string>): Promise<T> => {
-      // The app asks for the rest by itself.
+      // Once the app has come for an answer, it sends its other requests itself.
       if (appHasCome()) return new Promise(() => undefined);
       const url = `${apiUrl}apps/${encodeSegment(app)}${renderPath(path)}${query ? `?${new URLSearchParams(query)}` : ''}`;
       const sent = { ...headers, ...more };
@@ -82,7 +82,8 @@ async function fetchAnswers(apiUrl: string): Promise<void> {
     { auth?: { token?: string }; api_url?: string } | undefined;
   const token = login && isGivenBy(apiUrl, login) ? login.auth?.token : undefined;
   let language = textOf(read(START_RECORDS.language(app)));
-  // After a first visit the device knows both, and need not wait.
+  // After a first visit, the device knows the language and whether the event is open to all. Then it need not wait for
+  // the settings.
   if (!language || !(token || read(isOpen))) {
     const { languages, privacy } = await settings;
     if (!token && privacy !== 'public') return;
@@ -93,7 +94,7 @@ async function fetchAnswers(apiUrl: string): Promise<void> {
     ...(language && { 'Accept-Language': language }),
     ...(token && tokenHeader(token)),
   });
-  // Nobody is let in before the server knows them again.
+  // The app lets nobody in before it has their own record.
   if (token) void askAsUser(apiPath`/edit-profile/`);
 
   const moduleId = parseId(second);
@@ -125,7 +126,7 @@ async function askServer(): Promise<void> {
 // The app asks for itself whatever is missing here.
 askServer().catch(() => undefined);
 
-/** Hall wifi may lose the app's first script, and nothing else would ask for it again. One that is there runs only once. */
+/** Asks again for the main script, which hall wifi may have lost. If it is there already, it does not run twice. */
 async function ensureMain(): Promise<void> {
   const failure = () =>
     import(new URL(main, document.baseURI).href).then(
@@ -133,7 +134,7 @@ async function ensureMain(): Promise<void> {
       (error: unknown) => error,
     );
   const [first, second] = [await failure(), await failure()];
-  // Code that fails by itself, as in a browser that is too old, does so each time with the same error.
+  // The same error again means that the script is there, and fails as it runs, as in a browser that is too old.
   if (second && second !== first) await startAgain(second);
 }
 setTimeout(() => void ensureMain(), MAIN_IS_DUE_MS);
@@ -141,8 +142,8 @@ setTimeout(() => void ensureMain(), MAIN_IS_DUE_MS);
 const workers = navigator.serviceWorker as ServiceWorkerContainer | undefined;
 if (workers?.controller) fetchCode();
 else {
-  // The rest would only take the line from the app's own script. That takes about a quarter longer than the main one.
-  // Asked for halfway between them, the rest follows without a gap.
+  // Asked for now, the rest would slow down the app's own script, which takes about a quarter longer than the main one.
+  // Asked for halfway through that quarter, it follows without a gap.
   new PerformanceObserver((arrived, observer) => {
     const script = arrived.getEntries().find(({ name }) => name.endsWith(main));
     if (!script) return;
@@ -150,6 +151,6 @@ else {
     setTimeout(fetchCode, script.duration / 8);
   }).observe({ type: 'resource', buffered: true });
 
-  // The first date that a browser formats costs it the tables of languages and time zones. Now it has time to spare.
+  // The first date is slow, as the browser loads its tables of languages and time zones. Now there is time for that.
   new Intl.DateTimeFormat(deviceLanguage(), { dateStyle: 'full', timeStyle: 'short' }).format();
 }

@@ -8,7 +8,7 @@ import { warmUp } from './warm-up';
 Object.assign(globalThis, { pvImport: importScript });
 endWatch();
 
-// Once a service worker has both on the device, there is no time to fill.
+// The warm-up fills the wait for the other script. If a service worker has both on the device, there is no wait.
 if (!(navigator.serviceWorker as ServiceWorkerContainer | undefined)?.controller) void warmUp();
 
 forUser(() => import('@shell/bootstrap')).then(

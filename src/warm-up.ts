@@ -67,7 +67,7 @@ class WarmUpComponent {
  */
 export async function warmUp(): Promise<void> {
   const app = await createApplication();
-  // The page's code may be due to be asked for meanwhile.
+  // Lets other timers run first, as the one in `early.ts` that asks for the page's code may be due.
   await new Promise((done) => setTimeout(done));
   const view = createComponent(WarmUpComponent, { environmentInjector: app.injector });
   app.attachView(view.hostView);

@@ -1,6 +1,6 @@
 import type { BrowserContext } from '@playwright/test';
 
-/** Runs in the page, before the controlled clock, which then cannot replace these two. */
+/** Runs in the page, before the controlled clock is there, and keeps it from replacing these two functions. */
 function keepRealFrames(): void {
   const request = requestAnimationFrame.bind(window);
   const kept = {
@@ -11,7 +11,10 @@ function keepRealFrames(): void {
     Object.defineProperty(window, name, { get: () => value, set: () => undefined });
 }
 
-/** Runs in the page: a tap counts for five seconds of the real clock, which may be too few on a busy machine. */
+/**
+ * Runs in the page: has a tap count as recent from then on. By the browser's real clock it does so for five seconds
+ * only, which may be too few on a busy machine.
+ */
 function keepTapsFresh(): void {
   Object.defineProperty(UserActivation.prototype, 'isActive', {
     get(this: UserActivation) {

@@ -95,14 +95,14 @@ function findFaint(): string[] {
     return Math.max(ratio, 1 / ratio);
   };
 
-  /** As it is drawn: through slots, and out of components. */
+  /** The parent as the page is drawn: a slot for what is put into it, and a component's host for what is inside. */
   const parentOf = (element: Element): Element | null =>
     element.assignedSlot ?? element.parentElement ?? (element.getRootNode() as Partial<ShadowRoot>).host ?? null;
   const isWithin = (element: Element | null, selector: string): boolean =>
     !!element && (element.matches(selector) || isWithin(parentOf(element), selector));
 
   const grounds = new Map<Element, Colour | undefined>();
-  /** The colour behind an element's content. None is known of a picture. */
+  /** The colour behind an element's content, or `undefined` on a picture. */
   const groundOf = (element: Element | null): Colour | undefined => {
     if (!element) return [255, 255, 255, 1];
     if (!grounds.has(element)) {

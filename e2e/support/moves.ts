@@ -15,7 +15,8 @@ export async function moveTo(page: Page, address: string, state?: object): Promi
 
 /** Opens a page of `demo` by way of an empty one, so that nothing of the last page can pass for it. */
 export async function openAfresh(page: Page, path: string): Promise<void> {
-  // With a dialog on show, or still closing, Back would leave the page where it is. One may open only now, its code late.
+  // Back leaves no page while a dialog is on show or still closing. So they are closed until none is left: one whose
+  // code came late may open only now.
   const overlays = page.locator('ion-alert, ion-modal, ion-popover');
   await expect(async () => {
     await overlays.evaluateAll((all: (Element & { dismiss?(): void })[]) =>

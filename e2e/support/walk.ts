@@ -26,7 +26,7 @@ export const inBothLanguages = (text: string): string[] => [
   ...Object.keys(ENGLISH).flatMap((key) => (ENGLISH[key] === text ? (ARABIC[key] ?? []) : [])),
 ];
 
-/** The live polls' own page stays on screen only when it has no poll to pass on to. */
+/** Takes away the poll to which the page of the live polls would lead on, so that the page itself stays on screen. */
 export function unlinkLivePoll(event: SandboxEvent): void {
   livePollingModuleOf(event).livepollgroup = null;
 }
@@ -62,7 +62,10 @@ export async function expectDrawn(page: Page, demoPage: Pick<DemoPage, 'shows' |
   await expect(spinners(page)).toHaveCount(0);
 }
 
-/** Runs in the page: whatever fills most of the screen and is wider inside than out, as only a row of videos, a calendar or an organiser's page may be. */
+/**
+ * Runs in the page: what fills most of the screen and is wider inside than out. Only rows of videos, calendars and
+ * organisers' pages may be.
+ */
 function findOverflow(): string[] {
   const scrollers = [
     ...document.querySelectorAll('html, main, main :not(pv-video-row > .row, pv-calendar, .too-wide)'),

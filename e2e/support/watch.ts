@@ -54,7 +54,7 @@ export async function untilStill(page: Page): Promise<void> {
   );
 }
 
-/** Runs in the page: an icon without its font passes for a word. */
+/** Runs in the page: loads the icon fonts, without which an icon is drawn as a word, and would be checked as one. */
 async function loadIconFonts(): Promise<void> {
   const fonts = [...document.fonts].filter(({ family }) => /^"?Material Icons/.test(family));
   await Promise.allSettled(fonts.map((font) => font.load()));
@@ -66,7 +66,7 @@ const spelledIcons = () =>
     .filter((icon) => !icon.matches('.pv-from-all-icons') && icon.scrollWidth > icon.clientWidth)
     .map((icon) => icon.textContent);
 
-/** Runs in the page: the result tells whether an element has come, gone or changed by the frame after it is asked. */
+/** Runs in the page: returns a function that tells, a frame later, whether any element has changed since. */
 function watchForChanges(): () => Promise<boolean> {
   let changed = false;
   const observer = new MutationObserver(() => (changed = true));

@@ -56,7 +56,7 @@ export function builtApp(release: Release, traffic: Traffic): MiddlewareHandler<
     c.header('Content-Security-Policy', CONTENT_SECURITY_POLICY);
     c.header('Referrer-Policy', 'strict-origin');
     c.header('X-Content-Type-Options', 'nosniff');
-    // Web servers say so in a page of their own.
+    // A web server answers a failure with a page of its own, not with JSON.
     if (failure?.status) return c.html(`<h1>${failure.status}</h1>`, failure.status as 500);
 
     const root = resolve(release.folder);

@@ -30,7 +30,7 @@ const identify: MiddlewareHandler<SiteEnv> = (c, next) => {
   const { logins } = c.var.platform;
   const token = c.req.header('Authorization')?.replace(/^Token /, '');
   const login = token ? logins.byToken(token) : logins.byDownloadToken(c.req.query('token') ?? '');
-  // A refresh arrives with the very token that it replaces.
+  // The request that renews a token still carries the old one.
   if (token && !login && !c.req.path.endsWith('/refresh-token/')) refuse(401, 'The token has expired.');
   const deviceId = c.req.header('X-PV-Device-ID');
   if (login && deviceId && !login.person.device_ids.includes(deviceId)) login.person.device_ids.push(deviceId);

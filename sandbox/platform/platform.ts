@@ -66,7 +66,7 @@ export class Platform {
         port,
         tls: false,
         disconnectedRetryTimeout: 1000,
-        // A client that connects slowly would ask its maker's hosts whether the network is up.
+        // Otherwise, a client that connects slowly asks its maker's hosts whether the network is up.
         disableConnectivityCheck: true,
         wsConnectivityCheckUrl: `ws://localhost:${port}/`,
       },

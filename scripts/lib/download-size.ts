@@ -12,7 +12,7 @@ const STATIC_IMPORT = /(?:from|import)\s*["'`]\.\/([^"'`]+\.js)["'`]/g;
 
 const captures = (text: string, pattern: RegExp) => [...text.matchAll(pattern)].flatMap((match) => match[1] ?? []);
 
-/** A text by which each hosted client is known in a bundle. One alone could slip in under the budget. */
+/** A text by which each hosted client is recognised in a bundle, as the budget may have room for one of them. */
 const HOSTED_CLIENTS = { Ably: 'ably-js', Firebase: '@firebase/' };
 
 /** The scripts and styles that the host page loads, with all that they import statically. */

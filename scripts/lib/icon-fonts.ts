@@ -4,7 +4,7 @@ import { globSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { create, type Font } from 'fontkit';
 import subsetFont from 'subset-font';
 
-/** The style sheet in it is named by the build's configuration. */
+/** `angular.json` names the style sheet in this folder. */
 const FOLDER = 'dist/icons';
 const FONTS = { 'Material Icons': 'icons', 'Material Icons Outlined': 'icons-outlined' };
 

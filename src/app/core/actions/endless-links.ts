@@ -8,7 +8,10 @@ export interface DirectLink {
   actions: AppAction[];
 }
 
-/** What a link does, but for the modules that lead back to it, by themselves or through other links, without end. */
+/**
+ * A link's actions, without those that open a module which leads back to the link, by itself or through other links.
+ * They would go round without end.
+ */
 export function actionsThatEnd(
   link: DirectLink,
   links: readonly DirectLink[],

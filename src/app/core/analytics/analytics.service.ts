@@ -19,7 +19,7 @@ export class AnalyticsService {
   private readonly stream = inject(AnalyticsDataStream);
   private readonly appName = injectAppName();
   private readonly user = toSignal(inject(AuthenticationFacadeService).getUser());
-  /** The pages that lead to the next report. */
+  /** The event, the module and the items on the way to the page on show. Each report begins with them. */
   private trail: AnalyticsItem[] = [];
   private pageViews?: Subscription;
 

@@ -34,7 +34,7 @@ export class ApiClient {
     return this.send('PATCH', appName, path, body, query);
   }
 
-  /** What is gone counts as deleted: the answer to an earlier try may have been lost. */
+  /** A 404 counts as a success: an earlier try may have deleted the record, and only its answer was lost. */
   delete(appName: string, path: ApiPath): Observable<unknown> {
     return this.send('DELETE', appName, path, undefined).pipe(
       catchError((error: unknown) => (hasStatus(error, 404) ? of(null) : throwError(() => error))),

@@ -4,7 +4,7 @@ import type { AppSettings } from './app-settings.model';
 
 interface AppCoreState {
   appInitialising: boolean;
-  /** The start has failed, and needs another from the beginning. */
+  /** The event could not be opened. Only another "Initialise App" opens it. */
   appStalled: boolean;
   appName: string | undefined;
   appSettings: AppSettings | undefined;

@@ -10,7 +10,7 @@ export interface Visitor {
   hasDismissedMfa?: boolean;
 }
 
-/** What still stands between a visitor and an event. Without settings, while the event opens, everything does. */
+/** What a visitor still has to do to be let in. While the event's settings are not there yet, that is all of it. */
 export function accessRequirements(settings: AccessSettings | undefined, visitor: Visitor) {
   if (!settings) return { login: true, passcode: true, emailVerification: true, mfa: true };
   const { userAuthInfo, hasPasscode } = visitor;

@@ -7,7 +7,7 @@ import { AuthenticationSelectors } from './authentication.selectors';
 import { leadsIn, namesPage } from './page-asked-for';
 import { SSO_TOKEN_PARAM, withoutSsoToken } from './sso-token';
 
-/** Keeps everything under `/{app}` but the pages that lead in from a visitor without access. */
+/** Sends a visitor without access to the login, from any page but those on the way in, such as the login's own. */
 export const appAccessGuard: CanActivateFn = (_route, { url }) => {
   const store = inject(Store);
   const hasAppAccess = store.selectSignal(AuthenticationSelectors.selectHasAppAccess);

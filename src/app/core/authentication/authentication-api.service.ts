@@ -28,8 +28,8 @@ export class AuthenticationApiService {
   }
 
   /**
-   * Repeated like every step of a login. But the server may have made the account, and only its answer was lost: then it
-   * would refuse another registration, and the new user is logged in instead.
+   * Sent again after a lost answer, like every step of a login. The server may have made the account all the same, and
+   * would refuse to make it twice. So it is asked first, and if the account is there, the new user is logged in.
    */
   register(app: string, address: string, password: string, firstName: string, lastName: string) {
     const email = address.toLowerCase();

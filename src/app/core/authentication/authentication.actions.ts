@@ -17,7 +17,10 @@ export const AuthenticationActions = {
     source: 'Authentication',
     events: {
       Login: props<{ email: string; password: string }>(),
-      /** Who turns back at the door of an event, by "Cancel" or "Decline", stays in the portal that led there. */
+      /**
+       * `staysInPortal` is for "Cancel" on the login page and "Decline" below the terms. They end the login of this
+       * event, but not that of the portal that led there.
+       */
       Logout: (props: { staysInPortal?: boolean } = {}) => props,
       /** With the name of another event, the login is only stored, ready for when that event opens. */
       'Set User Auth Info': props<{ userAuthInfo: UserAuthInfo; app?: string }>(),
@@ -59,7 +62,7 @@ export const AuthenticationActions = {
       Completed: emptyProps(),
     },
   }),
-  // A group would name this one `mfaGetQR`.
+  // `createActionGroup` would name this one `mfaGetQR`.
   mfaGetQr: createAction('[Authentication] Mfa Get QR'),
 };
 

@@ -79,7 +79,7 @@ export const authenticationFeature = createFeature({
       AuthenticationApiActions.loginOfAnotherSuccess,
       (state, { userAuthInfo }) => withLogin(state, userAuthInfo),
     ),
-    // Without its person a login is none: the menu must not go on as if somebody were in.
+    // A login whose person cannot be read is dropped. Otherwise the menu would show its user as logged in.
     on(AuthenticationApiActions.getAuthenticatedPersonFailure, (state) => withLogin(state, undefined)),
     on(AuthenticationApiActions.verifyEmailAddressSuccess, (state, { isForLogin }) =>
       state.userAuthInfo && isForLogin

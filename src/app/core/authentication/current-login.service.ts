@@ -25,7 +25,10 @@ export class CurrentLoginService {
     return !event || ownNames.some((name) => encodeURIComponent(name).toLowerCase() === event);
   }
 
-  /** Gives a test for later: are the event and the login, or the lack of one, still those of now? */
+  /**
+   * Call this before something that takes a while. The function that it returns tells whether the event and the login,
+   * or the lack of one, are still the same.
+   */
   mark(): () => boolean {
     const serial = this.serial();
     return () => serial === this.serial();

@@ -20,7 +20,7 @@ export class DeviceLoginEffects {
   private readonly store = inject(Store);
   private readonly window = inject(WindowToken);
   private readonly userAuthInfo = this.store.selectSignal(AuthenticationSelectors.selectUserAuthInfo);
-  /** Until it has its person, a login is not on the device. */
+  /** A login is stored on the device only once its person is known. Until then, a missing record is no logout. */
   private readonly person = this.store.selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
 
   private readonly started$ = inject(Actions).pipe(
@@ -32,7 +32,8 @@ export class DeviceLoginEffects {
     merge(
       this.started$,
       fromEvent(this.window, 'storage'),
-      // A tab that the device has put to sleep is not told, nor is a page that "Back" brings to life again.
+      // The "storage" event reaches neither a tab that the device has put to sleep nor a page that "Back" brings to
+      // life again. So these look at the record once they are seen.
       fromEvent(inject(DOCUMENT), 'visibilitychange'),
       fromEvent(this.window, 'pageshow'),
     ).pipe(
@@ -49,7 +50,8 @@ export class DeviceLoginEffects {
   private hasEndedElsewhere(): boolean {
     const appName = this.appName();
     if (this.storedLogin.read(appName)) return this.storedLogin.isOfAnother(appName, this.userAuthInfo());
-    // One that the server has refused may be made again. Till then this tab keeps its page and what is typed there.
+    // After a refusal by the server the login is missing too, but its user may log in again. Until they do, this tab
+    // keeps its page and what is typed there.
     return !this.storage.getFromStorage(AUTH_STORAGE_KEYS.loginRefused(appName));
   }
 }

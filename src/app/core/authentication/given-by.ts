@@ -1,4 +1,4 @@
-/** A login goes to no server but the one that gave it. Earlier versions did not note which that was. */
+/** Whether this server gave the login, and so may be sent it. Logins of earlier versions do not say, and pass. */
 export function isGivenBy(apiUrl: string, login: { api_url?: string }): boolean {
   return (login.api_url ?? apiUrl) === apiUrl;
 }

@@ -10,7 +10,8 @@ type LoginsByEvent = ReadonlyMap<string, OpenedLogin>;
 export function openersOf(event: string, logins: LoginsByEvent): string[] {
   const login = logins.get(event);
   if (!login || login.opened_by) return login?.opened_by ?? [];
-  // Earlier versions did not note it, but a portal's refresh token goes along to the events that it opens.
+  // A login that an earlier version stored has no `opened_by`. But a portal shares its refresh token with the events
+  // that it opens, so logins with the same token belong together.
   const token = login.auth?.refresh_token;
   const kin = [...logins].filter(
     ([name, { auth, opened_by }]) => name !== event && !opened_by && !!token && auth?.refresh_token === token,
@@ -21,7 +22,7 @@ export function openersOf(event: string, logins: LoginsByEvent): string[] {
 /** The events whose logins end with a logout in one: the portals that led there, and whatever those have opened. */
 export function endingWith(event: string, logins: LoginsByEvent): Set<string> {
   const ending = new Set([event]);
-  // What is added to a set while it is walked gets its turn too.
+  // The loop also visits what it adds itself, and so finds the portals of portals.
   for (const each of ending) {
     for (const opener of openersOf(each, logins)) if (logins.has(opener)) ending.add(opener);
   }

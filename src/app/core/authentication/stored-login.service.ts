@@ -54,7 +54,10 @@ export class StoredLoginService {
     this.put(appName, { ...userAuthInfo, opened_by: [...new Set([...openers, opener])] });
   }
 
-  /** Earlier versions did not note the server. One that knows the login has given it. */
+  /**
+   * Adds the server's address to a login that an earlier version stored without it. Call this once the server has
+   * accepted the login, and so must have given it.
+   */
   noteServer(appName: string): void {
     const login = this.find(appName);
     if (login && !login.api_url) this.put(appName, login);
@@ -68,7 +71,7 @@ export class StoredLoginService {
   /** After a logout: a portal and the events that it has opened end together, or the next person would be let in. */
   remove(appName: string, staysInPortal?: boolean): void {
     this.storage.removeFromStorage(AUTH_STORAGE_KEYS.loginRefused(appName));
-    // Once it is gone, it no longer names its portal.
+    // With this login gone, `end` does not find the portal that led here, whose login then stays.
     if (staysInPortal) this.removeLogin(appName);
     this.end(appName, this.findAll());
   }
@@ -87,7 +90,7 @@ export class StoredLoginService {
     const ending = endingWith(appName, logins);
     for (const name of ending) {
       this.removeLogin(name);
-      // By now, this event's may be the next user's.
+      // Not for this event, where the next user may have dismissed the prompt by now.
       if (name !== appName) this.storage.clear(AUTH_STORAGE_KEYS.mfaDismissed(name));
     }
     for (const [name, login] of logins) {

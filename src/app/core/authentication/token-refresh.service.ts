@@ -115,7 +115,7 @@ export class TokenRefreshService {
       const patience = new AbortController();
       setTimeout(() => patience.abort(), LONGEST_TURN_MS);
       return locks.request(turn, { signal: patience.signal }, renewNext).catch((error: unknown) => {
-        // A tab that the device has frozen keeps its turn.
+        // The turn has been waited for long enough: a tab that the device has frozen never passes it on.
         if (error instanceof DOMException) return renewNow();
         throw error;
       });
@@ -131,7 +131,7 @@ export class TokenRefreshService {
     return firstValueFrom(race(stored$, timer(STORAGE_DELAY_MS)));
   }
 
-  /** The user is told why. */
+  /** The end of the login tells the user why, so nothing else need announce this error. */
   private endLogin(error: HttpErrorResponse): Observable<never> {
     markAnnounced(error);
     this.store.dispatch(AuthInterceptorActions.refreshTokenFailure({ error }));

@@ -35,7 +35,7 @@ export class BrandingService {
     this.theme$.next(theme);
   }
 
-  /** Leaves the pages outside the event their own look. */
+  /** Takes the event's look away again, since the pages outside the events have their own. */
   reset(): void {
     for (const name of this.properties) this.document.documentElement.style.removeProperty(name);
     this.barColor?.setAttribute('content', this.builtInBarColor);

@@ -64,14 +64,17 @@ export function toChannels(color: ColorText): string {
   return [r, g, b].join(',');
 }
 
-/** How dark or light a colour must get on a card and beside one, best first, and how far it may change for that. */
+/**
+ * What `legibleColor` tries, best first: the least contrast with the card, the least contrast with the page around it,
+ * and how much black or white may be mixed in, from 0 to 1.
+ */
 const LEGIBLE = [
   [5.2, 3, 0],
   [5.2, 3, 1],
   [5.2, 1, 1],
 ] as const;
 
-/** A grey that can only just be read would look like a button out of use. */
+/** Greys are tried with more contrast first. One that can only just be read would look like a disabled button. */
 const LEGIBLE_GREY = [LEGIBLE[0], [12, 3, 1], ...LEGIBLE] as const;
 
 /** The colour, or a shade or tint of it, that can be read on a card, and if possible be seen on the page around it. */

@@ -32,7 +32,10 @@ export class BreakpointService {
     return this.size().pipe(map(({ height }) => height));
   }
 
-  /** The answer to a question about the size, when it changes. Even the first comes 10 ms late; see `matches`. */
+  /**
+   * What `question` says about the window's size, and again whenever that changes. Even the first answer comes 10 ms
+   * late, while `matches` gives its first at once.
+   */
   is<Answer>(question: (size: ViewportSize) => Answer): Observable<Answer> {
     return this.size().pipe(map(question), debounceDistinct(10));
   }

@@ -7,17 +7,17 @@ interface Answer {
   status: number;
 }
 
-/** Empty after any failure, which leaves the question to the app. */
+/** `undefined` after any failure. The app then sends the request itself. */
 export type EarlyAnswer = Promise<Answer | undefined>;
 
 interface Kept {
   answer: EarlyAnswer;
-  /** What has arrived serves without delay, so that a page is drawn at once with what it shows. */
+  /** The answer, once it is there. The app then need not wait for the promise, and draws the page with it at once. */
   arrived?: Answer;
   asked: number;
 }
 
-/** Later it would be old news. */
+/** An older answer is not used any more. */
 const KEPT_FOR_MS = 20_000;
 
 const early = globalThis as { earlyAnswers?: Map<string, Kept> };
@@ -38,7 +38,7 @@ export function keepEarlyAnswer(url: string, headers: Record<string, string>, an
   return () => answers.get(key) !== kept;
 }
 
-/** Each answer serves once. */
+/** Gives an answer to one request only. If the app asks again, it wants a new one. */
 export function takeEarlyAnswer(
   url: string,
   language: string | null,

@@ -4,8 +4,8 @@ import type { ApiPath } from '../api/api-path';
 export type AskEarly = <T>(path: ApiPath, query?: Record<string, string>) => Promise<T>;
 
 /**
- * What a page asks for first, in its order. What it returns stays on the device, also after a logout, and is given to it
- * at the next visit: so nothing personal, and little.
+ * Sends what a page asks for first, in the page's own order. What the function returns is stored on the device and
+ * given to it at the next visit, as `lastTime`. It outlives a logout, so it must be small and not personal.
  */
 export type FirstRequests = (
   ask: AskEarly,

@@ -9,7 +9,7 @@ const LONGEST_WAIT_MS = 10_000;
 
 /** In a built app, the host page makes the first request while the main script is still on its way. */
 interface EarlyRequests {
-  /** Empty after any failure, which leaves the repeats and the fallback to the app. */
+  /** `undefined` after any failure. The app then sends the request itself, and falls back on the common file. */
   earlyConfig?: Promise<object | undefined>;
 }
 
@@ -31,7 +31,7 @@ export class AppConfigService {
     this.apply((earlyConfig && (await earlyConfig)) ?? (await firstValueFrom(config$)));
   }
 
-  /** For an event that does not open: its configuration may have been put right since. If it is lost, the last one stays. */
+  /** For an event that does not open, as its configuration may be right by now. If it is lost, the last one stays. */
   loadAgain(appName: string): Observable<void> {
     return this.findConfig(appName).pipe(
       timeout(LONGEST_WAIT_MS),
@@ -49,7 +49,7 @@ export class AppConfigService {
 
   private apply(config: object): void {
     this.config = config;
-    // Whatever only the last one had goes.
+    // Settings that only the previous configuration had must not stay.
     Object.assign(environment, structuredClone(this.builtIn));
     mergeInto(environment, config);
   }

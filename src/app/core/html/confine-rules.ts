@@ -1,11 +1,14 @@
-/** Names that the whole document shares, as the app uses them: those of its fonts, animations and properties. */
+/**
+ * The app's own fonts, animations and properties. The whole document shares these names, so no organiser may define
+ * them.
+ */
 const NAMES_OF_APP = /^["']?(?:(?:--)?(?:pv|ion)-.*|(?:all )?material icons(?: outlined)?|inter(?: fallback)?)["']?$/i;
 const WHOLE_PAGE = /^(?:(?::root|:scope|&|html|body)[\s>]*)+$/;
 const PIECES = /\\.|"(?:\\.|[^"\\])*"|::|[^]/g;
 
 /**
- * Narrows each rule down to `root` and what is in it. The browser has read the rules by then, so no brace too many lets one
- * out, and `:where()` leaves their weight as it was.
+ * Changes each rule so that it applies only to `root` and what is in it. This works on rules that the browser has read:
+ * in their text, a brace too many could end the restriction early. `:where()` leaves their specificity as it was.
  */
 export function confineRules(
   parent: { cssRules: CSSRuleList; deleteRule: (index: number) => void },
@@ -13,12 +16,13 @@ export function confineRules(
 ): void {
   for (let index = parent.cssRules.length - 1; index >= 0; index--) {
     const rule = parent.cssRules[index];
-    // Older browsers wrap what stands beside a nested rule in one for the outer rule's own elements.
+    // Older browsers put declarations that follow a nested rule into a rule "&" of their own. It applies to what the
+    // outer rule applies to, which has been restricted already.
     const isOuterRule = rule instanceof CSSStyleRule && rule.selectorText === '&' && isWithinStyleRule(rule);
     if (rule instanceof CSSStyleRule && !isOuterRule) {
       const selectors = confineSelectors(rule.selectorText, root);
       rule.selectorText = selectors;
-      // The browser keeps the old ones if it cannot read the new.
+      // If the browser cannot read the new selectors, it keeps the old ones, and the rule would apply everywhere.
       if (!rule.selectorText.includes(root)) {
         parent.deleteRule(index);
         continue;

@@ -1,6 +1,9 @@
 const blankPage = document.implementation.createHTMLDocument();
 const FORM_FIELDS = 'button, fieldset, img, input, output, select, textarea';
-/** What every element has, but nobody reads of a stranger's form, and what people call their fields. */
+/**
+ * People like to call their fields by these names. Every element has a property of that name too, but no code reads it
+ * from somebody else's form, so the fields may keep them.
+ */
 const FIELD_WORDS = ['children', 'dir', 'hidden', 'id', 'lang', 'part', 'prefix', 'role', 'slot', 'style', 'title'];
 
 /**
@@ -18,11 +21,11 @@ export function keepNamesApart(markup: DocumentFragment): void {
     }
   };
 
-  // The fields come first: until then, a form may not even answer to `getAttribute`.
+  // Fields come first: one that is called "getAttribute" would hide that very method of its form.
   const hidesFromForm = (name: string) => name in HTMLElement.prototype && !FIELD_WORDS.includes(name);
   dropFrom(FORM_FIELDS, 'id', hidesFromForm);
   dropFrom(FORM_FIELDS, 'name', hidesFromForm);
-  // A picture's name does nothing else, and would put its id on the document too.
+  // A picture's name is of no use. It would only make the picture's id a property of the document, too.
   dropFrom('form, iframe, img', 'name', (name, element) => element.matches('img') || name in blankPage);
   dropFrom('*', 'id', isIdOfApp);
 
@@ -37,7 +40,10 @@ function isIdOfApp(id: string): boolean {
   return !!holder && !holder.closest('.pv-rich-text');
 }
 
-/** A library that asks for a global such as `process` must not be handed an element. An own property goes before it. */
+/**
+ * Browsers offer an element with an id as a global of that name, and a library that looks for `process` must not find
+ * an element. A property of the window itself comes before that.
+ */
 function reserveGlobal(name: string): void {
   if (!(name in window)) Reflect.defineProperty(window, name, { value: undefined, configurable: true, writable: true });
 }

@@ -1,6 +1,6 @@
 import { InjectionToken, type Provider, type Type } from '@angular/core';
 
-/** An element of server markup that a feature brings to life. Its content is dropped. */
+/** An element in the server's markup that becomes a component of a feature. What it holds there is dropped. */
 export interface EmbeddedElement {
   selector: string;
   load: () => Promise<Type<unknown>>;

@@ -4,9 +4,12 @@ export const BLOCKS =
   'footer, form, h1, h2, h3, h4, h5, h6, header, hgroup, hr, legend, li, listing, main, menu, nav, ol, optgroup, option, p, ' +
   'pre, search, section, summary, table, tbody, td, tfoot, th, thead, tr, ul';
 
-/** Elements that the selector leaves out give way to their content, a block to paragraphs, so that no words run together. */
+/**
+ * Puts the content of each element that the selector does not match in its place. The content of a block becomes
+ * paragraphs, so that no words run together.
+ */
 export function keepElements(parent: ParentNode, selector: string): void {
-  // From the inside out: a block must know what its content has become.
+  // From the inside out, since what a block becomes depends on what it holds by then.
   for (const element of [...parent.querySelectorAll(`:not(${selector})`)].reverse()) {
     element.replaceWith(...(element.matches(BLOCKS) ? paragraphsOf(element) : element.childNodes));
   }

@@ -24,7 +24,7 @@ export function applyOrganiserStyles(markup: DocumentFragment, host: HTMLElement
   const fill = (sheet: CSSStyleSheet, css: string) => {
     // The text may be gone before a linked sheet comes.
     if (!document.adoptedStyleSheets.includes(sheet)) return;
-    // A sheet that is made by script may import none.
+    // Browsers ignore `@import` in a sheet that is made by script, so each import is loaded as a sheet of its own.
     const rest = css.replace(IMPORTS, (_, url?: string, text?: string, media?: string) => {
       load(url ?? text, media?.trim() ?? '', sheet);
       return '';
@@ -34,14 +34,14 @@ export function applyOrganiserStyles(markup: DocumentFragment, host: HTMLElement
   };
   const load = (address: string | null | undefined, media: string, before?: CSSStyleSheet) => {
     const href = httpUrl(address);
-    // Sheets may import each other.
+    // Sheets that import each other would load without end.
     if (!href || loaded.has(href)) return;
     loaded.add(href);
     const sheet = adopt({ baseURL: href, media }, before);
     fetch(href, { credentials: 'omit' })
       .then(async (response) => fill(sheet, response.ok ? await response.text() : ''))
       .then(() => host.dispatchEvent(new Event('load')))
-      // Its host lets no script read it, but may let it be linked.
+      // If the sheet's host lets no script read it, it is linked instead, and then reaches the whole app.
       .catch(() => {
         const link = Object.assign(document.createElement('link'), { rel: 'stylesheet', href, media });
         if (document.adoptedStyleSheets.includes(sheet)) host.append(link);

@@ -37,7 +37,7 @@ const PROFILES: Record<HtmlAuthor, Config> = {
     ALLOW_UNKNOWN_PROTOCOLS: true,
     // Without this a leading style element is parsed into the head, and lost.
     FORCE_BODY: true,
-    // It would take the names of form fields too. `keepNamesApart` sees to it.
+    // This would remove the names of all form fields. `keepNamesApart` removes only those that do harm.
     SANITIZE_DOM: false,
   },
   attendee: {
@@ -53,7 +53,7 @@ const PROFILES: Record<HtmlAuthor, Config> = {
 const purifier = createPurifier();
 
 purifier.addHook('uponSanitizeAttribute', (element, attribute) => {
-  // A field may still hide any member of its form here, so none is called.
+  // Calls no method of the element: a form may still have a field that stands in the method's place.
   if (attribute.attrName === (element instanceof HTMLIFrameElement ? 'src' : 'href'))
     attribute.attrValue = completeAddress(attribute.attrValue);
   // The page's own address may hold a token, such as a password reset's, and these would send all of it.

@@ -7,7 +7,7 @@ import { tokenHeader } from '../authentication/token-header';
 import { TokenRefreshService } from '../authentication/token-refresh.service';
 import { hasStatus } from './http-status';
 
-/** A refusal of this call is `TokenRefreshService`'s own to handle. */
+/** The call that renews the token. `TokenRefreshService` handles its refusals itself. */
 export function isRefreshCall(url: string): boolean {
   return /^apps\/[^/]+\/refresh-token\/$/.test(pathBelowApi(url) ?? '');
 }

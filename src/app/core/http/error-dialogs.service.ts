@@ -8,11 +8,11 @@ import { ToastService } from '../notifications/toast.service';
 export class ErrorDialogsService {
   // Dialogs need the translations, which are themselves fetched through the interceptors.
   private readonly injector = inject(Injector);
-  /** By message. A dialog's stream is shared while it is open, so requests refused together stack no twins. */
+  /** The dialog for each message. Requests that are refused together share it while it is open. */
   private readonly dialogs = new Map<string | undefined, Observable<unknown>>();
   private readonly held = signal(0);
 
-  /** A refused request waits for its dialog to be closed, and to its caller still looks unanswered. */
+  /** Whether the dialog of a refusal is open. Until it is closed, the request looks unanswered to whoever sent it. */
   readonly holdsRefusal = computed(() => this.held() > 0);
 
   show(message: string | undefined): Observable<unknown> {

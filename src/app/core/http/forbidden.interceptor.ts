@@ -24,7 +24,8 @@ export const forbiddenInterceptor: HttpInterceptorFn = (request, next) => {
   const store = inject(Store);
   const isStarting = store.selectSignal(AppCoreSelectors.selectAppInitialising);
   const openApp = store.selectSignal(AppCoreSelectors.selectAppName);
-  // Nobody asked for a refresh of the event's settings, and the page on show goes on with those it has.
+  // The open event's settings are read again in the background. If that is refused, the user is not told, and the page
+  // on show goes on with the settings it has.
   if (!isStarting() && path === `apps/${openApp()}/`) return next(request);
 
   const isCurrent = inject(CurrentLoginService).mark();

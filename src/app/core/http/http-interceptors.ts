@@ -13,7 +13,9 @@ import {
 import { authRetryInterceptor, retryInterceptor } from './retry.interceptors';
 import { silenceInterceptor } from './silence.interceptor';
 
-/** A request passes these from the top, its answer from the bottom. A repeat runs only the ones below. */
+/**
+ * A request passes these from the top, its answer from the bottom. A repeat runs only those below the one that repeats.
+ */
 export const HTTP_INTERCEPTOR_CHAIN: HttpInterceptorFn[] = [
   authInterceptor,
   otpSignatureInterceptor,

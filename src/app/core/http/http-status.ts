@@ -14,7 +14,7 @@ export function isServerError(error: unknown): boolean {
   return error instanceof HttpErrorResponse && (error.status === 0 || Math.floor(error.status / 100) === 5);
 }
 
-/** A server or a network that gave no answer may do so the next time. */
+/** Whether another try may help: no answer came, or the server was too busy to give one. */
 export function hasGotNoAnswer(error: unknown): boolean {
   return error instanceof HttpErrorResponse && !isRefusal(error);
 }

@@ -5,7 +5,7 @@ import { hasStatus, isServerError } from './http-status';
 
 export const FIRST_DELAY_MS = 300;
 export const MAX_REPEATS = 5;
-/** A registration counts once, and sees to its repeats itself. */
+/** Without the registration, which must not be made twice. `AuthenticationApiService` sees to its repeats. */
 const LOGIN_STEPS = /\/(check-email|auth\/login)\//;
 
 /** Repeats a request that the server refused for load. */

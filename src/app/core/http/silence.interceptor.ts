@@ -3,13 +3,16 @@ import { Observable, throwError, timeout } from 'rxjs';
 import { isRefreshCall } from './auth.interceptor';
 
 const LONGEST_SILENCE_MS = 20_000;
-/** Whose answer has been given up before may only be slow, and gets twice as long. Otherwise it would never come. */
+/**
+ * The addresses whose answer has been given up before. The server may only be slow, so from then on it gets twice as
+ * long: given the same time again, its answer would never come.
+ */
 const silentBefore = new Set<string>();
 
-/** Kept with the request, which may itself be sent again, as after a new token. */
+/** Whether a request may be given up. Noted on the request, as that may be sent again, such as with a new token. */
 const MAY_BE_LOST = new HttpContextToken(() => false);
 
-/** True while a read that is made again if it fails sends a request, or goes on from one answer to the next request. */
+/** True while a read in `givenUpIfSilent` sends a request, or goes on from one answer to the next request. */
 let isRepeatedRead = false;
 
 function during<Result>(value: boolean, run: () => Result): Result {
@@ -23,11 +26,13 @@ function during<Result>(value: boolean, run: () => Result): Result {
 }
 
 /**
- * For a read that its caller makes again if it fails, or can do without: a request of it whose answer does not come
- * counts as lost, or whoever waits for it would wait for ever. A slow one is let come. No other request is ever given up:
- * the server may have done what was asked, or have to make the answer first, and a token may count once.
+ * Fails a request of this read if its answer does not come, since whoever waits for it would wait for ever. An answer
+ * that comes slowly is let come. Use this for a read that is made again if it fails, or that its caller can do without.
+ * No other request is ever given up: the server may have done what was asked, or may need time to make the answer, and
+ * a token may count once.
  *
- * It covers what is sent at once or follows from an answer. A request that first waits for something else needs its own.
+ * It covers requests that are sent at once or follow from an answer. A request that first waits for something else has
+ * to be wrapped by itself.
  */
 export function givenUpIfSilent<Answer>(read$: Observable<Answer>): Observable<Answer> {
   return new Observable((follower) => {
@@ -44,7 +49,7 @@ export function givenUpIfSilent<Answer>(read$: Observable<Answer>): Observable<A
 }
 
 export const silenceInterceptor: HttpInterceptorFn = (request, next) => {
-  // A read may have to renew the login's token first, and that counts once.
+  // A read may have to renew the login's token first. That is never given up, as a token may be renewed only once.
   if (isRepeatedRead && !isRefreshCall(request.url)) request.context.set(MAY_BE_LOST, true);
   if (!request.context.get(MAY_BE_LOST)) return next(request);
   const url = request.urlWithParams;
@@ -57,6 +62,6 @@ export const silenceInterceptor: HttpInterceptorFn = (request, next) => {
       },
     }),
   );
-  // One request of a read may follow from the answer to another.
+  // What the read sends in answer to this request is part of the read, too.
   return givenUpIfSilent(answer$);
 };

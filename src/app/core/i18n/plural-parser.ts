@@ -2,14 +2,16 @@ import { Injectable } from '@angular/core';
 import { TranslateDefaultParser } from '@ngx-translate/core';
 import { toLanguageTag } from './choose-language';
 
-/** By how many forms a text has: what all but the last are for. */
+/**
+ * For texts with so many forms: the plural category of each form. The last one, not listed, is for all other numbers.
+ */
 const CATEGORIES: Partial<Record<number, Intl.LDMLPluralRule[]>> = {
   2: ['one'],
   3: ['one', 'few'],
   6: ['zero', 'one', 'two', 'few', 'many'],
 };
 
-/** Stands in where a text is a heading: in every language, the form for five reads well there. */
+/** For a text that is given no number, such as a heading: in every language, the form for five reads well there. */
 const NO_NUMBER = 5;
 
 type Interpolate = TranslateDefaultParser['interpolateString'];

@@ -39,8 +39,8 @@ export class ImageService {
   }
 
   /**
-   * For a read that is made again if it fails, as it does when the picture was lost on its way. Gives nothing for one that is
-   * not there.
+   * Gives no size for a picture that does not exist, and fails for one that was lost on its way. So use this in a read
+   * that is made again if it fails.
    */
   findSize(url: string): Observable<ImageSize | undefined> {
     const size$ = defer(() => this.getImageDimension(url));
@@ -60,10 +60,10 @@ export class ImageService {
     return height > width ? ImageOrientation.Portrait : ImageOrientation.Landscape;
   }
 
-  /** The browser does not say why a picture has failed to load. */
+  /** Asks for the picture once more to learn why it has failed to load, since the browser does not say. */
   private async findLostAnswer(url: string): Promise<HttpErrorResponse | undefined> {
     try {
-      // Of another host's answer nothing can be read but that there is one.
+      // Of another host's answer, a script learns only that there is one.
       const { type, ok, status } = await fetch(url, { mode: 'no-cors', cache: 'reload' });
       const error = new HttpErrorResponse({ url, status });
       return type !== 'opaque' && !ok && hasGotNoAnswer(error) ? error : undefined;

@@ -20,7 +20,7 @@ export class LostPicturesService {
     );
     const nextPage$ = inject(Router).events.pipe(filter((event) => event instanceof NavigationEnd));
     merge(nextPage$, inject(FailedReads).tryAgain$).subscribe(() => {
-      // One that has only just failed still stands there, and would not fail again.
+      // A lost picture that is still in the page stays on the list, as the browser would not report it again.
       const shown = Array.from(document.images, (image) => image.getAttribute('src'));
       this.lost.update((urls) => new Set([...urls].filter((url) => shown.includes(url))));
     });

@@ -11,10 +11,10 @@ import { UnderWay } from '../writing/under-way.service';
 import { OutsidePageService } from './outside-page.service';
 import { parseUrl } from './parse-url';
 
-/** Far less than a token lasts, and enough for a few taps in a row. */
+/** For how long a token is used again: far less than it lasts, and enough for a few taps in a row. */
 const USED_AGAIN_FOR_MS = 60_000;
 
-/** A sign that comes and goes at once would only startle. */
+/** The card that says "loading" waits for this long. One that comes and goes at once would only startle. */
 const QUICK_MS = 500;
 
 /** Files served by the API. The browser fetches them without our headers, so a short-lived token rides in the URL. */
@@ -27,7 +27,10 @@ export class DownloadService {
   private readonly toasts = inject(ToastService);
   private readonly underWay = inject(UnderWay);
   private readonly coming = new Set<string>();
-  /** The server's clock decides expiry, and this device's may be hours off: it measures only how long ago this was. */
+  /**
+   * The last token, and when it came. Only the time since then is measured with the device's clock, which may be hours
+   * off the server's.
+   */
   private readonly received = toSignal(
     this.authentication.refreshDownloadTokenSuccess$.pipe(map(({ token }) => ({ token, time: Date.now() }))),
   );

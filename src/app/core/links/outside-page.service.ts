@@ -5,7 +5,7 @@ import { NotificationsService } from '../notifications/notifications.service';
 import { WindowToken } from '../window/window.token';
 import { parseLink } from './safe-url';
 
-/** The only place where an address reaches the browser. One that would run script is dropped. */
+/** Every address that the browser opens goes through here. One that would run script is dropped. */
 @Service()
 export class OutsidePageService {
   private readonly device = inject(DeviceService);
@@ -13,8 +13,9 @@ export class OutsidePageService {
   private readonly window = inject(WindowToken);
 
   /**
-   * A link may take a while. `hasGoneOn` says that whoever asked for it has left the page since, and `openLater` is for
-   * one that does not last until its card is tapped.
+   * The server may have taken a while to give the link. `hasGoneOn` says that the user has left the page on which they
+   * asked for it. A link that comes too late to open by itself waits on a card. If it will have expired by the time
+   * that the card is tapped, give `openLater`, which the tap then calls instead.
    */
   open(link: string, hasGoneOn?: boolean, openLater?: () => void): void {
     // Safari blocks a new tab that is not the immediate result of a tap.
@@ -41,7 +42,7 @@ export class OutsidePageService {
     if (!url) return;
     const isNative = this.device.isNative();
     const isPage = url.protocol.startsWith('http');
-    // Nothing blocks a page that takes the app's place.
+    // Browsers may block a new tab, but never a page that takes the app's place.
     const needsTap = target === '_self' ? hasGoneOn : !this.window.navigator.userActivation.isActive;
     if (isPage && !isNative && needsTap) {
       this.offer(openLater);

@@ -14,7 +14,7 @@ export function completeAddress(text: string | null | undefined): string {
   return (text ?? '').trim().replace(BARE_ADDRESS, 'https://').replace(BARE_EMAIL, 'mailto:');
 }
 
-/** A link that may be opened: any scheme but these. A path leads to a page of this app. */
+/** A link that may be opened: any scheme but those above. A path leads to a page of this app. */
 export function parseLink(text: string | null | undefined): URL | undefined {
   const link = completeAddress(text);
   const url = link ? parseUrl(link) : undefined;

@@ -26,18 +26,25 @@ import { givenUpIfSilent } from '../http/silence.interceptor';
 import { growingPause } from '../streams/growing-pause';
 import { spreadOut } from '../streams/spread-out';
 
-/** Whoever is about to tap "Try again" should not hit what takes its place. */
+/**
+ * The first pause before a read is sent again. If the page came back sooner, a tap that was meant for "Try again" could
+ * hit what takes the button's place.
+ */
 const TIME_TO_TAP_MS = 4000;
 
-/** Has whatever failed to load sent again, so that nobody has to think of it, and no page to wire its failure card. */
+/**
+ * Sends failed reads again: after a while, at "Try again", and when the device is back online. Pages do nothing for it.
+ */
 @Service()
 export class FailedReads {
   private readonly asked = new Subject<void>();
   private readonly underWay = signal<readonly Observable<unknown>[]>([]);
-  /** Somebody waits for what is under way. What is repeated by itself shows no sign of it. */
+  /** Whether the user has asked for what is under way. Only then do spinners show it. */
   private readonly isAwaited = signal(false);
 
-  /** Components come first: what a list asks for anew, such as its next page, need not be sent by its effect too. */
+  /**
+   * Components are told first. If a list then asks for its next page anew, its effect need not send the old request.
+   */
   private readonly turns$ = merge(this.asked, fromEvent(window, 'online').pipe(spreadOut())).pipe(
     mergeMap(() => ['components', 'effects'] as const),
     share(),
@@ -55,8 +62,8 @@ export class FailedReads {
   }
 
   /**
-   * Emits when a read that has failed so many times is due again, and whether somebody has asked for it. By itself it
-   * comes round after a growing pause, unless the server has said no.
+   * Emits once when it is time to send a read again that has failed so many times: `true` if the user has asked for it
+   * or the device is back online, `false` after a growing pause. If the server has said no, there is no such pause.
    */
   nextTry(error: unknown, tries: number, firstPauseMs = TIME_TO_TAP_MS): Observable<boolean> {
     const due$ = isRefusal(error) ? NEVER : timer(growingPause(tries, firstPauseMs)).pipe(map(() => false));
@@ -64,8 +71,8 @@ export class FailedReads {
   }
 
   /**
-   * Sends the read until there is an answer, and meanwhile passes on what a failure gives. A request without an answer
-   * fails after 20 seconds of silence.
+   * Sends the read until there is an answer. After a failure it emits what `onFailure` returns, and goes on. A request
+   * without an answer fails after 20 seconds of silence.
    */
   untilAnswered<Answer, Failure>(
     read$: Observable<Answer>,
@@ -78,7 +85,7 @@ export class FailedReads {
     return defer(() => (failures ? this.again(sent$, isAsked) : sent$)).pipe(
       catchError((error: unknown, again$) =>
         concat(
-          // What is lost again by itself changes nothing.
+          // A failure is told once. If a repeat that nobody has asked for is lost too, nothing has changed.
           isAsked || isRefusal(error) ? of(onFailure(error)) : EMPTY,
           nextTry(error, ++failures).pipe(
             take(1),
@@ -98,7 +105,7 @@ export class FailedReads {
       this.isAwaited.update((isAwaited) => isAsked || (isAwaited && this.underWay().length > 0));
       this.underWay.update((reads) => [...reads, read$]);
       return read$.pipe(
-        // Whose page has failed again need not wait for the menu, or whatever else is still on its way.
+        // Once the page has failed again, its user need not wait for the menu, or whatever else is still on its way.
         tap({ error: () => isAsked && this.underWay.set([]) }),
         finalize(() => this.underWay.update((reads) => reads.filter((other) => other !== read$))),
       );
@@ -106,7 +113,10 @@ export class FailedReads {
   }
 }
 
-/** For what a component or its own store reads; whatever goes through `readLatest` and the like needs nothing. */
+/**
+ * Calls `reload` at "Try again" and when the device is back online, if the component's own read has failed by then.
+ * Effects with `readLatest` and the like do not need this.
+ */
 export function onTryAgain(hasFailed: () => unknown, reload: () => void): void {
   // A page that is just opening has no inputs yet, and nothing that has failed.
   let isDrawn = false;

@@ -6,10 +6,10 @@ import { debounceTime, delay, filter, map, race, shareReplay, take, type Observa
 const QUIET_MS = 50;
 const LONGEST_WAIT_MS = 2500;
 
-/** Lets what nobody is looking at leave the line and the processor to the first page of a visit. */
+/** For whatever can wait until the first page of a visit is drawn. That needs the network and the processor first. */
 @Service()
 export class FirstPageService {
-  /** Emits once that page has its answers and is drawn, or has been waited for long enough; at once ever after. */
+  /** Emits once that page has its answers and is drawn, or has been waited for long enough. Later, it emits at once. */
   readonly settled$: Observable<true> = race(
     inject(ApplicationRef).isStable.pipe(debounceTime(QUIET_MS), filter(Boolean)),
     inject(Router).events.pipe(

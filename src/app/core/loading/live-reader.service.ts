@@ -15,16 +15,19 @@ interface LiveSource<Change, Result> {
   changes$: Observable<Change>;
   read: () => Observable<Result>;
   /**
-   * Is given the changes since the last answer, or none at all when anything can have changed; and whether the last
-   * read was only seconds ago, as it is when the channel is joined.
+   * Reads again, given the changes since the last answer. An empty list means that anything can have changed.
+   * `isJustRead` says that the last read was only seconds ago, as it is when the channel is joined.
    */
   reload?: (changes: Change[], isJustRead: boolean) => Observable<Result>;
-  /** Decides how soon missed messages are made up for: on a page, unless told otherwise. */
+  /** Where the record is seen, which decides how soon missed messages are made up for. On a page, unless given. */
   seenIn?: () => SeenIn;
   /** What to pass on when there is nothing to show, or nothing any more. */
   failure: (error: unknown) => Result;
   quiet?: boolean;
-  /** Every start reads it moments before the channel is joined, and a hall that starts together need not ask twice. */
+  /**
+   * For what each start reads moments before the channel is joined. It is not read again then, or a hall that starts
+   * together would ask for everything twice.
+   */
   isReadAtStart?: boolean;
   /** Whether a failure with nothing to show is followed by another try. What is on show is kept up to date anyway. */
   canTryAgain?: boolean;
@@ -47,13 +50,13 @@ class LiveRecord<Change, Result> {
   private isOnShow = false;
   /** Why it is read while there is nothing to show. */
   private occasion: 'opened' | 'asked for' | 'by itself' = 'opened';
-  /** Since the last read; without a list, anything can have changed. */
+  /** The changes since the last read. Without a list, anything can have changed. */
   private news?: Change[] = [];
   private readAt = 0;
-  /** How many of the notices of missed messages the last whole read has made up for. */
+  /** The count of `MissedMessagesService` when everything was last read. Earlier notices need no other read. */
   private noticesCovered = -1;
   private failures = 0;
-  /** Why the last read has failed, if it has. */
+  /** The error of each read, or nothing if it was answered. */
   private readonly outcomes = new Subject<unknown>();
 
   constructor(
@@ -113,7 +116,7 @@ class LiveRecord<Change, Result> {
   private reload(): Observable<Result> {
     const { read, reload = read } = this.source;
     const known = this.news ?? [];
-    // A reload for known changes may bring these alone.
+    // A reload for known changes may bring only those, and so makes up for no missed messages.
     if (known.length === 0) this.noticesCovered = this.missed.count;
     return reload(known, this.isJustRead());
   }
@@ -125,7 +128,7 @@ class LiveRecord<Change, Result> {
   private onFailure(error: unknown): Observable<Result> {
     const { canTryAgain = true, failure, quiet } = this.source;
     this.noticesCovered = -1;
-    // What has failed at the start has a next try of its own, and need not be sent again as the channel is joined.
+    // A read that has failed at the start is not repeated when the channel is joined, as it has a next try of its own.
     if (this.isOnShow) this.readAt = 0;
     if (canTryAgain || this.isOnShow) this.outcomes.next(error);
     if (this.isOnShow && !hasStatus(error, 404)) {
@@ -136,7 +139,7 @@ class LiveRecord<Change, Result> {
     }
     const isAwaited = !this.isOnShow && this.occasion !== 'by itself';
     if (isAwaited && !quiet) this.toasts.errorUnlessAnnounced(error);
-    // What is lost again by itself changes nothing.
+    // A failure is told once. If a repeat that nobody has asked for is lost too, nothing has changed.
     const isNews = this.isOnShow || isAwaited || isRefusal(error);
     [this.isOnShow, this.occasion] = [false, 'by itself'];
     return isNews ? of(failure(error)) : EMPTY;

@@ -1,6 +1,6 @@
 /**
- * Where a page's data stands. A pull is "refreshing" while earlier data is held and "retrying" while none is,
- * which decides what the page falls back to if it fails.
+ * Where a page's data stands. After a pull to refresh it is "refreshing" if earlier data is there, and "retrying" if
+ * there is none. That decides what the page shows if the refresh fails.
  */
 export type LoadStatus = 'loading' | 'loaded' | 'failed' | 'refreshing' | 'retrying';
 

@@ -23,8 +23,8 @@ export interface Read<Trigger extends ActionCreator> {
   /** For what belongs to the event, or restores a login: only the opening of an event stops it, not a login's end. */
   outlivesLogin?: boolean;
   /**
-   * What has failed is sent again: after growing pauses, by "Try again", and when the device is back online. A read that
-   * must not be says so, with the reason: it may be a deed, such as joining a call.
+   * A read that fails is sent again: after growing pauses, by "Try again", and when the device is back online. Give
+   * `false` for one that must not be repeated, such as one that joins a call, and say why in a comment.
    */
   canTryAgain?: boolean;
 }
@@ -34,8 +34,8 @@ interface ReadEach<Trigger extends ActionCreator> extends Read<Trigger> {
 }
 
 /**
- * The body of an effect that reads: `createEffect(() => readLatest({ … }))`. The newest trigger wins,
- * a failure is told to the user unless the HTTP layer has spoken, and the effect lives on after it.
+ * The body of an effect that reads: `createEffect(() => readLatest({ … }))`. A newer trigger abandons the request of
+ * the one before. A failure is told to the user, unless the HTTP layer has done so, and the effect goes on after it.
  */
 export function readLatest<Trigger extends ActionCreator>(options: Read<Trigger>): Observable<Action> {
   const { triggers$, ended$ } = injectOccasions(options);
@@ -51,7 +51,7 @@ export function readEach<Trigger extends ActionCreator>({ key, ...options }: Rea
   return triggers$.pipe(
     exhaustMapBy(key, (first) => {
       let newest = first;
-      /** While it waits for its turn, the same may be asked for anew. */
+      /** While a failed read waits for its next try, the same record may be asked for anew. Then it is sent at once. */
       const renewed$ = triggers$.pipe(
         filter((newer) => key(newer) === key(first)),
         map((newer) => !!(newest = newer)),

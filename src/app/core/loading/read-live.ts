@@ -8,17 +8,20 @@ import { injectOccasions, type Read } from './read-latest';
 import type { SeenIn } from './seen-in';
 
 interface LiveRead<Trigger extends ActionCreator, Change> extends Read<Trigger> {
-  /** What says that something has changed, for as long as the page is open. */
+  /** Emits when something has changed. It is followed for as long as the page is open. */
   changes: (action: ReturnType<Trigger>) => Observable<Change>;
   /**
-   * Reads again, where the first read would ask for too much or take the reader's place away. It is given the changes
-   * since the last read, or none at all when messages may have been missed: then anything can have changed, or, if it
-   * was just read, whatever others change within seconds.
+   * Reads again, for a record whose first read would ask for too much or take the reader's place away. It is given the
+   * changes since the last read. An empty list means that messages may have been missed, so that anything can have
+   * changed or, if `isJustRead`, whatever others change within seconds.
    */
   reload?: (action: ReturnType<Trigger>, appName: string, changes: Change[], isJustRead: boolean) => Observable<Action>;
-  /** Decides how soon missed messages are made up for: on a page, unless told otherwise. */
+  /** Where the record is seen, which decides how soon missed messages are made up for. On a page, unless given. */
   seenIn?: () => SeenIn;
-  /** Every start reads it moments before the channel is joined, and a hall that starts together need not ask twice. */
+  /**
+   * For what each start reads moments before the channel is joined. It is not read again then, or a hall that starts
+   * together would ask for everything twice.
+   */
   isReadAtStart?: boolean;
 }
 

@@ -12,21 +12,23 @@ const PATIENCE_MS = 5000;
 
 type MenuController = typeof menuController;
 
-/** Opens and closes the two side menus. They report back, since a swipe or Escape moves them too. */
+/** Opens and closes the two side menus. They report when they move, since a swipe or Escape moves them too. */
 @Service()
 export class SidebarService {
   private readonly document = inject(DOCUMENT);
   private readonly focus = inject(FocusService);
   private readonly toastService = inject(ToastService);
   private readonly side = signal<SidebarSide | undefined>(undefined);
-  /** The menus come after the first page, and bring Ionic's controller along. */
+  /** Ionic's controller of each menu. It arrives with the menus' code, after the first page. */
   private readonly controllers: Record<SidebarSide, ReplaySubject<MenuController>> = {
     left: new ReplaySubject(1),
     right: new ReplaySubject(1),
   };
   private opening: Promise<unknown> | undefined;
   private trap: Promise<FocusTrap | undefined> | undefined;
-  /** Ionic also reports "closed" for a menu that is disabled, or that comes to stand beside the page. */
+  /**
+   * Tells which "closed" counts: Ionic also reports it for a menu that is disabled, or comes to stand beside the page.
+   */
   private lastOpened: SidebarSide | undefined;
   private lastFocusOutside: HTMLElement | undefined;
 
@@ -34,7 +36,8 @@ export class SidebarService {
   readonly openSide = this.side.asReadonly();
 
   constructor() {
-    // While a menu slides out, Ionic takes the focus away from whatever its entry has just opened.
+    // Notes where the focus is outside the menus. While a menu slides out, Ionic takes it away from whatever the menu's
+    // entry has just opened.
     fromEvent(window, 'focus', { capture: true })
       .pipe(takeUntilDestroyed())
       .subscribe(({ target }) => {

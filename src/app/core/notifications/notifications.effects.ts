@@ -96,7 +96,7 @@ export class NotificationsEffects {
     }),
   );
 
-  /** The card tapped last opens its page, whatever becomes of its read mark. */
+  /** If several cards are tapped, only the last one opens its page. That works even if it cannot be marked as read. */
   readonly openServerNotification$ = createEffect(() => {
     let latest: string | undefined;
     return write({

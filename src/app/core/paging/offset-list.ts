@@ -9,7 +9,7 @@ export interface OffsetList<Row> {
   loading: boolean;
   /** The latest page did not come. */
   failed: boolean;
-  /** Of the next page; 0 at the start, and when there is none. */
+  /** Where the next page begins: 0 at the start, and when there is no other page. */
   offset: number;
   total: number;
 }

@@ -120,7 +120,7 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
     if (!isLoading) this.fetchItems(lastFetchFailed ? query : { ...query, page: query.page + 1 });
   }
 
-  /** Without `shiftsPages`, for a row that the server's list may not hold: counting it would skip another. */
+  /** Give `shiftsPages: false` for a row that the server's list may lack, or the next page would skip a row. */
   addItem(row: Row, { shiftsPages = true } = {}): void {
     const results = [row, ...this.rows().filter((held) => this.idOf(held) !== this.idOf(row))];
     this.replaceRows(results, shiftsPages ? undefined : 0);
@@ -145,7 +145,7 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
     return control;
   }
 
-  /** Not for a list that is only a part of its screen, or that nobody has asked for yet. */
+  /** Whether a toast tells of a failure: not for a part of a screen, or a list that nobody has asked for yet. */
   protected announcesFailures(): boolean {
     return true;
   }
@@ -171,7 +171,7 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
   private replaceRows(results: Row[], shift = results.length - this.rows().length): void {
     const { query, resource, offset, isLoading } = this.get();
     this.patchState({ resource: { count: resource.count + shift, results }, offset: offset + shift });
-    // The page on its way was asked for at an offset that no longer holds, or would undo this change.
+    // A page that is on its way is asked for again: its offset no longer holds, or it would undo this change.
     if (isLoading && (shift !== 0 || query.page === 1)) this.fetchItems(query);
   }
 }

@@ -2,12 +2,12 @@ import { environment } from '@environments/environment';
 import type { ClientOptions, RealtimeClient } from 'ably';
 import { BaseRealtime, FetchRequest, WebSocketTransport } from 'ably/modular';
 
-/** Where the library looks up how to listen to the window. Its types leave this out, so it may go. */
+/** The library's settings for listening to the window. They are not in its types, so a later version may lack them. */
 const { Platform } = BaseRealtime as { Platform?: { Config: object } };
 
 // Reached only through `import()`. Naming the parts here lets the bundler drop the rest of the library.
 export function createClient(options: ClientOptions): RealtimeClient {
-  // A client never takes back its listeners on the window, which would keep one for every session that was visited.
+  // The library never removes its listeners from the window. They would keep a client for every session visited.
   const closed = new AbortController();
   Object.assign(Platform?.Config ?? {}, {
     addEventListener: (type: string, listener: () => void) =>

@@ -13,7 +13,7 @@ export class AblyFactoryService {
    * it is the caller's to close. A client that nobody waits for any more is closed here.
    */
   connect(freshToken$: Observable<string>, clientId?: string): Observable<RealtimeClient> {
-    // Whoever connects tries again, and so does the client.
+    // A request for a token may be given up, since both the caller and the client ask again.
     const token$ = givenUpIfSilent(freshToken$);
     const authCallback: ClientOptions['authCallback'] = (_, answer) => {
       firstValueFrom(token$).then(

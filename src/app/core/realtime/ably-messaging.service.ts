@@ -12,7 +12,9 @@ import {
   type TopicMessage,
 } from './realtime.model';
 
-/** The app's one realtime connection. Every joined channel feeds one stream, which has no memory. */
+/**
+ * The app's one realtime connection. All joined channels come in one stream, which repeats nothing for late followers.
+ */
 @Service()
 export class AblyMessagingService {
   private readonly api = inject(AblyApiService);
@@ -101,7 +103,7 @@ export class AblyMessagingService {
     if (this.channels.has(name)) return;
     const channel = this.client.channels.get(name);
     this.channels.set(name, channel);
-    // Joined for the first time, or again without what was published in between.
+    // Messages may be missing if the channel was not `resumed`: it is joined for the first time, or again after a gap.
     let isFirstJoin = true;
     channel.on(['attached', 'update'], ({ resumed }) => {
       this.missed.isListening ||= name === this.privateChannel;

@@ -4,7 +4,7 @@ import type { SeenIn } from '../loading/seen-in';
 import { spreadOut } from '../streams/spread-out';
 
 interface Notice {
-  /** Of a channel: what is on show may have been read moments before. */
+  /** The channel was joined for the first time. What is on show may have been read only moments before. */
   isFirstJoin: boolean;
 }
 
@@ -16,12 +16,15 @@ const IN_TURN_MS = 15_000;
 export class MissedMessagesService {
   private readonly noticed = new Subject<Notice>();
   readonly noticed$ = this.noticed.asObservable();
-  /** Of all notices so far. Whatever was read whole since the last one lacks nothing. */
+  /** How many notices there were so far. Whatever was read as a whole since the last one lacks nothing. */
   count = 0;
   /** Whether the user's own channel is joined, so that what is published for them is heard. */
   isListening = false;
 
-  /** Once for notices that come together, and not before somebody looks. */
+  /**
+   * Emits when it is time to read again: once for notices that come together and, except for a badge, not before
+   * somebody looks at the app.
+   */
   whenDue(seenIn: () => SeenIn): Observable<Notice> {
     return this.noticed.pipe(
       switchMap((notice) =>
@@ -29,11 +32,11 @@ export class MissedMessagesService {
           startWith(null),
           switchMap(() => {
             if (document.hidden && seenIn() !== 'badge') return EMPTY;
-            // A hall loses its network at once, but starts phone by phone.
+            // Phones start one by one, so a first join need not hold back. But a whole hall loses its network at once.
             const isUrgent = seenIn() === 'page' || notice.isFirstJoin;
             return merge(
               of(notice).pipe(spreadOut(isUrgent ? undefined : IN_TURN_MS)),
-              // What is out of date may be about to open.
+              // A tap may be about to open what is out of date.
               fromEvent(document, 'click', { capture: true }),
             );
           }),
@@ -44,7 +47,7 @@ export class MissedMessagesService {
     );
   }
 
-  /** For whoever joins a channel: nothing is known of what was published on it until now. */
+  /** To be called when a channel is joined, since nothing is known of what was published on it before. */
   notice({ isFirstJoin = false } = {}): void {
     this.count++;
     this.noticed.next({ isFirstJoin });

@@ -1,8 +1,8 @@
 import type { Navigation, NavigationExtras } from '@angular/router';
 
 /**
- * For a move to another event: what changes on the device with it, as soon as the page on show has let its user go.
- * A page that keeps its user keeps all of it as it was.
+ * For a move to another event that also changes something on the device, such as the way back to a portal. The change
+ * is made only once the page on show has agreed to be left. If its user stays, nothing has changed.
  */
 export function onceLeft(change: () => void): NavigationExtras {
   return { info: change };

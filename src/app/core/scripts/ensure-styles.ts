@@ -7,12 +7,15 @@ function rulesOf(link: HTMLLinkElement | null): CSSRule[] {
   try {
     return Array.from(link?.sheet?.cssRules ?? []);
   } catch {
-    // In place of a sheet that was lost, the browser may have one of which it tells nothing.
+    // For a sheet that was lost, the browser may hold one whose rules cannot be read.
     return [];
   }
 }
 
-/** No browser asks again for a lost style sheet or font. The visit would go on without its looks, with words for icons. */
+/**
+ * Fetches a lost style sheet or font again, which no browser does by itself. Without them, the whole visit would have
+ * no styles, and words in place of icons.
+ */
 export async function ensureStyles(): Promise<void> {
   ensureFonts();
   if (document.readyState !== 'complete') {
@@ -33,7 +36,7 @@ export async function ensureStyles(): Promise<void> {
   }
 }
 
-/** Browsers differ in whether they add them. */
+/** Some browsers put quotes around a font's name, some do not. */
 const withoutQuotes = (family: string) => family.replace(/["']/g, '');
 
 function ensureFonts(): void {
@@ -44,7 +47,7 @@ function ensureFonts(): void {
   });
 }
 
-/** A rule that is written anew is a new font, which is fetched when it is needed. */
+/** Writes these fonts' rules anew. The browser takes them for new fonts, and fetches them when they are needed. */
 function renewFonts(families: string[]): void {
   const link = ownStyles();
   const sheet = link?.sheet;

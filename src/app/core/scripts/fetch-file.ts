@@ -1,6 +1,6 @@
 import { growingPause } from '../streams/growing-pause';
 
-/** A download that hangs is begun anew, a slow one is not. */
+/** A download of which nothing has come for this long is begun anew. One that is only slow is not. */
 const LONGEST_SILENCE_MS = 30_000;
 
 /** The server has no such file any more: a release has taken its place. */
@@ -37,7 +37,7 @@ export function pauseAfter(tries: number): Promise<void> {
       resolve();
     };
     setTimeout(goOn, growingPause(tries));
-    // A tap may be waiting for it.
+    // A tap ends the pause, as it may be waiting for the file.
     for (const event of ['online', 'click']) addEventListener(event, goOn, { capture: true, signal: settled.signal });
   });
 }

@@ -23,7 +23,9 @@ export const documentOutdated$ = defer(() => fromEvent(window, OUTDATED));
 const held = new Set<string>();
 let userWaits = false;
 
-/** For the code behind a tap: the user is told soon that it cannot be had. Any other is asked for until it is there. */
+/**
+ * For code that a tap waits for: it fails soon, so that the user is told. Other code is asked for until it is there.
+ */
 export function forUser<Code>(load: () => Code): Code {
   userWaits = true;
   try {
@@ -64,7 +66,7 @@ export async function importScript<Code>(load: () => Promise<Code>, ...files: st
   } catch (lost) {
     await obtainAll(files);
     return load().catch((error: unknown) => {
-      // Code that fails by itself does so each time with the same error.
+      // The same error again means that the script is there, and fails as it runs.
       if (error === lost) throw error;
       announceOutdated();
       throw new OutdatedDocumentError(files.join(), error);

@@ -1,8 +1,8 @@
 import { fetchFile, pauseAfter } from './fetch-file';
 
 /**
- * How often in a row the document has been loaded anew without a page to show for it. The browser's history keeps it
- * through the reload, also where it keeps no site data.
+ * How often in a row the document has been loaded anew and has still shown no page. The number is kept in the history
+ * entry, which outlives the reload even where the browser keeps no site data.
  */
 export const startsInVain = {
   count: (): number => (history.state as { startsInVain?: number } | null)?.startsInVain ?? 0,
@@ -13,7 +13,7 @@ export const startsInVain = {
 
 const LONGEST_WAIT_MS = 30_000;
 
-/** The host page may be another by now, after a release. */
+/** Fetches the host page and all files that it names. After a release, these may be others than before. */
 async function fetchStart(): Promise<void> {
   const answer = await fetch(location.pathname, { signal: AbortSignal.timeout(LONGEST_WAIT_MS) });
   const page = new DOMParser().parseFromString(await answer.text(), 'text/html');
@@ -24,7 +24,7 @@ async function fetchStart(): Promise<void> {
   );
 }
 
-/** The host page's frame that reloads it when no script is there to do so. */
+/** Removes the frame with which the host page reloads itself if none of its scripts arrives. */
 export function endWatch(): void {
   document.getElementById('pv-start-watch')?.remove();
 }

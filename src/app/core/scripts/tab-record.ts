@@ -1,4 +1,4 @@
-/** A record that outlives the document, but not its tab. Where the browser keeps none, there is none. */
+/** A record that outlives the document, but not its tab. Where the browser blocks site data, it is always empty. */
 export function tabRecord(key: string) {
   const attempt = <Result>(use: (storage: Storage) => Result): Result | undefined => {
     try {

@@ -1,7 +1,7 @@
 import { keepPlace } from '../navigation-history/place.service';
 import { SearchControl } from './search-control';
 
-/** A search field whose text comes back with Back and Forward. A page with two names them. */
+/** A search field whose text comes back with Back and Forward. On a page with two of them, each needs a name. */
 export function searchThatReturns(name = 'search'): SearchControl {
   const control = new SearchControl();
   const left = keepPlace(name, () => control.value);

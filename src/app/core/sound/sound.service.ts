@@ -15,7 +15,7 @@ export class SoundService {
   private readonly sounds = new Map<SoundName, Sound>();
 
   constructor() {
-    // Each has to be there when the first tap readies it.
+    // All sounds are made now, since the first tap readies only those that are there.
     for (const name of Object.values(SoundName)) this.get(name);
   }
 

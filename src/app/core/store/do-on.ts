@@ -3,7 +3,7 @@ import { Actions, createEffect, ofType } from '@ngrx/effects';
 import type { ActionCreator } from '@ngrx/store';
 import { tap } from 'rxjs';
 
-/** An effect that answers actions with a deed, and dispatches nothing. */
+/** An effect that calls `act` with each of these actions, and dispatches nothing. */
 export function doOn<Trigger extends ActionCreator>(
   on: readonly Trigger[],
   act: (action: ReturnType<Trigger>) => unknown,

@@ -18,7 +18,7 @@ export const OUTLIVES_LOGIN = {
 
 const endings = new Set<string>(LOGIN_ENDED.map(({ type }) => type));
 
-/** Goes around the whole store, so that no feature has to remember to forget. */
+/** Wraps the reducer of the whole store, so that no feature has to empty its own slice. */
 export function forgetLogin<State extends object>(reducer: ActionReducer<State>): ActionReducer<State> {
   return (state, action) => reducer(state && endings.has(action.type) ? withoutPersonalSlices(state) : state, action);
 }

@@ -1,6 +1,6 @@
 import type { ActionReducer } from '@ngrx/store';
 
-/** The store ends with the first error in a reducer, and every page with it. An odd answer must cost no more than itself. */
+/** Reports an error in a reducer, and keeps the state. Otherwise it would end the store, and with it every page. */
 export function keepStateOnError<State>(reducer: ActionReducer<State>): ActionReducer<State> {
   return (state, action) => {
     try {

@@ -1,6 +1,9 @@
 import { debounce, defer, tap, timer, type MonoTypeOperatorFunction } from 'rxjs';
 
-/** Passes the latest value on after a silence, and now and then during a stream of values that knows none. */
+/**
+ * Passes the latest value on once no other has come for `silenceMs`. If they keep coming, it does so after
+ * `longestWaitMs` at the latest.
+ */
 export function onceQuiet<Value>(silenceMs: number, longestWaitMs: () => number): MonoTypeOperatorFunction<Value> {
   return (values) =>
     defer(() => {

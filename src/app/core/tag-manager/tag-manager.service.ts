@@ -38,7 +38,7 @@ export class TagManagerService {
 
   removeTags(): void {
     for (const builder of this.loadedBuilders) builder.remove();
-    // Hotjar records by itself, and only a new page is rid of it.
+    // Hotjar goes on recording by itself until the page is loaded anew.
     if (this.loadedBuilders.has(this.hotjar)) this.window.location.reload();
   }
 

@@ -2,7 +2,7 @@ import { DestroyRef, inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { fromEvent, merge } from 'rxjs';
 
-/** Longer than between the halves of a slow double tap, and than a finger on its way needs to be held back. */
+/** Longer than the pause within a slow double tap. A finger that is on its way down by then needs no more either. */
 const MOMENT_MS = 700;
 /** Two taps of a double tap are closer together, and the buttons of two rows further apart. */
 const SPOT_PX = 24;
@@ -15,13 +15,13 @@ interface Tap {
   box: DOMRect;
   x: number;
   y: number;
-  /** When it was tapped or, since the server may take its time, when it went. */
+  /** When the target was tapped. If the server's answer takes it away later, when that happened. */
   time: number;
 }
 
 /**
- * A tap that takes a row away brings the next one under the finger, which a double tap would then answer too. So
- * whatever takes the place of something tapped is deaf for a moment, on that spot and to fingers and mice only.
+ * When a tap takes a row away, the next row moves under the finger, and the second half of a double tap would hit it.
+ * So for a moment, a finger or mouse does nothing on the spot of something that was tapped and has gone.
  */
 @Service()
 export class SecondTapService {
@@ -34,11 +34,11 @@ export class SecondTapService {
   });
 
   constructor() {
-    // Ahead of everything else that hears taps.
+    // Listens before everything else does, so that it can stop a tap.
     fromEvent<PointerEvent>(window, 'click', { capture: true })
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe((click) => this.onClick(click));
-    // Whoever scrolls, goes back or types between two taps aims anew.
+    // After scrolling, going back or typing, the next tap has been aimed anew, and counts.
     merge(...['pointercancel', 'popstate', 'keydown'].map((type) => fromEvent(window, type, { capture: true })))
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe(() => (this.last = undefined));
@@ -46,7 +46,7 @@ export class SecondTapService {
   }
 
   private onClick(click: PointerEvent): void {
-    // A key's click, or a script's.
+    // This click comes from a key or a script.
     if (click.detail === 0) return;
     if (this.last && isSecond(click, this.last)) {
       click.preventDefault();
@@ -60,7 +60,8 @@ export class SecondTapService {
     this.surroundings.disconnect();
     const tapped = target instanceof Element ? target.closest(TAPPABLE) : null;
     this.last = tapped ? { target: tapped, box: tapped.getBoundingClientRect(), x, y, time: Date.now() } : undefined;
-    // A dialog lets taps through as soon as it closes, long before it has gone, so for what it covered the tap's time counts.
+    // Looks for what takes the target away, but not with its whole dialog. A dialog lets taps through as soon as it
+    // closes, long before it has gone, so the moment then begins with the tap.
     for (let around = tapped?.parentElement; around && !around.matches(DIALOG); around = around.parentElement)
       this.surroundings.observe(around, { childList: true });
   }
@@ -70,9 +71,9 @@ function isSecond({ target, clientX, clientY, detail, pointerType }: PointerEven
   return (
     Math.hypot(clientX - first.x, clientY - first.y) < SPOT_PX &&
     Date.now() - first.time < MOMENT_MS &&
-    // Of a mouse the system knows what its user means by a double click.
+    // With a mouse, the system counts the clicks of a double click, at the speed that its user has set.
     (pointerType !== 'mouse' || detail > 1) &&
-    // What has moved, but not from under the finger, is tapped again.
+    // A target that has moved, but is still under the finger, may be tapped again.
     !first.target.contains(target as Node) &&
     hasGone(first)
   );

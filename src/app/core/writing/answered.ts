@@ -6,8 +6,8 @@ const ANSWER_PATIENCE_MS = 30_000;
 const CHECK_PATIENCE_MS = 10_000;
 
 /**
- * For words that are sent: a request without an answer fails in the end, so that they can be given back. The server may
- * have stored them all the same, and nobody should say a thing twice, so `findStored$` looks for them first.
+ * For words that are sent. Fails after 30 seconds without an answer, so that they can be given back. The server may
+ * have stored them all the same, so `findStored$` looks for them first, and nobody says a thing twice.
  */
 export function answered<Result>(
   send$: Observable<Result>,
@@ -16,7 +16,10 @@ export function answered<Result>(
   return unlessStored(send$.pipe(timeout(ANSWER_PATIENCE_MS)), findStored$);
 }
 
-/** For what counts once: nobody is told that it failed before `findStored$` has looked whether only the answer was lost. */
+/**
+ * For what must count once. If only the answer may have been lost, `findStored$` looks on the server first. What it
+ * finds is passed on as the answer, and nobody is told of a failure.
+ */
 export function unlessStored<Result>(
   send$: Observable<Result>,
   findStored$: Observable<Result | undefined>,
@@ -31,7 +34,7 @@ export function unlessStored<Result>(
   );
 }
 
-/** Finds nothing either when the server cannot say. */
+/** If the server cannot say, this finds nothing. */
 export function ifStored<Result>(findStored$: Observable<Result | undefined>): Observable<Result | undefined> {
   return findStored$.pipe(
     timeout(CHECK_PATIENCE_MS),

@@ -3,14 +3,14 @@ import type { ActionCreator } from '@ngrx/store';
 import { defer, finalize, type Observable } from 'rxjs';
 
 /**
- * What users have asked for and the server has yet to answer, by the action that asked. It may take as long as it needs,
- * so the button says so: `[pvBusy]="underWay.has(actions.emailNotes)"`.
+ * The actions that the server has yet to answer. It may take as long as it needs, so their button shows it:
+ * `[pvBusy]="underWay.has(actions.emailNotes)"`.
  */
 @Service()
 export class UnderWay {
   private readonly deeds = signal<readonly object[]>([]);
 
-  /** Where several records have such a button, their actions' properties tell them apart. */
+  /** Where each of several records has such a button, give the properties by which their actions differ. */
   has<Trigger extends ActionCreator>({ type }: Trigger, record: Partial<ReturnType<Trigger>> = {}): boolean {
     const asked = Object.entries({ type, ...record });
     return this.deeds().some((deed) => asked.every(([name, value]) => Reflect.get(deed, name) === value));

@@ -23,7 +23,7 @@ export interface WriteRules {
 interface Write<Result> extends WriteRules {
   /** What is being changed. Writes of different records go out side by side. */
   record: unknown;
-  /** What tells a second thought from a repeat. */
+  /** What "if changed" compares: a write with the same content as the one before is dropped. */
   content?: unknown;
   /** Called when the write's turn has come, so that it can start from what the one before has left. It must end. */
   send: () => Observable<Result>;
@@ -73,7 +73,8 @@ export class WriteQueue {
           answer$.error(error);
           through$.complete();
         },
-        // The end of a login comes here alone, so whatever waits for this write is not sent for the next user.
+        // When the login ends, only this is called. `through$` then never completes, so that whatever waits for this
+        // write is not sent for the next user.
         complete: () => {
           settle();
           answer$.complete();

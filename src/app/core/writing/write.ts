@@ -18,9 +18,9 @@ interface Write<Trigger extends ActionCreator> extends WriteRules {
 }
 
 /**
- * The body of an effect that sends a change: `createEffect(() => write({ … }))`. What was sent is never abandoned,
- * a double tap sends once, a second thought waits its turn if it may, a failure is told to the user unless the HTTP
- * layer has spoken, and nothing goes out or comes back once the login has ended.
+ * The body of an effect that sends a change: `createEffect(() => write({ … }))`. What was sent is never abandoned. A
+ * second write of the same record is dropped while the first is on its way, unless it may wait its turn. A failure is
+ * told to the user, unless the HTTP layer has done so. Nothing goes out or comes back once the login has ended.
  */
 export function write<Trigger extends ActionCreator>(options: Write<Trigger>): Observable<Action> {
   const { on, key, send, failure, queue = new WriteQueue(), ...rules } = options;

@@ -44,7 +44,7 @@ export class AutoScrollBottomComponent implements OnChanges {
       this.drawn = true;
       this.scrollToBottom();
     });
-    // The keyboard opens, or a picture arrives.
+    // The sizes change when the keyboard opens, or when a picture arrives.
     afterRenderEffect((onCleanup) => {
       const sizes = [this.scroller(), this.content()].map(({ nativeElement }) => observeSize(nativeElement));
       const watching = merge(...sizes).subscribe(() => (this.follows() ? this.scrollToBottom() : this.measure()));

@@ -8,11 +8,11 @@ import { chooseIconFont } from '../icon/organiser-icon.directive';
 import { HtmlService } from './html.service';
 import { markGrounds } from './mark-grounds';
 
-/** Shows server markup, cleaned as its author requires, with its embedded elements alive. */
+/** Shows markup from the server, cleaned according to its author, with its embedded elements as components. */
 @Directive({ selector: '[pvCompileHtml]', host: { class: 'pv-rich-text' } })
 export class CompileHtmlDirective {
   readonly pvCompileHtml = input.required<string | null | undefined>();
-  /** Whatever an attendee can edit is an attendee's. */
+  /** Give "attendee" for whatever an attendee can edit. */
   readonly author = input.required<HtmlAuthor>();
   /** A selector that narrows down what an attendee's text may hold. */
   readonly elements = input('*');
@@ -21,7 +21,7 @@ export class CompileHtmlDirective {
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     const injector = inject(Injector);
     const html = inject(HtmlService);
-    // The panels of a page share their styles. A dialog over it has the root's route.
+    // An organiser's styles hold for all texts of a page, but not for a dialog over it, whose route has no parent.
     const scope = inject(ActivatedRoute, { optional: true })?.parent ? 'page' : undefined;
 
     effect((onCleanup) => {
@@ -34,7 +34,7 @@ export class CompileHtmlDirective {
           letScrollIfTooWide(host);
           markGrounds(host);
         });
-        // A linked style sheet need not change the size.
+        // A linked style sheet may change the colours when it arrives, and leave the size as it was.
         const onLoad = ({ target }: Event) => {
           if (target === host || target instanceof HTMLLinkElement) markGrounds(host);
         };
@@ -51,7 +51,7 @@ export class CompileHtmlDirective {
   }
 }
 
-/** Only then, as a box that scrolls cuts off shadows, and the ring around what has the focus. */
+/** Not always, since a box that scrolls cuts off shadows, and the ring around what has the focus. */
 function letScrollIfTooWide(host: HTMLElement): void {
   const isTooWide = host.scrollWidth > host.clientWidth;
   host.classList.toggle('too-wide', isTooWide);

@@ -28,7 +28,7 @@ const COMPONENTS = new Map<string, Type<unknown>>([
   ['pv-custom-html-element', CustomHtmlElementComponent],
 ]);
 
-/** Brings the embeddable elements of cleaned markup to life. */
+/** Turns the embeddable elements of cleaned markup into components. */
 @Service()
 export class HtmlService {
   private readonly application = inject(ApplicationRef);

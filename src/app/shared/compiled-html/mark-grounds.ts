@@ -9,11 +9,11 @@ interface Look {
 }
 
 /**
- * Marks the boxes on which the text or the links would vanish, whichever way the organiser coloured them. A mark brings
- * colours that can be read there (see the styles of `pv-rich-text`), and the organiser's own win over these.
+ * Marks the boxes on whose colour the text or the links could not be read. A mark brings colours that can be read there
+ * (see the styles of `pv-rich-text`), but those that the organiser has set come first.
  */
 export function markGrounds(host: HTMLElement): void {
-  // A form's `children` may be one of its fields.
+  // Not by way of `children`: in a form, that may be a field of this name.
   const elements = [host, ...host.querySelectorAll('*')];
   for (const element of elements) element.removeAttribute('data-ground');
 
@@ -34,7 +34,7 @@ export function markGrounds(host: HTMLElement): void {
     const around = seen.get(element.parentElement) ?? page;
     const inherits = color === around.color;
     const own = groundsOf(style);
-    // A picture's colours are not known. Text straight on the page is then as on a card.
+    // The colours of a picture are not known. If it lies straight on the page, its text is coloured as on a card.
     const grounds = own.length || backgroundImage === 'none' || around.isOnBox ? own : [card];
     const canRead = ({ text, link }: Look) =>
       grounds.every((ground) => contrastBetween(text, ground) >= 4.5 && contrastBetween(link, ground) >= 3);

@@ -8,7 +8,7 @@ export async function chooseIconFont(icon: Element): Promise<void> {
   const name = icon.textContent.trim();
   const font = `${SIZE}px "Material Icons${icon.matches('.material-icons-outlined') ? ' Outlined' : ''}"`;
   const loaded = await document.fonts.load(font, name).catch(() => undefined);
-  // A lost font is asked for again, and so is the style sheet without which there is none.
+  // A font or style sheet that was lost is fetched again elsewhere. Once a font has come, this looks again.
   if (!loaded?.length) document.fonts.addEventListener('loadingdone', () => void chooseIconFont(icon), { once: true });
   if (!measuring || !loaded?.length || icon.textContent.trim() !== name) return;
   measuring.font = font;

@@ -57,7 +57,10 @@ export class LoadStateComponent {
   readonly emptyMessage = input<string>();
 
   private readonly hasFailed = computed(() => this.status() === 'failed');
-  /** Since it has failed: what another page still waits for must not hide a new failure. */
+  /**
+   * Whether "Try again" came since this failure. Otherwise, a new failure would be hidden by a spinner for what another
+   * page still waits for.
+   */
   private readonly isAskedAgain = linkedSignal({ source: this.hasFailed, computation: () => false });
   protected readonly isLoading = computed(
     () => this.status() === 'loading' || (this.isAskedAgain() && this.failedReads.isTryingAgain()),
@@ -75,7 +78,7 @@ export class LoadStateComponent {
     this.failedReads.tryAgain();
   }
 
-  /** The button is about to go, and whoever uses the keyboard goes on from here. */
+  /** Takes the focus from the button, which is about to go, so that the keyboard goes on from here. */
   private keepPlace(): void {
     this.host.focus({ preventScroll: true });
   }

@@ -30,7 +30,7 @@ const AFTER_THE_PAGE_MS = 50;
 export class NotificationsComponent {
   private readonly facade = inject(NotificationsFacadeService);
   protected readonly notificationsService = inject(NotificationsService);
-  /** A card often tells of a change that the page is about to show. That comes first. */
+  /** Cards come a little late, so that the page first shows the change that a card tells of. */
   protected readonly cards = toSignal(this.facade.getNotifications().pipe(debounceTime(AFTER_THE_PAGE_MS)), {
     initialValue: [],
   });

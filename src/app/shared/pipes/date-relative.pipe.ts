@@ -18,7 +18,8 @@ export class DateRelativePipe implements PipeTransform {
     if (this.last?.time === time && this.last.tick === this.tick()) return this.last.text;
 
     phrases ??= new Intl.RelativeTimeFormat(deviceLanguage(), { numeric: 'always' });
-    // Reading the tick redraws the view. The clock is asked afresh, or what was posted since would lie in the future.
+    // Reading the tick has the view drawn again with each one. The text goes by the clock itself: what was posted since
+    // the last tick would otherwise lie in the future.
     this.last = { time, tick: this.tick(), text: phrases.format(...relativeTime(time, Date.now())) };
     return this.last.text;
   }

@@ -33,7 +33,7 @@ const Looks = Mark.create({
   renderHTML: ({ HTMLAttributes }) => ['span', HTMLAttributes, 0],
 });
 
-/** The caret is at the edge of a paragraph, with a block beyond it that was set apart. */
+/** Whether the caret is at the edge of a paragraph, right beside a block that was set apart. */
 function isBesideSetApart({ state }: Editor, side: 'before' | 'after'): boolean {
   const { $from, empty } = state.selection;
   if (!empty || $from.depth !== 1) return false;
@@ -46,7 +46,7 @@ const SetApart = Node.create({
   name: 'setApart',
   group: 'block',
   atom: true,
-  // What is typed would take the place of a selected block, and the first of the text is selected from the start.
+  // Typing would replace a selected block, and the editor starts with the first one selected.
   selectable: false,
   addAttributes: () => ({ html: { rendered: false, parseHTML: (element) => element.innerHTML } }),
   parseHTML: () => [{ tag: SET_APART }],
@@ -59,7 +59,7 @@ const SetApart = Node.create({
       dom.append(sanitiseToFragment(String(node.attrs['html']), 'attendee'));
       return { dom };
     },
-  // Only a selection that spans it removes it, not a key held too long.
+  // Deleting beside the block does not remove it, or a key held too long would. A selection that includes it does.
   addKeyboardShortcuts: () => ({
     Backspace: ({ editor }) => isBesideSetApart(editor, 'before'),
     Delete: ({ editor }) => isBesideSetApart(editor, 'after'),

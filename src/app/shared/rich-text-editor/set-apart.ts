@@ -3,7 +3,7 @@ import { sanitiseToFragment, serialise } from '@core/html/sanitise-html';
 export const SET_APART = 'pv-set-apart';
 
 const LOOKS = ['align', 'class', 'dir', 'style'];
-/** What the looks are called while the editor holds them, so that they are neither drawn nor pasted in from elsewhere. */
+/** The looks' names while the editor holds the text. By these, they are neither drawn nor pasted in from elsewhere. */
 export const HELD_LOOKS = LOOKS.map((name) => `data-look-${name}`);
 const HELD_LOOK = new RegExp(` data-look-(?=(?:${LOOKS.join('|')})=")`, 'g');
 

@@ -15,7 +15,10 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { LoadingSpinnerComponent } from '../loading-spinner/loading-spinner.component';
 import { scrollParents } from '../scrolling/scroll-anchor';
 
-/** Just after a page has failed, the list may run on by itself, or move because its placeholders have gone. */
+/**
+ * For so long after a page has failed, a scroll does not ask for it again. The list may run on by itself, or move
+ * because its placeholders have gone.
+ */
 const PAUSE_MS = 500;
 
 /**
@@ -40,8 +43,8 @@ const PAUSE_MS = 500;
   host: { '[class]': 'position()', '[class.bare]': 'bare()', '[class.failed]': 'hasFailed()' },
 })
 export class ScrollLoaderComponent {
-  // What is watched has a size of its own, since a margin would count for the nearest scroller only. So a row far
-  // down a page waits until it is on screen.
+  // The watched element is as large as the distance from which the next page is asked for. A margin around the end of
+  // the list would count for the nearest scroller only, and a row far down a page would load before it is on screen.
   private readonly reach = viewChild.required<ElementRef<Element>>('reach');
 
   /** The rows held. When they change and the end is still in sight it asks again; after a failure, only a scroll does. */
@@ -54,7 +57,7 @@ export class ScrollLoaderComponent {
   readonly failed = input<boolean>();
   readonly reached = output();
 
-  /** Since the rows last changed. */
+  /** Whether a page was asked for since the rows last changed. */
   private readonly isAsked = linkedSignal({ source: this.rows, computation: () => false });
   protected readonly hasFailed = computed(() => !this.loading() && (this.failed() ?? this.isAsked()));
 
@@ -89,7 +92,7 @@ export class ScrollLoaderComponent {
       };
 
       observer.observe(reach);
-      // A row that fits the screen only moves with its page.
+      // Listens to every scroller around it, since a row that fits the screen moves only when its page scrolls.
       const scrollers = scrollParents(reach);
       for (const scroller of scrollers) scroller.addEventListener('scroll', onScroll, { passive: true });
       onCleanup(() => {

@@ -14,7 +14,10 @@ export abstract class TaggableBaseDirective {
   /** Everyone chosen in this field so far, whether or not the text still names them. */
   readonly tagChanges = output<TaggedPerson[]>();
   protected tags: TaggedPerson[] = [];
-  /** The picker opens late on a slow phone. What has been typed for its search by then goes along with the focus. */
+  /**
+   * Called when the field loses the focus to the picker, which on a slow phone opens late. It puts what has been typed
+   * behind the "@" by then into the picker's search.
+   */
   protected handOver?: () => void;
 
   private readonly destroyRef = inject(DestroyRef);
@@ -42,7 +45,7 @@ export abstract class TaggableBaseDirective {
       .subscribe((person) => {
         this.handOver = undefined;
         const typed = typedBehind();
-        // Whoever was not naming anybody finds their words in the text.
+        // If nobody was chosen, the words from the search go into the text.
         this.type(person ? `${person.first_name} ${person.last_name}` : (search.value ?? typed), typed.length);
         if (!person) return;
         this.tags = [...this.tags, person];

@@ -51,7 +51,7 @@ export class AppFailedComponent implements OnInit {
       // The event is open, but the code of its page still does not come.
       this.router.events.pipe(filter((event) => event instanceof NavigationError)),
     );
-    // It goes on by itself. Where only a new document can have the page's code, it waits until the device is back online.
+    // The page tries again by itself or, if only a new document can have the lost code, once the device is back online.
     const { mayStillCome } = (this.router.currentNavigation()?.extras.info ?? {}) as { mayStillCome?: boolean };
     const goesOn = mayStillCome || inject(Store).selectSignal(AppCoreSelectors.selectAppStalled)();
     const failedReads = inject(FailedReads);
@@ -59,7 +59,7 @@ export class AppFailedComponent implements OnInit {
     const nextTry = ({ error }: { error?: unknown }) => failedReads.nextTry(error, ++failures);
     merge(
       of(goesOn ? nextTry({}) : failedReads.tryAgain$),
-      // One that still waits for its answer must not hold up the next once the device is back online.
+      // A try that still waits for its answer must not hold up the next one, once the device is back online.
       this.actions$.pipe(
         ofType(initialiseApp),
         map(() => failedReads.tryAgain$),

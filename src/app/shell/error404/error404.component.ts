@@ -18,11 +18,11 @@ export class Error404Component {
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   protected readonly failedReads = inject(FailedReads);
 
-  /** The page exists, but its record has been lost on the way. It takes this one's place as soon as it is there. */
+  /** Stands in for a page whose record was lost on the way. The page is shown as soon as the record is there. */
   readonly mayStillCome = input(false, { transform: booleanAttribute });
 
   protected tryAgain(): void {
-    // The button goes, and whoever uses the keyboard goes on from the page.
+    // The button is about to go, so the focus moves to the page.
     this.host.closest('main')?.focus({ preventScroll: true });
     this.failedReads.tryAgain();
   }

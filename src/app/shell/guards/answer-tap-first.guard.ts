@@ -18,8 +18,8 @@ class CurrentTap {
 }
 
 /**
- * With its code at hand, the router takes one page down and puts the next up inside the tap that asked for it, and the
- * screen stands still until then. Going on in a task of its own lets the browser show the pressed button first.
+ * Lets the browser show the pressed button before the page changes. If the next page's code is there already, the
+ * router would otherwise change the page within the tap itself, and the screen would stand still until then.
  */
 export const answerTapFirst: CanMatchFn = () => inject(CurrentTap).ended ?? true;
 

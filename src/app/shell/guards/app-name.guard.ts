@@ -3,7 +3,10 @@ import type { ActivatedRouteSnapshot, CanActivateFn, CanMatchFn } from '@angular
 import { appNameOf } from '@core/routing/stay-or-enter-app';
 import { OpenEventService } from '../start/open-event.service';
 
-/** A guard only in form: the router runs it before it fetches the page's code. */
+/**
+ * Lets everybody through. It is a guard because the router runs those before it fetches the page's code, so that the
+ * event starts meanwhile.
+ */
 export const startEventAhead: CanMatchFn = (_, [appName]) => {
   if (appName) inject(OpenEventService).startAhead(appName.path);
   return true;

@@ -42,7 +42,7 @@ import { AppLayoutComponent } from './app-layout/app-layout.component';
       <pv-loading-spinner />
     }
   `,
-  // For whatever stands in the frame. They come with it, as nobody prints or chooses anything before.
+  // Styles for all that is in the frame. They come with it, since nobody prints or needs forced colours before.
   styles: "@use 'print'; @use 'forced-colors';",
   encapsulation: ViewEncapsulation.None,
 })
@@ -111,8 +111,8 @@ export class AppPageComponent {
         filter(() => !isRewrite(this.router.lastSuccessfulNavigation())),
         filter(() => deepestRouteData(this.router.routerState.snapshot.root).focusMainOnNavigate === true),
         map(() => document.activeElement),
-        // Taking the focus makes the browser lay the page out, so the first page of a visit is shown before that. By then
-        // its user may have moved the focus.
+        // Taking the focus makes the browser lay the page out. So on the first page of a visit that waits until the
+        // page is shown, and is left out if the user has moved the focus by then.
         switchMap((before, index) =>
           index > 0 ? of(true) : firstPage.settled$.pipe(filter(() => document.activeElement === before)),
         ),

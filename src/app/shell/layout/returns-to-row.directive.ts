@@ -22,9 +22,12 @@ import {
   timer,
 } from 'rxjs';
 
-/** For pictures and banners that arrive late. A screen reader may scroll without the page hearing of it. */
+/**
+ * How long a row is held in its place, as pictures and banners may arrive late. Not for longer, as a screen reader may
+ * scroll without the page hearing of it.
+ */
 const HELD_FOR_MS = 5000;
-/** A row that does not come with so many more than there were has gone. */
+/** If the list has so many rows more than there were above the row, and it is still not among them, it has gone. */
 const MORE_ROWS = 20;
 
 /**
@@ -67,7 +70,7 @@ export class ReturnsToRowDirective {
       .sort((one, other) => Math.abs(one.top) - Math.abs(other.top));
   }
 
-  /** While the page fills up, until the user takes over. */
+  /** Holds the row in its place while the page fills up, until the user scrolls, taps or types. */
   private holdPlace(): Observable<unknown> {
     const touches = ['pointerdown', 'wheel', 'keydown'].map((type) => fromEvent(window, type, { capture: true }));
     const takesOver$ = merge(
@@ -91,7 +94,7 @@ export class ReturnsToRowDirective {
     );
   }
 
-  /** Gives the row once it is there. Until then a list that loads as it is scrolled is sent on. */
+  /** Scrolls to the row and returns it, once it is there. Until then, a list that loads by scrolling is scrolled on. */
   private returnToRow(seen: Set<string | undefined>): HTMLElement | undefined {
     const [first, ...others] = this.places.rowsLeft() ?? [];
     const rows = this.rows();

@@ -68,7 +68,7 @@ export class MenuStateService {
   /** A jump through the menu takes the current page's place in the back history. */
   onModuleClick(moduleId: number): void {
     this.history.forget();
-    // The link leads to where the user is, so the router has nothing to do.
+    // The router does nothing for a link to the page on show. Here, it has what has failed there sent again.
     if (moduleId === this.selectedModuleId()) this.failedReads.tryAgain();
   }
 

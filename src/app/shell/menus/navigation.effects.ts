@@ -50,7 +50,7 @@ export class NavigationEffects {
   private readonly tosDialog = inject(TosDialogService);
   private readonly appName = injectAppName();
   private readonly hasFailed = inject(Store).selectSignal(NavigationSelectors.modulesFailed);
-  /** Whoever gets about without the menu should soon have it. */
+  /** If the menu could not be fetched, each change of page asks for it again. */
   private readonly movedWithoutMenu$ = inject(Router).events.pipe(
     filter((event) => event instanceof NavigationEnd && this.hasFailed()),
   );

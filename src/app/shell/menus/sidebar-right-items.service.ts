@@ -52,7 +52,7 @@ export class SidebarRightItemsService {
     const userPage = RIGHT_SIDEBAR_ENTRIES.find((entry) => entry.className === className)?.userPage;
     if (userPage) {
       this.appCore.dispatch(NavigationActions.goToAppUserPage({ urlSegments: [userPage] }));
-      // It takes the place of the page on show. The login does not: its user may go back.
+      // Back skips the page on show, as after any jump through a menu. But from the login, the user may go back to it.
       this.history.forget();
     }
 

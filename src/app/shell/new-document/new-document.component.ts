@@ -10,12 +10,12 @@ import { NewDocumentService, type NextDocument } from './new-document.service';
 export class NewDocumentComponent {
   constructor() {
     inject(SplashScreenService).show();
-    // It stands beside the pages, and keeps what is typed there as it closes.
+    // The chat popup is no part of the page, so it is closed here. As it closes, it keeps what is typed there.
     inject(Store).dispatch(ChatPopupToggleActions.close());
     const documents = inject(NewDocumentService);
     const stopover = inject(DestroyRef);
     const next = inject(Router).currentNavigation()?.extras.info as NextDocument | undefined;
-    // The address itself leads nowhere.
+    // Without a next document, somebody has opened this page's own address, which leads nowhere.
     afterNextRender(() => void documents.load(next ?? { url: '/' }, stopover));
   }
 }

@@ -48,7 +48,7 @@ export class NewDocumentService {
   }
 
   mayOpen(url: string): boolean {
-    // On the way there, too, something may fail.
+    // Something may also fail while a new document is being opened. That must not open another.
     const isUnderWay = pathSegments(url)[0] === ROOT_ROUTE_PATHS.newDocument;
     return !isUnderWay && startsInVain.count() < MAX_STARTS_IN_VAIN;
   }

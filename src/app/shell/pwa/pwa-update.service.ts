@@ -14,7 +14,7 @@ import { TypedWordsService } from '../new-document/typed-words.service';
 import { VERSION_READY } from './pwa.wire';
 
 const CHECK_EVERY_MS = 60 * 60 * 1000;
-/** It includes the download. */
+/** Long, as a check includes the download of the new version. */
 const LONGEST_CHECK_MS = 5 * 60 * 1000;
 const LONGEST_SWITCH_MS = 3000;
 const TITLE = 'PWA_UPDATE_TOAST_TITLE';
@@ -34,7 +34,8 @@ export class PwaUpdateService {
   private subscription?: Subscription;
 
   constructor() {
-    // A page that lacks its code is opened in a new document anyway. Whatever else lacks it is for the user to decide.
+    // A page whose code has gone opens in a new document by itself. If anything else lacks its code, the user decides
+    // when to update.
     documentOutdated$
       .pipe(
         filter(() => !this.router.currentNavigation()),
@@ -51,7 +52,7 @@ export class PwaUpdateService {
       .subscribe(() => this.showAppUpdatePopup());
 
     const comesToFront$ = fromEvent(this.document, 'visibilitychange').pipe(filter(() => !this.document.hidden));
-    // A version of which files are lost can only be left for a new one.
+    // `unrecoverable` says that files of this version are lost, for which only a new version helps.
     const check$ = merge(comesToFront$, interval(CHECK_EVERY_MS), this.updates.unrecoverable).pipe(
       exhaustMap(() => this.askWorker(this.updates.checkForUpdate(), LONGEST_CHECK_MS)),
     );

@@ -5,7 +5,7 @@ import { forUser } from '@core/scripts/import-script';
 
 interface PageOptions {
   title?: RouteData['title'];
-  /** They decide in turn. */
+  /** They run one after the other, and the first that refuses decides. */
   guards?: CanActivateFn[];
   /** Whether keyboard focus moves to the main region on arrival. It does unless this is false. */
   focus?: boolean;
@@ -14,7 +14,7 @@ interface PageOptions {
 export const loadError404 = () =>
   forUser(() => import('../error404/error404.component')).then((m) => m.Error404Component);
 
-/** Below a feature's entry, too, a page's user is told soon when its code cannot be had. */
+/** Has the pages below a feature's entry fail soon, too, if their code cannot be had, so that the user is told. */
 function openedByUser({ loadComponent, children, ...route }: Route): Route {
   return {
     ...route,

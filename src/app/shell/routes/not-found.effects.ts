@@ -15,7 +15,7 @@ export class NotFoundEffects {
   readonly navigateTo404$ = createEffect(() =>
     this.actions$.pipe(
       filter(({ type }) => this.failures.has(type)),
-      // See `LostPageService` for the rest.
+      // If no answer came, the page waits for it: see `LostPageService`.
       filter(({ error }) => !hasGotNoAnswer(error)),
       map(() =>
         // It replaces the failed page, or the browser's Back would only fail again and return here.

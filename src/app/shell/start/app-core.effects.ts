@@ -160,7 +160,7 @@ export class AppCoreEffects {
   readonly loadBranding$ = createEffect(() =>
     this.settingsLoaded$.pipe(
       tap(({ appSettings }) => {
-        // Outside and at first, the look waits for the way into the event.
+        // Outside the events, and at first, the look waits. `OpenEventService` applies it on the way into the event.
         if (this.router.navigated && !isOutsideEvents(this.router.url)) this.branding.initialise(appSettings);
       }),
       map(() => AppCoreActions.initialiseBranding()),
@@ -176,7 +176,7 @@ export class AppCoreEffects {
       ofType(AppCoreActions.navigateHome),
       filter(() => !!this.settings()),
       map(() => this.homeId()),
-      // An address below the home module that leads nowhere shows no module, so that its page has a way out.
+      // An unknown address below the home module is part of no module, so that "Home" also leads away from there.
       filter((homeId) => homeId === undefined || homeId !== this.shownModuleId()),
       map((homeId) =>
         homeId === undefined
@@ -191,7 +191,7 @@ export class AppCoreEffects {
     this.actions$.pipe(
       ofType(AppCoreActions.initialiseAppFailure),
       tap(() => {
-        // There, only who has asked for another try is told of its failure.
+        // The failed page itself tells of a failure, and only of a try that its user has asked for.
         if (!this.isOnFailedPage()) this.toast.error('ERROR_APP_FAILED');
       }),
       map(() =>

@@ -17,7 +17,7 @@ export class LaterCodeService {
   );
 
   constructor() {
-    // There the left menu stands beside the page, and belongs to it.
+    // On a wide screen the left menu stands beside the page, so it is needed at once.
     const isWide$ = inject(BreakpointService).matches(`(min-width: ${BREAKPOINTS.ExtraLarge}px)`);
     isWide$
       .pipe(

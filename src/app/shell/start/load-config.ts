@@ -33,7 +33,7 @@ const OFFLINE = 'TOOLBAR_RIGHT_OFFLINE_HINT';
 const SHORTEST_TRY_MS = 500;
 /** On a dead network that a phone stays joined to, a request may wait for minutes. */
 const LONGEST_SILENCE_MS = 10_000;
-/** Nor does a phone there hear of any change. */
+/** The first pause between tries. On a dead network, a phone is not told when the connection is back. */
 const RETRY_MS = 10_000;
 
 /**

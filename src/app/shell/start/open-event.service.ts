@@ -29,8 +29,8 @@ function comesToRest(event: Event): boolean {
 }
 
 /**
- * Decides which event is open. The router asks only after the page on show has let its user go, so a page that keeps
- * its user stays as it is, and its event with it.
+ * Opens the event that the address names. The router asks for it only after the page on show has agreed to be left. If
+ * its user stays there, their event stays open too.
  */
 @Service()
 export class OpenEventService {
@@ -46,7 +46,7 @@ export class OpenEventService {
   private readonly stalled = this.store.selectSignal(AppCoreSelectors.selectAppStalled);
   private readonly moving = signal(false);
 
-  /** False until the address's event is open and its page due: no page may meet another event's state. */
+  /** False while one event is left and the next opens, since no page may meet another event's state. */
   readonly showsPages = computed(() => !this.initialising() && !this.moving());
 
   constructor() {
@@ -58,7 +58,7 @@ export class OpenEventService {
       .subscribe((event) => this.endMove(event));
   }
 
-  /** On the way in there is no page to ask, so the event's start need not wait for the code of the one to come. */
+  /** Starts a visit's first event while the code of its page is still on its way, as no page has to be left for it. */
   startAhead(appName: string): void {
     if (!this.router.navigated && !this.isOpen(appName)) this.start(appName).subscribe();
   }
@@ -76,7 +76,7 @@ export class OpenEventService {
       observeOn(asapScheduler),
       tap(() => {
         this.applyLook();
-        // On slow wifi the page's code may still be on its way, and the screen behind the splash is empty.
+        // The splash stays until the page is there. On slow wifi its code may still be coming, and the screen is empty.
         this.router.events.pipe(filter(comesToRest), take(1)).subscribe(() => this.splashScreen.hide());
       }),
       map(() => true),
@@ -93,7 +93,7 @@ export class OpenEventService {
     );
   }
 
-  /** Some pages save as they close, and what they save belongs to their own event. */
+  /** Removes the page on show first. Some pages save as they close, and what they save belongs to their own event. */
   private removePage(): Promise<void> {
     this.moving.set(true);
     return new Promise((resolve) => afterNextRender({ read: () => resolve() }, { injector: this.injector }));
@@ -102,7 +102,7 @@ export class OpenEventService {
   private endMove(event: Event): void {
     const shownApp = shownAppOf(this.router);
     const wasAbandonedHalfWay = !(event instanceof NavigationEnd) && shownApp !== undefined && !this.isOpen(shownApp);
-    // The other event has started already; entering the address on show again starts its own.
+    // The move was given up after the other event had started. Entering the address on show again starts its own event.
     if (wasAbandonedHalfWay) {
       void this.router.navigateByUrl(this.router.url, { onSameUrlNavigation: 'reload', replaceUrl: true });
     } else this.moving.set(false);

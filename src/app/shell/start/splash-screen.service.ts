@@ -11,14 +11,14 @@ export class SplashScreenService {
     // The native splash covers the start there.
     if (!this.bridge.isNative) return;
     this.hideWebSplash();
-    // It would cover a dialog, too, and the start waits until that is closed.
+    // The splash would also cover an error's dialog, and the start waits until that is closed.
     const { holdsRefusal } = inject(ErrorDialogsService);
     effect(() => {
       if (holdsRefusal()) this.hide();
     });
   }
 
-  /** Until the document is replaced, whose start shows the same. */
+  /** Covers the page until the document is replaced. The next one starts with the same splash. */
   show(): void {
     if (!this.bridge.isNative) this.webSplash?.classList.remove('pv-hide');
   }

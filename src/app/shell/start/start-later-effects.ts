@@ -6,8 +6,8 @@ import { concatMap, map, merge, ReplaySubject, Subject, switchMap, take } from '
 import { LaterCodeService } from './later-code.service';
 
 /**
- * Fetches and starts them once the first page is drawn, or with a tap before. They then hear all that has happened since
- * the start, in order, as if they had been there.
+ * Fetches and starts the later effects once the first page is drawn, or at a tap before. They are then given all
+ * actions since the start, in order, as if they had been there.
  */
 export function startLaterEffects(): void {
   const later = inject(LaterCodeService);
@@ -34,7 +34,8 @@ export function startLaterEffects(): void {
       const actions = { provide: Actions, useValue: new Actions(heard) };
       createEnvironmentInjector([actions, provideEffects(...LATER_EFFECTS)], parent);
       started.next();
-      // A page must be able to ask whether to leave it, also when the network or the old scripts are gone.
+      // Fetched ahead: a page must be able to ask whether to leave it, even when the network or the old scripts are
+      // gone.
       void import('@ionic/angular/alert-controller');
     });
 }

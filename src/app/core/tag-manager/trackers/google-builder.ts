@@ -4,7 +4,7 @@ import { withoutSecrets } from '../../analytics/without-secrets';
 import type { TrackerConfig } from '../tracking-tag.model';
 import { TrackerBuilder } from './tracker-builder';
 
-/** The life that Google's two libraries share. Each subclass speaks its library's commands. */
+/** What Google's two libraries have in common. Each subclass speaks its library's commands. */
 export abstract class GoogleBuilder extends TrackerBuilder {
   protected abstract readonly global: 'ga' | 'gtag';
   protected abstract readonly source: { id: string; src: string };

@@ -20,7 +20,7 @@ export class CookieCustomisationBannerComponent {
   readonly cookieConfig = input.required<CookieConfig>();
 
   constructor() {
-    // It only ever opens on request, from a button that has gone by then.
+    // The banner takes the focus, since the button that opened it has gone.
     afterNextRender(() => this.card().nativeElement.focus());
   }
 

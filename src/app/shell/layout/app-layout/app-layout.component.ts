@@ -90,7 +90,7 @@ export class AppLayoutComponent {
 
   constructor() {
     effect(() => {
-      // What stands in for a lost page is about to go. Only who uses the keyboard there has to be given another place.
+      // When a lost page is back, what stood in for it goes. If the focus was in there, it moves to the page.
       const standIn = this.isPageLost() ? null : document.activeElement?.closest('pv-error404');
       standIn?.closest('main')?.focus({ preventScroll: true });
     });

@@ -41,7 +41,10 @@ export class SideMenuComponent {
   readonly side = input.required<SidebarSide>();
   readonly disabled = input.required<boolean>();
 
-  /** A swipe puts it away, but opens none: it would take the swipe from a calendar, a map or a slider. */
+  /**
+   * Only a menu that is out follows a swipe, which closes it. If a swipe could open one, it would be lost to a
+   * calendar, a map or a slider.
+   */
   protected readonly isOut = signal(false);
   protected readonly isLeft = computed(() => this.side() === 'left');
 
