@@ -1,7 +1,6 @@
 import { DestroyRef, inject, Service } from '@angular/core';
 import { GuardsCheckEnd, NavigationStart, Router } from '@angular/router';
 import { AuthenticationFacadeService } from '../authentication/authentication-facade.service';
-import { injectPersonalMap } from '../authentication/personal-map';
 import { isRewrite } from '../routing/rewrite-query';
 import { WAY_BACK } from './navigation-history.effects';
 
@@ -22,7 +21,7 @@ export interface RowPlace {
 export class PlaceService {
   private readonly router = inject(Router);
   /** By address. Of two visits to one page, the later counts. */
-  private readonly places = injectPersonalMap<string, Place>('places');
+  private readonly places = new Map<string, Place>();
   private readonly readers = new Map<string, () => unknown>();
   private returnedTo: Place = {};
   private isReturn = false;
@@ -30,7 +29,10 @@ export class PlaceService {
   private hasLoginEnded = false;
 
   constructor() {
-    inject(AuthenticationFacadeService).loginEnded$.subscribe(() => (this.hasLoginEnded = true));
+    inject(AuthenticationFacadeService).loginEnded$.subscribe(() => {
+      this.places.clear();
+      this.hasLoginEnded = true;
+    });
     this.router.events.subscribe((event) => {
       const navigation = this.router.currentNavigation();
       if (!navigation || isRewrite(navigation)) return;
