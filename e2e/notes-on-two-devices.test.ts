@@ -4,10 +4,16 @@ import { byId } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import { expect, test, untilListening } from './support/journey';
 import { button } from './support/locators';
+import { moveTo } from './support/moves';
 import { openTab } from './support/tabs';
 
 const TITLE = 'Trial first, consult after';
 const text = (page: Page) => page.getByLabel('Write your notes here');
+
+async function openNoteInTab(page: Page): Promise<void> {
+  await openTab(page, 'Notes');
+  await page.getByRole('tabpanel').getByRole('listitem').getByText(TITLE).click();
+}
 
 interface Screen {
   name: string;
@@ -22,10 +28,7 @@ const SCREENS: Screen[] = [
   {
     name: "the session's tab",
     path: 'modules/2/agenda/session/203',
-    async open(page) {
-      await openTab(page, 'Notes');
-      await page.getByRole('tabpanel').getByRole('listitem').getByText(TITLE).click();
-    },
+    open: openNoteInTab,
     save: (page) => page.clock.fastForward(5000),
   },
 ];
@@ -83,4 +86,25 @@ test("a session's note opens as another device has left it, however old the list
   await page.clock.fastForward(60_000);
   await row.click();
   await expect(text(page)).toHaveValue('From the laptop');
+});
+
+test('a note that is typed right before another event opens takes no words of another device away', async ({
+  page,
+  visit,
+  sandbox,
+  demo,
+}) => {
+  const note = byId(notesOf(demo), 3);
+  note.body = 'Planters';
+  await visit('/demo/modules/2/agenda/session/203', { as: CAST.maya });
+  await openNoteInTab(page);
+  await expect(text(page)).toHaveValue('Planters');
+  const answer = sandbox.traffic.hold('GET /api/apps/demo/me/notes/');
+  await text(page).fill('Planters by June');
+  note.body = 'Planters and paint';
+  await moveTo(page, '/tabs');
+  await expect(text(page)).toHaveCount(0);
+  answer();
+  await expect.poll(() => note.body).toBe('Planters and paint\n\nPlanters by June');
+  await expect(page).toHaveURL(/\/tabs\/./);
 });

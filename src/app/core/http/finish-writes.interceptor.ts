@@ -1,6 +1,6 @@
 import type { HttpEvent, HttpInterceptorFn } from '@angular/common/http';
 import { inject } from '@angular/core';
-import { defer, finalize, ReplaySubject } from 'rxjs';
+import { defer, ReplaySubject } from 'rxjs';
 import { pathBelowApi } from '../api/api-urls';
 import { UnansweredWrites } from './unanswered-writes.service';
 
@@ -10,10 +10,7 @@ export const finishWritesInterceptor: HttpInterceptorFn = (request, next) => {
   const writes = inject(UnansweredWrites);
   return defer(() => {
     const answer = new ReplaySubject<HttpEvent<unknown>>();
-    writes.onSent();
-    next(request)
-      .pipe(finalize(() => writes.onAnswered()))
-      .subscribe(answer);
+    writes.follow(next(request)).subscribe(answer);
     return answer;
   });
 };

@@ -1,5 +1,5 @@
 import { Service } from '@angular/core';
-import { BehaviorSubject, filter, map, race, take, timer, type Observable } from 'rxjs';
+import { BehaviorSubject, defer, filter, finalize, map, race, take, timer, type Observable } from 'rxjs';
 
 /** One that hangs must not keep the user where they are. */
 const PATIENCE_MS = 10_000;
@@ -15,11 +15,17 @@ export class UnansweredWrites {
     map(() => undefined),
   );
 
-  onSent(): void {
-    this.count.next(this.count.value + 1);
-  }
-
-  onAnswered(): void {
-    this.count.next(this.count.value - 1);
+  follow<Answer>(write$: Observable<Answer>): Observable<Answer> {
+    return defer(() => {
+      this.count.next(this.count.value + 1);
+      return write$.pipe(finalize(() => this.count.next(this.count.value - 1)));
+    });
   }
 }
+
+/**
+ * Changes of several requests, such as a note that is read before it is saved. They need their login to the end, so that
+ * the next event waits for them too.
+ */
+@Service()
+export class StepwiseWrites extends UnansweredWrites {}

@@ -2,13 +2,13 @@ import { Location } from '@angular/common';
 import { inject, Service, type DestroyRef } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationEnd, RedirectCommand, Router } from '@angular/router';
-import { UnansweredWrites } from '@core/http/unanswered-writes.service';
+import { StepwiseWrites, UnansweredWrites } from '@core/http/unanswered-writes.service';
 import { isOutsideEvents, pathSegments } from '@core/routing/path-segments';
 import { ROOT_ROUTE_PATHS } from '@core/routing/route-paths';
 import { startsInVain } from '@core/scripts/start-again';
 import { carriedOver } from '@core/store/carried-over';
 import { Store } from '@ngrx/store';
-import { filter, firstValueFrom } from 'rxjs';
+import { filter, firstValueFrom, forkJoin } from 'rxjs';
 
 /** A server that still hands out the old host page would otherwise have the document loaded again and again. */
 const MAX_STARTS_IN_VAIN = 2;
@@ -33,7 +33,7 @@ export class NewDocumentService {
   private readonly location = inject(Location);
   private readonly router = inject(Router);
   private readonly state = inject<Store>(Store).selectSignal((state) => state);
-  private readonly writes = inject(UnansweredWrites);
+  private readonly writes = [inject(StepwiseWrites), inject(UnansweredWrites)];
 
   constructor() {
     this.router.events
@@ -66,7 +66,7 @@ export class NewDocumentService {
   }
 
   async load({ url, replaceUrl }: NextDocument, stopover: DestroyRef): Promise<void> {
-    await firstValueFrom(this.writes.settled$);
+    await firstValueFrom(forkJoin(this.writes.map(({ settled$ }) => settled$)));
     // A Back has led to another page meanwhile.
     if (stopover.destroyed) return;
     carriedOver.carryOver(this.state());

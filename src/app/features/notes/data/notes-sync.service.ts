@@ -1,9 +1,8 @@
 import { inject, Service } from '@angular/core';
-import { Router } from '@angular/router';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { isDeepEqual } from '@core/collections/is-deep-equal';
 import { injectDrafts } from '@core/drafts/drafts';
-import { pathSegments } from '@core/routing/path-segments';
+import { StepwiseWrites } from '@core/http/unanswered-writes.service';
 import { ifStored, isAnswerLost } from '@core/writing/answered';
 import { defer, map, of, switchMap, tap, throwError, type Observable } from 'rxjs';
 import { contentOf, injectNoteDrafts, isSameContent, newNoteIn, type NoteRecord } from './note-drafts';
@@ -18,11 +17,11 @@ import { NotesApiService } from './notes-api.service';
 @Service()
 export class NotesSyncService {
   private readonly api = inject(NotesApiService);
-  private readonly router = inject(Router);
   private readonly appName = injectAppName();
   private readonly drafts = injectNoteDrafts();
   /** What was sent and has no answer. The server may have stored it, and then nobody else has changed the note. */
   private readonly unanswered = injectDrafts<NoteContent, NoteRecord>('unanswered notes');
+  private readonly underWay = inject(StepwiseWrites);
   private readonly writes = inject(NoteWritesService);
 
   read(): Observable<Note[]> {
@@ -31,8 +30,6 @@ export class NotesSyncService {
   }
 
   save(noteId: number): Observable<Note> {
-    // A page saves as it closes. The next event then leaves no time to read the note first.
-    if (this.isLeavingEvent()) return this.api.updateNote(this.appName(), noteId, this.drafts.changes(noteId));
     return this.change(noteId, (note) => {
       const content = this.openDraft(note);
       this.unanswered.set(noteId, content);
@@ -42,7 +39,7 @@ export class NotesSyncService {
 
   /** Sends what differs from the stored note, and nothing else. */
   change(noteId: number, changeOf: (stored: Note) => Partial<NoteContent>): Observable<Note> {
-    return this.api.getNotes(this.appName()).pipe(
+    const change$ = this.api.getNotes(this.appName()).pipe(
       switchMap((notes) => {
         const note = notes.find(({ id }) => id === noteId);
         if (!note) return throwError(() => new Error('The note has been deleted.'));
@@ -53,6 +50,8 @@ export class NotesSyncService {
         return changes.length > 0 ? this.api.updateNote(this.appName(), noteId, Object.fromEntries(changes)) : of(note);
       }),
     );
+    // A page saves as it closes, and the next event or document waits for that.
+    return this.underWay.follow(change$);
   }
 
   /** Stores a session's new note, once. `held` are the notes that were there before. */
@@ -82,11 +81,6 @@ export class NotesSyncService {
     const created = sent && notes.find((note) => note.object_id === sessionId && isSameContent(note, sent));
     if (created) this.onStored(record, created);
     return created;
-  }
-
-  private isLeavingEvent(): boolean {
-    const next = this.router.currentNavigation()?.extractedUrl;
-    return !!next && pathSegments(this.router.serializeUrl(next))[0] !== this.appName();
   }
 
   /** What has been typed since it was sent is from then on a change to the stored note. */
