@@ -3,6 +3,7 @@ import type { NotificationRecord } from '@core/alerts/alert.model';
 import { AlertsApiService } from '@core/alerts/alerts-api.service';
 import { AlertsActions, AlertsApiActions } from '@core/alerts/alerts.actions';
 import { injectAppName } from '@core/app-core/current-app-name';
+import type { TablePage } from '@core/api/api.model';
 import { isDeepEqual } from '@core/collections/is-deep-equal';
 import { LiveReader } from '@core/loading/live-reader.service';
 import { PaginationStore, type PageQuery, type PageRequest } from '@core/paging/pagination.store';
@@ -19,6 +20,21 @@ export interface InboxFilter {
 }
 
 type InboxQuery = PageQuery & InboxFilter;
+
+interface News {
+  newest: NotificationRecord[];
+  /** The ids of rows that the server no longer lists. */
+  gone: number[];
+}
+
+const NO_NEWS: News = { newest: [], gone: [] };
+
+function newsOf({ count, results }: TablePage<NotificationRecord>, held: readonly NotificationRecord[]): News {
+  const isListed = ({ id }: NotificationRecord) => results.some((row) => row.id === id);
+  // What is older than the answer reaches may be on a later page.
+  const reached = results.length === count ? held : held.slice(0, held.findLastIndex(isListed) + 1);
+  return { newest: results, gone: reached.filter((row) => !isListed(row)).map(({ id }) => id) };
+}
 
 /** The rows of the alerts page. Every change to what is unread is reported to the slice, for the badges. */
 @Injectable()
@@ -54,10 +70,11 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
       });
     this.followMissed()
       .pipe(takeUntil(this.destroy$))
-      .subscribe((rows) => {
+      .subscribe(({ newest, gone }) => {
         if (this.status() !== 'loaded' || this.isSearching()) return;
-        const news = rows.filter(({ id }) => !this.changed.has(id));
-        for (const row of news.toReversed()) this.addItem(row, { shiftsPages: false });
+        const mayChange = ({ id }: NotificationRecord) => !this.changed.has(id);
+        this.removeItem((row) => gone.includes(row.id) && mayChange(row));
+        for (const row of newest.filter(mayChange).toReversed()) this.addItem(row, { shiftsPages: false });
       });
   }
 
@@ -110,17 +127,23 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
     return this.api.getPagedNotifications(this.appName(), request);
   }
 
-  /** The newest rows of the list on show, whenever messages may have been missed: the reader keeps their place. */
-  private followMissed(): Observable<NotificationRecord[]> {
+  /**
+   * The newest rows of the list on show, whenever messages may have been missed: the reader keeps their place. What the
+   * user has put away on another device goes.
+   */
+  private followMissed(): Observable<News> {
     return this.query$.pipe(
       map(({ page, limit = 20, search = '', ...filter }) => ({ ...filter, limit, search })),
       distinctUntilChanged((one, other) => isDeepEqual(one, other)),
       switchMap((filter) =>
         this.reader.follow({
           changes$: NEVER,
-          read: () => of([]),
-          reload: () => this.fetchResource({ ...filter, page: 1, offset: 0 }).pipe(map(({ results }) => results)),
-          failure: () => [],
+          read: () => of(NO_NEWS),
+          reload: () => {
+            const held = this.rows();
+            return this.fetchResource({ ...filter, page: 1, offset: 0 }).pipe(map((page) => newsOf(page, held)));
+          },
+          failure: () => NO_NEWS,
         }),
       ),
     );

@@ -12,7 +12,7 @@ import { NotificationsPaginationStoreService } from './notifications-pagination-
 
 const silence = { provide: AblyMessagingService, useValue: { getPrivateEventStream: () => NEVER } };
 
-test('what came unheard goes on top, and the reader keeps their place', () => {
+test('what came unheard goes on top, what was put away elsewhere goes, and the reader keeps their place', () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const page = (...ids: number[]) => ({ count: 6, results: ids.map((id) => ({ id })) });
@@ -31,6 +31,11 @@ test('what came unheard goes on top, and the reader keeps their place', () => {
   inbox.nextPage();
   answer('offset=4', page(3, 2));
   expect(inbox.rows().map(({ id }) => id)).toEqual([7, 6, 5, 4, 3, 2]);
+
+  TestBed.inject(MissedMessagesService).notice();
+  vi.advanceTimersByTime(2500);
+  answer('offset=0', page(7, 5));
+  expect(inbox.rows().map(({ id }) => id)).toEqual([7, 5, 4, 3, 2]);
 });
 
 test('an alert lowers the badge once, in the inbox or out of it, and a popup that has just come does not', () => {
