@@ -1,4 +1,5 @@
 import { feedPostsOf, newContribution, newPost } from '@sandbox/features/activity-feed/records';
+import { sessionsOf } from '@sandbox/features/agenda/records';
 import { notify } from '@sandbox/features/alerts/records';
 import { CHAT_IDS, chatsOf } from '@sandbox/features/chat/records';
 import { playsOf } from '@sandbox/features/gamification/records';
@@ -9,6 +10,7 @@ import { CAST } from '@sandbox/platform/cast';
 import type { SandboxEvent } from '@sandbox/platform/event';
 import { MODULE_IDS } from '@sandbox/platform/module-ids';
 import { modulesOf } from '@sandbox/platform/modules';
+import { personById } from '@sandbox/platform/people';
 import { expect, test, untilListening } from './support/journey';
 
 interface Missed {
@@ -82,6 +84,34 @@ const MISSED: Missed[] = [
         });
     },
     shows: /Are you there/,
+  },
+  {
+    page: "the agenda's own schedule",
+    path: 'modules/2/agenda/list?activeTab=2',
+    drawn: 'Streets for people',
+    happens: (event) => personById(event, CAST.maya.id).personal_agenda.push(204),
+    shows: /fifteen-minute/,
+  },
+  {
+    page: 'My Event Schedule',
+    path: 'user/personal-agenda',
+    drawn: 'Streets for people',
+    happens: (event) => personById(event, CAST.maya.id).personal_agenda.push(204),
+    shows: /fifteen-minute/,
+  },
+  {
+    page: 'the agenda',
+    path: 'modules/2/agenda/list',
+    drawn: 'Streets for people',
+    happens: (event) => (byId(sessionsOf(event), 203).title = 'Streets for all'),
+    shows: /Streets for all/,
+  },
+  {
+    page: 'a session',
+    path: 'modules/2/agenda/session/203',
+    drawn: 'Streets for people',
+    happens: (event) => (byId(sessionsOf(event), 203).title = 'Streets for all'),
+    shows: /Streets for all/,
   },
   {
     page: 'the menu',

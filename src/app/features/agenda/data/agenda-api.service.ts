@@ -1,9 +1,8 @@
 import { inject, Service } from '@angular/core';
 import { ApiClient } from '@core/api/api-client.service';
-import { map } from 'rxjs';
 import { AGENDA_API_PATHS, LIST_QUERY, rangeQuery } from './agenda-requests';
 import type { AgendaModuleSettings } from './agenda.model';
-import type { ExpandedSession, SessionListItem, SessionPlaces, SessionRecord } from './session.model';
+import type { ExpandedSession, SessionListItem, SessionNews, SessionPlaces, SessionRecord } from './session.model';
 
 @Service()
 export class AgendaApiService {
@@ -41,12 +40,12 @@ export class AgendaApiService {
     });
   }
 
-  /** Only what it broadcasts, for someone who holds the rest. */
-  getLiveStreamOfSession(appName: string, moduleId: number, sessionId: number) {
-    const path = AGENDA_API_PATHS.sessionOfModule(moduleId, sessionId);
-    return this.api
-      .get<Pick<SessionRecord, 'livestream'>>(appName, path, { expand: '~all', fields: 'id,livestream' })
-      .pipe(map(({ livestream }) => livestream));
+  /** What may change during a visit, for someone who holds the rest. */
+  getSessionNews(appName: string, moduleId: number, sessionId: number) {
+    return this.api.get<SessionNews>(appName, AGENDA_API_PATHS.sessionOfModule(moduleId, sessionId), {
+      expand: '~all',
+      fields: 'livestream,title,subtitle,description,start,end,location',
+    });
   }
 
   /** For a session whose module is not known. Its relations come unexpanded. */

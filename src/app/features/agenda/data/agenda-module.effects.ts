@@ -3,11 +3,12 @@ import { API_URLS } from '@core/api/api-urls';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { DownloadService } from '@core/links/download.service';
 import { readEach, readLatest } from '@core/loading/read-latest';
+import { readLive } from '@core/loading/read-live';
 import { doOn } from '@core/store/do-on';
 import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { Store } from '@ngrx/store';
-import { debounceTime, EMPTY, filter, map, mergeMap } from 'rxjs';
+import { Store, type Action } from '@ngrx/store';
+import { debounceTime, defer, EMPTY, filter, map, mergeMap, NEVER, of, type Observable } from 'rxjs';
 import { AgendaApiService } from './agenda-api.service';
 import { dayRange, initialDay, localDaysOf } from './agenda-days';
 import { goToSession } from './agenda-navigation';
@@ -16,6 +17,7 @@ import { AgendaModuleActions, AgendaModuleApiActions, AgendaScheduleApiActions }
 import { AgendaTabEnum, ScheduleToggleViewEnum } from './agenda.model';
 import { AgendaModuleSelectors } from './agenda.selectors';
 import { ScheduleService } from './schedule.service';
+import type { SessionListItem } from './session.model';
 
 const SCHEDULE_NOTIFICATION_MS = 1000;
 
@@ -28,10 +30,14 @@ export class AgendaModuleEffects {
   private readonly schedule = inject(ScheduleService);
   private readonly state = inject(Store).selectSignal(AgendaModuleSelectors.selectState);
 
+  /** Sessions move to other rooms and times while a phone sleeps, so the day on show is read again. */
   readonly fetchModuleData$ = createEffect(() =>
-    readLatest({
+    readLive({
       on: [AgendaModuleActions.enterPage],
       until: [AgendaModuleActions.leavePage],
+      changes: () => NEVER,
+      isReadAtStart: true,
+      seenIn: () => 'page',
       read: ({ moduleId, query }, appName) =>
         this.api.getAgendaModule(appName, moduleId).pipe(
           map((module) => {
@@ -43,6 +49,7 @@ export class AgendaModuleEffects {
             });
           }),
         ),
+      reload: (_, appName) => this.reloadDay(appName),
       failure: AgendaModuleApiActions.fetchModuleDataFailure,
     }),
   );
@@ -65,9 +72,9 @@ export class AgendaModuleEffects {
       until: [AgendaModuleActions.enterPage, AgendaModuleActions.leavePage],
       key: ({ date }) => date,
       read: ({ date }, appName) =>
-        this.api
-          .getSessionsForDateRange(appName, this.state().moduleId, ...dayRange(date))
-          .pipe(map((sessions) => AgendaModuleApiActions.fetchSessionsForDateSuccess({ date, sessions }))),
+        this.readDay(appName, date).pipe(
+          map((sessions) => AgendaModuleApiActions.fetchSessionsForDateSuccess({ date, sessions })),
+        ),
       failure: ({ error }, { date }) => AgendaModuleApiActions.fetchSessionsForDateFailure({ date, error }),
     }),
   );
@@ -133,4 +140,21 @@ export class AgendaModuleEffects {
     const path = tab === AgendaTabEnum.Schedule ? AGENDA_API_PATHS.iCal(moduleId) : AGENDA_API_PATHS.iCalPersonal;
     void this.downloads.download(API_URLS.fullUrl(this.appName(), path));
   });
+
+  private reloadDay(appName: string): Observable<Action> {
+    const { currentDate: date } = this.state();
+    if (date === undefined) return EMPTY;
+    return this.schedule.writes.upToDate(defer(() => this.readDay(appName, date))).pipe(
+      mergeMap((sessions) =>
+        // Meanwhile the user may have gone on to another day.
+        date === this.state().currentDate
+          ? of(AgendaModuleApiActions.reloadDaySuccess({ date, sessions }))
+          : this.reloadDay(appName),
+      ),
+    );
+  }
+
+  private readDay(appName: string, date: number): Observable<SessionListItem[]> {
+    return this.api.getSessionsForDateRange(appName, this.state().moduleId, ...dayRange(date));
+  }
 }

@@ -93,6 +93,10 @@ export const agendaModuleReducer = createReducer(
   on(AgendaModuleApiActions.fetchSessionsForDateSuccess, (state, { date, sessions }) =>
     withDay(state, date, loaded(sessions)),
   ),
+  on(AgendaModuleApiActions.reloadDaySuccess, (state, { date, sessions }) => ({
+    ...state,
+    dateStates: { [date]: loaded(sessions) },
+  })),
   on(AgendaModuleApiActions.fetchSessionsForDateFailure, (state, { date }) => withDay(state, date, FAILED)),
   on(AgendaModuleApiActions.fetchExpandedSessionSuccess, (state, { expandedSession }) => ({
     ...state,

@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
+import { MissedMessagesService } from '@core/realtime/missed-messages.service';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { sessionWith } from '@testing/sessions';
@@ -136,5 +137,40 @@ describe('the schedule', () => {
     for (const id of [1, 2]) answer(`/${id}/subscribe/`, { id });
     dispatch(AuthenticationActions.patchAuthenticatedPerson({ patch: { job_title: 'Mayor' } }));
     expect(page().personalAgenda).toEqual([1, 2]);
+  });
+
+  it('follows another device on waking, and not behind what was tapped meanwhile', () => {
+    vi.useFakeTimers({ now: may(1, 12) });
+    const { dispatch, answer, loadPerson, page } = openAgenda();
+    loadPerson([1]);
+    vi.advanceTimersByTime(60_000);
+    TestBed.inject(MissedMessagesService).notice();
+    vi.advanceTimersByTime(20_000);
+
+    dispatch(Page.toggleAttendingSession({ sessionId: 2 }));
+    answer('/2/subscribe/', { id: 2 });
+    answer('/edit-profile/', { personal_agenda: [3] });
+    expect(page().personalAgenda).toEqual([1, 2]);
+    answer('/edit-profile/', { personal_agenda: [3, 2] });
+    expect(page().personalAgenda).toEqual([3, 2]);
+  });
+
+  it('reads the day on show again on waking, also if that is another by then, and the others when they are shown', () => {
+    vi.useFakeTimers({ now: may(1, 12) });
+    const { dispatch, answer, page, requests } = openAgenda();
+    const step = (relativeChange: number) => dispatch(Page.changeDate({ relativeChange }));
+    answer(dayRequest(1), [sessionWith(1)]);
+    step(1);
+    answer(dayRequest(3), [sessionWith(3)]);
+    vi.advanceTimersByTime(60_000);
+    TestBed.inject(MissedMessagesService).notice();
+    vi.advanceTimersByTime(20_000);
+
+    step(-1);
+    answer(dayRequest(3), [sessionWith(3)]);
+    answer(dayRequest(1), [sessionWith(1, { title: 'Moved' })]);
+    expect(page()).toMatchObject({ sessionsStatus: 'loaded', sessions: [{ title: 'Moved' }] });
+    step(1);
+    expect(requests(dayRequest(3))).toHaveLength(1);
   });
 });

@@ -33,6 +33,8 @@ export const AgendaModuleApiActions = createActionGroup({
     'Fetch Module Data Failure': props<{ error: unknown }>(),
     'Fetch Sessions For Date Success': props<{ date: number; sessions: SessionListItem[] }>(),
     'Fetch Sessions For Date Failure': props<{ date: number; error: unknown }>(),
+    /** The other days may have changed as well, and are fetched when they are shown. */
+    'Reload Day Success': props<{ date: number; sessions: SessionListItem[] }>(),
     'Fetch Sessions For Search Success': props<{ sessions: SessionListItem[] }>(),
     'Fetch Sessions For Search Failure': props<{ error: unknown }>(),
     'Fetch Expanded Session Success': props<{ expandedSession: ExpandedSession }>(),

@@ -65,6 +65,11 @@ export interface SessionRecord extends SessionListItem {
   survey: number | null;
 }
 
+/** What an organiser says of a session. It may be moved while its page is open. */
+export type SessionTexts = Pick<SessionRecord, 'title' | 'subtitle' | 'description' | 'start' | 'end' | 'location'>;
+
+export type SessionNews = SessionTexts & Pick<SessionRecord, 'livestream'>;
+
 /** What a card loads when it is opened. */
 export type ExpandedSession = Pick<SessionRecord, 'id' | 'speakers' | 'documents'>;
 

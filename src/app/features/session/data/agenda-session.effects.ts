@@ -1,9 +1,11 @@
 import { inject, Injectable } from '@angular/core';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { BreakpointService } from '@core/breakpoints/breakpoint.service';
+import { isDeepEqual } from '@core/collections/is-deep-equal';
 import { readLive } from '@core/loading/read-live';
 import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
+import type { TopicMessage } from '@core/realtime/realtime.model';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { doOn } from '@core/store/do-on';
@@ -12,6 +14,7 @@ import { AgendaApiService } from '@features/agenda/data/agenda-api.service';
 import { AgendaScheduleApiActions } from '@features/agenda/data/agenda.actions';
 import { AGENDA_ANALYTICS_KEYS, ScheduleToggleViewEnum } from '@features/agenda/data/agenda.model';
 import { ScheduleService } from '@features/agenda/data/schedule.service';
+import type { SessionTexts } from '@features/agenda/data/session.model';
 import { DocumentsService } from '@features/media/documents/data/documents.service';
 import { LiveStreamAblyService } from '@features/media/live-stream/data/live-stream-ably.service';
 import type { LiveStream } from '@features/media/live-stream/data/live-stream.model';
@@ -19,8 +22,8 @@ import { enabledTabs } from '@features/session-layout/ui/enabled-tabs';
 import { LARGE_SCREEN } from '@features/session-layout/ui/session-layout';
 import { SessionTabEnum } from '@features/session-layout/ui/session-tab.model';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { Store } from '@ngrx/store';
-import { filter, forkJoin, map, switchMap, takeUntil, tap } from 'rxjs';
+import { Store, type Action } from '@ngrx/store';
+import { concat, EMPTY, filter, forkJoin, map, mergeMap, of, switchMap, takeUntil, tap, type Observable } from 'rxjs';
 import { AgendaApiActions, AgendaSessionActions } from './agenda-session.actions';
 import { AgendaService } from './agenda.service';
 import { sessionPageFeature } from './session-page.reducer';
@@ -40,7 +43,7 @@ export class AgendaSessionEffects {
   private readonly streamNews = inject(LiveStreamAblyService);
   private readonly left$ = this.actions$.pipe(ofType(AgendaSessionActions.leavePage));
 
-  /** Of what is on show, only the stream changes during a visit. */
+  /** Only changes to the stream are announced. The texts are read again when messages may have been missed. */
   readonly fetchData$ = createEffect(() =>
     readLive({
       on: [AgendaSessionActions.enterPage],
@@ -55,13 +58,15 @@ export class AgendaSessionEffects {
           module: this.api.getAgendaModule(appName, moduleId),
         }).pipe(map(AgendaApiActions.fetchSessionPageSuccess)),
       reload: ({ moduleId, sessionId }, appName, messages) =>
-        this.streamNews
-          .getNews(
-            messages,
-            this.api.getLiveStreamOfSession(appName, moduleId, sessionId),
-            () => this.session()?.livestream,
-          )
-          .pipe(map((liveStream) => AgendaSessionActions.realtimeLiveStreamUpdate({ liveStream }))),
+        messages.length > 0
+          ? this.streamChanges(messages)
+          : this.api
+              .getSessionNews(appName, moduleId, sessionId)
+              .pipe(
+                mergeMap(({ livestream, ...texts }) =>
+                  concat(this.textChanges(texts), this.streamChanges(messages, livestream)),
+                ),
+              ),
       failure: AgendaApiActions.fetchSessionPageFailure,
       quiet: true,
     }),
@@ -119,4 +124,15 @@ export class AgendaSessionEffects {
   readonly leaveSession$ = createEffect(() =>
     this.actions$.pipe(ofType(AgendaSessionActions.leaveSession), this.history.backOrHome()),
   );
+
+  private streamChanges(messages: TopicMessage<LiveStream>[], found?: LiveStream | null): Observable<Action> {
+    return this.streamNews
+      .getNews(messages, of(found), () => this.session()?.livestream)
+      .pipe(map((liveStream) => AgendaSessionActions.realtimeLiveStreamUpdate({ liveStream })));
+  }
+
+  private textChanges(texts: SessionTexts): Observable<Action> {
+    const session = this.session();
+    return isDeepEqual({ ...session, ...texts }, session) ? EMPTY : of(AgendaSessionActions.textsChanged({ texts }));
+  }
 }

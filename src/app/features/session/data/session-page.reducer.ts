@@ -66,6 +66,10 @@ export const sessionPageFeature = createFeature({
     on(AgendaSessionActions.addConfirmDialog, (state, { config }) => ({ ...state, confirmNavigation: config })),
     on(AgendaSessionActions.joinEmbeddedMeetingSuccess, (state, { url }) => ({ ...state, embeddedVideoCallUrl: url })),
     on(AgendaSessionActions.joinEmbeddedMeetingFailure, (state) => ({ ...state, embeddedVideoCallUrl: null })),
+    on(AgendaSessionActions.textsChanged, (state, { texts }) => ({
+      ...state,
+      session: state.session && { ...state.session, ...texts },
+    })),
     on(AgendaSessionActions.realtimeLiveStreamUpdate, (state, { liveStream }) => withStream(state, liveStream)),
     on(AgendaApiActions.fetchPlaybackTokensSuccess, (state, { playbackTokens }) => ({
       ...state,

@@ -3,13 +3,14 @@ import { API_URLS } from '@core/api/api-urls';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { DownloadService } from '@core/links/download.service';
 import { readEach, readLatest } from '@core/loading/read-latest';
+import { readLive } from '@core/loading/read-live';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { USER_ROUTE_PATHS } from '@core/routing/route-paths';
 import { doOn } from '@core/store/do-on';
 import { startOfLocalDay } from '@core/time/local-day';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { Store } from '@ngrx/store';
-import { EMPTY, map, of, switchMap } from 'rxjs';
+import { Store, type Action } from '@ngrx/store';
+import { EMPTY, filter, map, NEVER, of, switchMap, type Observable } from 'rxjs';
 import { AgendaApiService } from '../../data/agenda-api.service';
 import { AGENDA_API_PATHS } from '../../data/agenda-requests';
 import { dayRange, localDaysOf } from '../../data/agenda-days';
@@ -26,24 +27,21 @@ export class PersonalAgendaEffects {
   private readonly api = inject(PersonalAgendaApiService);
   private readonly appName = injectAppName();
   private readonly downloads = inject(DownloadService);
+  private readonly currentDate = inject(Store).selectSignal(personalAgendaFeature.selectCurrentDate);
   private readonly expandedSessions = inject(Store).selectSignal(personalAgendaFeature.selectExpandedSessions);
 
   readonly getPersonalAgendaPageData$ = createEffect(() =>
-    readLatest({
+    readLive({
       on: [PersonalAgendaPageActions.enterPage],
       until: [PersonalAgendaPageActions.leavePage],
-      read: ({ activeDate }, appName) =>
-        this.api.getSessionDates(appName).pipe(
-          map(localDaysOf),
-          switchMap((dates) => {
-            const date = openingDay(dates, activeDate);
-            if (date === undefined) return of({ dates, date: +startOfLocalDay(Date.now()), items: [] });
-            return this.api
-              .getScheduledItems(appName, ...dayRange(date))
-              .pipe(map((items) => ({ dates, date, items })));
-          }),
-          map(PersonalAgendaApiActions.getPersonalAgendaPageDataSuccess),
-        ),
+      changes: () => NEVER,
+      isReadAtStart: true,
+      seenIn: () => 'page',
+      read: ({ activeDate }, appName) => this.readPage(appName, (dates) => openingDay(dates, activeDate)),
+      reload: (_, appName) => {
+        const date = this.currentDate();
+        return this.readPage(appName, () => date).pipe(filter(() => this.currentDate() === date));
+      },
       failure: PersonalAgendaApiActions.getPersonalAgendaPageDataFailure,
     }),
   );
@@ -92,4 +90,16 @@ export class PersonalAgendaEffects {
     [PersonalAgendaPageActions.downloadSessionsIcal],
     () => void this.downloads.download(API_URLS.fullUrl(this.appName(), AGENDA_API_PATHS.iCalPersonal)),
   );
+
+  private readPage(appName: string, choose: (dates: number[]) => number | undefined): Observable<Action> {
+    return this.api.getSessionDates(appName).pipe(
+      map(localDaysOf),
+      switchMap((dates) => {
+        const date = choose(dates);
+        if (date === undefined) return of({ dates, date: +startOfLocalDay(Date.now()), items: [] });
+        return this.api.getScheduledItems(appName, ...dayRange(date)).pipe(map((items) => ({ dates, date, items })));
+      }),
+      map(PersonalAgendaApiActions.getPersonalAgendaPageDataSuccess),
+    );
+  }
 }
