@@ -1,4 +1,5 @@
 import { Service } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { EMPTY, fromEvent, map, merge, of, startWith, Subject, switchMap, take, type Observable } from 'rxjs';
 import type { SeenIn } from '../loading/seen-in';
 import { spreadOut } from '../streams/spread-out';
@@ -10,6 +11,8 @@ interface Notice {
 
 /** How long a hall that lost its network takes to catch up with what it is not looking at. */
 const IN_TURN_MS = 15_000;
+/** Whoever only glances at another app or tab comes back to the same page. */
+const LONG_HIDDEN_MS = 10_000;
 
 /** Says when messages may have been missed, so that what is on show can be read again. */
 @Service()
@@ -20,6 +23,17 @@ export class MissedMessagesService {
   count = 0;
   /** Whether the user's own channel is joined, so that what is published for them is heard. */
   isListening = false;
+
+  constructor() {
+    let hiddenAt = Date.now();
+    fromEvent(document, 'visibilitychange')
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => {
+        if (document.hidden) hiddenAt = Date.now();
+        // The connection may have lasted. But no message tells users what they have done themselves on another device.
+        else if (Date.now() - hiddenAt > LONG_HIDDEN_MS) this.notice();
+      });
+  }
 
   /**
    * Emits when it is time to read again: once for notices that come together and, except for a badge, not before

@@ -53,3 +53,21 @@ test('a hidden page costs nothing but its badges, until somebody looks', () => {
   vi.advanceTimersByTime(60_000);
   expect(page).toEqual([602]);
 });
+
+test.each([
+  [5, []],
+  [60, [62]],
+])('a page that was hidden for %d s catches up if that is long, even if the connection has lasted', (seconds, due) => {
+  const moments: number[] = [];
+  const began = Date.now();
+  TestBed.inject(MissedMessagesService)
+    .whenDue(() => 'page')
+    .subscribe(() => moments.push((Date.now() - began) / 1000));
+  const hidden = vi.spyOn(document, 'hidden', 'get');
+  for (const isHidden of [true, false]) {
+    hidden.mockReturnValue(isHidden);
+    document.dispatchEvent(new Event('visibilitychange'));
+    vi.advanceTimersByTime(seconds * 1000);
+  }
+  expect(moments).toEqual(due);
+});
