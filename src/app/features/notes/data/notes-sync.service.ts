@@ -1,9 +1,8 @@
 import { inject, Service } from '@angular/core';
-import { Router } from '@angular/router';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { isDeepEqual } from '@core/collections/is-deep-equal';
 import { injectDrafts } from '@core/drafts/drafts';
-import { pathSegments } from '@core/routing/path-segments';
+import { injectIsLeavingEvent } from '@core/routing/leaving-event';
 import { ifStored, isAnswerLost } from '@core/writing/answered';
 import { defer, map, of, switchMap, tap, throwError, type Observable } from 'rxjs';
 import { contentOf, injectNoteDrafts, isSameContent, newNoteIn, type NoteRecord } from './note-drafts';
@@ -18,9 +17,9 @@ import { NotesApiService } from './notes-api.service';
 @Service()
 export class NotesSyncService {
   private readonly api = inject(NotesApiService);
-  private readonly router = inject(Router);
   private readonly appName = injectAppName();
   private readonly drafts = injectNoteDrafts();
+  private readonly isLeavingEvent = injectIsLeavingEvent();
   /** What was sent and has no answer. The server may have stored it, and then nobody else has changed the note. */
   private readonly unanswered = injectDrafts<NoteContent, NoteRecord>('unanswered notes');
   private readonly writes = inject(NoteWritesService);
@@ -82,11 +81,6 @@ export class NotesSyncService {
     const created = sent && notes.find((note) => note.object_id === sessionId && isSameContent(note, sent));
     if (created) this.onStored(record, created);
     return created;
-  }
-
-  private isLeavingEvent(): boolean {
-    const next = this.router.currentNavigation()?.extractedUrl;
-    return !!next && pathSegments(this.router.serializeUrl(next))[0] !== this.appName();
   }
 
   /** What has been typed since it was sent is from then on a change to the stored note. */
