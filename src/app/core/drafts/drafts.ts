@@ -17,6 +17,11 @@ class Drafts<Content, Id extends RecordId> {
     return this.store.find(this.place, record)?.content as Content | undefined;
   }
 
+  /** What was stored when the typing began. */
+  before(record: Id): Content | undefined {
+    return this.store.find(this.place, record)?.base as Content | undefined;
+  }
+
   /** The fields that are no longer as they were when the typing began. */
   changes(record: Id): Partial<Content> {
     const { content, base } = this.store.find(this.place, record) ?? {};
