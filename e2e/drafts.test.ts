@@ -8,6 +8,7 @@ import { card, chooseFromMenu } from './support/feed-steps';
 import { expect, test } from './support/journey';
 import { button } from './support/locators';
 import { logIn, logOut } from './support/login-steps';
+import { cards as meetingCards, chooseFromMenu as chooseMeetingEntry } from './support/meetings';
 import { moveTo, openAfresh, softStep, untilHome } from './support/moves';
 import { openTab } from './support/tabs';
 
@@ -22,6 +23,7 @@ interface Place {
 }
 
 const STORED = 'Count people, not vehicles';
+const PILOT = 'Cargo bike pilot';
 
 const box = (name?: string) => (page: Page) => page.getByRole('textbox', { name });
 
@@ -43,6 +45,9 @@ const PLACES: Place[] = [
   { name: 'comment on a post', path: 'modules/6/feed/2', field: box() },
   { name: 'note', path: 'note/3', field: box('Write your notes here'), stored: STORED },
   { name: "session's new note", path: 'modules/2/agenda/session/205', open: openNewNote, field: box('Write your notes here') },
+  { name: 'invitation', path: 'user/meetings', open: (page) => button(page, 'Schedule New Meeting').click(), field: box('Meeting Subject') },
+  { name: 'amended meeting', path: 'user/meetings', open: (page) => chooseMeetingEntry(page, meetingCards(page, PILOT), 'Edit meeting'), field: box('Meeting Subject'), stored: PILOT },
+  { name: "meeting's notes", path: 'user/meetings', open: (page) => button(meetingCards(page, PILOT), 'View meeting').click(), field: box('Notes'), stored: 'Bring the delivery counts for Tide Mill Lane.' },
   { name: 'chat in its popup', path: 'people/3', open: (page) => button(page.getByRole('main'), 'Chat').click(), field: box('Message') },
 ];
 
@@ -77,7 +82,9 @@ async function dropAndLoad(page: Page): Promise<void> {
   await devTools.detach();
 }
 
-test.beforeEach(({ demo }) => {
+test.beforeEach(({ demo, sandbox }) => {
+  // Notes on meetings save themselves.
+  sandbox.traffic.hold('/user_meetings/');
   byId(feedPostsOf(demo), 2).text = `<p>${STORED}</p>`;
   byId(notesOf(demo), 3).body = STORED;
 });

@@ -123,6 +123,25 @@ test('an open meeting follows what others do to it', async ({ page, visit, demo 
   await expect(detail).toHaveCount(0);
 });
 
+test('a cancelled request goes with the message, or at the latest with its answer', async ({ page, visit, demo }) => {
+  mayaAsksTom(demo, 'Depot visit', '15:30', '15:50');
+  mayaAsksTom(demo, 'Kerbside survey', '16:00', '16:20');
+  const meetings = meetingsOf(demo);
+  await visit(`${PAGE}?initialTab=requests`, { as: CAST.tom });
+  await untilListening(demo, { person: CAST.tom });
+  await expect(tab(page, 'Requests')).toContainText('2');
+
+  meetings.pop();
+  tell(demo, personById(demo, CAST.maya.id), [CAST.tom.id], 'meeting_cancelled');
+  await expect(cards(page)).toHaveText([/Depot visit/]);
+  await expect(tab(page, 'Requests')).toContainText('1');
+  await page.clock.fastForward(10_000);
+  meetings.pop();
+  await button(cards(page), 'Accept').click();
+  await expect(page.getByText('Meeting Cancelled')).toBeVisible();
+  await expect(page.getByText('You have no pending meeting requests')).toBeVisible();
+});
+
 test('notes and tags save themselves, to the meeting that they were typed for', async ({ page, visit, sandbox }) => {
   await visit(PAGE, { as: CAST.maya });
   const notes = page.getByRole('textbox', { name: 'Notes' });
@@ -130,7 +149,11 @@ test('notes and tags save themselves, to the meeting that they were typed for', 
   await expect(notes).toHaveValue(/delivery counts/);
   await expectAccessible(page);
 
-  await notes.fill('Three streets agreed');
+  await notes.fill('Three streets ');
+  await expect(cards(page, 'Cargo bike pilot')).toContainText('Three streets');
+  // The save has left the blank before the next word.
+  await notes.press('End');
+  await notes.pressSequentially('agreed');
   await button(page, 'Funding').click();
   await button(cards(page, 'Thu, Jun 11 08:30'), 'View meeting').click();
   await expect(notes).toHaveValue('');

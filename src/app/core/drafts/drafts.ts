@@ -17,17 +17,21 @@ class Drafts<Content, Id extends RecordId> {
     return this.store.find(this.place, record)?.content as Content | undefined;
   }
 
+  /** What was stored when the typing began. */
+  before(record: Id): Content | undefined {
+    return this.store.find(this.place, record)?.base as Content | undefined;
+  }
+
   /** The fields that are no longer as they were when the typing began. */
   changes(record: Id): Partial<Content> {
-    const { content, base } = this.store.find(this.place, record) ?? {};
-    const before = (base ?? {}) as Partial<Record<string, unknown>>;
-    const changed = Object.entries(content ?? {}).filter(([name, value]) => !isDeepEqual(value, before[name]));
+    const before = (this.before(record) ?? {}) as Partial<Record<string, unknown>>;
+    const changed = Object.entries(this.get(record) ?? {}).filter(([name, value]) => !isDeepEqual(value, before[name]));
     return Object.fromEntries(changed) as Partial<Content>;
   }
 
   /** To be called with each change. What equals the stored content is no draft. */
   set(record: Id, content: Content, stored?: Content): void {
-    const base = (this.store.find(this.place, record)?.base as Content | undefined) ?? stored;
+    const base = this.before(record) ?? stored;
     if (isDeepEqual(content, base)) this.delete(record);
     else this.store.put({ place: this.place, record, content, base });
   }

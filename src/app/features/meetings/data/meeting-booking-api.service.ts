@@ -2,7 +2,7 @@ import { inject, Service } from '@angular/core';
 import { ApiClient } from '@core/api/api-client.service';
 import { apiPath } from '@core/api/api-path';
 import type { IncomingCall } from '@core/realtime/realtime.model';
-import { map, type Observable } from 'rxjs';
+import { map, of, switchMap, type Observable } from 'rxjs';
 import type {
   AvailabilityRange,
   AvailabilitySlot,
@@ -17,6 +17,7 @@ import type {
   UserMeetingBody,
 } from './meeting.model';
 import { MeetingCategoryEnum } from './meeting.wire';
+import { addressOf, notesKey, type MeetingAddress, type Occurrence } from './recurrence';
 
 type ListedMeeting = Omit<MeetingRecord, 'id'> & { id?: number | null };
 
@@ -47,6 +48,11 @@ export class MeetingBookingApiService {
 
   getMeeting(app: string, id: MeetingId) {
     return this.api.get<MeetingRecord>(app, apiPath`/mbookings/meeting/${id}/`);
+  }
+
+  /** A meeting as it is now. An occurrence is read from the list that shows it, where it may be missing. */
+  getCurrent(app: string, address: MeetingAddress, status: MeetingCategory): Observable<MeetingRecord | undefined> {
+    return 'meetingId' in address ? this.getMeeting(app, address.meetingId) : this.findOccurrence(app, address, status);
   }
 
   createMeeting(app: string, body: MeetingBody) {
@@ -134,5 +140,22 @@ export class MeetingBookingApiService {
 
   downloadMeetings(app: string, status: MeetingCategory) {
     return this.api.getFile(app, apiPath`/mbookings/user_meeting_report_dl/`, { status });
+  }
+
+  private findOccurrence(
+    app: string,
+    occurrence: Occurrence,
+    status: MeetingCategory,
+    offset = 0,
+  ): Observable<MeetingRecord | undefined> {
+    return this.getPaginatedMeetings(app, status, { limit: 50, offset }).pipe(
+      switchMap(({ results, count }) => {
+        const found = results.find((meeting) => notesKey(addressOf(meeting)) === notesKey(occurrence));
+        const next = offset + results.length;
+        return found || results.length === 0 || next >= count
+          ? of(found)
+          : this.findOccurrence(app, occurrence, status, next);
+      }),
+    );
   }
 }

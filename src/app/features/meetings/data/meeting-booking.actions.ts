@@ -63,6 +63,11 @@ export const MeetingBookingActions = {
   declineMeetingSuccess: createAction(type('Decline meeting success'), props<OfMeeting>()),
   declineRecurringMeeting: createAction(type('Decline recurring meeting'), props<OfMeeting & Occurrence>()),
   declineRecurringMeetingSuccess: createAction(type('Decline recurring meeting success'), props<OfMeeting>()),
+  /** The lists may show meetings that are no more. */
+  answerOrCancelFailure: createAction(
+    type('Answer or cancel failure'),
+    props<Failure & { lists: readonly MeetingCategory[] }>(),
+  ),
   getMyAvailability: createAction(type('Get my availability'), props<{ date: string }>()),
   getMyAvailabilitySuccess: createAction(
     type('Get my availability success'),
@@ -109,6 +114,10 @@ export const MeetingBookingPageActions = {
   updateRecurringUserMeeting: createAction(
     type('Update recurring user meeting'),
     props<Occurrence & OfList & { meeting: UserMeetingBody }>(),
+  ),
+  updateUserMeetingSuccess: createAction(
+    type('Update user meeting success'),
+    props<{ notesKey: MeetingId; meeting: UserMeetingBody }>(),
   ),
   joinMeeting: createAction(type('Join meeting'), props<{ meeting: MeetingRecord }>()),
   startVideoCall: createAction(type('Start video call'), props<OfMeeting>()),

@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import type { NotificationRecord } from '@core/alerts/alert.model';
 import { MeetingConfigApiService } from '@core/global-settings/meeting-config-api.service';
+import { hasStatus } from '@core/http/http-status';
 import { readEach, readLatest } from '@core/loading/read-latest';
 import { readLive } from '@core/loading/read-live';
 import { ToastService } from '@core/notifications/toast.service';
@@ -8,13 +9,14 @@ import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { doOn } from '@core/store/do-on';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import { EMPTY, filter, map, merge, of, switchMap, takeUntil, type Observable } from 'rxjs';
+import { EMPTY, filter, map, merge, of, switchMap, takeUntil, tap, type Observable } from 'rxjs';
 import { MeetingBookingApiService } from './meeting-booking-api.service';
 import {
   MeetingBookingActions as MeetingActions,
   MeetingBookingPageActions as PageActions,
 } from './meeting-booking.actions';
 import { meetingBookingFeature } from './meeting-booking.reducer';
+import { MeetingNotesService } from './meeting-notes.service';
 import { END_OF_DAY } from './meeting-time';
 import { MeetingWritesService } from './meeting-writes.service';
 import type { MeetingCategory } from './meeting.model';
@@ -32,7 +34,11 @@ const CHANGED_BY: Record<MeetingCategory, string[]> = {
     'pvbookings_meeting_updated',
     'pvbookings_meeting_cancelled',
   ],
-  [MeetingCategoryEnum.Received]: ['pvbookings_invite_sent', 'pvbookings_meeting_updated'],
+  [MeetingCategoryEnum.Received]: [
+    'pvbookings_invite_sent',
+    'pvbookings_meeting_updated',
+    'pvbookings_meeting_cancelled',
+  ],
 };
 
 /** What the page reads, and the one toast for whatever fails. */
@@ -42,6 +48,7 @@ export class MeetingBookingEffects {
   private readonly ably = inject(AblyMessagingService);
   private readonly api = inject(MeetingBookingApiService);
   private readonly configApi = inject(MeetingConfigApiService);
+  private readonly notes = inject(MeetingNotesService);
   private readonly toastService = inject(ToastService);
   private readonly writes = inject(MeetingWritesService);
   private readonly lists = inject(Store).selectSignal(meetingBookingFeature.selectMeetings);
@@ -104,6 +111,7 @@ export class MeetingBookingEffects {
           filter((list) => list.status === status),
         );
         return this.api.getPaginatedMeetings(app, status, { limit: PAGE_SIZE, offset: ids.length }).pipe(
+          tap(({ results }) => this.notes.follow(results)),
           map((meetings) => MeetingActions.fetchMoreMeetingsSuccess({ status, meetings })),
           takeUntil(replaced$),
         );
@@ -126,6 +134,13 @@ export class MeetingBookingEffects {
     ({ error }) => this.toastService.errorUnlessAnnounced(error, 'MEETING_ERROR_GENERIC'),
   );
 
+  readonly onAnswerOrCancelFailure$ = doOn([MeetingActions.answerOrCancelFailure], ({ error }) =>
+    this.toastService.errorUnlessAnnounced(
+      error,
+      hasStatus(error, 404) ? 'MEETING_NOTIFICATION_CANCELLED_TITLE' : 'MEETING_ERROR_GENERIC',
+    ),
+  );
+
   private followList(status: MeetingCategory) {
     return readLive({
       on: [PageActions.loadMeetingBookingConfig],
@@ -135,6 +150,10 @@ export class MeetingBookingEffects {
           this.actions$.pipe(
             ofType(MeetingActions.fetchMeetingList),
             filter((asked) => asked.status === status),
+          ),
+          this.actions$.pipe(
+            ofType(MeetingActions.answerOrCancelFailure),
+            filter(({ lists }) => lists.includes(status)),
           ),
           this.ably
             .getEventStream<NotificationRecord>('notification_created')
@@ -153,14 +172,11 @@ export class MeetingBookingEffects {
   private readList(status: MeetingCategory, app: string): Observable<Action> {
     const held = () => Math.max(PAGE_SIZE, this.lists()[status].ids.length);
     const limit = held();
-    return this.writes
-      .upToDate(this.api.getPaginatedMeetings(app, status, { limit, offset: 0 }))
-      .pipe(
-        switchMap((meetings) =>
-          held() > limit
-            ? this.readList(status, app)
-            : of(MeetingActions.fetchMeetingListSuccess({ status, meetings })),
-        ),
-      );
+    return this.writes.upToDate(this.api.getPaginatedMeetings(app, status, { limit, offset: 0 })).pipe(
+      tap(({ results }) => this.notes.follow(results)),
+      switchMap((meetings) =>
+        held() > limit ? this.readList(status, app) : of(MeetingActions.fetchMeetingListSuccess({ status, meetings })),
+      ),
+    );
   }
 }

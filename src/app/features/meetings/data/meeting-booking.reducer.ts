@@ -114,10 +114,8 @@ export const meetingBookingFeature = createFeature({
     on(Actions.cancelMeetingSuccess, Actions.cancelRecurringMeetingSuccess, (state, { meetingId, status }) =>
       changeList(state, status, without(meetingId)),
     ),
-    // At once, so that a meeting opened again before the server answers does not bring back its older notes.
-    on(PageActions.updateUserMeeting, PageActions.updateRecurringUserMeeting, (state, action) => {
-      const isTarget = (meeting: MeetingRecord) => notesKey(addressOf(meeting)) === notesKey(action);
-      const { notes, tags: tagIds } = action.meeting;
+    on(PageActions.updateUserMeetingSuccess, (state, { notesKey: key, meeting: { notes, tags: tagIds } }) => {
+      const isTarget = (meeting: MeetingRecord) => notesKey(addressOf(meeting)) === key;
       const annotate = (meeting: MeetingRecord) => {
         const tags = tagIds.flatMap(
           (tagId) => [...state.availableTags, ...meeting.tags].find(({ id }) => id === tagId) ?? [],

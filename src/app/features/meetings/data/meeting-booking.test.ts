@@ -13,15 +13,18 @@ import { MeetingBookingEffects } from './meeting-booking.effects';
 import { meetingBookingFeature } from './meeting-booking.reducer';
 import { MeetingBookingSelectors } from './meeting-booking.selectors';
 import { MeetingCommandsEffects } from './meeting-commands.effects';
-import type { MeetingBody, MeetingCategory } from './meeting.model';
+import { MeetingNotesService } from './meeting-notes.service';
+import type { MeetingBody, MeetingCategory, UserMeetingBody } from './meeting.model';
 import { MeetingService } from './meeting.service';
-import { UnsavedNotesService } from './unsaved-notes.service';
 
 const BODY = { subject: 'Depot visit', is_recurring: false } as MeetingBody;
 const ORIG_START = '2026-06-11T09:00:00Z';
 const OCCURRENCE = aMeeting({ id: `4~${ORIG_START}`, recurrence_parent_id: 4, orig_start: ORIG_START });
 
-beforeEach(() => void vi.useFakeTimers());
+beforeEach(() => {
+  vi.useFakeTimers();
+  sessionStorage.clear();
+});
 afterEach(() => void vi.useRealTimers());
 
 function setUp() {
@@ -140,23 +143,32 @@ it('leaves no second meeting behind when its invitations fail', () => {
   expect(request('/mbookings/meetings/').request.method).toBe('POST');
 });
 
-it('sends notes in order, shows the newest meanwhile, and keeps them until they are saved', () => {
+it('saves notes into what another device has stored meanwhile, in order, and keeps them until then', () => {
   const { answer, list, load, refuse, request, service } = setUp();
-  const unsaved = () => TestBed.inject(UnsavedNotesService).of(OCCURRENCE)?.notes;
-  load('UPCOMING', [OCCURRENCE]);
-  const save = (notes: string) =>
-    service.updateUserMeeting({ meeting: OCCURRENCE, payload: { notes, tags: [] }, status: 'UPCOMING' });
-  for (const notes of ['One', 'Two']) save(notes);
-  expect(list('UPCOMING').meetings[0]?.notes).toBe('Two');
-  refuse('/recurring/user_meetings/4/');
-  const second = request('/recurring/user_meetings/4/');
-  expect(second.request.body).toMatchObject({ notes: 'Two' });
-  second.flush(null, { status: 500, statusText: 'Refused' });
-  expect(unsaved()).toBe('Two');
+  const notes = TestBed.inject(MeetingNotesService);
+  const shown = { ...OCCURRENCE, notes: 'Old' };
+  load('UPCOMING', [shown]);
+  const save = (changes: Partial<UserMeetingBody>) => {
+    notes.edit(shown, changes);
+    service.updateUserMeeting({ meeting: shown, payload: notes.of(shown), status: 'UPCOMING' });
+  };
+  const read = (stored: string) => answer('limit=50', [{ ...shown, notes: stored, tags: [{ id: 1, text: 'Press' }] }]);
 
-  save('Two');
-  answer('/recurring/user_meetings/4/');
-  expect(unsaved()).toBeUndefined();
+  for (const tags of [[2], [2, 3]]) save({ tags });
+  read('From the laptop');
+  refuse('/recurring/user_meetings/4/');
+  read('From the laptop, longer');
+  const saved = request('/recurring/user_meetings/4/');
+  const body = { notes: 'From the laptop, longer', tags: [1, 2, 3] };
+  expect(saved.request.body).toEqual({ ...body, orig_start: ORIG_START });
+  expect(notes.isUnsaved(shown)).toBe(true);
+
+  // The next words follow while the answer is on its way, and a list already has what was sent.
+  notes.edit(shown, { notes: 'From the laptop, longer still' });
+  notes.follow([{ ...shown, notes: body.notes, tags: body.tags.map((id) => ({ id, text: '' })) }]);
+  saved.flush(null);
+  expect(list('UPCOMING').meetings[0]?.notes).toBe(body.notes);
+  expect(notes.of(shown)).toEqual({ ...body, notes: 'From the laptop, longer still' });
 });
 
 it('reads the lists again that a notice concerns, as far as they were on show', () => {
@@ -169,6 +181,17 @@ it('reads the lists again that a notice concerns, as far as they were on show', 
     'status=RECEIVED&limit=10&offset=0',
     'status=UPCOMING&limit=12&offset=0&recurring=true',
   ]);
+});
+
+it('reads the lists again once a request can no longer be answered', () => {
+  const { load, refuse, requests, service, toasts } = setUp();
+  load('RECEIVED', [aMeeting()]);
+  vi.advanceTimersByTime(500);
+  service.acceptMeeting(aMeeting());
+  refuse('/user_meetings/5/accept/', 404);
+  vi.advanceTimersByTime(500);
+  expect(requests('status=RECEIVED')).toHaveLength(1);
+  expect(toasts()).toEqual(['MEETING_NOTIFICATION_CANCELLED_TITLE']);
 });
 
 it('opens the call window in the tap, and closes it quietly when the call is refused', () => {

@@ -15,14 +15,14 @@ import {
   MeetingBookingPageActions as PageActions,
 } from './meeting-booking.actions';
 import { MeetingCreationService } from './meeting-creation.service';
+import { MeetingNotesService } from './meeting-notes.service';
 import { MeetingWritesService } from './meeting-writes.service';
 import type { MeetingCategory } from './meeting.model';
 import { MeetingService } from './meeting.service';
 import { MeetingCategoryEnum } from './meeting.wire';
 import { notesKey } from './recurrence';
-import { UnsavedNotesService } from './unsaved-notes.service';
 
-const { Upcoming, Sent } = MeetingCategoryEnum;
+const { Upcoming, Sent, Received } = MeetingCategoryEnum;
 const refetch = (status: MeetingCategory) => MeetingActions.fetchMeetingList({ status });
 
 /** What the user does to meetings. Each failure is an action, since those that come together get one toast. */
@@ -33,8 +33,8 @@ export class MeetingCommandsEffects {
   private readonly creation = inject(MeetingCreationService);
   private readonly files = inject(FilesService);
   private readonly meetingService = inject(MeetingService);
+  private readonly notes = inject(MeetingNotesService);
   private readonly toastService = inject(ToastService);
-  private readonly unsavedNotes = inject(UnsavedNotesService);
   private readonly videoCalls = inject(VideoCallService);
   private readonly writes = inject(MeetingWritesService);
   /** Closes a question that is still open. */
@@ -130,7 +130,7 @@ export class MeetingCommandsEffects {
               .pipe(declined(MeetingActions.declineRecurringMeetingSuccess({ meetingId })));
         }
       },
-      failure: PageActions.httpError,
+      failure: ({ error }) => MeetingActions.answerOrCancelFailure({ error, lists: [Received, Upcoming] }),
       quiet: true,
     }),
   );
@@ -159,7 +159,7 @@ export class MeetingCommandsEffects {
             this.done('MEETING_TOAST_CANCELLED', success({ meetingId, status }), ...refetches),
           );
       },
-      failure: PageActions.httpError,
+      failure: ({ error }, { status }) => MeetingActions.answerOrCancelFailure({ error, lists: [status] }),
       quiet: true,
     }),
   );
@@ -169,17 +169,16 @@ export class MeetingCommandsEffects {
       on: [PageActions.updateUserMeeting, PageActions.updateRecurringUserMeeting],
       key: notesKey,
       inTurn: 'if changed',
-      send: (action, app) => {
-        const { meeting: notes, status } = action;
-        const saved$ =
-          'meetingId' in action
-            ? this.api.updateUserMeeting(app, action.meetingId, notes)
-            : this.api.updateRecurringUserMeeting(app, action.recurrenceParentId, action.originalStart, notes);
-        return saved$.pipe(
-          tap(() => this.unsavedNotes.wereSaved(action, notes)),
-          map(() => refetch(status)),
-        );
-      },
+      queue: this.writes,
+      send: (action, app) =>
+        this.notes
+          .save(app, action)
+          .pipe(
+            concatMap((meeting) => [
+              PageActions.updateUserMeetingSuccess({ notesKey: notesKey(action), meeting }),
+              refetch(action.status),
+            ]),
+          ),
       failure: PageActions.httpError,
       quiet: true,
     }),

@@ -1,5 +1,5 @@
 import { inject, Service } from '@angular/core';
-import { injectPersonalMap } from '@core/authentication/personal-map';
+import { injectDrafts } from '@core/drafts/drafts';
 import { hasStatus } from '@core/http/http-status';
 import { catchError, concat, concatMap, EMPTY, ignoreElements, map, of, tap, throwError, type Observable } from 'rxjs';
 import { MeetingBookingApiService } from './meeting-booking-api.service';
@@ -13,7 +13,7 @@ import type { MeetingBody, MeetingId } from './meeting.model';
 export class MeetingCreationService {
   private readonly api = inject(MeetingBookingApiService);
   /** By request: meetings of which it is not known whether their invitations went out. */
-  private readonly unfinished = injectPersonalMap<string, MeetingId>('unfinished meetings');
+  private readonly unfinished = injectDrafts<MeetingId, string>('unfinished meetings');
 
   /** Sending the same meeting again after a failure only repeats the invitations. */
   create(app: string, meeting: MeetingBody, invitees: readonly number[]): Observable<unknown> {

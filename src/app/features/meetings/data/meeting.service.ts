@@ -12,7 +12,6 @@ import { MeetingBookingActions as Actions, MeetingBookingPageActions as PageActi
 import type { MeetingBody, MeetingCategory, MeetingRecord, UserMeetingBody } from './meeting.model';
 import { VirtualPlatformEnum } from './meeting.wire';
 import { occurrenceOf, seriesIdOf } from './recurrence';
-import { UnsavedNotesService } from './unsaved-notes.service';
 
 /** Turns what the user does to a meeting into the action for its kind: single, series or occurrence. */
 @Service()
@@ -22,7 +21,6 @@ export class MeetingService {
   private readonly facade = inject(MeetingBookingFacadeService);
   private readonly rooms = inject(RondeloService);
   private readonly toastService = inject(ToastService);
-  private readonly unsavedNotes = inject(UnsavedNotesService);
   private readonly underWay = inject(UnderWay);
   private readonly appName = injectAppName();
 
@@ -92,7 +90,6 @@ export class MeetingService {
     payload: UserMeetingBody;
     status: MeetingCategory;
   }): void {
-    this.unsavedNotes.keep(meeting, payload);
     const occurrence = occurrenceOf(meeting);
     this.facade.dispatch(
       occurrence

@@ -11,7 +11,9 @@ import { PeopleApiService } from '@features/people/data/people-api.service';
 import { catchError, forkJoin, map, of, type Observable } from 'rxjs';
 import { MeetingBookingApiService } from '../data/meeting-booking-api.service';
 import { dayWindowOf } from '../data/meeting-time';
-import type { AvailabilitySlot, MeetingId, MeetingTimeRange } from '../data/meeting.model';
+import type { AvailabilitySlot, MeetingId, MeetingRecord, MeetingTimeRange } from '../data/meeting.model';
+import { MeetingCategoryEnum } from '../data/meeting.wire';
+import { addressOf } from '../data/recurrence';
 
 interface TimePickerRequest {
   people: readonly PersonInline[];
@@ -38,6 +40,13 @@ export class MeetingFormService {
         ? this.meetingsApi.getUserAvailability(this.appName(), only, dayWindowOf(date))
         : this.meetingsApi.getGroupAvailability(this.appName(), ids, dayWindowOf(date)),
     );
+  }
+
+  /** Somebody may have changed it since, be it the same person on another device. */
+  readAgain(meeting: MeetingRecord): Observable<MeetingRecord> {
+    return givenUpIfSilent(
+      this.meetingsApi.getCurrent(this.appName(), addressOf(meeting), MeetingCategoryEnum.Upcoming),
+    ).pipe(map((current) => current ?? meeting));
   }
 
   openTimePickerDialog(request: TimePickerRequest) {

@@ -1,57 +1,89 @@
 import { inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { injectPersonalMap } from '@core/authentication/personal-map';
+import { injectDrafts } from '@core/drafts/drafts';
 import type { PersonInline } from '@core/people/person-inline.model';
 import type { CompanyListItem } from '@features/companies/data/company.model';
 import { map } from 'rxjs';
 import { MeetingBookingFacadeService } from '../data/meeting-booking-facade.service';
 import { MeetingBookingPageActions } from '../data/meeting-booking.actions';
-import type { MeetingId } from '../data/meeting.model';
-import type { MeetingDraft } from './meeting-draft';
+import type { MeetingId, MeetingRecord } from '../data/meeting.model';
+import { othersThan } from '../data/participants';
+import { draftOf, type MeetingDraft } from './meeting-draft';
 
 /** A form goes by the meeting that it amends. */
 export const NEW_MEETING = 'new';
 
-interface UnsentMeeting {
-  /** Only what was changed: the meeting itself may be another by the time that its form is opened again. */
-  fields: Partial<MeetingDraft>;
+/** All that a form holds. */
+export interface UnsentMeeting extends MeetingDraft {
   people: readonly PersonInline[];
-  company?: CompanyListItem;
-  wantsCompanyForm?: boolean;
+  /** Only of a new meeting. */
+  company: CompanyListItem | null;
+  /** Set by the switch, or by the address that opened the page. Until then the event's rules decide. */
+  wantsCompanyForm: boolean | null;
 }
 
-/** Half-written forms, since the form gives way to a meeting's detail, to the lists and to other pages. */
+export function contentOf(meeting?: MeetingRecord, viewingAs?: number): UnsentMeeting {
+  // Their answers are not the form's, and come in while it is open.
+  const people = othersThan(viewingAs, meeting?.invited_users ?? []).map(({ response, ...person }) => person);
+  return { ...draftOf(meeting), people, company: null, wantsCompanyForm: null };
+}
+
+/** Half-written forms, of new meetings and of amendments. */
 @Service()
 export class UnsentMeetingsService {
-  private readonly drafts = injectPersonalMap<MeetingId, UnsentMeeting>('meeting forms');
-  /** The form that was sent last, unless it has been cleared since. */
-  private sent?: MeetingId;
+  private readonly drafts = injectDrafts<UnsentMeeting, MeetingId>('meeting forms');
+  private sent?: { form: MeetingId; content: UnsentMeeting };
 
   /** The form whose meeting has arrived. */
   readonly arrived$ = inject(MeetingBookingFacadeService)
     .actionOfType(MeetingBookingPageActions.createMeetingSuccess, MeetingBookingPageActions.updateMeetingSuccess)
-    .pipe(map(() => this.sent));
+    .pipe(map(() => this.sent?.form));
 
   constructor() {
-    this.arrived$.pipe(takeUntilDestroyed()).subscribe((form) => form && this.drafts.delete(form));
+    this.arrived$.pipe(takeUntilDestroyed()).subscribe(() => {
+      if (this.sent) this.drafts.onSaved(this.sent.form, this.sent.content);
+    });
   }
 
-  keep(form: MeetingId, draft: UnsentMeeting): void {
-    this.drafts.set(form, draft);
+  get(form: MeetingId): UnsentMeeting | undefined {
+    return this.drafts.get(form);
   }
 
-  take(form: MeetingId): UnsentMeeting | undefined {
-    const draft = this.drafts.get(form);
-    this.drafts.delete(form);
-    return draft;
-  }
-
-  onSend(form: MeetingId): void {
-    this.sent = form;
+  set(form: MeetingId, content: UnsentMeeting, stored: UnsentMeeting): void {
+    this.drafts.set(form, content, stored);
   }
 
   /** What is written next in this form is another meeting. */
-  onClear(form: MeetingId): void {
-    if (this.sent === form) this.sent = undefined;
+  delete(form: MeetingId): void {
+    if (this.sent?.form === form) this.sent = undefined;
+    this.drafts.delete(form);
+  }
+
+  /** What the form holds over a fresh copy of its meeting. Of two new texts both stay, but a choice made here stands. */
+  open(form: MeetingId, fresh: UnsentMeeting): UnsentMeeting {
+    const [typed, before] = [this.drafts.get(form), this.drafts.before(form)];
+    if (!typed || !before) return fresh;
+    // Somebody who has a new picture is still the same guest.
+    const known = new Map([...before.people, ...typed.people].map((person) => [person.id, person]));
+    const stored = { ...fresh, people: fresh.people.map((person) => known.get(person.id) ?? person) };
+
+    const { subject, suggested_meeting_place, invite_message, people, ...choices } = this.drafts.changes(form);
+    // The time was chosen for the day.
+    const { date, time } = 'date' in choices || 'time' in choices ? typed : stored;
+    const merged = this.drafts.open(form, { ...stored, ...choices, date, time });
+    const content = {
+      ...merged,
+      subject: inOneLine(merged.subject),
+      suggested_meeting_place: inOneLine(merged.suggested_meeting_place),
+    };
+    this.drafts.delete(form);
+    this.drafts.set(form, content, stored);
+    return content;
+  }
+
+  onSend(form: MeetingId, content: UnsentMeeting): void {
+    this.sent = { form, content };
   }
 }
+
+const inOneLine = (texts: string) => texts.replaceAll('\n\n', ' / ');

@@ -15,7 +15,9 @@ import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { ReactiveFormsModule, type AbstractControl } from '@angular/forms';
 import { Router, type Params } from '@angular/router';
 import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
+import { CurrentLoginService } from '@core/authentication/current-login.service';
 import { isDeepEqual } from '@core/collections/is-deep-equal';
+import { mergeChanges } from '@core/drafts/merge-changes';
 import { ToastService } from '@core/notifications/toast.service';
 import type { PersonInline } from '@core/people/person-inline.model';
 import { rewriteQuery } from '@core/routing/rewrite-query';
@@ -27,27 +29,20 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { FormFieldErrorsComponent } from '@shared/form-field-errors/form-field-errors.component';
 import { GrowingDirective } from '@shared/forms/growing.directive';
-import { filter, finalize, map, merge, Subject, switchMap, takeUntil } from 'rxjs';
+import { filter, finalize, merge, Subject, switchMap, takeUntil } from 'rxjs';
 import { MeetingBookingFacadeService } from '../../data/meeting-booking-facade.service';
 import { MeetingBookingPageActions } from '../../data/meeting-booking.actions';
-import type {
-  MeetingBody,
-  MeetingId,
-  MeetingLocation,
-  MeetingPageConfig,
-  MeetingRecord,
-} from '../../data/meeting.model';
+import type { MeetingId, MeetingLocation, MeetingPageConfig, MeetingRecord } from '../../data/meeting.model';
 import { MeetingService } from '../../data/meeting.service';
 import { MeetingTypeEnum } from '../../data/meeting.wire';
 import { othersThan } from '../../data/participants';
-import { RECURRENCE_PRESETS } from '../../data/recurrence';
+import { addressOf, notesKey, RECURRENCE_PRESETS } from '../../data/recurrence';
 import { MeetingBookingFormSectionComponent } from '../../ui/booking-row/meeting-booking-form-section.component';
 import { MeetingBookingRowComponent } from '../../ui/booking-row/meeting-booking-row.component';
 import { MeetingsCompanySelectComponent } from '../company-select/company-select.component';
 import { FieldButtonComponent } from '../field-button/field-button.component';
 import { InfoMessageComponent } from '../info-message/info-message.component';
 import {
-  draftOf,
   headingOf,
   inheritsRecurrence,
   isCalendarDate,
@@ -59,7 +54,7 @@ import { createMeetingFields } from '../meeting-fields';
 import { MeetingFormService } from '../meeting-form.service';
 import { MeetingsPaginatedPeopleSelectComponent } from '../people-select/people-select.component';
 import { MeetingPlaceFieldsComponent } from '../place-fields/place-fields.component';
-import { NEW_MEETING, UnsentMeetingsService } from '../unsent-meetings.service';
+import { contentOf, NEW_MEETING, UnsentMeetingsService, type UnsentMeeting } from '../unsent-meetings.service';
 
 /** Invites people or a company's representatives to a meeting, or amends a meeting, a series or an occurrence. */
 @Component({
@@ -87,6 +82,7 @@ export class MeetingFormComponent {
   private readonly meetingFormService = inject(MeetingFormService);
   private readonly meetingService = inject(MeetingService);
   private readonly router = inject(Router);
+  private readonly isSameLogin = inject(CurrentLoginService).mark();
   private readonly toastService = inject(ToastService);
   private readonly unsent = inject(UnsentMeetingsService);
   private readonly settings = toSignal(inject(AppCoreFacadeService).getAppSettings());
@@ -108,37 +104,48 @@ export class MeetingFormComponent {
   protected readonly subjectLength = SUBJECT_LENGTH;
   protected readonly recurrenceOptions = RECURRENCE_PRESETS;
   protected readonly form = createMeetingFields();
-  protected readonly selectedPeople = signal<readonly PersonInline[]>([]);
-  protected readonly selectedCompany = signal<CompanyListItem | undefined>(undefined);
   protected readonly isPreselecting = signal(false);
   protected readonly isChoosingTime = signal(false);
-  protected readonly isSending = toSignal(this.facade.getIsSending(), { requireSync: true });
+  private readonly isReadingAgain = signal(false);
+  private readonly isUnderWay = toSignal(this.facade.getIsSending(), { requireSync: true });
+  protected readonly isSending = computed(() => this.isUnderWay() || this.isReadingAgain());
 
-  /** Set by the switch, or by the address that opened the page. Until then the event's rules decide. */
-  private readonly wantsCompanyForm = signal<boolean | undefined>(undefined);
   private readonly cleared$ = new Subject<void>();
-  private readonly formId = computed<MeetingId>(() => this.existingMeeting()?.id ?? NEW_MEETING);
-  /** What the fields held when the form was opened or cleared. */
-  private opened = draftOf();
-
-  private readonly values = toSignal(this.form.valueChanges.pipe(map(() => this.form.getRawValue())), {
-    initialValue: draftOf(),
+  private readonly cancelled$ = new Subject<void>();
+  private readonly formId = computed<MeetingId>(() => {
+    const meeting = this.existingMeeting();
+    return meeting ? notesKey(addressOf(meeting)) : NEW_MEETING;
   });
 
+  /** A new meeting's form until the user changes it: whoever came to meet somebody finds them chosen. */
+  private readonly blank = signal(contentOf());
+  private readonly stored = computed(() => {
+    const meeting = this.existingMeeting();
+    return meeting ? contentOf(meeting, this.myUserId()) : this.blank();
+  });
+  private readonly content = computed(() => this.unsent.get(this.formId()) ?? this.stored());
+  /** What the fields were last filled with, or held. */
+  private shown = contentOf();
+
+  protected readonly selectedPeople = computed(() => this.content().people);
+  protected readonly selectedCompany = computed(() => this.content().company ?? undefined);
+
   /** The event's rules are laid over the fields and never written into them, so their late arrival wipes nothing. */
-  protected readonly draft = computed<MeetingDraft>(() => {
+  protected readonly draft = computed<UnsentMeeting>(() => {
     const { meeting_type } = this.meetingConfig();
     const isImposed = !this.existingMeeting() && meeting_type && meeting_type !== MeetingTypeEnum.Both;
-    return isImposed ? { ...this.values(), meeting_type } : this.values();
+    return isImposed ? { ...this.content(), meeting_type } : this.content();
   });
 
   protected readonly formHeading = computed(() => headingOf(this.existingMeeting()));
   protected readonly companyId = computed(() => (this.existingMeeting()?.company ?? this.selectedCompany())?.id);
-  protected readonly hasDate = computed(() => isCalendarDate(this.values().date));
+  protected readonly hasDate = computed(() => isCalendarDate(this.content().date));
 
   protected readonly isCompanyForm = computed(() => {
     const { delegate_to_delegate, delegate_to_exhibitor } = this.meetingConfig();
-    return !this.existingMeeting() && (this.wantsCompanyForm() ?? (!!delegate_to_exhibitor && !delegate_to_delegate));
+    return (
+      !this.existingMeeting() && (this.content().wantsCompanyForm ?? (!!delegate_to_exhibitor && !delegate_to_delegate))
+    );
   });
 
   protected readonly canSwitch = computed(() => {
@@ -167,11 +174,23 @@ export class MeetingFormComponent {
   });
 
   constructor() {
-    // A fresher copy of the same meeting is no reason to drop what was typed.
-    effect((onCleanup) => {
-      const formId = this.formId();
-      untracked(() => this.open(formId));
-      onCleanup(() => this.keepUnsent(formId));
+    effect(() => {
+      const [formId, stored] = [this.formId(), this.stored()];
+      if (this.existingMeeting()) untracked(() => this.unsent.open(formId, stored));
+    });
+    effect(() => {
+      this.formId();
+      untracked(() => this.restart());
+    });
+    effect(() => {
+      this.content();
+      untracked(() => this.show());
+    });
+    this.form.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => {
+      const typed = { ...this.shown, ...this.form.getRawValue() };
+      if (this.shown.recurrence_pattern && !typed.recurrence_pattern) typed.last_spawn_date = '';
+      // Words from another device may have come a moment before the key, and are not in the fields yet.
+      this.change(mergeChanges(typed, this.shown, this.content()).content);
     });
 
     effect(() => {
@@ -185,20 +204,13 @@ export class MeetingFormComponent {
       const ownsRecurrence = !inheritsRecurrence(this.existingMeeting());
       enableIf(date, this.selectedPeople().length > 0);
       enableIf(recurrence_pattern, ownsRecurrence && this.hasDate());
-      enableIf(last_spawn_date, ownsRecurrence && !!this.values().recurrence_pattern);
+      enableIf(last_spawn_date, ownsRecurrence && !!this.content().recurrence_pattern);
     });
-
-    this.form.controls.recurrence_pattern.valueChanges
-      .pipe(
-        filter((pattern) => !pattern),
-        takeUntilDestroyed(),
-      )
-      .subscribe(() => this.form.controls.last_spawn_date.reset());
 
     // A slow answer may belong to a meeting that the user has since moved on from.
     this.unsent.arrived$
       .pipe(
-        filter((formId) => formId === this.formId()),
+        filter((formId) => formId === this.formId() && !this.unsent.get(formId)),
         takeUntilDestroyed(),
       )
       .subscribe(() => {
@@ -219,29 +231,30 @@ export class MeetingFormComponent {
   }
 
   protected clearForm(): void {
-    this.unsent.onClear(this.formId());
-    this.reset();
+    this.cancelled$.next();
+    const { wantsCompanyForm } = this.content();
+    this.unsent.delete(this.formId());
+    if (!this.existingMeeting()) this.blank.set({ ...contentOf(), wantsCompanyForm });
+    this.restart();
   }
 
   protected switchForm(): void {
-    this.wantsCompanyForm.set(!this.isCompanyForm());
+    const wantsCompanyForm = !this.isCompanyForm();
     this.clearForm();
+    this.blank.update((blank) => ({ ...blank, wantsCompanyForm }));
   }
 
   protected onChangePerson(people: readonly PersonInline[]): void {
-    this.selectedPeople.set(people);
     // The time was chosen from other people's availability.
-    if (!this.existingMeeting()) this.form.patchValue({ date: '', time: null });
+    this.change(this.existingMeeting() ? { people } : withPeople(people));
   }
 
   protected onChangeCompany(company: CompanyListItem | undefined): void {
-    this.selectedCompany.set(company);
-    this.onChangePerson([]);
-    this.form.patchValue({ suggested_meeting_place: company?.location[0]?.location_name ?? '' });
+    this.change(withCompany(company));
   }
 
   protected selectTime(): void {
-    const [people, { date, time }] = [this.selectedPeople(), this.values()];
+    const { people, date, time } = this.content();
     if (people.length === 0) this.toastService.error('MEETING_ERROR_NO_PERSON_SELECTED');
     if (people.length === 0 || this.isChoosingTime()) return;
 
@@ -274,64 +287,70 @@ export class MeetingFormComponent {
   protected submitForm(): void {
     if (this.isSending()) return;
     const amended = this.existingMeeting();
-    const invitees = this.selectedPeople().map(({ id }) => id);
-    const result = prepareMeeting(this.draft(), {
+    if (!amended) {
+      this.send(this.draft());
+      return;
+    }
+
+    // The server takes all fields together, so those that were not changed here go out as it has them by now.
+    const formId = this.formId();
+    this.isReadingAgain.set(true);
+    this.meetingFormService
+      .readAgain(amended)
+      .pipe(
+        filter(this.isSameLogin),
+        takeUntil(this.cancelled$),
+        finalize(() => this.isReadingAgain.set(false)),
+      )
+      .subscribe({
+        next: (current) => this.send(this.unsent.open(formId, contentOf(current, this.myUserId())), current, formId),
+        error: (error: unknown) => this.toastService.errorUnlessAnnounced(error, 'MEETING_ERROR_GENERIC'),
+      });
+  }
+
+  private send(content: UnsentMeeting, amended?: MeetingRecord, formId: MeetingId = NEW_MEETING): void {
+    const invitees = content.people.map(({ id }) => id);
+    const result = prepareMeeting(content, {
       amended,
       inviteeCount: invitees.length,
-      companyId: this.companyId(),
+      companyId: (amended?.company ?? content.company)?.id,
     });
-    if ('refusal' in result) this.toastService.error(result.refusal);
-    else this.send(result.payload, invitees, amended);
-  }
+    if ('refusal' in result) {
+      this.toastService.error(result.refusal);
+      return;
+    }
 
-  private reset(): void {
-    this.cleared$.next();
-    this.opened = draftOf(this.existingMeeting());
-    this.form.reset(this.opened);
-    this.selectedPeople.set(this.storedInvitees());
-    this.selectedCompany.set(undefined);
-    this.peopleSelect()?.reset();
-    this.scroller()?.nativeElement.scrollTo({ top: 0 });
-  }
-
-  private open(formId: MeetingId): void {
-    this.reset();
-    const unsent = this.unsent.take(formId);
-    if (!unsent) return;
-    this.form.patchValue(unsent.fields);
-    this.form.markAsDirty();
-    this.selectedPeople.set(unsent.people);
-    this.selectedCompany.set(unsent.company);
-    this.wantsCompanyForm.set(unsent.wantsCompanyForm);
-  }
-
-  private keepUnsent(formId: MeetingId): void {
-    if (this.form.pristine) return;
-    const fields = Object.entries(this.form.getRawValue()).filter(
-      ([name, value]) => !isDeepEqual(value, this.opened[name as keyof MeetingDraft]),
-    );
-    this.unsent.keep(formId, {
-      fields: Object.fromEntries(fields),
-      people: this.selectedPeople(),
-      company: this.selectedCompany(),
-      wantsCompanyForm: this.wantsCompanyForm(),
-    });
-  }
-
-  private send(payload: MeetingBody, invitees: number[], amended: MeetingRecord | undefined): void {
-    this.unsent.onSend(this.formId());
+    const { payload } = result;
+    this.unsent.onSend(formId, this.unsent.get(formId) ?? content);
     if (!amended) {
       this.facade.dispatch(MeetingBookingPageActions.createMeeting({ meeting: payload, invitees }));
       return;
     }
-
-    const stored = this.storedInvitees();
+    const stored = othersThan(this.myUserId(), amended.invited_users);
     const isSameGroup = stored.length === invitees.length && stored.every(({ id }) => invitees.includes(id));
     this.meetingService.updateMeeting({ meeting: amended, payload, invitees: isSameGroup ? undefined : invitees });
   }
 
-  private storedInvitees(): PersonInline[] {
-    return othersThan(this.myUserId(), this.existingMeeting()?.invited_users ?? []);
+  /** Another meeting, or the same from the start. */
+  private restart(): void {
+    this.cleared$.next();
+    this.shown = this.content();
+    this.form.reset(this.shown);
+    this.peopleSelect()?.reset();
+    this.scroller()?.nativeElement.scrollTo({ top: 0 });
+  }
+
+  private show(): void {
+    this.shown = this.content();
+    const held = Object.entries(this.form.getRawValue());
+    const others = held.filter(([name, value]) => !isDeepEqual(value, this.shown[name as keyof MeetingDraft]));
+    if (others.length > 0)
+      this.form.patchValue(Object.fromEntries(others.map(([name]) => [name, this.shown[name as keyof MeetingDraft]])));
+  }
+
+  private change(changes: Partial<UnsentMeeting>): void {
+    this.unsent.set(this.formId(), { ...this.content(), ...changes }, this.stored());
+    this.show();
   }
 
   /** The address says whom to meet only once: it is stripped, so that a reload or Back does not choose them again. */
@@ -350,12 +369,24 @@ export class MeetingFormComponent {
       )
       .subscribe(({ company, person }) => {
         if (!company && !person) return;
-        this.wantsCompanyForm.set(company ? true : undefined);
-        if (company !== this.selectedCompany()) this.onChangeCompany(company);
-        if (person && person.id !== this.myUserId()) this.onChangePerson([person]);
+        const chosen = {
+          wantsCompanyForm: company ? true : null,
+          ...(company !== this.selectedCompany() && withCompany(company)),
+          ...(person && person.id !== this.myUserId() && withPeople([person])),
+        };
+        if (this.unsent.get(NEW_MEETING)) this.change(chosen);
+        else this.blank.update((blank) => ({ ...blank, ...chosen }));
       });
   }
 }
+
+const withPeople = (people: readonly PersonInline[]) => ({ people, date: '', time: null });
+
+const withCompany = (company: CompanyListItem | undefined) => ({
+  ...withPeople([]),
+  company: company ?? null,
+  suggested_meeting_place: company?.location[0]?.location_name ?? '',
+});
 
 function enableIf(control: AbstractControl, isEnabled: boolean): void {
   if (isEnabled) control.enable({ emitEvent: false });

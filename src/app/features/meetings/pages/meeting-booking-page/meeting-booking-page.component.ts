@@ -70,11 +70,13 @@ export class MeetingBookingPageComponent {
   private readonly completed = toSignal(this.facade.getMeetingList(MeetingCategoryEnum.Completed), {
     requireSync: true,
   });
-  private readonly latestRecord = computed(() => {
+  private readonly sent = toSignal(this.facade.getMeetingList(MeetingCategoryEnum.Sent), { requireSync: true });
+  /** The detail and the form follow their record. */
+  protected readonly latestRecord = computed(() => {
     const viewed = this.viewedMeeting();
-    return viewed && [...this.upcoming().meetings, ...this.completed().meetings].find((row) => isSame(row, viewed));
+    const held = [this.upcoming(), this.completed(), this.sent()].flatMap(({ meetings }) => meetings);
+    return viewed && held.find((row) => isSame(row, viewed));
   });
-  /** The detail follows its record. */
   protected readonly meetingInDetail = computed(() =>
     this.isViewingMeetingDetail() ? (this.latestRecord() ?? this.viewedMeeting()) : undefined,
   );

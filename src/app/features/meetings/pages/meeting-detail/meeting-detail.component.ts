@@ -1,6 +1,7 @@
-import { Component, computed, DestroyRef, inject, input, linkedSignal, output, untracked } from '@angular/core';
+import { afterRenderEffect, Component, computed, DestroyRef, inject, input, linkedSignal, output } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { CurrentLoginService } from '@core/authentication/current-login.service';
+import { mergeChanges } from '@core/drafts/merge-changes';
 import { injectNow } from '@core/time/ticker.service';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -12,12 +13,12 @@ import { debounce, filter, race, skip, Subject, timer } from 'rxjs';
 import { MeetingBookingFacadeService } from '../../data/meeting-booking-facade.service';
 import { MeetingBookingPageActions } from '../../data/meeting-booking.actions';
 import { meetingClock } from '../../data/meeting-clock';
-import type { MeetingCategory, MeetingId, MeetingRecord, UserMeetingBody } from '../../data/meeting.model';
+import type { MeetingCategory, MeetingRecord, UserMeetingBody } from '../../data/meeting.model';
+import { MeetingNotesService } from '../../data/meeting-notes.service';
 import { MeetingService } from '../../data/meeting.service';
 import { MeetingCategoryEnum } from '../../data/meeting.wire';
 import { counterpartOf } from '../../data/participants';
 import { addressOf, isRecurring, notesKey } from '../../data/recurrence';
-import { UnsavedNotesService } from '../../data/unsaved-notes.service';
 import { MeetingAvatarGroupComponent } from '../../ui/avatar-group/meeting-avatar-group.component';
 import { MeetingBookingFormSectionComponent } from '../../ui/booking-row/meeting-booking-form-section.component';
 import { MeetingBookingRowComponent } from '../../ui/booking-row/meeting-booking-row.component';
@@ -53,7 +54,7 @@ const SAVE_DELAY_MS = 1000;
 export class MeetingDetailComponent {
   private readonly facade = inject(MeetingBookingFacadeService);
   protected readonly meetingService = inject(MeetingService);
-  private readonly unsavedNotes = inject(UnsavedNotesService);
+  private readonly notes = inject(MeetingNotesService);
   private readonly isSameLogin = inject(CurrentLoginService).mark();
   protected readonly now = injectNow(1000);
   private readonly edits$ = new Subject<{ meeting: MeetingRecord; payload: UserMeetingBody }>();
@@ -73,14 +74,14 @@ export class MeetingDetailComponent {
   private readonly key = computed(() => notesKey(addressOf(this.meeting())));
   private readonly otherMeeting$ = toObservable(this.key).pipe(skip(1));
 
-  /** What is typed outlives a fresh copy of the same meeting. */
-  protected readonly draft = linkedSignal<MeetingId, UserMeetingBody>({
-    source: this.key,
-    computation: () => {
-      const meeting = untracked(this.meeting);
-      return this.unsavedNotes.of(meeting) ?? { notes: meeting.notes ?? '', tags: meeting.tags.map((tag) => tag.id) };
-    },
+  protected readonly draft = computed(() => this.notes.of(this.meeting()));
+  /** A save must not take away the blank before the next word. */
+  protected readonly text = linkedSignal<string, string>({
+    source: () => this.draft().notes,
+    computation: (notes, previous) => (previous?.value.trim() === notes.trim() ? previous.value : notes),
   });
+  /** What the field holds. Words from another device may be on their way into it. */
+  private textShown = '';
 
   constructor() {
     this.edits$
@@ -91,13 +92,21 @@ export class MeetingDetailComponent {
       .subscribe((edit) => this.meetingService.updateUserMeeting({ ...edit, status: listOf(edit.meeting) }));
     // Closing tries a failed save again, and completing sends whatever is still waiting.
     inject(DestroyRef).onDestroy(() => {
-      if (this.unsavedNotes.of(this.meeting())) this.edits$.next({ meeting: this.meeting(), payload: this.draft() });
+      if (this.notes.isUnsaved(this.meeting())) this.edits$.next({ meeting: this.meeting(), payload: this.draft() });
       this.edits$.complete();
     });
+    afterRenderEffect(() => (this.textShown = this.text()));
+  }
+
+  protected type(typed: string): void {
+    const { notes } = this.draft();
+    const before = notes.trim() === this.textShown.trim() ? notes : this.textShown;
+    this.edit(mergeChanges({ notes: typed }, { notes: before }, { notes }).content);
+    this.textShown = typed;
   }
 
   protected edit(changes: Partial<UserMeetingBody>): void {
-    this.draft.update((draft) => ({ ...draft, ...changes }));
+    this.notes.edit(this.meeting(), changes);
     this.edits$.next({ meeting: this.meeting(), payload: this.draft() });
   }
 

@@ -1,0 +1,67 @@
+import type { Page } from '@playwright/test';
+import { CAST } from '@sandbox/platform/cast';
+import { expect, test, untilListening } from './support/journey';
+import { button } from './support/locators';
+import { cards, chooseFromMenu, PAGE } from './support/meetings';
+
+const notes = (page: Page) => page.getByRole('textbox', { name: 'Notes' });
+const subject = (page: Page) => page.getByRole('textbox', { name: 'Meeting Subject' });
+
+for (const { name, card } of [
+  { name: 'a meeting', card: 'Cargo bike pilot' },
+  { name: 'an occurrence', card: 'Thu, Jun 11 08:30' },
+]) {
+  test(`notes on ${name} outlive a tick on another device, and two texts become one`, async ({
+    demo,
+    sandbox,
+    page: phone,
+    visit,
+    visitInSecondBrowser,
+  }) => {
+    await visit(PAGE, { as: CAST.maya });
+    await button(cards(phone, card), 'View meeting').click();
+    await untilListening(demo, { person: CAST.maya });
+    const laptop = await visitInSecondBrowser(PAGE, { as: CAST.maya });
+    await button(cards(laptop, card), 'View meeting').click();
+    const stored = () => sandbox.traffic.requests('/user_meetings/').map(({ body, status }) => ({ body, status }));
+
+    await notes(laptop).fill('Bring chalk');
+    await expect.poll(stored).toMatchObject([{ status: 200 }]);
+    await button(phone, 'Funding').click();
+    await expect(notes(phone)).toHaveValue('Bring chalk');
+    await expect.poll(stored).toMatchObject([{}, { body: { notes: 'Bring chalk' }, status: 200 }]);
+
+    await notes(laptop).fill('Bring chalk and tape');
+    await expect.poll(stored).toHaveLength(3);
+    await notes(phone).fill('Bring chalk, two colours');
+    await expect(phone.getByText('changed elsewhere meanwhile')).toBeVisible();
+    await expect(notes(phone)).toHaveValue('Bring chalk and tape\n\nBring chalk, two colours');
+    await expect(button(phone, 'Funding')).toHaveAttribute('aria-pressed', 'true');
+
+    await notes(laptop).fill('Nothing to bring');
+    await expect.poll(stored).toHaveLength(5);
+    // As a phone that wakes.
+    sandbox.realtime.dropConnections();
+    await expect(async () => {
+      await phone.clock.fastForward(5000);
+      await expect(notes(phone)).toHaveValue(/Nothing to bring/, { timeout: 1000 });
+    }).toPass();
+  });
+}
+
+test('an amendment leaves what another device has changed since', async ({
+  page: phone,
+  visit,
+  visitInSecondBrowser,
+}) => {
+  await visit(PAGE, { as: CAST.maya });
+  const laptop = await visitInSecondBrowser(PAGE, { as: CAST.maya });
+  for (const page of [phone, laptop]) await chooseFromMenu(page, cards(page, 'Cargo bike pilot'), 'Edit meeting');
+  await laptop.getByLabel('Choose event location').selectOption('Roof Terrace');
+  await button(laptop, 'Send Invitation').click();
+  await expect(cards(laptop, 'Roof Terrace')).toBeVisible();
+
+  await subject(phone).fill('Cargo bikes, three streets');
+  await button(phone, 'Send Invitation').click();
+  await expect(cards(phone, 'Cargo bikes, three streets')).toContainText('Roof Terrace');
+});

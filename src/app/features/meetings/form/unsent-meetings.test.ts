@@ -1,0 +1,30 @@
+import { TestBed } from '@angular/core/testing';
+import { aMeeting } from '@testing/meetings';
+import { setUpStore } from '@testing/store-test-bed';
+import { beforeEach, expect, it } from 'vitest';
+import type { MeetingRecord } from '../data/meeting.model';
+import { contentOf, UnsentMeetingsService, type UnsentMeeting } from './unsent-meetings.service';
+
+const MEETING = aMeeting({ subject: 'Pilot', location_id: 1 }, [1, 2, 3]);
+const BEFORE = contentOf(MEETING, 1);
+const [TOM, PRIYA] = BEFORE.people;
+const [NINE, TEN] = ['2026-06-11T09:00:00Z', '2026-06-11T10:00:00Z'];
+
+beforeEach(() => sessionStorage.clear());
+
+// prettier-ignore
+it.each<[string, Partial<UnsentMeeting>, Partial<MeetingRecord>, object]>([
+  ['what was not touched here follows', { subject: 'Trial' }, { location_id: 3 }, { subject: 'Trial', location_id: 3 }],
+  ['two new texts both stay', { subject: 'Trial' }, { subject: 'Test' }, { subject: 'Test / Trial' }],
+  ['a choice made here stands', { location_id: 2 }, { location_id: 3 }, { location_id: 2 }],
+  ['a new time keeps its day', { time: { start: '15:00', end: '15:20' } }, { start: NINE, end: TEN }, { date: BEFORE.date, time: { start: '15:00', end: '15:20' } }],
+  ['a guest who was removed here stays away', { people: [PRIYA].flatMap((person) => person ?? []) }, { invited_users: MEETING.invited_users.map((user) => ({ ...user, company: 'New' })) }, { people: [PRIYA] }],
+  ['a guest who was added elsewhere stays', { subject: 'Trial' }, aMeeting({}, [1, 2, 3, 4]), { people: [TOM, PRIYA, { id: 4 }] }],
+])('over a fresh copy of its meeting, %s, also once more', (_, typed, changedElsewhere, expected) => {
+  setUpStore();
+  const unsent = TestBed.inject(UnsentMeetingsService);
+  const fresh = contentOf({ ...MEETING, ...changedElsewhere }, 1);
+  unsent.set(5, { ...BEFORE, ...typed }, BEFORE);
+  expect(unsent.open(5, fresh)).toMatchObject(expected);
+  expect(unsent.open(5, fresh)).toMatchObject(expected);
+});
