@@ -2,7 +2,7 @@ import { CAST } from '@sandbox/platform/cast';
 import { settingsOf } from '@sandbox/platform/settings';
 import { expect, expectAccessible, test } from './support/journey';
 import { expectLegible } from './support/legible';
-import { softStep } from './support/moves';
+import { openAfresh, softStep } from './support/moves';
 import { ATTENDEE_VIEWS, takeSteps, VISITOR_VIEWS } from './support/views';
 import { EXPERIMENTAL, expectNoSidewaysScroll, NARROWEST } from './support/walk';
 import { untilStill } from './support/watch';
@@ -32,10 +32,13 @@ for (const [locale, direction] of Object.entries({ 'en-GB': 'ltr', ar: 'rtl' }))
       test(group, async ({ page, visit, demo }) => {
         test.setTimeout(views.length * 15_000);
         const as = views === VISITOR_VIEWS ? undefined : CAST.maya;
+        let isInApp = false;
 
         for (const view of views) {
           await softStep(view.name, async () => {
-            await visit(view.path, { as, storage: EXPERIMENTAL, firstTime: view.firstTime });
+            if (isInApp) await openAfresh(page, view.path.replace('/demo/', ''));
+            else await visit(view.path, { as, storage: EXPERIMENTAL, firstTime: view.firstTime });
+            isInApp = false;
             await takeSteps(page, demo, view);
             const shown = page.locator(view.shows ?? 'ion-modal, ion-alert');
             await expect(shown.filter({ visible: true }).first()).toBeVisible();
@@ -44,9 +47,12 @@ for (const [locale, direction] of Object.entries({ 'en-GB': 'ltr', ar: 'rtl' }))
             await untilStill(page);
             await expectNoSidewaysScroll(page);
             await expect.poll(() => page.evaluate(findCutOff), { message: 'cut off', timeout: 5000 }).toEqual([]);
-            if (direction === 'rtl') return;
-            await expectAccessible(page, { legibility: false });
-            await expectLegible(page, settingsOf(demo).theme);
+            if (direction === 'ltr') {
+              await expectAccessible(page, { legibility: false });
+              await expectLegible(page, settingsOf(demo).theme);
+            }
+            // Visitors meet different events, and some log in. After a failure, too, the next row starts anew.
+            isInApp = !!as && !view.lasts;
           });
         }
       });

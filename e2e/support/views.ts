@@ -24,6 +24,8 @@ export interface View {
   shows?: string;
   /** Meets what a returning visitor has put away. Only for a group's first row, as the device remembers. */
   firstTime?: true;
+  /** Stays, or takes Back for itself, when the page changes. */
+  lasts?: true;
 }
 
 const SESSION = '/demo/modules/2/agenda/session/203';
@@ -129,7 +131,7 @@ export const ATTENDEE_VIEWS: Record<string, View[]> = {
   'meetings and the account': [
     { name: 'meeting requests', path: `${MEETINGS}?initialTab=requests`, shows: 'main article' },
     { name: 'availability', path: `${MEETINGS}?initialTab=availability`, shows: 'pv-meeting-time-picker' },
-    { name: 'meeting', path: MEETINGS, steps: ['View meeting'], shows: 'pv-meeting-detail' },
+    { name: 'meeting', path: MEETINGS, steps: ['View meeting'], shows: 'pv-meeting-detail', lasts: true },
     { name: 'invitation', path: '/demo/people/2', steps: ['Meeting'], shows: 'pv-meeting-form form' },
     { name: "invitation's time", path: '/demo/people/2', steps: ['Meeting', askForTime], shows: 'pv-time-picker-dialog >> text=10:20' },
     { name: 'card exchange', path: '/demo/people/2', steps: ['Exchange business cards'] },
@@ -160,8 +162,8 @@ export const ATTENDEE_VIEWS: Record<string, View[]> = {
     { name: 'mention', path: SESSION, steps: [tab('Chat'), say('@')], shows: 'pv-tagging-list pv-person-name' },
     { name: "message's menu", path: SESSION, steps: [tab('Chat'), say('Hello\n'), 'Options'], shows: 'pv-chat-tab-message-popover' },
     { name: 'volume', path: '/demo/modules/14/abstracts/1', steps: ['Play', 'Volume'], shows: 'pv-volume-popover' },
-    { name: "chat popup's list", path: '/demo/404', steps: [whileWide('Chat')], shows: 'pv-chat-popup >> text=Coffee is on me' },
-    { name: "chat popup's conversation", path: '/demo/people/2', steps: [whileWide(tap('main .pv-chat button'))], shows: 'pv-chat-popup >> text=Good to meet you' },
+    { name: "chat popup's list", path: '/demo/404', steps: [whileWide('Chat')], shows: 'pv-chat-popup >> text=Coffee is on me', lasts: true },
+    { name: "chat popup's conversation", path: '/demo/people/2', steps: [whileWide(tap('main .pv-chat button'))], shows: 'pv-chat-popup >> text=Good to meet you', lasts: true },
     { name: 'next session', path: '/demo/404', steps: [sitThrough([205])], shows: 'pv-now-next-single-dialog' },
     { name: 'next sessions', path: '/demo/404', steps: [sitThrough([205, 209])], shows: 'pv-now-next-multi-dialog' },
   ],
