@@ -21,6 +21,6 @@ export default defineConfig({
     serviceWorkers: 'block',
     actionTimeout: 15_000,
     screenshot: 'only-on-failure',
-    launchOptions: { executablePath: process.env['CHROME_BIN'] ?? findChromium() },
+    launchOptions: { executablePath: findChromium() },
   },
 });

@@ -28,7 +28,7 @@ if (!options.includes('--no-build')) {
   await step('Empty shell', 'ng', 'build', 'shell');
 }
 
-const browser = await chromium.launch({ executablePath: await ensureChromium() });
+const browser = await chromium.launch({ executablePath: await ensureChromium({ whole: true }) });
 const figures: Figure[] = [];
 try {
   for (const [name, suite] of Object.entries(SUITES))

@@ -1,28 +1,41 @@
-import { existsSync } from 'node:fs';
+import { existsSync, readFileSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
 import { chromium } from '@playwright/test';
 import { fail, succeeds } from './commands';
 
-const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
+/** Chromium without a window, as Debian packs it. Tests take a third less of the processor in it. */
+const SHELL = 'chromium-headless-shell';
+const WHOLE = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
 
-export function findChromium(): string | undefined {
-  const folders = (process.env['PATH'] ?? '').split(delimiter);
-  const onPath = NAMES.flatMap((name) => folders.map((folder) => join(folder, name)));
-  return [...onPath, chromium.executablePath()].find((path) => existsSync(path));
+interface Wanted {
+  /** As people use it, where times are taken or pictures made. */
+  whole?: boolean;
 }
 
-async function installChromium(): Promise<string | undefined> {
-  console.log('Installing Chromium…');
-  if (process.getuid?.() === 0 && existsSync('/etc/debian_version')) {
-    await succeeds('sh', '-c', 'apt-get update -qq && DEBIAN_FRONTEND=noninteractive apt-get install -y -qq chromium');
-  }
-  if (!findChromium()) await succeeds('playwright', 'install', '--no-shell', 'chromium');
-  return findChromium();
+function findOnPath(names: string[]): string | undefined {
+  const folders = (process.env['PATH'] ?? '').split(delimiter);
+  return names.flatMap((name) => folders.map((folder) => join(folder, name))).find((path) => existsSync(path));
+}
+
+export function findChromium({ whole }: Wanted = {}): string | undefined {
+  const found = findOnPath(whole ? WHOLE : [SHELL, ...WHOLE]);
+  return process.env['CHROME_BIN'] || (found ?? [chromium.executablePath()].find((path) => existsSync(path)));
+}
+
+async function installPackage(name: string): Promise<void> {
+  const system = existsSync('/etc/os-release') ? readFileSync('/etc/os-release', 'utf8') : '';
+  if (process.getuid?.() !== 0 || !/^ID=debian$/m.test(system)) return;
+  console.log(`Installing ${name}…`);
+  await succeeds('sh', '-c', `apt-get update -qq && DEBIAN_FRONTEND=noninteractive apt-get install -y -qq ${name}`);
 }
 
 /** Finds or installs Chromium, and names it in CHROME_BIN for every tool started afterwards. */
-export async function ensureChromium(): Promise<string> {
-  const path = process.env['CHROME_BIN'] || (findChromium() ?? (await installChromium()));
+export async function ensureChromium(wanted: Wanted = {}): Promise<string> {
+  if (!process.env['CHROME_BIN']) {
+    if (!findOnPath(wanted.whole ? WHOLE : [SHELL])) await installPackage(wanted.whole ? 'chromium' : SHELL);
+    if (!findChromium(wanted)) await succeeds('playwright', 'install', '--no-shell', 'chromium');
+  }
+  const path = findChromium(wanted);
   if (!path || !existsSync(path)) fail('No browser found: install Chromium or Chrome, and set CHROME_BIN to its path.');
   process.env['CHROME_BIN'] = path;
   return path;
