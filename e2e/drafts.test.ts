@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
 import { feedPostsOf } from '@sandbox/features/activity-feed/records';
 import { CHAT_IDS } from '@sandbox/features/chat/records';
-import { linkDevice } from '@sandbox/features/mfa/records';
+import { linkDevice, secondFactorsOf } from '@sandbox/features/mfa/records';
 import { notesOf } from '@sandbox/features/notes/records';
 import { byId } from '@sandbox/http/requests';
 import { CAST, type CastMember } from '@sandbox/platform/cast';
@@ -98,6 +98,8 @@ test.beforeEach(({ demo }) => {
   byId(notesOf(demo), 3).body = STORED;
   personById(demo, CAST.maya.id).about = `<p>${STORED}</p>`;
   linkDevice(demo, CAST.maya);
+  // Her browser is trusted, and logging in again takes no code.
+  secondFactorsOf(demo, CAST.maya).trustedSignatures.push('');
 });
 
 test('what is being written outlives its page, wherever that is', async ({ page, visit, expectedErrors }) => {
