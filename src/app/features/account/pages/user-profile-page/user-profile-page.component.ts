@@ -1,5 +1,6 @@
 import { Component, computed, DestroyRef, inject, viewChild } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
+import { Router } from '@angular/router';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { DialogService } from '@core/dialogs/dialog.service';
@@ -8,6 +9,7 @@ import { UnderWay } from '@core/writing/under-way.service';
 import { IonContent } from '@ionic/angular/ion-content';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import type { CanComponentDeactivate } from '@shared/page-hooks/can-deactivate.guard';
+import { isOpenedAnew } from '@shared/page-hooks/is-opened-anew';
 import { defaultIfEmpty, tap, type Observable } from 'rxjs';
 import { injectProfileDraft } from '../../data/profile/profile-form';
 import { UserProfileFacadeService } from '../../data/profile/user-profile-facade.service';
@@ -50,6 +52,7 @@ import { UserProfileFormComponent } from '../../ui/user-profile-form/user-profil
 export class UserProfilePageComponent implements CanComponentDeactivate {
   private readonly dialogs = inject(DialogService);
   private readonly draft = injectProfileDraft();
+  private readonly router = inject(Router);
   private readonly underWay = inject(UnderWay);
   private readonly profile = inject(UserProfileFacadeService);
   private readonly form = viewChild(UserProfileFormComponent);
@@ -66,8 +69,10 @@ export class UserProfilePageComponent implements CanComponentDeactivate {
   }
 
   canDeactivate(): boolean | Observable<boolean> {
+    const isUnsaved = !!this.draft.get('own') && !this.isSaving() && !isOpenedAnew(this.router);
+    const form = this.form();
     // Once the login has ended, nothing can be saved any more.
-    if (!this.form()?.isUnsaved || !this.person()) return true;
+    if (!form || !this.person() || !(isUnsaved || form.saving.isUploading())) return true;
     return this.dialogs
       .showConfirm({
         title: 'USER_PROFILE_UNSAVED_CHANGES_CONFIRM_TITLE',

@@ -74,7 +74,7 @@ export class UserProfileFormComponent implements OnInit {
   private readonly stored = computed(() => contentOf(createProfileForm(this.person(), this.lists())));
 
   private readonly pictures = viewChildren(ImageUploadPickerComponent);
-  protected readonly saving = saveWithPictures(this.pictures, () => this.submit());
+  readonly saving = saveWithPictures(this.pictures, () => this.submit());
   protected readonly sites = SOCIAL_MEDIA_SITES;
   protected readonly fieldsOf = fieldsOf;
 
@@ -108,10 +108,6 @@ export class UserProfileFormComponent implements OnInit {
         this.draft.set('own', { ...content, [path]: value }, this.stored());
       });
     }
-  }
-
-  get isUnsaved(): boolean {
-    return this.saving.isUploading() || (!!this.draft.get('own') && !this.submitting());
   }
 
   protected onSubmit(): void {

@@ -1,5 +1,6 @@
 import { Component, computed, effect, inject, viewChildren } from '@angular/core';
 import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { Router } from '@angular/router';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { isDeepEqual } from '@core/collections/is-deep-equal';
 import { DialogService } from '@core/dialogs/dialog.service';
@@ -16,6 +17,7 @@ import { ImageUploadPickerComponent } from '@shared/image-upload-picker/image-up
 import { saveWithPictures } from '@shared/image-upload-picker/save-with-pictures';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import type { CanComponentDeactivate } from '@shared/page-hooks/can-deactivate.guard';
+import { isOpenedAnew } from '@shared/page-hooks/is-opened-anew';
 import { onPage } from '@shared/page-hooks/on-detail-page';
 import { defaultIfEmpty, distinctUntilChanged, EMPTY, map, switchMap, tap, type Observable } from 'rxjs';
 import { BusinessCardsFacadeService } from '../../../data/business-cards-facade.service';
@@ -53,6 +55,7 @@ import {
 export class UserBusinessCardsEditPageComponent implements CanComponentDeactivate {
   private readonly cards = inject(BusinessCardsFacadeService);
   private readonly dialogs = inject(DialogService);
+  private readonly router = inject(Router);
   private readonly underWay = inject(UnderWay);
   private readonly unsaved = injectCardDraft();
   private readonly userCards = inject(UserBusinessCardsFacadeService);
@@ -107,7 +110,7 @@ export class UserBusinessCardsEditPageComponent implements CanComponentDeactivat
    * there again if it does not arrive.
    */
   canDeactivate(): boolean | Observable<boolean> {
-    const isUnsaved = !!this.unsaved.get('own') && !this.isSending();
+    const isUnsaved = !!this.unsaved.get('own') && !this.isSending() && !isOpenedAnew(this.router);
     if (!this.form() || !(isUnsaved || this.saving.isUploading())) return true;
     return this.dialogs
       .showConfirm({
