@@ -3,6 +3,7 @@ import { AuthenticationFacadeService } from '@core/authentication/authentication
 import type { MfaDevice } from '@core/authentication/mfa.model';
 import { injectDrafts } from '@core/drafts/drafts';
 import { joinInLine } from '@core/drafts/merge-changes';
+import { givenUpIfSilent } from '@core/http/silence.interceptor';
 import { readLive } from '@core/loading/read-live';
 import { ToastService } from '@core/notifications/toast.service';
 import { filterNotNull } from '@core/streams/filter-not-null';
@@ -71,7 +72,7 @@ export class UserMfaEffects {
       inTurn: 'if changed',
       queue: this.writes,
       send: ({ deviceId, device: typed }, appName) =>
-        this.api.getDevices(appName).pipe(
+        givenUpIfSilent(this.api.getDevices(appName)).pipe(
           map((devices) => devices.find(({ id }) => id === deviceId)),
           map((stored) => (stored ? this.names.open(deviceId, nameOf(stored)) : typed)),
           switchMap((name) =>

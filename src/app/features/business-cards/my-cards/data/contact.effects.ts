@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { DialogService } from '@core/dialogs/dialog.service';
 import { OverlayService } from '@core/dialogs/overlay.service';
+import { givenUpIfSilent } from '@core/http/silence.interceptor';
 import { UrlUtilityService } from '@core/links/url-utility.service';
 import { readEach } from '@core/loading/read-latest';
 import { readLive } from '@core/loading/read-live';
@@ -160,7 +161,7 @@ export class UserBusinessCardsContactEffects {
       inTurn: 'if changed',
       queue: this.writes,
       send: ({ contact, update: typed }, appName) =>
-        this.api.findContact(appName, contact).pipe(
+        givenUpIfSilent(this.api.findContact(appName, contact)).pipe(
           map((stored) => (stored ? this.drafts.open(contact.id, notesOf(stored)) : typed)),
           switchMap((notes) =>
             this.api

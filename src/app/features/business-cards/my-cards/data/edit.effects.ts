@@ -1,4 +1,5 @@
 import { inject, Injectable } from '@angular/core';
+import { givenUpIfSilent } from '@core/http/silence.interceptor';
 import { readLatest } from '@core/loading/read-latest';
 import { readLive } from '@core/loading/read-live';
 import { ToastService } from '@core/notifications/toast.service';
@@ -69,7 +70,7 @@ export class UserBusinessCardsEditEffects {
       on: [Edit.saveMyCard],
       queue: this.writes,
       send: (_, appName) =>
-        this.cards.getMyCardDesign(appName).pipe(
+        givenUpIfSilent(this.cards.getMyCardDesign(appName)).pipe(
           map((stored) => this.draft.open('own', choicesOf(stored))),
           switchMap((choices) =>
             this.api
