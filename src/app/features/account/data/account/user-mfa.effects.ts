@@ -4,6 +4,7 @@ import type { MfaDevice } from '@core/authentication/mfa.model';
 import { injectDrafts } from '@core/drafts/drafts';
 import { joinInLine } from '@core/drafts/merge-changes';
 import { givenUpIfSilent } from '@core/http/silence.interceptor';
+import { StepwiseWrites } from '@core/http/unanswered-writes.service';
 import { readLive } from '@core/loading/read-live';
 import { ToastService } from '@core/notifications/toast.service';
 import { filterNotNull } from '@core/streams/filter-not-null';
@@ -23,6 +24,7 @@ export class UserMfaEffects {
   private readonly api = inject(MfaApiService);
   private readonly dialogs = inject(UserMfaService);
   private readonly loginEnded$ = inject(AuthenticationFacadeService).loginEnded$;
+  private readonly stepwise = inject(StepwiseWrites);
   private readonly toast = inject(ToastService);
   private readonly names = injectDrafts<Pick<MfaDevice, 'device_name'>>('device names', joinInLine);
   private readonly writes = new WriteQueue();
@@ -72,16 +74,18 @@ export class UserMfaEffects {
       inTurn: 'if changed',
       queue: this.writes,
       send: ({ deviceId, device: typed }, appName) =>
-        givenUpIfSilent(this.api.getDevices(appName)).pipe(
-          map((devices) => devices.find(({ id }) => id === deviceId)),
-          map((stored) => (stored ? this.names.open(deviceId, nameOf(stored)) : typed)),
-          switchMap((name) =>
-            this.api
-              .updateDevice(appName, deviceId, name)
-              .pipe(tap((device) => this.names.onSaved(deviceId, name, nameOf(device)))),
+        this.stepwise.follow(
+          givenUpIfSilent(this.api.getDevices(appName)).pipe(
+            map((devices) => devices.find(({ id }) => id === deviceId)),
+            map((stored) => (stored ? this.names.open(deviceId, nameOf(stored)) : typed)),
+            switchMap((name) =>
+              this.api
+                .updateDevice(appName, deviceId, name)
+                .pipe(tap((device) => this.names.onSaved(deviceId, name, nameOf(device)))),
+            ),
+            tap(() => this.toast.success('ACCOUNT_SETTINGS_VERIFICATION_EDIT_MODAL_SUCCESS')),
+            map((device) => UserMfaActions.updateDeviceSuccess({ device })),
           ),
-          tap(() => this.toast.success('ACCOUNT_SETTINGS_VERIFICATION_EDIT_MODAL_SUCCESS')),
-          map((device) => UserMfaActions.updateDeviceSuccess({ device })),
         ),
       failure: UserMfaActions.updateDeviceFailure,
     }),

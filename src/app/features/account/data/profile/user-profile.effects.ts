@@ -5,6 +5,7 @@ import { AuthenticationFacadeService } from '@core/authentication/authentication
 import { AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import { TriggerHandlerService } from '@core/event-triggers/trigger-handler.service';
 import { givenUpIfSilent } from '@core/http/silence.interceptor';
+import { StepwiseWrites } from '@core/http/unanswered-writes.service';
 import { readLive } from '@core/loading/read-live';
 import { ObserverModel } from '@core/models/api-models';
 import { ToastService } from '@core/notifications/toast.service';
@@ -52,6 +53,7 @@ export class UserProfileEffects {
   private readonly authenticationApi = inject(AuthenticationApiService);
   private readonly customFields = inject(CustomFieldsService);
   private readonly draft = injectProfileDraft();
+  private readonly stepwise = inject(StepwiseWrites);
   private readonly toast = inject(ToastService);
   private readonly triggers = inject(TriggerHandlerService);
   private readonly writes = new WriteQueue();
@@ -71,7 +73,9 @@ export class UserProfileEffects {
       on: [UserProfilePageActions.updateProfile],
       queue: this.writes,
       send: (_, appName) =>
-        givenUpIfSilent(this.readProfile()).pipe(switchMap((profile) => this.save(profile, appName))),
+        this.stepwise.follow(
+          givenUpIfSilent(this.readProfile()).pipe(switchMap((profile) => this.save(profile, appName))),
+        ),
     }),
   );
 

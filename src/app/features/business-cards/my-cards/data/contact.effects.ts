@@ -3,6 +3,7 @@ import { AuthenticationFacadeService } from '@core/authentication/authentication
 import { DialogService } from '@core/dialogs/dialog.service';
 import { OverlayService } from '@core/dialogs/overlay.service';
 import { givenUpIfSilent } from '@core/http/silence.interceptor';
+import { StepwiseWrites } from '@core/http/unanswered-writes.service';
 import { UrlUtilityService } from '@core/links/url-utility.service';
 import { readEach } from '@core/loading/read-latest';
 import { readLive } from '@core/loading/read-live';
@@ -27,6 +28,7 @@ export class UserBusinessCardsContactEffects {
   private readonly files = inject(FilesService);
   private readonly links = inject(UrlUtilityService);
   private readonly overlays = inject(OverlayService);
+  private readonly stepwise = inject(StepwiseWrites);
   private readonly store = inject(Store);
   private readonly drafts = injectContactDrafts();
   private readonly writes = new WriteQueue();
@@ -161,14 +163,16 @@ export class UserBusinessCardsContactEffects {
       inTurn: 'if changed',
       queue: this.writes,
       send: ({ contact, update: typed }, appName) =>
-        givenUpIfSilent(this.api.findContact(appName, contact)).pipe(
-          map((stored) => (stored ? this.drafts.open(contact.id, notesOf(stored)) : typed)),
-          switchMap((notes) =>
-            this.api
-              .updateContact(appName, contact.id, notes)
-              .pipe(tap((saved) => this.drafts.onSaved(contact.id, notes, notesOf(saved)))),
+        this.stepwise.follow(
+          givenUpIfSilent(this.api.findContact(appName, contact)).pipe(
+            map((stored) => (stored ? this.drafts.open(contact.id, notesOf(stored)) : typed)),
+            switchMap((notes) =>
+              this.api
+                .updateContact(appName, contact.id, notes)
+                .pipe(tap((saved) => this.drafts.onSaved(contact.id, notes, notesOf(saved)))),
+            ),
+            map((saved) => Page.updateContactSuccess({ contact: saved })),
           ),
-          map((saved) => Page.updateContactSuccess({ contact: saved })),
         ),
       failure: Page.updateContactFailure,
     }),

@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { givenUpIfSilent } from '@core/http/silence.interceptor';
+import { StepwiseWrites } from '@core/http/unanswered-writes.service';
 import { readLatest } from '@core/loading/read-latest';
 import { readLive } from '@core/loading/read-live';
 import { ToastService } from '@core/notifications/toast.service';
@@ -19,6 +20,7 @@ export class UserBusinessCardsEditEffects {
   private readonly actions$ = inject(Actions);
   private readonly api = inject(UserBusinessCardsApiService);
   private readonly cards = inject(BusinessCardsApiService);
+  private readonly stepwise = inject(StepwiseWrites);
   private readonly toastService = inject(ToastService);
   private readonly draft = injectCardDraft();
   private readonly writes = new WriteQueue();
@@ -70,15 +72,17 @@ export class UserBusinessCardsEditEffects {
       on: [Edit.saveMyCard],
       queue: this.writes,
       send: (_, appName) =>
-        givenUpIfSilent(this.cards.getMyCardDesign(appName)).pipe(
-          map((stored) => this.draft.open('own', choicesOf(stored))),
-          switchMap((choices) =>
-            this.api
-              .saveMyCard(appName, designToSave(choices))
-              .pipe(tap((saved) => this.draft.onSaved('own', choices, choicesOf(saved)))),
+        this.stepwise.follow(
+          givenUpIfSilent(this.cards.getMyCardDesign(appName)).pipe(
+            map((stored) => this.draft.open('own', choicesOf(stored))),
+            switchMap((choices) =>
+              this.api
+                .saveMyCard(appName, designToSave(choices))
+                .pipe(tap((saved) => this.draft.onSaved('own', choices, choicesOf(saved)))),
+            ),
+            tap(() => this.toastService.success('USER_BUSINESS_CARDS_EDIT_SAVED_SUCCESS_TOAST')),
+            map((design) => Edit.saveMyCardSuccess({ design })),
           ),
-          tap(() => this.toastService.success('USER_BUSINESS_CARDS_EDIT_SAVED_SUCCESS_TOAST')),
-          map((design) => Edit.saveMyCardSuccess({ design })),
         ),
       failure: Edit.saveMyCardFailure,
       tell: 'USER_BUSINESS_CARDS_EDIT_SAVED_FAILURE_TOAST',
