@@ -1,9 +1,11 @@
 import type { Locator, Page } from '@playwright/test';
 import { feedPostsOf } from '@sandbox/features/activity-feed/records';
 import { CHAT_IDS } from '@sandbox/features/chat/records';
+import { linkDevice, secondFactorsOf } from '@sandbox/features/mfa/records';
 import { notesOf } from '@sandbox/features/notes/records';
 import { byId } from '@sandbox/http/requests';
 import { CAST, type CastMember } from '@sandbox/platform/cast';
+import { personById } from '@sandbox/platform/people';
 import { card, chooseFromMenu } from './support/feed-steps';
 import { expect, test } from './support/journey';
 import { button } from './support/locators';
@@ -20,10 +22,13 @@ interface Place {
   field: (page: Page) => Locator;
   /** What it holds without a draft. */
   stored?: string;
+  /** Its page asks before it is left, and whoever leaves it then gives the draft up. */
+  asksFirst?: true;
 }
 
 const STORED = 'Count people, not vehicles';
 const PILOT = 'Cargo bike pilot';
+const NOTES_ON_CONTACT = 'Runs the cargo bike pilot. Ask for the evaluation in September.';
 
 const box = (name?: string) => (page: Page) => page.getByRole('textbox', { name });
 
@@ -48,6 +53,11 @@ const PLACES: Place[] = [
   { name: 'invitation', path: 'user/meetings', open: (page) => button(page, 'Schedule New Meeting').click(), field: box('Meeting Subject') },
   { name: 'amended meeting', path: 'user/meetings', open: (page) => chooseMeetingEntry(page, meetingCards(page, PILOT), 'Edit meeting'), field: box('Meeting Subject'), stored: PILOT },
   { name: "meeting's notes", path: 'user/meetings', open: (page) => button(meetingCards(page, PILOT), 'View meeting').click(), field: box('Notes'), stored: 'Bring the delivery counts for Tide Mill Lane.' },
+  { name: 'profile', path: 'user/profile', field: box('Write something about yourself'), stored: STORED, asksFirst: true },
+  { name: 'business card', path: 'user/business-cards/edit', field: (page) => page.getByRole('group', { name: 'Custom card colour' }).getByRole('textbox'), asksFirst: true },
+  { name: 'notes on a contact', path: 'user/business-cards', open: (page) => button(page, 'Notes').first().click(), field: box('Notes for'), stored: NOTES_ON_CONTACT },
+  { name: 'message with a card', path: 'people/2', open: (page) => button(page, 'Exchange business cards').click(), field: box('Message') },
+  { name: 'name of a device', path: 'user/account', open: (page) => button(page, 'Edit Device').click(), field: box('Device Name'), stored: 'Authenticator app' },
   { name: 'chat in its popup', path: 'people/3', open: (page) => button(page.getByRole('main'), 'Chat').click(), field: box('Message') },
 ];
 
@@ -63,14 +73,20 @@ async function open(page: Page, place: Place): Promise<Locator> {
   return place.field(page);
 }
 
-async function typeEverywhere(page: Page): Promise<void> {
-  for (const place of PLACES) await softStep(place.name, async () => (await open(page, place)).fill(textFor(place)));
+async function inEveryPlace(page: Page, act: (place: Place) => Promise<unknown>): Promise<void> {
+  for (const place of PLACES) {
+    await softStep(place.name, async () => {
+      await act(place);
+    });
+    if (place.asksFirst) await page.goto('/demo/404');
+  }
 }
 
-async function expectEverywhere(page: Page, textOf: (place: Place) => string): Promise<void> {
-  for (const place of PLACES)
-    await softStep(place.name, async () => expect.poll(read(await open(page, place))).toBe(textOf(place)));
-}
+const typeEverywhere = (page: Page) =>
+  inEveryPlace(page, async (place) => (await open(page, place)).fill(textFor(place)));
+
+const expectEverywhere = (page: Page, textOf: (place: Place) => string) =>
+  inEveryPlace(page, async (place) => expect.poll(read(await open(page, place))).toBe(textOf(place)));
 
 /** As a phone does with a hidden page: the document goes without a word, and is loaded anew. */
 async function dropAndLoad(page: Page): Promise<void> {
@@ -87,6 +103,10 @@ test.beforeEach(({ demo, sandbox }) => {
   sandbox.traffic.hold('/user_meetings/');
   byId(feedPostsOf(demo), 2).text = `<p>${STORED}</p>`;
   byId(notesOf(demo), 3).body = STORED;
+  personById(demo, CAST.maya.id).about = `<p>${STORED}</p>`;
+  linkDevice(demo, CAST.maya);
+  // Her browser is trusted, and logging in again takes no code.
+  secondFactorsOf(demo, CAST.maya).trustedSignatures.push('');
 });
 
 test('what is being written outlives its page, wherever that is', async ({ page, visit, expectedErrors }) => {
@@ -94,14 +114,12 @@ test('what is being written outlives its page, wherever that is', async ({ page,
   // A page that goes while its scripts are on their way loses them.
   expectedErrors.push(/cannot be had/);
   await visit('/demo/404', { as: CAST.maya });
-  for (const place of PLACES) {
-    await softStep(place.name, async () => {
-      await (await open(page, place)).fill(textFor(place));
-      await dropAndLoad(page);
-      await place.open?.(page);
-      await expect.poll(read(place.field(page))).toBe(textFor(place));
-    });
-  }
+  await inEveryPlace(page, async (place) => {
+    await (await open(page, place)).fill(textFor(place));
+    await dropAndLoad(page);
+    await place.open?.(page);
+    await expect.poll(read(place.field(page))).toBe(textFor(place));
+  });
 });
 
 test('what is being written ends with a logout', async ({ page, visit }) => {

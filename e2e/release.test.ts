@@ -120,6 +120,27 @@ test('after a release, a page that keeps its user keeps them, and what is on its
   expect(sandbox.traffic.requests('PATCH /api/apps/demo/edit-profile/').map(({ status }) => status)).toEqual([200]);
 });
 
+test('a page that keeps its user is opened anew for a release with all that is typed there', async ({
+  page,
+  visit,
+  sandbox,
+  expectedErrors,
+}) => {
+  expectedErrors.push(/cannot be had/);
+  await visit('/demo/user/profile', { as: CAST.maya });
+  const about = page.getByRole('textbox', { name: 'Write something about yourself' });
+  await about.fill('Maps the night trams');
+  await releaseNext(page, sandbox);
+
+  const choosing = page.waitForEvent('filechooser');
+  await page.getByRole('button', { name: /Profile Image/ }).click();
+  await (await choosing).setFiles({ name: 'me.png', mimeType: 'image/png', buffer: await page.screenshot() });
+  const [loaded] = await Promise.all([page.waitForEvent('load'), button(page, 'Update').click()]);
+  await expect(loaded.getByRole('textbox', { name: 'Write something about yourself' })).toHaveText(
+    'Maps the night trams',
+  );
+});
+
 test('a dialog whose script a release has taken away leads to the release, but not unasked', async ({
   page,
   visit,

@@ -23,6 +23,8 @@ interface PromptField {
   label: string;
   value?: string;
   isPassword?: boolean;
+  /** Is told each change, and nothing once the user cancels. */
+  keep?: (typed?: string) => void;
 }
 
 type Translate = (key: string) => string;
@@ -87,17 +89,18 @@ export class DialogService {
 
   /** Asks for one line of text. Emits it as typed when confirmed; completes without a value otherwise. */
   showPrompt(options: DialogOptions & { title: string; field: PromptField }): Observable<string> {
-    const { name, value, isPassword } = options.field;
+    const { name, value, isPassword, keep } = options.field;
     return this.showAlert<{ values: Record<string, string> }>(options, (text) => {
       const label = text(options.field.label);
       const autocomplete = isPassword ? 'current-password' : 'off';
-      const attributes = { 'aria-label': label, autocomplete, onKeyDown: confirmOnEnter };
+      const onInput = ({ target }: Event) => keep?.((target as HTMLInputElement).value);
+      const attributes = { 'aria-label': label, autocomplete, onKeyDown: confirmOnEnter, onInput };
       return {
         header: text(options.title),
         subHeader: options.subtitle && text(options.subtitle),
         inputs: [{ type: isPassword ? 'password' : 'text', name, value, placeholder: label, attributes }],
         buttons: [
-          { text: text(options.cancelText ?? 'CANCEL'), role: 'cancel' },
+          { text: text(options.cancelText ?? 'CANCEL'), role: 'cancel', handler: () => keep?.() },
           { text: text(options.confirmText ?? 'CONFIRM'), role: 'confirm' },
         ],
       };

@@ -125,6 +125,13 @@ describe('a draft of something stored', () => {
       { body: 'One\nTheirs\n\nMine' },
       1,
     ],
+    [
+      'does not double what was sent without an answer',
+      { body: 'Mine, and more' },
+      { body: 'Mine' },
+      { body: 'Mine, and more' },
+      0,
+    ],
     ['does not double what was saved elsewhere', { body: 'Mine' }, { body: 'Mine' }, { body: 'Mine' }, 0],
     [
       'adds and removes in a list that others change too',

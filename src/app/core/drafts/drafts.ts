@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import { isDeepEqual } from '../collections/is-deep-equal';
 import { ToastService } from '../notifications/toast.service';
 import { DraftStore, type RecordId } from './draft-store.service';
-import { mergeChanges } from './merge-changes';
+import { mergeChanges, type JoinTexts } from './merge-changes';
 
 /** The drafts of one place where people write, by record. */
 class Drafts<Content, Id extends RecordId> {
@@ -10,6 +10,7 @@ class Drafts<Content, Id extends RecordId> {
     private readonly store: DraftStore,
     private readonly toasts: ToastService,
     private readonly place: string,
+    private readonly join?: JoinTexts,
   ) {}
 
   /** To be followed in templates and computed signals. */
@@ -58,6 +59,7 @@ class Drafts<Content, Id extends RecordId> {
       draft.content as Content & object,
       draft.base as (Content & object) | undefined,
       stored,
+      this.join,
     );
     this.delete(record);
     this.set(record, content, stored);
@@ -66,7 +68,13 @@ class Drafts<Content, Id extends RecordId> {
   }
 }
 
-/** By its name, the place finds its drafts again in the next document, and in the next release. */
-export function injectDrafts<Content, Id extends RecordId = number>(place: string): Drafts<Content, Id> {
-  return new Drafts<Content, Id>(inject(DraftStore), inject(ToastService), place);
+/**
+ * By its name, the place finds its drafts again in the next document, and in the next release. Fields that hold no
+ * paragraphs say what becomes of two texts.
+ */
+export function injectDrafts<Content, Id extends RecordId = number>(
+  place: string,
+  join?: JoinTexts,
+): Drafts<Content, Id> {
+  return new Drafts<Content, Id>(inject(DraftStore), inject(ToastService), place, join);
 }

@@ -18,11 +18,20 @@ function changedLines(mine: string, before: string): string {
   return lines.slice(start, lines.length - end).join('\n');
 }
 
+/** How two new texts become one. It is given the whole of theirs, and the lines that were changed here. */
+export type JoinTexts = (theirs: string, mine: string, field: string) => string;
+
+export const joinParagraphs: JoinTexts = (theirs, mine) => [theirs, mine].filter(Boolean).join('\n\n');
+
+/** For fields of one line. */
+export const joinInLine: JoinTexts = (theirs, mine) => [theirs, mine].filter(Boolean).join(' / ');
+
 /** Puts what was changed here into a record that may have changed elsewhere since. Of two new texts, both stay. */
 export function mergeChanges<Fields extends object>(
   typed: Fields,
   base: Fields | undefined,
   stored: Fields,
+  join = joinParagraphs,
 ): { content: Fields; hasClash: boolean } {
   const content = { ...stored };
   let hasClash = false;
@@ -35,9 +44,11 @@ export function mergeChanges<Fields extends object>(
     }
     const isChangedElsewhere = !isDeepEqual(theirs, before);
     if (isChangedElsewhere && typeof mine === 'string' && typeof theirs === 'string') {
-      const texts = [theirs, changedLines(mine, typeof before === 'string' ? before : '')].filter(Boolean);
-      content[name] = texts.join('\n\n') as typeof mine;
-      hasClash ||= texts.length === 2;
+      const changed = changedLines(mine, typeof before === 'string' ? before : '');
+      // Theirs may have been sent from here, and only its answer was lost.
+      const text = theirs && mine.includes(theirs) ? mine : join(theirs, changed, String(name));
+      content[name] = text as typeof mine;
+      hasClash ||= ![mine, theirs, changed].includes(text);
     } else {
       content[name] = mine;
       hasClash ||= isChangedElsewhere;

@@ -2,35 +2,41 @@ import { TestBed } from '@angular/core/testing';
 import { DialogService } from '@core/dialogs/dialog.service';
 import { FilesService } from '@core/native/files.service';
 import { NativeBridgeService } from '@core/native/native-bridge.service';
-import { exchangeBusinessCard, openExchangeModal } from '@core/people/contact.actions';
+import { exchangeBusinessCard } from '@core/people/contact.actions';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { UserProfileApiActions } from '@features/account/data/profile/user-profile.actions';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import type { BusinessCardDesign } from '@shared/business-card/business-card-design.model';
 import { setUpStore } from '@testing/store-test-bed';
-import { lastValueFrom, of, Subject, toArray } from 'rxjs';
+import { lastValueFrom, Subject, toArray } from 'rxjs';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { provideBusinessCards } from './business-cards.providers';
 import type { BusinessCardRequest } from './data/business-card.model';
-import { BusinessCardsModalService } from './data/business-cards-modal.service';
 import { UserBusinessCardsEditPageActions as Edit } from './data/business-cards.actions';
 import { BusinessCardsEffects } from './data/business-cards.effects';
 import { businessCardsFeature } from './data/business-cards.reducer';
+import { injectExchangeDrafts } from './data/exchange-drafts';
+import { injectContactDrafts } from './my-cards/data/contact-drafts';
 import { UserBusinessCardsContactEffects } from './my-cards/data/contact.effects';
+import { choicesOf, injectCardDraft } from './my-cards/data/edit-form';
 import { UserBusinessCardsEditEffects } from './my-cards/data/edit.effects';
 import { UserBusinessCardsPageActions as Page } from './my-cards/data/page.actions';
 import { UserBusinessCardsPageEffects } from './my-cards/data/page.effects';
 import { userBusinessCardsFeature } from './my-cards/data/user-business-cards.reducer';
 import { QrScannerModalService } from './qr/data/qr-scanner-modal.service';
 
-beforeEach(() => void vi.useFakeTimers());
+beforeEach(() => {
+  sessionStorage.clear();
+  vi.useFakeTimers();
+});
 afterEach(() => void vi.useRealTimers());
 
 const [REQUESTS, CONTACTS] = ['state=submitted', 'state_in='];
 const ERROR_TOAST = 'TOAST_WARN_MESSAGE_DEFAULT';
 
-const exchange = (id: number) => ({ id, notes: '' }) as BusinessCardRequest;
+const exchange = (id: number) =>
+  ({ id, notes: '', card: { profile: { first_name: 'Tom', last_name: 'Lind' } } }) as BusinessCardRequest;
 const pageOf = (first: number, length: number, count = length) => ({
   count,
   next: length < count ? `https://api.example/?limit=10&offset=${length}` : null,
@@ -67,33 +73,39 @@ describe('the own card', () => {
     answer('/social-info/', []);
   });
 
-  it('ends with what was saved last, and never goes back to an earlier design', () => {
-    const { answer, dispatch, read } = enterPage();
-    answer('/me/my-card/', { background: 'navy' });
-    for (const background of ['teal', 'red', 'red'])
-      dispatch(Edit.saveMyCard({ payload: { background } as BusinessCardDesign }));
+  it('is saved as it was chosen here, over what the server has by now, and what is chosen meanwhile stays', () => {
+    const { answer, dispatch, read, request } = enterPage();
+    const draft = TestBed.runInInjectionContext(injectCardDraft);
+    const stored = choicesOf({ background: 'navy' } as BusinessCardDesign);
+    answer('/me/my-card/', stored);
+    draft.set('own', { ...stored, background: 'teal' }, stored);
+    dispatch(Edit.saveMyCard());
+    answer('/me/my-card/', { ...stored, company_logo: '/new.png' });
 
-    answer('/me/my-card/', { background: 'teal' });
-    expect(read(businessCardsFeature.selectDesign)).toEqual({ background: 'navy' });
-    answer('/me/my-card/', { background: 'red' });
-    expect(read(businessCardsFeature.selectDesign)).toEqual({ background: 'red' });
+    const sent = { ...stored, background: 'teal', company_logo: '/new.png' };
+    const save = request('/me/my-card/');
+    expect(save.request.body).toEqual(sent);
+    draft.set('own', { ...sent, background: 'red' });
+    save.flush(sent);
+    expect(read(businessCardsFeature.selectDesign)).toEqual(sent);
+    expect(draft.changes('own')).toEqual({ background: 'red' });
   });
 
-  it('goes to each person with its messages in turn, and offers again those that failed', () => {
-    const texts = ['Hello', 'Lunch?', ''];
-    const openExchangeBusinessCardModal = vi.fn(() => of({ message: texts.shift() }));
-    const { dispatch, request, refuse } = enterPage({
-      provide: BusinessCardsModalService,
-      useValue: { openExchangeBusinessCardModal },
-    });
-    for (const personId of [7, 7]) dispatch(openExchangeModal({ personId }));
+  it('goes to each person with its messages in turn, and one that failed is still there', () => {
+    const { answer, dispatch, request, refuse } = enterPage();
+    const drafts = TestBed.runInInjectionContext(injectExchangeDrafts);
+    drafts.set(7, 'Lunch?', '');
+    for (const message of ['Hello', 'Lunch?', 'Lunch?']) dispatch(exchangeBusinessCard({ personId: 7, message }));
+    answer('/peoples/7/exchange-cards/');
     refuse('/peoples/7/exchange-cards/');
-    refuse('/peoples/7/exchange-cards/');
-    dispatch(openExchangeModal({ personId: 7 }));
-    expect(openExchangeBusinessCardModal).toHaveBeenLastCalledWith('Hello\n\nLunch?', expect.any(Function));
+    expect(drafts.get(7)).toBe('Lunch?');
 
+    dispatch(exchangeBusinessCard({ personId: 7, message: 'Lunch?' }));
     dispatch(exchangeBusinessCard({ personId: 8, message: '', isCompany: true }));
-    expect(request('/peoples/7/exchange-cards/').request.serializeBody()).toBe('{"message":""}');
+    const again = request('/peoples/7/exchange-cards/');
+    expect(again.request.serializeBody()).toBe('{"message":"Lunch?"}');
+    again.flush({});
+    expect(drafts.get(7)).toBeUndefined();
     expect(request('/peoples/8/exchange-cards/').request.body).toEqual({ message: '', is_company: true });
   });
 });
@@ -157,13 +169,23 @@ describe('requests and contacts', () => {
   });
 
   it('saves notes in the order in which they were written, also after leaving, which cancels the lists', () => {
-    const { answer, dispatch, request, requests } = enterPage();
-    for (const notes of ['first', 'second']) dispatch(Page.updateContact({ id: 1, update: { notes } }));
+    const { answer, dispatch, requests } = enterPage();
+    const drafts = TestBed.runInInjectionContext(injectContactDrafts);
+    const save = (notes: string) => {
+      drafts.set(1, { notes }, { notes: '' });
+      dispatch(Page.updateContact({ contact: exchange(1), update: { notes } }));
+    };
+    const accept = (notes: string) => {
+      answer('search=Tom%20Lind', pageOf(1, 1));
+      answer('/requests/1/', { ...exchange(1), notes });
+    };
+    save('first');
+    save('second');
     dispatch(Page.leavePage());
-
-    expect(requests('offset=')).toEqual([]);
-    answer('/requests/1/', exchange(1));
-    expect(request('/requests/1/').request.body).toEqual({ notes: 'second' });
+    expect(requests('search=&')).toEqual([]);
+    accept('second');
+    accept('second');
+    expect(drafts.get(1)).toBeUndefined();
   });
 
   it('tells of a file that could not be saved', async () => {

@@ -5,13 +5,13 @@ import { OverlayService } from '@core/dialogs/overlay.service';
 export class BusinessCardsModalService {
   private readonly overlays = inject(OverlayService);
 
-  openExchangeBusinessCardModal(draft: string, keep: (message: string) => void) {
+  openExchangeBusinessCardModal(personId: number) {
     return this.overlays.openModal({
       component: () =>
         import('../ui/business-card-exchange-modal/business-card-exchange-modal.component').then(
           (m) => m.BusinessCardExchangeModalComponent,
         ),
-      inputs: { draft, keep },
+      inputs: { personId },
       label: 'BUSINESS_CARDS_EXCHANGE_MODAL_TITLE',
     });
   }

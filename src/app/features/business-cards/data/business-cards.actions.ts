@@ -22,7 +22,7 @@ export const UserBusinessCardsEditPageActions = createActionGroup({
   events: {
     'Enter Page': emptyProps(),
     'Leave Page': emptyProps(),
-    'Save My Card': props<{ payload: BusinessCardDesign }>(),
+    'Save My Card': emptyProps(),
     'Save My Card Success': props<{ design: BusinessCardDesign }>(),
     'Save My Card Failure': props<{ error: unknown }>(),
     'Get App Business Card Settings': emptyProps(),

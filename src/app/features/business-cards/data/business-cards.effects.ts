@@ -1,6 +1,5 @@
 import { inject, Injectable } from '@angular/core';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { injectPersonalMap } from '@core/authentication/personal-map';
 import { readLatest } from '@core/loading/read-latest';
 import { ToastService } from '@core/notifications/toast.service';
 import { exchangeBusinessCard, openExchangeModal } from '@core/people/contact.actions';
@@ -10,6 +9,7 @@ import { exhaustMap, filter, map, takeUntil, tap } from 'rxjs';
 import { BusinessCardsApiService } from './business-cards-api.service';
 import { BusinessCardsModalService } from './business-cards-modal.service';
 import { BusinessCardsActions } from './business-cards.actions';
+import { injectExchangeDrafts } from './exchange-drafts';
 
 @Injectable()
 export class BusinessCardsEffects {
@@ -18,8 +18,7 @@ export class BusinessCardsEffects {
   private readonly modals = inject(BusinessCardsModalService);
   private readonly toastService = inject(ToastService);
   private readonly loginEnded$ = inject(AuthenticationFacadeService).loginEnded$;
-  /** By person: what was not sent, for the next time that the dialog opens. */
-  private readonly unsentMessages = injectPersonalMap<number, string>('exchange messages');
+  private readonly drafts = injectExchangeDrafts();
 
   readonly getMyCardDesign$ = createEffect(() =>
     readLatest({
@@ -46,19 +45,13 @@ export class BusinessCardsEffects {
   readonly openExchangeModal$ = createEffect(() =>
     this.actions$.pipe(
       ofType(openExchangeModal),
-      exhaustMap(({ personId, isCompany }) => {
-        const draft = this.unsentMessages.get(personId) ?? '';
-        this.unsentMessages.delete(personId);
-        let typed = draft;
-        return this.modals
-          .openExchangeBusinessCardModal(draft, (message) => (typed = message))
-          .pipe(
-            tap((sent) => !sent && this.keepMessage(personId, typed)),
-            filter(Boolean),
-            map(({ message }) => exchangeBusinessCard({ personId, message, isCompany })),
-            takeUntil(this.loginEnded$),
-          );
-      }),
+      exhaustMap(({ personId, isCompany }) =>
+        this.modals.openExchangeBusinessCardModal(personId).pipe(
+          filter(Boolean),
+          map(({ message }) => exchangeBusinessCard({ personId, message, isCompany })),
+          takeUntil(this.loginEnded$),
+        ),
+      ),
     ),
   );
 
@@ -66,21 +59,14 @@ export class BusinessCardsEffects {
     write({
       on: [exchangeBusinessCard],
       key: ({ personId }) => personId,
-      inTurn: true,
+      inTurn: 'if changed',
       send: ({ personId, message, isCompany }, appName) =>
         this.api.exchangeBusinessCards(appName, personId, { message, is_company: isCompany }).pipe(
-          tap({
-            next: () => this.toastService.success('BUSINESS_CARDS_EXCHANGE_SUCCESS_TOAST'),
-            error: () => this.keepMessage(personId, message),
-          }),
+          tap(() => this.drafts.onSaved(personId, message, '')),
+          tap(() => this.toastService.success('BUSINESS_CARDS_EXCHANGE_SUCCESS_TOAST')),
           map(() => BusinessCardsActions.exchangeBusinessCardSuccess()),
         ),
       failure: BusinessCardsActions.exchangeBusinessCardFailure,
     }),
   );
-
-  /** Goes after any that is already kept. */
-  private keepMessage(personId: number, message: string): void {
-    this.unsentMessages.set(personId, [this.unsentMessages.get(personId), message].filter(Boolean).join('\n\n'));
-  }
 }

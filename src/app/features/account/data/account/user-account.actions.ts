@@ -30,6 +30,7 @@ export const UserMfaActions = createActionGroup({
   source: 'User Mfa',
   events: {
     'Create Component': emptyProps(),
+    'Destroy Component': emptyProps(),
     'Fetch Devices Success': props<{ devices: MfaDevice[] }>(),
     'Fetch Devices Failure': props<{ error: unknown }>(),
     'Add Device': emptyProps(),

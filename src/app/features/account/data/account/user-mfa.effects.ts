@@ -1,15 +1,22 @@
 import { inject, Injectable } from '@angular/core';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { injectPersonalMap } from '@core/authentication/personal-map';
-import { readLatest } from '@core/loading/read-latest';
+import type { MfaDevice } from '@core/authentication/mfa.model';
+import { injectDrafts } from '@core/drafts/drafts';
+import { joinInLine } from '@core/drafts/merge-changes';
+import { givenUpIfSilent } from '@core/http/silence.interceptor';
+import { StepwiseWrites } from '@core/http/unanswered-writes.service';
+import { readLive } from '@core/loading/read-live';
 import { ToastService } from '@core/notifications/toast.service';
 import { filterNotNull } from '@core/streams/filter-not-null';
 import { write } from '@core/writing/write';
+import { WriteQueue } from '@core/writing/write-queue';
 import { MfaApiService } from '@features/auth/data/mfa-api.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { exhaustMap, filter, map, takeUntil, tap } from 'rxjs';
+import { exhaustMap, filter, map, NEVER, switchMap, takeUntil, tap } from 'rxjs';
 import { UserMfaActions } from './user-account.actions';
 import { UserMfaService } from './user-mfa.service';
+
+const nameOf = ({ device_name }: MfaDevice) => ({ device_name });
 
 @Injectable()
 export class UserMfaEffects {
@@ -17,16 +24,20 @@ export class UserMfaEffects {
   private readonly api = inject(MfaApiService);
   private readonly dialogs = inject(UserMfaService);
   private readonly loginEnded$ = inject(AuthenticationFacadeService).loginEnded$;
+  private readonly stepwise = inject(StepwiseWrites);
   private readonly toast = inject(ToastService);
-
-  /** Names that are not stored yet, by device: after a failure the dialog offers them again. */
-  private readonly unsavedNames = injectPersonalMap<number, string>('device names');
+  private readonly names = injectDrafts<Pick<MfaDevice, 'device_name'>>('device names', joinInLine);
+  private readonly writes = new WriteQueue();
 
   readonly fetchDevices$ = createEffect(() =>
-    readLatest({
+    readLive({
       on: [UserMfaActions.createComponent],
+      until: [UserMfaActions.destroyComponent],
+      changes: () => NEVER,
       read: (_, appName) =>
-        this.api.getDevices(appName).pipe(map((devices) => UserMfaActions.fetchDevicesSuccess({ devices }))),
+        this.writes
+          .upToDate(this.api.getDevices(appName))
+          .pipe(map((devices) => UserMfaActions.fetchDevicesSuccess({ devices }))),
       failure: UserMfaActions.fetchDevicesFailure,
     }),
   );
@@ -43,15 +54,16 @@ export class UserMfaEffects {
   readonly openEditDeviceModal$ = createEffect(() =>
     this.actions$.pipe(
       ofType(UserMfaActions.openEditDeviceModal),
-      exhaustMap(({ device }) =>
-        this.dialogs
-          .openEditDeviceModal({ ...device, device_name: this.unsavedNames.get(device.id) ?? device.device_name })
-          .pipe(
-            filter(Boolean),
-            map((device_name) => UserMfaActions.updateDevice({ deviceId: device.id, device: { device_name } })),
-            takeUntil(this.loginEnded$),
-          ),
-      ),
+      exhaustMap(({ device }) => {
+        const { id } = device;
+        const keep = (device_name?: string) =>
+          device_name ? this.names.set(id, { device_name }, nameOf(device)) : this.names.delete(id);
+        return this.dialogs.openEditDeviceModal(this.names.open(id, nameOf(device)).device_name, keep).pipe(
+          filter(Boolean),
+          map((device_name) => UserMfaActions.updateDevice({ deviceId: id, device: { device_name } })),
+          takeUntil(this.loginEnded$),
+        );
+      }),
     ),
   );
 
@@ -60,14 +72,21 @@ export class UserMfaEffects {
       on: [UserMfaActions.updateDevice],
       key: ({ deviceId }) => deviceId,
       inTurn: 'if changed',
-      send: ({ deviceId, device: patch }, appName) => {
-        this.unsavedNames.set(deviceId, patch.device_name);
-        return this.api.updateDevice(appName, deviceId, patch).pipe(
-          tap(() => this.unsavedNames.delete(deviceId)),
-          tap(() => this.toast.success('ACCOUNT_SETTINGS_VERIFICATION_EDIT_MODAL_SUCCESS')),
-          map((device) => UserMfaActions.updateDeviceSuccess({ device })),
-        );
-      },
+      queue: this.writes,
+      send: ({ deviceId, device: typed }, appName) =>
+        this.stepwise.follow(
+          givenUpIfSilent(this.api.getDevices(appName)).pipe(
+            map((devices) => devices.find(({ id }) => id === deviceId)),
+            map((stored) => (stored ? this.names.open(deviceId, nameOf(stored)) : typed)),
+            switchMap((name) =>
+              this.api
+                .updateDevice(appName, deviceId, name)
+                .pipe(tap((device) => this.names.onSaved(deviceId, name, nameOf(device)))),
+            ),
+            tap(() => this.toast.success('ACCOUNT_SETTINGS_VERIFICATION_EDIT_MODAL_SUCCESS')),
+            map((device) => UserMfaActions.updateDeviceSuccess({ device })),
+          ),
+        ),
       failure: UserMfaActions.updateDeviceFailure,
     }),
   );
@@ -90,6 +109,7 @@ export class UserMfaEffects {
       key: ({ deviceId }) => deviceId,
       send: ({ deviceId }, appName) =>
         this.api.deleteDevice(appName, deviceId).pipe(
+          tap(() => this.names.delete(deviceId)),
           tap(() => this.toast.success('ACCOUNT_SETTINGS_VERIFICATION_DELETE_SUCCESS')),
           map(() => UserMfaActions.deleteDeviceSuccess({ deviceId })),
         ),

@@ -1,5 +1,4 @@
 import { inject, Service } from '@angular/core';
-import type { MfaDevice } from '@core/authentication/mfa.model';
 import { DialogService } from '@core/dialogs/dialog.service';
 import { OverlayService } from '@core/dialogs/overlay.service';
 
@@ -20,10 +19,10 @@ export class UserMfaService {
     });
   }
 
-  openEditDeviceModal(device: MfaDevice) {
+  openEditDeviceModal(value: string, keep: (typed?: string) => void) {
     return this.dialogs.showPrompt({
       title: 'ACCOUNT_SETTINGS_VERIFICATION_EDIT_MODAL_TITLE',
-      field: { name: 'device_name', label: 'ACCOUNT_SETTINGS_VERIFICATION_DEVICE_NAME', value: device.device_name },
+      field: { name: 'device_name', label: 'ACCOUNT_SETTINGS_VERIFICATION_DEVICE_NAME', value, keep },
       cancelText: 'ACCOUNT_SETTINGS_VERIFICATION_EDIT_MODAL_CANCEL',
       confirmText: 'ACCOUNT_SETTINGS_VERIFICATION_EDIT_MODAL_SAVE',
     });

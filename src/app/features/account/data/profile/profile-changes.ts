@@ -1,19 +1,38 @@
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
 import type { CustomValue } from '@core/models/custom-field.model';
 import type { SocialInfo } from '@core/models/social-info.model';
-import { PEOPLE_FIELD_TYPE, type DisplayedField } from './displayed-fields';
+import { fieldsOf, PEOPLE_FIELD_TYPE, type DisplayedField } from './displayed-fields';
+import { createProfileForm, fillForm, type ProfileContent } from './profile-form';
+import type { ProfileLists } from './user-profile.actions';
+
+export interface Profile {
+  person: AuthenticatedPerson;
+  lists: ProfileLists;
+}
 
 /**
  * What a save sends: the user's own changes and nothing else. Whatever has changed elsewhere meanwhile, such as the
  * schedule or a company that the organiser put right, stays as it is there.
  */
-export interface ProfileChanges {
-  person: Partial<AuthenticatedPerson>;
+interface ProfileChanges {
+  details: Partial<AuthenticatedPerson>;
   socialInfo: SocialInfo[];
   customFieldValues: CustomValue[];
 }
 
-export function changedDetails<Details extends Partial<AuthenticatedPerson>>(typed: Details, stored: Details) {
+export function profileChanges(content: ProfileContent, { person, lists }: Profile): ProfileChanges {
+  const form = createProfileForm(person, lists);
+  const stored = form.getRawValue();
+  fillForm(form, content);
+  const typed = form.getRawValue();
+  return {
+    details: changedDetails(typed.person, stored.person),
+    socialInfo: changedLinks(typed.socialMedia, lists.socialInfo, person.id),
+    customFieldValues: changedValues(typed.customFields, lists.customFields.flatMap(fieldsOf), person.id),
+  };
+}
+
+function changedDetails<Details extends Partial<AuthenticatedPerson>>(typed: Details, stored: Details) {
   const names = Object.keys(typed) as (keyof Details)[];
   return Object.fromEntries(
     names.filter((name) => typed[name] !== stored[name]).map((name) => [name, typed[name]]),
@@ -21,11 +40,7 @@ export function changedDetails<Details extends Partial<AuthenticatedPerson>>(typ
 }
 
 /** `typed` maps a site to its text. A stored link comes back with empty `info` when it was cleared. */
-export function changedLinks(
-  typed: Record<string, string>,
-  stored: readonly SocialInfo[],
-  personId: number,
-): SocialInfo[] {
+function changedLinks(typed: Record<string, string>, stored: readonly SocialInfo[], personId: number): SocialInfo[] {
   return Object.entries(typed).flatMap(([site, info]) => {
     const link = stored.find((candidate) => candidate.site === site);
     if (info === (link?.info ?? '')) return [];
@@ -34,7 +49,7 @@ export function changedLinks(
 }
 
 /** `typed` maps a field's uuid to its text. A field that only administrators may change is never sent. */
-export function changedValues(
+function changedValues(
   typed: Partial<Record<string, string>>,
   fields: readonly DisplayedField[],
   personId: number,

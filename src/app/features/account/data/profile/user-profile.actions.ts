@@ -1,12 +1,11 @@
 import type { SocialInfo } from '@core/models/social-info.model';
 import { createActionGroup, emptyProps, props } from '@ngrx/store';
 import type { DisplayedEntry } from './displayed-fields';
-import type { ProfileChanges } from './profile-changes';
 
 /** The parts of a profile that are not in the person record. */
 export interface ProfileLists {
-  customFields: DisplayedEntry[];
-  socialInfo: SocialInfo[];
+  customFields: readonly DisplayedEntry[];
+  socialInfo: readonly SocialInfo[];
 }
 
 export const UserProfilePageActions = createActionGroup({
@@ -14,7 +13,7 @@ export const UserProfilePageActions = createActionGroup({
   events: {
     'Enter Page': emptyProps(),
     'Leave Page': emptyProps(),
-    'Update Profile': props<ProfileChanges>(),
+    'Update Profile': emptyProps(),
   },
 });
 
@@ -24,7 +23,7 @@ export const UserProfileApiActions = createActionGroup({
     'Get User Profile Page Data Success': props<ProfileLists>(),
     'Get User Profile Page Data Failure': props<{ error: unknown }>(),
     'Update Profile Success': props<ProfileLists>(),
-    /** `stored` is what the server holds after a save that failed in part: the next try starts from there. */
+    /** `stored` is what the server holds after a save that failed in part. */
     'Update Profile Failure': props<{ error: unknown; stored?: ProfileLists }>(),
     'Upload Image Success': emptyProps(),
   },

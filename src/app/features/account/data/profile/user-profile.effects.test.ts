@@ -1,3 +1,4 @@
+import { TestBed } from '@angular/core/testing';
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
@@ -5,12 +6,15 @@ import { TriggerHandlerService } from '@core/event-triggers/trigger-handler.serv
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { setUpStore } from '@testing/store-test-bed';
-import { expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { contentOf, createProfileForm, injectProfileDraft, type ProfileContent } from './profile-form';
 import { UserProfilePageActions } from './user-profile.actions';
 import { UserProfileEffects } from './user-profile.effects';
 import { userProfileFeature } from './user-profile.reducer';
 
 const maya = { id: 1, first_name: 'Maya', app_picture: 'old.png' } as AuthenticatedPerson;
+
+beforeEach(() => sessionStorage.clear());
 
 function openPage() {
   const handle = vi.fn();
@@ -24,10 +28,19 @@ function openPage() {
   const answerLists = () => {
     for (const list of ['custom-fields', 'custom-values', 'custom-field-groups', 'social-info']) bed.answer(list, []);
   };
-  answerLists();
-  const save = (change: Partial<AuthenticatedPerson>) =>
-    bed.dispatch(UserProfilePageActions.updateProfile({ person: change, socialInfo: [], customFieldValues: [] }));
-  return { ...bed, answerLists, handle, save };
+  const answerProfile = () => {
+    bed.answer('edit-profile', maya);
+    answerLists();
+  };
+  answerProfile();
+  const draft = TestBed.runInInjectionContext(injectProfileDraft);
+  const stored = contentOf(createProfileForm(maya, { customFields: [], socialInfo: [] }));
+  const save = (change: ProfileContent) => {
+    draft.set('own', { ...stored, ...change }, stored);
+    bed.dispatch(UserProfilePageActions.updateProfile());
+    answerProfile();
+  };
+  return { ...bed, answerLists, draft, handle, save };
 }
 
 it.each([
@@ -36,32 +49,32 @@ it.each([
   ['', []],
 ])('saving the picture %j runs the triggers %j', (app_picture, calls) => {
   const { save, answer, answerLists, handle } = openPage();
-  save({ app_picture });
+  save({ 'person.app_picture': app_picture });
   answer('edit-profile', { ...maya, app_picture });
   answerLists();
   expect(handle.mock.calls).toEqual(calls);
 });
 
 it('keeps the person and reports a failure when the record is refused', () => {
-  const { save, refuse, answerLists, read, toasts, handle } = openPage();
-  save({ app_picture: 'new.png' });
+  const { save, refuse, answerLists, draft, read, toasts, handle } = openPage();
+  save({ 'person.app_picture': 'new.png' });
   refuse('edit-profile', 400);
   answerLists();
   expect(read(AuthenticationSelectors.selectAuthenticatedPerson)).toEqual(maya);
-  expect(read(userProfileFeature.selectUserProfileState)).toMatchObject({ submitting: false, saveFailed: true });
+  expect(draft.changes('own')).toEqual({ 'person.app_picture': 'new.png' });
   expect(toasts()).toEqual(['TOAST_WARN_MESSAGE_DEFAULT']);
   expect(handle).not.toHaveBeenCalled();
 });
 
 it('finishes a save after the page is left, but not after the login has ended', () => {
   const { save, dispatch, answer, answerLists, read, requests, toasts } = openPage();
-  save({ first_name: 'May' });
+  save({ 'person.first_name': 'May' });
   dispatch(UserProfilePageActions.leavePage());
   answer('edit-profile', maya);
   answerLists();
   expect(toasts()).toEqual(['USER_PROFILE_PROFILE_UPDATED']);
 
-  save({ first_name: 'M' });
+  save({ 'person.first_name': 'M' });
   dispatch(AuthenticationActions.logout());
   answer('edit-profile', { ...maya, first_name: 'M' });
   expect(requests('/')).toEqual([]);

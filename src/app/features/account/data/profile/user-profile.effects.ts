@@ -1,17 +1,18 @@
 import { inject, Injectable } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationApiService } from '@core/authentication/authentication-api.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import { TriggerHandlerService } from '@core/event-triggers/trigger-handler.service';
 import { givenUpIfSilent } from '@core/http/silence.interceptor';
-import { readLatest } from '@core/loading/read-latest';
+import { StepwiseWrites } from '@core/http/unanswered-writes.service';
+import { readLive } from '@core/loading/read-live';
 import { ObserverModel } from '@core/models/api-models';
 import { ToastService } from '@core/notifications/toast.service';
 import { doOn } from '@core/store/do-on';
 import { filterNotNull } from '@core/streams/filter-not-null';
 import { write } from '@core/writing/write';
+import { WriteQueue } from '@core/writing/write-queue';
 import { createEffect } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
 import {
@@ -21,19 +22,28 @@ import {
   defer,
   EMPTY,
   forkJoin,
+  from,
   ignoreElements,
   map,
   merge,
   mergeMap,
+  NEVER,
   switchMap,
   take,
+  tap,
   type Observable,
 } from 'rxjs';
 import { UserProfileApiService } from '../user-profile-api.service';
 import { CustomFieldsService } from './custom-fields.service';
 import { PEOPLE_FIELD_TYPE } from './displayed-fields';
-import type { ProfileChanges } from './profile-changes';
+import { profileChanges, type Profile } from './profile-changes';
+import { contentOf, createProfileForm, injectProfileDraft } from './profile-form';
 import { UserProfileApiActions, UserProfilePageActions, type ProfileLists } from './user-profile.actions';
+
+const toActions = ({ person, lists }: Profile) => [
+  AuthenticationApiActions.refreshAuthenticatedPersonSuccess({ authenticatedPerson: person }),
+  UserProfileApiActions.getUserProfilePageDataSuccess(lists),
+];
 
 @Injectable()
 export class UserProfileEffects {
@@ -42,15 +52,18 @@ export class UserProfileEffects {
   private readonly authentication = inject(AuthenticationFacadeService);
   private readonly authenticationApi = inject(AuthenticationApiService);
   private readonly customFields = inject(CustomFieldsService);
-  private readonly person = toSignal(this.authentication.getAuthenticatedPerson());
+  private readonly draft = injectProfileDraft();
+  private readonly stepwise = inject(StepwiseWrites);
   private readonly toast = inject(ToastService);
   private readonly triggers = inject(TriggerHandlerService);
+  private readonly writes = new WriteQueue();
 
   readonly loadUserProfilePageData$ = createEffect(() =>
-    readLatest({
+    readLive({
       on: [UserProfilePageActions.enterPage],
       until: [UserProfilePageActions.leavePage],
-      read: () => this.readLists().pipe(map((lists) => UserProfileApiActions.getUserProfilePageDataSuccess(lists))),
+      changes: () => NEVER,
+      read: () => this.writes.upToDate(this.readProfile()).pipe(mergeMap(toActions)),
       failure: UserProfileApiActions.getUserProfilePageDataFailure,
     }),
   );
@@ -58,8 +71,11 @@ export class UserProfileEffects {
   readonly updateProfile$ = createEffect(() =>
     write({
       on: [UserProfilePageActions.updateProfile],
-      inTurn: 'if changed',
-      send: (changes, appName) => this.save(changes, appName),
+      queue: this.writes,
+      send: (_, appName) =>
+        this.stepwise.follow(
+          givenUpIfSilent(this.readProfile()).pipe(switchMap((profile) => this.save(profile, appName))),
+        ),
     }),
   );
 
@@ -68,8 +84,16 @@ export class UserProfileEffects {
   );
 
   /** Every request runs, whatever becomes of the others. Only when all have ended is the outcome known. */
-  private save({ person, socialInfo, customFieldValues }: ProfileChanges, app: string): Observable<Action> {
-    const hasNewPicture = person.app_picture && person.app_picture !== this.person()?.app_picture;
+  private save(profile: Profile, app: string): Observable<Action> {
+    const typed = this.draft.changes('own');
+    const stored = contentOf(createProfileForm(profile.person, profile.lists));
+    const content = this.draft.open('own', stored);
+    // A field that holds two texts by now is for the user to sort out first.
+    if (Object.entries(typed).some(([path, value]) => ![value, stored[path]].includes(content[path])))
+      return from(toActions(profile));
+
+    const { details, socialInfo, customFieldValues } = profileChanges(content, profile);
+    let { person } = profile;
     const errors: unknown[] = [];
     const goOnWithout = <Result>(request: Observable<Result>) =>
       request.pipe(
@@ -80,14 +104,13 @@ export class UserProfileEffects {
       );
 
     // Also without a change, since the answer brings the record up to date.
-    const savePerson = this.authenticationApi
-      .patchUserProfile(app, person)
-      .pipe(
-        mergeMap((authenticatedPerson) => [
-          AuthenticationApiActions.refreshAuthenticatedPersonSuccess({ authenticatedPerson }),
-          ...(hasNewPicture ? [UserProfileApiActions.uploadImageSuccess()] : []),
-        ]),
-      );
+    const savePerson = this.authenticationApi.patchUserProfile(app, details).pipe(
+      tap((saved) => (person = saved)),
+      mergeMap((authenticatedPerson) => [
+        AuthenticationApiActions.refreshAuthenticatedPersonSuccess({ authenticatedPerson }),
+        ...(details.app_picture ? [UserProfileApiActions.uploadImageSuccess()] : []),
+      ]),
+    );
     const saveOthers = [
       ...socialInfo.map((link) =>
         link.uuid && !link.info ? this.api.deleteSocialInfo(app, link) : this.api.createOrUpdateSocialInfo(app, link),
@@ -97,16 +120,26 @@ export class UserProfileEffects {
 
     const outcome = defer(() => goOnWithout(givenUpIfSilent(this.readLists()))).pipe(
       defaultIfEmpty(undefined),
-      map((stored) => {
-        if (stored && errors.length === 0) {
+      map((lists) => {
+        const saved = lists && contentOf(createProfileForm(person, lists));
+        if (saved && errors.length === 0) {
+          this.draft.onSaved('own', content, saved);
           this.toast.success('USER_PROFILE_PROFILE_UPDATED');
-          return UserProfileApiActions.updateProfileSuccess(stored);
+          return UserProfileApiActions.updateProfileSuccess(lists);
         }
+        if (saved) this.draft.open('own', saved);
         this.toast.errorUnlessAnnounced(errors[0]);
-        return UserProfileApiActions.updateProfileFailure({ error: errors[0], stored });
+        return UserProfileApiActions.updateProfileFailure({ error: errors[0], stored: lists });
       }),
     );
     return concat(merge(...[savePerson, ...saveOthers].map(goOnWithout<Action>)), outcome);
+  }
+
+  private readProfile(): Observable<Profile> {
+    return forkJoin({
+      person: this.authenticationApi.getAuthenticatedPerson(this.appName()),
+      lists: this.readLists(),
+    });
   }
 
   private readLists(): Observable<ProfileLists> {

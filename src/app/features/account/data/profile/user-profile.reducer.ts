@@ -4,17 +4,12 @@ import { UserProfileApiActions, UserProfilePageActions, type ProfileLists } from
 
 interface UserProfileState extends ProfileLists {
   status: LoadStatus;
-  submitting: boolean;
-  /** Some of what the form shows has not reached the server. */
-  saveFailed: boolean;
 }
 
 const initialState: UserProfileState = {
   customFields: [],
   socialInfo: [],
   status: 'loading',
-  submitting: false,
-  saveFailed: false,
 };
 
 export const userProfileFeature = createFeature({
@@ -35,18 +30,11 @@ export const userProfileFeature = createFeature({
       ...state,
       status: 'failed',
     })),
-    on(UserProfilePageActions.updateProfile, (state) => ({ ...state, submitting: true, saveFailed: false })),
     on(UserProfileApiActions.updateProfileSuccess, (state, { customFields, socialInfo }) => ({
       ...state,
       customFields,
       socialInfo,
-      submitting: false,
     })),
-    on(UserProfileApiActions.updateProfileFailure, (state, { stored }) => ({
-      ...state,
-      ...stored,
-      submitting: false,
-      saveFailed: state.submitting,
-    })),
+    on(UserProfileApiActions.updateProfileFailure, (state, { stored }) => ({ ...state, ...stored })),
   ),
 });

@@ -1,4 +1,4 @@
-import { Component, inject } from '@angular/core';
+import { Component, DestroyRef, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FailedReads, onTryAgain } from '@core/loading/failed-reads.service';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
@@ -63,6 +63,7 @@ export class UserMfaDevicesComponent {
 
   constructor() {
     this.load();
+    inject(DestroyRef).onDestroy(() => this.account.dispatch(UserMfaActions.destroyComponent()));
     onTryAgain(
       () => !this.initialising() && !this.devices(),
       () => this.load(),

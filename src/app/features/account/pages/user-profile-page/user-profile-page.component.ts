@@ -1,14 +1,17 @@
-import { Component, DestroyRef, inject, viewChild } from '@angular/core';
+import { Component, computed, DestroyRef, inject, viewChild } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
+import { Router } from '@angular/router';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { DialogService } from '@core/dialogs/dialog.service';
 import { PEOPLE_VISIBILITY } from '@core/people/people-visibility.token';
+import { UnderWay } from '@core/writing/under-way.service';
 import { IonContent } from '@ionic/angular/ion-content';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import type { CanComponentDeactivate } from '@shared/page-hooks/can-deactivate.guard';
-import { defaultIfEmpty, type Observable } from 'rxjs';
-import type { ProfileChanges } from '../../data/profile/profile-changes';
+import { isOpenedAnew } from '@shared/page-hooks/is-opened-anew';
+import { defaultIfEmpty, tap, type Observable } from 'rxjs';
+import { injectProfileDraft } from '../../data/profile/profile-form';
 import { UserProfileFacadeService } from '../../data/profile/user-profile-facade.service';
 import { UserProfilePageActions } from '../../data/profile/user-profile.actions';
 import { UserProfileFormComponent } from '../../ui/user-profile-form/user-profile-form.component';
@@ -26,9 +29,9 @@ import { UserProfileFormComponent } from '../../ui/user-profile-form/user-profil
           [customFields]="state.customFields"
           [socialInfo]="state.socialInfo"
           [peopleVisibility]="peopleVisibility()"
-          [submitting]="state.submitting"
+          [submitting]="isSaving()"
           [appName]="appName()"
-          (submitForm)="onProfileFormSubmit($event)"
+          (submitForm)="save()"
         />
       } @else {
         <pv-load-state [status]="state.status" />
@@ -48,11 +51,15 @@ import { UserProfileFormComponent } from '../../ui/user-profile-form/user-profil
 })
 export class UserProfilePageComponent implements CanComponentDeactivate {
   private readonly dialogs = inject(DialogService);
+  private readonly draft = injectProfileDraft();
+  private readonly router = inject(Router);
+  private readonly underWay = inject(UnderWay);
   private readonly profile = inject(UserProfileFacadeService);
   private readonly form = viewChild(UserProfileFormComponent);
 
   protected readonly appName = injectAppName();
   protected readonly peopleVisibility = inject(PEOPLE_VISIBILITY);
+  protected readonly isSaving = computed(() => this.underWay.has(UserProfilePageActions.updateProfile));
   protected readonly page = toSignal(this.profile.getUserProfilePageState(), { requireSync: true });
   protected readonly person = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
 
@@ -62,18 +69,22 @@ export class UserProfilePageComponent implements CanComponentDeactivate {
   }
 
   canDeactivate(): boolean | Observable<boolean> {
-    const hasUnsavedChanges = this.form()?.isDirty || this.page().saveFailed;
+    const isUnsaved = !!this.draft.get('own') && !this.isSaving() && !isOpenedAnew(this.router);
+    const form = this.form();
     // Once the login has ended, nothing can be saved any more.
-    if (!hasUnsavedChanges || !this.person()) return true;
+    if (!form || !this.person() || !(isUnsaved || form.saving.isUploading())) return true;
     return this.dialogs
       .showConfirm({
         title: 'USER_PROFILE_UNSAVED_CHANGES_CONFIRM_TITLE',
         message: 'USER_PROFILE_UNSAVED_CHANGES_CONFIRM_MESSAGE',
       })
-      .pipe(defaultIfEmpty(false));
+      .pipe(
+        tap(() => this.draft.delete('own')),
+        defaultIfEmpty(false),
+      );
   }
 
-  protected onProfileFormSubmit({ person, socialInfo, customFieldValues }: ProfileChanges): void {
-    this.profile.dispatch(UserProfilePageActions.updateProfile({ person, socialInfo, customFieldValues }));
+  protected save(): void {
+    this.profile.dispatch(UserProfilePageActions.updateProfile());
   }
 }

@@ -1,5 +1,17 @@
-import { Component, computed, effect, ElementRef, inject, input, output, untracked, viewChildren } from '@angular/core';
-import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import {
+  Component,
+  computed,
+  DestroyRef,
+  effect,
+  ElementRef,
+  inject,
+  input,
+  output,
+  untracked,
+  viewChildren,
+  type OnInit,
+} from '@angular/core';
+import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { ReactiveFormsModule } from '@angular/forms';
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
 import type { SocialInfo } from '@core/models/social-info.model';
@@ -10,13 +22,18 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { IconComponent } from '@shared/icon/icon.component';
 import { ImageUploadPickerComponent } from '@shared/image-upload-picker/image-upload-picker.component';
 import { saveWithPictures } from '@shared/image-upload-picker/save-with-pictures';
-import { asyncScheduler, switchMap, throttleTime } from 'rxjs';
+import { asyncScheduler, startWith, switchMap, throttleTime } from 'rxjs';
 import { fieldsOf, type DisplayedEntry } from '../../data/profile/displayed-fields';
-import { changedDetails, changedLinks, changedValues, type ProfileChanges } from '../../data/profile/profile-changes';
+import {
+  contentOf,
+  createProfileForm,
+  fillForm,
+  injectProfileDraft,
+  SOCIAL_MEDIA_SITES,
+} from '../../data/profile/profile-form';
 import { getProfileProgress } from '../../data/profile/profile-progress';
 import { ProfileFieldComponent } from '../profile-field/profile-field.component';
 import { UserProfileProgressComponent } from '../user-profile-progress/user-profile-progress.component';
-import { createProfileForm, followStored, SOCIAL_MEDIA_SITES } from './profile-form';
 
 const PROGRESS_INTERVAL_MS = 350;
 
@@ -35,36 +52,35 @@ const PROGRESS_INTERVAL_MS = 350;
   templateUrl: './user-profile-form.component.html',
   styleUrl: './user-profile-form.component.scss',
 })
-export class UserProfileFormComponent {
+export class UserProfileFormComponent implements OnInit {
   readonly person = input.required<AuthenticatedPerson>();
   readonly customFields = input.required<readonly DisplayedEntry[]>();
   readonly socialInfo = input.required<readonly SocialInfo[]>();
   readonly peopleVisibility = input<PeopleVisibility>();
   readonly submitting = input(false);
   readonly appName = input.required<string>();
-  readonly submitForm = output<ProfileChanges>();
+  readonly submitForm = output();
 
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly draft = injectProfileDraft();
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
-  // Both are built once. Later inputs change what a submit is compared with, but never what has been typed.
-  protected readonly entries = computed(() => untracked(this.customFields));
-  protected readonly form = computed(() =>
-    untracked(() => createProfileForm(this.person(), this.entries().flatMap(fieldsOf), this.socialInfo())),
-  );
+  private readonly lists = computed(() => ({ customFields: this.customFields(), socialInfo: this.socialInfo() }));
 
-  /** What the form would hold if it were built now. */
-  private readonly stored = computed(() =>
-    createProfileForm(this.person(), this.customFields().flatMap(fieldsOf), this.socialInfo()).getRawValue(),
-  );
+  // Both are built once, and then only filled anew.
+  protected readonly entries = computed(() => untracked(this.customFields));
+  protected readonly form = computed(() => untracked(() => createProfileForm(this.person(), this.lists())));
+
+  private readonly stored = computed(() => contentOf(createProfileForm(this.person(), this.lists())));
 
   private readonly pictures = viewChildren(ImageUploadPickerComponent);
-  protected readonly saving = saveWithPictures(this.pictures, () => this.submit());
+  readonly saving = saveWithPictures(this.pictures, () => this.submit());
   protected readonly sites = SOCIAL_MEDIA_SITES;
   protected readonly fieldsOf = fieldsOf;
 
   private readonly typed = toSignal(
     toObservable(this.form).pipe(
-      switchMap((form) => form.controls.person.valueChanges),
+      switchMap(({ controls: { person } }) => person.valueChanges.pipe(startWith(person.value))),
       throttleTime(PROGRESS_INTERVAL_MS, asyncScheduler, { leading: true, trailing: true }),
     ),
   );
@@ -73,16 +89,25 @@ export class UserProfileFormComponent {
   );
 
   constructor() {
-    let before: ReturnType<typeof this.stored> | undefined;
     effect(() => {
       const stored = this.stored();
-      if (before) followStored(untracked(this.form), before, stored);
-      before = stored;
+      untracked(() => this.draft.open('own', stored));
+    });
+    effect(() => {
+      const content = this.draft.get('own') ?? this.stored();
+      untracked(() => fillForm(this.form(), content));
     });
   }
 
-  get isDirty(): boolean {
-    return this.form().dirty || this.saving.isUploading();
+  ngOnInit(): void {
+    const form = this.form();
+    for (const path of Object.keys(this.stored())) {
+      const changes$ = form.get(path)?.valueChanges.pipe(takeUntilDestroyed(this.destroyRef));
+      changes$?.subscribe((value: string | boolean) => {
+        const content = this.draft.get('own') ?? this.stored();
+        this.draft.set('own', { ...content, [path]: value }, this.stored());
+      });
+    }
   }
 
   protected onSubmit(): void {
@@ -90,20 +115,8 @@ export class UserProfileFormComponent {
   }
 
   private submit(): void {
-    const form = this.form();
-    if (form.invalid) {
-      this.showFirstError();
-      return;
-    }
-
-    const { person, socialMedia, customFields } = form.getRawValue();
-    const { id } = this.person();
-    this.submitForm.emit({
-      person: changedDetails(person, this.stored().person),
-      socialInfo: changedLinks(socialMedia, this.socialInfo(), id),
-      customFieldValues: changedValues(customFields, this.customFields().flatMap(fieldsOf), id),
-    });
-    form.markAsPristine();
+    if (this.form().invalid) this.showFirstError();
+    else this.submitForm.emit();
   }
 
   /** The Save button is always in view, but the field that holds it up may be screens away. */

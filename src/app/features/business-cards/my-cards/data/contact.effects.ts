@@ -1,15 +1,20 @@
 import { inject, Injectable } from '@angular/core';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { injectPersonalMap } from '@core/authentication/personal-map';
 import { DialogService } from '@core/dialogs/dialog.service';
 import { OverlayService } from '@core/dialogs/overlay.service';
+import { givenUpIfSilent } from '@core/http/silence.interceptor';
+import { StepwiseWrites } from '@core/http/unanswered-writes.service';
 import { UrlUtilityService } from '@core/links/url-utility.service';
 import { readEach } from '@core/loading/read-latest';
+import { readLive } from '@core/loading/read-live';
 import { FilesService } from '@core/native/files.service';
+import { filterNotNull } from '@core/streams/filter-not-null';
 import { write } from '@core/writing/write';
+import { WriteQueue } from '@core/writing/write-queue';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type ActionCreator } from '@ngrx/store';
-import { exhaustMap, filter, map, mergeMap, startWith, takeUntil, tap } from 'rxjs';
+import { exhaustMap, filter, map, mergeMap, NEVER, startWith, switchMap, takeUntil, tap } from 'rxjs';
+import { injectContactDrafts, notesOf } from './contact-drafts';
 import { UserBusinessCardsPageActions as Page } from './page.actions';
 import { UserBusinessCardsApiService } from './user-business-cards-api.service';
 import { userBusinessCardsFeature } from './user-business-cards.reducer';
@@ -23,9 +28,10 @@ export class UserBusinessCardsContactEffects {
   private readonly files = inject(FilesService);
   private readonly links = inject(UrlUtilityService);
   private readonly overlays = inject(OverlayService);
+  private readonly stepwise = inject(StepwiseWrites);
   private readonly store = inject(Store);
-  /** By contact: what the server has not taken yet. */
-  private readonly unsavedNotes = injectPersonalMap<number, string>('notes on contacts');
+  private readonly drafts = injectContactDrafts();
+  private readonly writes = new WriteQueue();
 
   private readonly selected = this.store.selectSignal(userBusinessCardsFeature.selectContactsSelected);
   private readonly others = this.store.selectSignal(userBusinessCardsFeature.selectContactsWithoutSelected);
@@ -101,7 +107,11 @@ export class UserBusinessCardsContactEffects {
     write({
       on: [Page.deleteContact],
       key: ({ id }) => id,
-      send: ({ id }, appName) => this.api.deleteContact(appName, id).pipe(map(() => Page.deleteContactSuccess({ id }))),
+      send: ({ id }, appName) =>
+        this.api.deleteContact(appName, id).pipe(
+          tap(() => this.drafts.delete(id)),
+          map(() => Page.deleteContactSuccess({ id })),
+        ),
       failure: Page.deleteContactFailure,
     }),
   );
@@ -117,33 +127,52 @@ export class UserBusinessCardsContactEffects {
         this.overlays
           .openModal({
             component: () => import('../ui/notes-modal.component').then((m) => m.UserBusinessCardsNotesModalComponent),
-            inputs: {
-              contact: { ...contact, notes: this.unsavedNotes.get(contact.id) ?? contact.notes },
-              keep: (notes: string) => this.unsavedNotes.set(contact.id, notes),
-            },
+            inputs: { contact },
             label: 'USER_BUSINESS_CARDS_NOTES_MODAL_TITLE',
           })
           .pipe(
             filter(Boolean),
-            tap(({ notes }) => this.unsavedNotes.set(contact.id, notes)),
-            map((update) => Page.updateContact({ id: contact.id, update })),
+            map((update) => Page.updateContact({ contact, update })),
             takeUntil(this.loginEnded$),
           ),
       ),
     ),
   );
 
+  /** The list may have been read long ago, and the notes been changed elsewhere. */
+  readonly readContact$ = createEffect(() =>
+    readLive({
+      on: [Page.openNotesModal],
+      until: [Page.leavePage],
+      changes: () => NEVER,
+      read: ({ contact }, appName) =>
+        this.writes.upToDate(this.api.findContact(appName, contact)).pipe(
+          filterNotNull(),
+          tap((stored) => this.drafts.open(stored.id, notesOf(stored))),
+          map((stored) => Page.contactRead({ contact: stored })),
+        ),
+      failure: Page.updateContactFailure,
+      quiet: true,
+    }),
+  );
+
   readonly updateContact$ = createEffect(() =>
     write({
       on: [Page.updateContact],
-      key: ({ id }) => id,
+      key: ({ contact }) => contact.id,
       inTurn: 'if changed',
-      send: ({ id, update }, appName) =>
-        this.api.updateContact(appName, id, update).pipe(
-          map((contact) => {
-            if (this.unsavedNotes.get(id) === update.notes) this.unsavedNotes.delete(id);
-            return Page.updateContactSuccess({ contact });
-          }),
+      queue: this.writes,
+      send: ({ contact, update: typed }, appName) =>
+        this.stepwise.follow(
+          givenUpIfSilent(this.api.findContact(appName, contact)).pipe(
+            map((stored) => (stored ? this.drafts.open(contact.id, notesOf(stored)) : typed)),
+            switchMap((notes) =>
+              this.api
+                .updateContact(appName, contact.id, notes)
+                .pipe(tap((saved) => this.drafts.onSaved(contact.id, notes, notesOf(saved)))),
+            ),
+            map((saved) => Page.updateContactSuccess({ contact: saved })),
+          ),
         ),
       failure: Page.updateContactFailure,
     }),

@@ -1,4 +1,5 @@
 import { FormControl, FormGroup, Validators, type AbstractControl } from '@angular/forms';
+import { injectDrafts } from '@core/drafts/drafts';
 import type { BusinessCardDesign } from '@shared/business-card/business-card-design.model';
 import {
   backgroundAddress,
@@ -26,10 +27,19 @@ export function generateEditForm(design: BusinessCardDesign) {
   });
 }
 
-/** The form's value as the server takes it: the background by name, and without what another choice covers. */
-export function designToSave(value: BusinessCardDesign): BusinessCardDesign {
-  if (value.custom_card_color) return { ...value, background: null, custom_background: null };
-  if (value.custom_background) return { ...value, background: null };
-  const builtIn = BUILT_IN_BACKGROUNDS.find((name) => businessCardBackgroundUrl(name) === value.background);
-  return { ...value, background: value.background && (builtIn ?? EVENT_BACKGROUND) };
+/** What the form holds, or would hold, with the background by name. */
+export function choicesOf(design: BusinessCardDesign): BusinessCardDesign {
+  const { background, ...others } = generateEditForm(design).getRawValue();
+  const builtIn = BUILT_IN_BACKGROUNDS.find((name) => businessCardBackgroundUrl(name) === background);
+  return { ...others, background: background && (builtIn ?? EVENT_BACKGROUND) };
 }
+
+/** As the server takes it: without what another choice covers. */
+export function designToSave(design: BusinessCardDesign): BusinessCardDesign {
+  const choices = choicesOf(design);
+  if (choices.custom_card_color) return { ...choices, background: null, custom_background: null };
+  return choices.custom_background ? { ...choices, background: null } : choices;
+}
+
+/** What was changed on the user's card and is not stored. Of two colours or pictures, the one chosen here stays. */
+export const injectCardDraft = () => injectDrafts<BusinessCardDesign, 'own'>('business card', (_, mine) => mine);

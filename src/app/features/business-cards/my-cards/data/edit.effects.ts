@@ -1,30 +1,49 @@
 import { inject, Injectable } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
-import { isDeepEqual } from '@core/collections/is-deep-equal';
+import { givenUpIfSilent } from '@core/http/silence.interceptor';
+import { StepwiseWrites } from '@core/http/unanswered-writes.service';
 import { readLatest } from '@core/loading/read-latest';
+import { readLive } from '@core/loading/read-live';
 import { ToastService } from '@core/notifications/toast.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { USER_ROUTE_PATHS } from '@core/routing/route-paths';
 import { write } from '@core/writing/write';
+import { WriteQueue } from '@core/writing/write-queue';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { filter, map, mergeMap, switchMap, takeUntil, tap } from 'rxjs';
+import { filter, map, mergeMap, NEVER, switchMap, takeUntil, tap } from 'rxjs';
+import { BusinessCardsApiService } from '../../data/business-cards-api.service';
 import { BusinessCardsActions, UserBusinessCardsEditPageActions as Edit } from '../../data/business-cards.actions';
-import { CardDraftService } from './card-draft.service';
+import { choicesOf, designToSave, injectCardDraft } from './edit-form';
 import { UserBusinessCardsApiService } from './user-business-cards-api.service';
 
 @Injectable()
 export class UserBusinessCardsEditEffects {
   private readonly actions$ = inject(Actions);
   private readonly api = inject(UserBusinessCardsApiService);
+  private readonly cards = inject(BusinessCardsApiService);
+  private readonly stepwise = inject(StepwiseWrites);
   private readonly toastService = inject(ToastService);
-  private readonly draft = inject(CardDraftService);
-  private readonly lastSave = toSignal(this.actions$.pipe(ofType(Edit.saveMyCard)));
+  private readonly draft = injectCardDraft();
+  private readonly writes = new WriteQueue();
 
   readonly enterPage$ = createEffect(() =>
     this.actions$.pipe(
       ofType(Edit.enterPage),
       mergeMap(() => [Edit.getAppBusinessCardDesign(), Edit.getAppBusinessCardSettings()]),
     ),
+  );
+
+  /** Also if it is held already: it may have been changed elsewhere. */
+  readonly getMyCard$ = createEffect(() =>
+    readLive({
+      on: [Edit.enterPage],
+      until: [Edit.leavePage],
+      changes: () => NEVER,
+      read: (_, appName) =>
+        this.writes
+          .upToDate(this.cards.getMyCardDesign(appName))
+          .pipe(map((design) => BusinessCardsActions.getMyCardDesignSuccess({ design }))),
+      failure: BusinessCardsActions.getMyCardDesignFailure,
+    }),
   );
 
   readonly getAppDesign$ = createEffect(() =>
@@ -48,17 +67,22 @@ export class UserBusinessCardsEditEffects {
     }),
   );
 
-  /** Only the last save's answer counts: an earlier one would undo in the form what was changed since. */
   readonly saveMyCard$ = createEffect(() =>
     write({
       on: [Edit.saveMyCard],
-      inTurn: 'if changed',
-      send: (save, appName) =>
-        this.api.saveMyCard(appName, save.payload).pipe(
-          filter(() => isDeepEqual(save, this.lastSave())),
-          tap(() => this.draft.onSaved(save.payload)),
-          tap(() => this.toastService.success('USER_BUSINESS_CARDS_EDIT_SAVED_SUCCESS_TOAST')),
-          map((design) => Edit.saveMyCardSuccess({ design })),
+      queue: this.writes,
+      send: (_, appName) =>
+        this.stepwise.follow(
+          givenUpIfSilent(this.cards.getMyCardDesign(appName)).pipe(
+            map((stored) => this.draft.open('own', choicesOf(stored))),
+            switchMap((choices) =>
+              this.api
+                .saveMyCard(appName, designToSave(choices))
+                .pipe(tap((saved) => this.draft.onSaved('own', choices, choicesOf(saved)))),
+            ),
+            tap(() => this.toastService.success('USER_BUSINESS_CARDS_EDIT_SAVED_SUCCESS_TOAST')),
+            map((design) => Edit.saveMyCardSuccess({ design })),
+          ),
         ),
       failure: Edit.saveMyCardFailure,
       tell: 'USER_BUSINESS_CARDS_EDIT_SAVED_FAILURE_TOAST',
@@ -79,7 +103,7 @@ export class UserBusinessCardsEditEffects {
       switchMap(() =>
         this.actions$.pipe(ofType(Edit.saveMyCardSuccess), takeUntil(this.actions$.pipe(ofType(Edit.leavePage)))),
       ),
-      filter(() => !this.draft.find()),
+      filter(() => !this.draft.get('own')),
       map(() => NavigationActions.goToAppUserPage({ urlSegments: [USER_ROUTE_PATHS.businessCards] })),
     ),
   );

@@ -45,8 +45,9 @@ export class UserBusinessCardsPageEffects {
           takeUntil(this.actions$.pipe(ofType(Page.leavePage, Edit.leavePage))),
         ),
       ),
-      mergeMap(() => [
-        ...(this.own().design ? [] : [BusinessCardsActions.getMyCardDesign()]),
+      mergeMap(({ type }) => [
+        // The page that edits it reads it anyway.
+        ...(this.own().design || type === Edit.enterPage.type ? [] : [BusinessCardsActions.getMyCardDesign()]),
         ...(this.own().socialInfo ? [] : [BusinessCardsActions.getSocialInfo()]),
       ]),
     ),

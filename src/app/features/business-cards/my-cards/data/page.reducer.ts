@@ -89,7 +89,9 @@ export const pageReducer = createReducer(
     }),
   ),
   on(Page.getContactsFailure, (state) => withContacts(state, PAGE_FAILED)),
-  on(Page.updateContactSuccess, (state, { contact }) => withContacts(state, rowsMerged(state.contacts, [contact]))),
+  on(Page.contactRead, Page.updateContactSuccess, (state, { contact }) =>
+    withContacts(state, rowsMerged(state.contacts, [contact])),
+  ),
   on(Page.deleteContactSuccess, (state, { id }) => withContacts(state, rowRemoved(state.contacts, id))),
   on(Page.selectContact, (state, { contact }) => withContacts(state, { selected: contact.id })),
   on(Page.toggleContactsSearching, (state) => withContacts(state, { searching: !state.contacts.searching })),

@@ -2,7 +2,9 @@ import { inject, Service } from '@angular/core';
 import { ApiClient } from '@core/api/api-client.service';
 import { apiPath } from '@core/api/api-path';
 import type { TablePage } from '@core/api/api.model';
+import { PAGE_SIZE } from '@core/paging/offset-list';
 import type { BusinessCardDesign } from '@shared/business-card/business-card-design.model';
+import { map } from 'rxjs';
 import type { BusinessCardRequest, BusinessCardSettings } from '../../data/business-card.model';
 import { BUSINESS_CARD_PATHS } from '../../data/business-cards-api.service';
 
@@ -35,6 +37,16 @@ export class UserBusinessCardsApiService {
   ) {
     const query = { ...page, search: search ?? '', state_in: 'accepted,returned', ordering };
     return this.api.get<TablePage<BusinessCardRequest>>(appName, REQUESTS, query);
+  }
+
+  /** As the server has it now. Only the list can be read, so it is looked for by its name. */
+  findContact(appName: string, contact: BusinessCardRequest) {
+    const { first_name, last_name } = contact.card.profile;
+    const search = `${first_name} ${last_name}`;
+    const ordering = BusinessCardContactsOrderingEnum.MostRecent;
+    return this.getContacts(appName, { offset: 0, limit: PAGE_SIZE, search, ordering }).pipe(
+      map(({ results }) => results.find(({ id }) => id === contact.id)),
+    );
   }
 
   acceptRequest(appName: string, id: number) {

@@ -1,10 +1,13 @@
-import { Component, inject, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { OverlayRef } from '@core/dialogs/overlay-ref';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ModalComponent } from '@shared/modal/modal.component';
 import { PersonNameComponent } from '@shared/person-name/person-name.component';
 import type { BusinessCardRequest } from '../../data/business-card.model';
+import { injectContactDrafts, notesOf, type ContactNotes } from '../data/contact-drafts';
+import { UserBusinessCardsFacadeService } from '../data/user-business-cards-facade.service';
 
 @Component({
   selector: 'pv-user-business-cards-notes-modal',
@@ -21,8 +24,8 @@ import type { BusinessCardRequest } from '../../data/business-card.model';
             #notes
             class="pv-input"
             [placeholder]="'USER_BUSINESS_CARDS_NOTES_MODAL_NOTES_PLACEHOLDER' | translate"
-            [value]="contact().notes"
-            (input)="keep()(notes.value)"
+            [value]="drafts.get(contact().id)?.notes ?? stored().notes"
+            (input)="drafts.set(contact().id, { notes: notes.value }, stored())"
           ></textarea>
         </label>
       </div>
@@ -39,8 +42,11 @@ import type { BusinessCardRequest } from '../../data/business-card.model';
   `,
 })
 export class UserBusinessCardsNotesModalComponent {
+  /** The selected one. */
   readonly contact = input.required<BusinessCardRequest>();
-  /** Is told what is typed, so that it outlives a dialog that closes in any other way than by saving. */
-  readonly keep = input.required<(notes: string) => void>();
-  readonly overlay = inject<OverlayRef<{ notes: string }>>(OverlayRef);
+  readonly overlay = inject<OverlayRef<ContactNotes>>(OverlayRef);
+
+  protected readonly drafts = injectContactDrafts();
+  private readonly selected = toSignal(inject(UserBusinessCardsFacadeService).getContactsSelected());
+  protected readonly stored = computed(() => notesOf(this.selected() ?? this.contact()));
 }

@@ -8,6 +8,7 @@ import { BusinessCardComponent } from '@shared/business-card/business-card.compo
 import { ModalComponent } from '@shared/modal/modal.component';
 import { BusinessCardsFacadeService } from '../../data/business-cards-facade.service';
 import { BusinessCardsActions } from '../../data/business-cards.actions';
+import { injectExchangeDrafts } from '../../data/exchange-drafts';
 
 @Component({
   selector: 'pv-business-card-exchange-modal',
@@ -25,12 +26,10 @@ import { BusinessCardsActions } from '../../data/business-cards.actions';
 export class BusinessCardExchangeModalComponent {
   private readonly cards = inject(BusinessCardsFacadeService);
 
-  /** A message that was not sent. */
-  readonly draft = input('');
-  /** Is told what is typed, as the dialog may close in any other way than by sending. */
-  readonly keep = input.required<(message: string) => void>();
+  readonly personId = input.required<number>();
   readonly overlay = inject<OverlayRef<{ message: string }>>(OverlayRef);
 
+  protected readonly drafts = injectExchangeDrafts();
   protected readonly card = toSignal(this.cards.getMyCard());
 
   constructor() {

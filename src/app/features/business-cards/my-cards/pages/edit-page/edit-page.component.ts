@@ -1,12 +1,15 @@
 import { Component, computed, effect, inject, viewChildren } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
+import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { Router } from '@angular/router';
 import { injectAppName } from '@core/app-core/current-app-name';
+import { isDeepEqual } from '@core/collections/is-deep-equal';
 import { DialogService } from '@core/dialogs/dialog.service';
 import { UnderWay } from '@core/writing/under-way.service';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { BusinessCardSkeletonComponent } from '@shared/business-card/business-card-skeleton.component';
+import type { BusinessCardDesign } from '@shared/business-card/business-card-design.model';
 import { BusinessCardComponent } from '@shared/business-card/business-card.component';
 import { EVENT_BACKGROUND } from '@shared/business-card/card-look';
 import { BusyDirective } from '@shared/directives/busy.directive';
@@ -14,12 +17,12 @@ import { ImageUploadPickerComponent } from '@shared/image-upload-picker/image-up
 import { saveWithPictures } from '@shared/image-upload-picker/save-with-pictures';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import type { CanComponentDeactivate } from '@shared/page-hooks/can-deactivate.guard';
+import { isOpenedAnew } from '@shared/page-hooks/is-opened-anew';
 import { onPage } from '@shared/page-hooks/on-detail-page';
-import { defaultIfEmpty, map, tap, type Observable } from 'rxjs';
+import { defaultIfEmpty, distinctUntilChanged, EMPTY, map, switchMap, tap, type Observable } from 'rxjs';
 import { BusinessCardsFacadeService } from '../../../data/business-cards-facade.service';
 import { UserBusinessCardsEditPageActions } from '../../../data/business-cards.actions';
-import { CardDraftService } from '../../data/card-draft.service';
-import { designToSave, generateEditForm } from '../../data/edit-form';
+import { choicesOf, generateEditForm, injectCardDraft } from '../../data/edit-form';
 import { UserBusinessCardsFacadeService } from '../../data/user-business-cards-facade.service';
 import { ColorPickerComponent } from '../../ui/pickers/color-picker.component';
 import { controlValue } from '../../ui/pickers/control-value';
@@ -52,9 +55,12 @@ import {
 export class UserBusinessCardsEditPageComponent implements CanComponentDeactivate {
   private readonly cards = inject(BusinessCardsFacadeService);
   private readonly dialogs = inject(DialogService);
+  private readonly router = inject(Router);
   private readonly underWay = inject(UnderWay);
-  private readonly unsaved = inject(CardDraftService);
+  private readonly unsaved = injectCardDraft();
   private readonly userCards = inject(UserBusinessCardsFacadeService);
+  /** What the form was last filled from. */
+  private stored?: BusinessCardDesign;
 
   protected readonly profileOptions = BUSINESS_CARD_PROFILE_FIELD_OPTIONS;
   protected readonly socialOptions = BUSINESS_CARD_SOCIAL_FIELD_OPTIONS;
@@ -64,7 +70,10 @@ export class UserBusinessCardsEditPageComponent implements CanComponentDeactivat
   protected readonly settings = toSignal(this.userCards.getAppBusinessCardSettings());
   protected readonly isSending = computed(() => this.underWay.has(UserBusinessCardsEditPageActions.saveMyCard));
   protected readonly form = toSignal(
-    this.cards.getMyCardDesign().pipe(map((design) => design && generateEditForm(this.unsaved.find() ?? design))),
+    this.cards.getMyCardDesign().pipe(
+      distinctUntilChanged<BusinessCardDesign | null>(isDeepEqual),
+      map((design) => design && this.fillForm(design)),
+    ),
     { requireSync: true },
   );
   protected readonly draft = controlValue(this.form);
@@ -84,10 +93,11 @@ export class UserBusinessCardsEditPageComponent implements CanComponentDeactivat
       enter: () => this.cards.dispatch(UserBusinessCardsEditPageActions.enterPage()),
       leave: () => this.cards.dispatch(UserBusinessCardsEditPageActions.leavePage()),
     });
-    effect(() => {
-      const changed = this.draft();
-      if (changed && this.form()?.dirty) this.unsaved.keep(changed);
-    });
+    const changed$ = toObservable(this.form).pipe(
+      switchMap((form) => form?.valueChanges.pipe(map(() => form.getRawValue())) ?? EMPTY),
+      takeUntilDestroyed(),
+    );
+    changed$.subscribe((changed) => this.unsaved.set('own', choicesOf(changed), this.stored));
     // A design may name the event's background, whose tile goes by its address.
     effect(() => {
       const [background, src] = [this.form()?.controls.background, this.settings()?.custom_app_background];
@@ -100,26 +110,27 @@ export class UserBusinessCardsEditPageComponent implements CanComponentDeactivat
    * there again if it does not arrive.
    */
   canDeactivate(): boolean | Observable<boolean> {
-    const form = this.form();
-    const hasFailed = !!this.unsaved.find() && !this.isSending();
-    if (!form || !(form.dirty || this.saving.isUploading() || hasFailed)) return true;
+    const isUnsaved = !!this.unsaved.get('own') && !this.isSending() && !isOpenedAnew(this.router);
+    if (!this.form() || !(isUnsaved || this.saving.isUploading())) return true;
     return this.dialogs
       .showConfirm({
         title: 'USER_PROFILE_UNSAVED_CHANGES_CONFIRM_TITLE',
         message: 'USER_PROFILE_UNSAVED_CHANGES_CONFIRM_MESSAGE',
       })
       .pipe(
-        tap(() => this.unsaved.discard()),
+        tap(() => this.unsaved.delete('own')),
         defaultIfEmpty(false),
       );
   }
 
+  private fillForm(design: BusinessCardDesign) {
+    this.stored = choicesOf(design);
+    const choices = this.unsaved.open('own', this.stored);
+    const isSameBackground = choices.background === this.stored.background;
+    return generateEditForm(isSameBackground ? { ...choices, background: design.background } : choices);
+  }
+
   private saveChanges(): void {
-    const form = this.form();
-    if (!form) return;
-    const design = form.getRawValue();
-    this.unsaved.keep(design);
-    this.cards.dispatch(UserBusinessCardsEditPageActions.saveMyCard({ payload: designToSave(design) }));
-    form.markAsPristine();
+    this.cards.dispatch(UserBusinessCardsEditPageActions.saveMyCard());
   }
 }

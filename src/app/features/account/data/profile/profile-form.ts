@@ -1,8 +1,10 @@
 import { FormControl, FormGroup, FormRecord, Validators, type ValidatorFn } from '@angular/forms';
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
-import type { SocialInfo } from '@core/models/social-info.model';
+import { injectDrafts } from '@core/drafts/drafts';
+import { joinInLine, joinParagraphs } from '@core/drafts/merge-changes';
 import { CustomValidators } from '@shared/forms/validators';
-import type { DisplayedField } from '../../data/profile/displayed-fields';
+import { fieldsOf } from './displayed-fields';
+import type { ProfileLists } from './user-profile.actions';
 
 /** The labels are looked up as translation keys, and shown as they stand when no language has them. */
 export const SOCIAL_MEDIA_SITES = [
@@ -29,13 +31,9 @@ function flag(value: boolean | null | undefined, disabled = false) {
 }
 
 /** The controls under `person` bear the names of the record's fields. */
-export function createProfileForm(
-  person: AuthenticatedPerson,
-  fields: readonly DisplayedField[],
-  links: readonly SocialInfo[],
-) {
+export function createProfileForm(person: AuthenticatedPerson, { customFields, socialInfo }: ProfileLists) {
   const details = new FormGroup({
-    app_picture: new FormControl(person.app_picture),
+    app_picture: text(person.app_picture),
     title: text(person.title, standard),
     first_name: text(person.first_name, [Validators.required, ...standard]),
     last_name: text(person.last_name, [Validators.required, ...standard]),
@@ -56,30 +54,44 @@ export function createProfileForm(
   phone.valueChanges.subscribe((number) => (number ? show_phone.enable() : show_phone.disable()));
 
   const socialMedia = SOCIAL_MEDIA_SITES.map(
-    ({ site }) => [site, text(links.find((link) => link.site === site)?.info, [notBlank])] as const,
+    ({ site }) => [site, text(socialInfo.find((link) => link.site === site)?.info, [notBlank])] as const,
   );
-  const customFields = fields.map(
-    ({ uuid, childValue, data_type, editable }) =>
-      [uuid, text(childValue?.value, [data_type === 'url' ? url : notBlank], editable === 'admin')] as const,
-  );
+  const ownFields = customFields
+    .flatMap(fieldsOf)
+    .map(
+      ({ uuid, childValue, data_type, editable }) =>
+        [uuid, text(childValue?.value, [data_type === 'url' ? url : notBlank], editable === 'admin')] as const,
+    );
   return new FormGroup({
     person: details,
     socialMedia: new FormRecord(Object.fromEntries(socialMedia)),
-    customFields: new FormRecord(Object.fromEntries(customFields)),
+    customFields: new FormRecord(Object.fromEntries(ownFields)),
   });
 }
 
 type ProfileForm = ReturnType<typeof createProfileForm>;
-type ProfileValues = ReturnType<ProfileForm['getRawValue']>;
 
-/** What the user has left alone follows the server's records, so that it never counts as a change of theirs. */
-export function followStored(form: ProfileForm, before: ProfileValues, stored: ProfileValues): void {
-  const groups = Object.keys(stored) as (keyof ProfileValues)[];
-  for (const group of groups) {
-    const held = before[group] as Record<string, unknown>;
-    for (const [name, value] of Object.entries(stored[group])) {
-      const control = form.get([group, name]);
-      if (control?.pristine && control.value === held[name] && control.value !== value) control.setValue(value);
-    }
+/** What the form holds, by the paths of its fields. */
+export type ProfileContent = Record<string, string | boolean>;
+
+export function contentOf(form: ProfileForm): ProfileContent {
+  const fields = Object.entries(form.getRawValue()).flatMap(([group, values]) =>
+    Object.entries(values).map(([name, value]) => [`${group}.${name}`, value] as const),
+  );
+  return Object.fromEntries(fields);
+}
+
+/** Leaves alone what is there already, so that whoever types keeps the cursor. */
+export function fillForm(form: ProfileForm, content: ProfileContent): void {
+  for (const [path, value] of Object.entries(content)) {
+    const control = form.get(path);
+    if (control && control.value !== value) control.setValue(value);
   }
 }
+
+/** Paragraphs are markup. Of two pictures, the one chosen here stays. */
+export const injectProfileDraft = () =>
+  injectDrafts<ProfileContent, 'own'>('profile', (theirs, mine, path) => {
+    if (path === 'person.app_picture') return mine;
+    return (theirs.startsWith('<') ? joinParagraphs : joinInLine)(theirs, mine, path);
+  });
