@@ -1,7 +1,10 @@
 import type { Locator, Page } from '@playwright/test';
 import { feedPostsOf } from '@sandbox/features/activity-feed/records';
+import { sessionsOf } from '@sandbox/features/agenda/records';
 import { CHAT_IDS } from '@sandbox/features/chat/records';
 import { notesOf } from '@sandbox/features/notes/records';
+import { POLL_GROUP_IDS } from '@sandbox/features/polls/questions';
+import { driveLivePoll, pollResponsesOf } from '@sandbox/features/polls/records';
 import { byId } from '@sandbox/http/requests';
 import { CAST, type CastMember } from '@sandbox/platform/cast';
 import { card, chooseFromMenu } from './support/feed-steps';
@@ -31,6 +34,13 @@ async function openNewNote(page: Page): Promise<void> {
   await button(page, 'New note').or(box('Note title')(page)).first().click();
 }
 
+const skipToText = (page: Page) => button(page, 'Go to next question').click();
+
+async function openFeedback(page: Page): Promise<void> {
+  await openTab(page, 'Feedback');
+  await skipToText(page);
+}
+
 // prettier-ignore
 const PLACES: Place[] = [
   { name: 'chat', path: `chat/${CHAT_IDS.mayaAndTom}`, field: box('Message') },
@@ -43,6 +53,12 @@ const PLACES: Place[] = [
   { name: 'comment on a post', path: 'modules/6/feed/2', field: box() },
   { name: 'note', path: 'note/3', field: box('Write your notes here'), stored: STORED },
   { name: "session's new note", path: 'modules/2/agenda/session/205', open: openNewNote, field: box('Write your notes here') },
+  { name: 'live poll', path: 'live-polling/1', field: box() },
+  { name: "session's poll", path: 'modules/2/agenda/session/203', open: (page) => openTab(page, 'Poll'), field: (page) => page.locator('pv-text-poll').getByRole('textbox') },
+  { name: 'survey', path: 'poll/3', open: skipToText, field: box() },
+  { name: "session's feedback", path: 'modules/2/agenda/session/203', open: openFeedback, field: box() },
+  { name: "challenge's answer", path: 'challenge/3', field: box('Answer') },
+  { name: 'found code', path: 'modules/10/gamification', open: (page) => button(page, 'Enter Code').click(), field: box('Enter Code') },
   { name: 'chat in its popup', path: 'people/3', open: (page) => button(page.getByRole('main'), 'Chat').click(), field: box('Message') },
 ];
 
@@ -80,6 +96,10 @@ async function dropAndLoad(page: Page): Promise<void> {
 test.beforeEach(({ demo }) => {
   byId(feedPostsOf(demo), 2).text = `<p>${STORED}</p>`;
   byId(notesOf(demo), 3).body = STORED;
+  driveLivePoll(demo, 1, { object_id: 52 });
+  pollResponsesOf(demo).length = 0;
+  // The same questions as in the survey's row, which must not share their answers.
+  byId(sessionsOf(demo), 203).survey = POLL_GROUP_IDS.travel;
 });
 
 test('what is being written outlives its page, wherever that is', async ({ page, visit, expectedErrors }) => {
