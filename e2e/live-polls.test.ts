@@ -68,7 +68,12 @@ test('an answer being typed outlives a reload and its own failure', async ({ pag
   await expect(page.getByRole('textbox')).toHaveValue('Quiet and green');
 });
 
-test('an answer comes back with its question and with its page, until it is sent', async ({ page, visit, demo }) => {
+test('an answer comes back with its question and with its page, until it is sent', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
   const isChosen = (name: string, chosen: boolean) =>
     expect(button(page, name)).toHaveAttribute('aria-pressed', String(chosen));
   await visit('/demo/live-polling/1', { as: CAST.maya });
@@ -88,6 +93,19 @@ test('an answer comes back with its question and with its page, until it is sent
   await button(page, 'Submit').click();
   await expect(page.getByText('Response submitted!')).toBeVisible();
   await isChosen('Free buses', true);
+  await page.clock.fastForward(7000);
+  await expect(page.getByText('Response submitted!')).toBeHidden();
+
+  const release = sandbox.traffic.hold(SUBMIT);
+  await button(page, 'Wider pavements').click();
+  await button(page, 'Submit').click();
+  await button(page, 'Free buses').click();
+  release();
+  await expect(page.getByText('Response submitted!')).toBeVisible();
+  await isChosen('Free buses', true);
+  await button(page, 'Submit').click();
+  await expect.poll(() => sandbox.traffic.requests(SUBMIT)[2]?.status).toBe(201);
+
   // Their laptop has changed the answer, and then the staff clear them all.
   const answer = found(pollResponsesOf(demo).find(({ poll }) => poll === 51));
   answer.response_obj.response = [510];

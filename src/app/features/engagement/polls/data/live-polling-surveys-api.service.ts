@@ -1,6 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { ApiClient } from '@core/api/api-client.service';
 import { API_URLS } from '@core/api/api-urls';
+import { isDeepEqual } from '@core/collections/is-deep-equal';
 import { tap, type Observable } from 'rxjs';
 import { injectAnonymousId } from './anonymous-id';
 import { POLL_API_PATHS } from './poll-api-paths';
@@ -26,7 +27,13 @@ export class LivePollingSurveysApiService {
         object_id: objectId,
         content_type: contentType,
       })
-      .pipe(tap(() => this.drafts.onSaved(answerRecord(pollId, objectId), submissionValue)));
+      .pipe(
+        tap(() => {
+          const record = answerRecord(pollId, objectId);
+          // It may have been changed meanwhile.
+          if (isDeepEqual(this.drafts.get(record), submissionValue)) this.drafts.delete(record);
+        }),
+      );
   }
 
   /** Takes one answer for each proxy vote, null where none was given. */

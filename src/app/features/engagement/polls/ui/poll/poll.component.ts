@@ -45,10 +45,11 @@ export class PollComponent {
   protected readonly submissionValue = computed(() => validAnswer(this.pollItem(), this.answer()));
 
   constructor() {
-    // It may have been stored although its answer never came.
+    // It may have been stored although the server's answer never came. One on its way may still replace what is stored.
     effect(() => {
       const answer = this.submissionValue();
-      if (answer !== undefined && isDeepEqual(answer, this.initialValue())) this.drafts.delete(this.record());
+      if (answer === undefined || this.submitting()) return;
+      if (isDeepEqual(answer, this.initialValue())) this.drafts.delete(this.record());
     });
   }
 
