@@ -1,8 +1,11 @@
 import type { Locator, Page } from '@playwright/test';
 import { feedPostsOf } from '@sandbox/features/activity-feed/records';
+import { sessionsOf } from '@sandbox/features/agenda/records';
 import { CHAT_IDS } from '@sandbox/features/chat/records';
 import { linkDevice, secondFactorsOf } from '@sandbox/features/mfa/records';
 import { notesOf } from '@sandbox/features/notes/records';
+import { POLL_GROUP_IDS } from '@sandbox/features/polls/questions';
+import { driveLivePoll, pollResponsesOf } from '@sandbox/features/polls/records';
 import { byId } from '@sandbox/http/requests';
 import { CAST, type CastMember } from '@sandbox/platform/cast';
 import { personById } from '@sandbox/platform/people';
@@ -38,6 +41,13 @@ async function openNewNote(page: Page): Promise<void> {
   await button(page, 'New note').or(box('Note title')(page)).first().click();
 }
 
+const skipToText = (page: Page) => button(page, 'Go to next question').click();
+
+async function openFeedback(page: Page): Promise<void> {
+  await openTab(page, 'Feedback');
+  await skipToText(page);
+}
+
 // prettier-ignore
 const PLACES: Place[] = [
   { name: 'chat', path: `chat/${CHAT_IDS.mayaAndTom}`, field: box('Message') },
@@ -58,6 +68,12 @@ const PLACES: Place[] = [
   { name: 'notes on a contact', path: 'user/business-cards', open: (page) => button(page, 'Notes').first().click(), field: box('Notes for'), stored: NOTES_ON_CONTACT },
   { name: 'message with a card', path: 'people/2', open: (page) => button(page, 'Exchange business cards').click(), field: box('Message') },
   { name: 'name of a device', path: 'user/account', open: (page) => button(page, 'Edit Device').click(), field: box('Device Name'), stored: 'Authenticator app' },
+  { name: 'live poll', path: 'live-polling/1', field: box() },
+  { name: "session's poll", path: 'modules/2/agenda/session/203', open: (page) => openTab(page, 'Poll'), field: (page) => page.locator('pv-text-poll').getByRole('textbox') },
+  { name: 'survey', path: 'poll/3', open: skipToText, field: box() },
+  { name: "session's feedback", path: 'modules/2/agenda/session/203', open: openFeedback, field: box() },
+  { name: "challenge's answer", path: 'challenge/3', field: box('Answer') },
+  { name: 'found code', path: 'modules/10/gamification', open: (page) => button(page, 'Enter Code').click(), field: box('Enter Code') },
   { name: 'chat in its popup', path: 'people/3', open: (page) => button(page.getByRole('main'), 'Chat').click(), field: box('Message') },
 ];
 
@@ -107,6 +123,10 @@ test.beforeEach(({ demo, sandbox }) => {
   linkDevice(demo, CAST.maya);
   // Her browser is trusted, and logging in again takes no code.
   secondFactorsOf(demo, CAST.maya).trustedSignatures.push('');
+  driveLivePoll(demo, 1, { object_id: 52 });
+  pollResponsesOf(demo).length = 0;
+  // The same questions as in the survey's row, which must not share their answers.
+  byId(sessionsOf(demo), 203).survey = POLL_GROUP_IDS.travel;
 });
 
 test('what is being written outlives its page, wherever that is', async ({ page, visit, expectedErrors }) => {

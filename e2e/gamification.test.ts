@@ -97,6 +97,7 @@ test('a lost answer, wrong answers and the last attempt each have their screen',
     await page.clock.fastForward(5000);
     await expectAccessible(page);
     await button(page, 'Try again').click();
+    await expect(field(page, 'Answer')).toBeEmpty();
   }
 
   await expect(page.getByText('1 Attempt Left')).toBeVisible();
@@ -128,6 +129,7 @@ test('a code for the whole module is tried until it is right, and moves the podi
   await expect(page.getByRole('heading', { name: 'INCORRECT!' })).toBeVisible();
   expect(sandbox.traffic.requests('/try-code/')).toMatchObject([{ body: { code: ' lighthouse ' } }]);
   await button(page, 'Try again').click();
+  await expect(page.getByRole('textbox', { name: 'Enter Code' })).toBeEmpty();
   await enterCode(page, 'BEACON');
   await expect(page.getByText('100 points')).toBeVisible();
   await expectAccessible(page);

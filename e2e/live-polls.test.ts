@@ -1,4 +1,4 @@
-import { driveLivePoll, livePollingModuleOf, pollById } from '@sandbox/features/polls/records';
+import { driveLivePoll, livePollingModuleOf, pollById, pollResponsesOf } from '@sandbox/features/polls/records';
 import { found } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import { expect, expectAccessible, test, untilListening } from './support/journey';
@@ -68,7 +68,62 @@ test('an answer being typed outlives a reload and its own failure', async ({ pag
   await expect(page.getByRole('textbox')).toHaveValue('Quiet and green');
 });
 
-test('proxy votes outlive a reload and a failure, and are cast once', async ({ page, visit, demo, sandbox }) => {
+test('an answer comes back with its question and with its page, until it is sent', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  const isChosen = (name: string, chosen: boolean) =>
+    expect(button(page, name)).toHaveAttribute('aria-pressed', String(chosen));
+  await visit('/demo/live-polling/1', { as: CAST.maya });
+  await untilListening(demo);
+  await button(page, 'Free buses').click();
+  const breaks = [{ object_id: 54 }, { content_type: 'pollintermission', object_id: 52 }, { object_id: null }] as const;
+  for (const away of breaks) {
+    driveLivePoll(demo, 1, away);
+    await expect(button(page, 'Free buses')).toBeHidden();
+    driveLivePoll(demo, 1, { content_type: 'poll', object_id: 51 });
+    await isChosen('Free buses', true);
+  }
+  await page.reload();
+  await isChosen('Free buses', true);
+  await untilListening(demo);
+
+  await button(page, 'Submit').click();
+  await expect(page.getByText('Response submitted!')).toBeVisible();
+  await isChosen('Free buses', true);
+  await page.clock.fastForward(7000);
+  await expect(page.getByText('Response submitted!')).toBeHidden();
+
+  const release = sandbox.traffic.hold(SUBMIT);
+  await button(page, 'Wider pavements').click();
+  await button(page, 'Submit').click();
+  await button(page, 'Free buses').click();
+  release();
+  await expect(page.getByText('Response submitted!')).toBeVisible();
+  await isChosen('Free buses', true);
+  await button(page, 'Submit').click();
+  await expect.poll(() => sandbox.traffic.requests(SUBMIT)[2]?.status).toBe(201);
+
+  // Their laptop has changed the answer, and then the staff clear them all.
+  const answer = found(pollResponsesOf(demo).find(({ poll }) => poll === 51));
+  answer.response_obj.response = [510];
+  demo.publish('pollresponse.update', answer);
+  await isChosen('Wider pavements', true);
+  await isChosen('Free buses', false);
+  pollResponsesOf(demo).length = 0;
+  demo.publish('poll.update');
+  await isChosen('Wider pavements', false);
+  await expect(button(page, 'Submit')).toBeDisabled();
+});
+
+test('proxy votes outlive a break, their page and a failure, and are cast once', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
   await visit('/demo/live-polling/2', { as: CAST.maya });
   await untilListening(demo);
   await button(page, 'Abstain').click();
@@ -83,6 +138,11 @@ test('proxy votes outlive a reload and a failure, and are cast once', async ({ p
   await expect(page.getByRole('heading', { name: 'Adopt the charter?' })).toBeVisible();
   await expect(page.getByText('2 of 3')).toBeVisible();
   await button(page, 'Against').click();
+  driveLivePoll(demo, 2, { object_id: null });
+  await expect(page.getByText('No polls are currently active')).toBeVisible();
+  await page.reload();
+  driveLivePoll(demo, 2, { object_id: 71 });
+  await expect(page.getByText('2 of 3')).toBeVisible();
   await expectAccessible(page);
 
   sandbox.traffic.fail('/submit-proxy/', { times: 1 });

@@ -4,8 +4,9 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { isAnswerLost, unlessStored } from '@core/writing/answered';
 import { Store } from '@ngrx/store';
-import { map, of, type Observable } from 'rxjs';
-import { resultOf, resultOfCompletions } from './code-submission';
+import { map, of, tap, type Observable } from 'rxjs';
+import { injectCodeDrafts } from './code-drafts';
+import { outcomeOf, resultOf, resultOfCompletions, resultOfFailure } from './code-submission';
 import { GamificationApiService } from './gamification-api.service';
 import type { Challenge, CodeAnswer, CodeSubmissionResult } from './gamification.model';
 import { gamificationFeature } from './gamification.reducer';
@@ -14,21 +15,26 @@ import { gamificationFeature } from './gamification.reducer';
 @Service()
 export class CodeJudgeService {
   private readonly api = inject(GamificationApiService);
+  private readonly drafts = injectCodeDrafts();
   private readonly person = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
   private readonly state = inject(Store).selectSignal(gamificationFeature.selectGamificationState);
 
-  /** `challenges` are those that the code is tried on. */
+  /** `challenges` are those that the code is tried on. A code without a verdict stays in its field. */
   judge(
     appName: string,
     answer$: Observable<HttpResponse<CodeAnswer>>,
     challenges: readonly Challenge[],
   ): Observable<CodeSubmissionResult> {
+    const { code = '', challengeId = 'found' } = this.state().unjudged ?? {};
+    const settle = (result: CodeSubmissionResult) => {
+      if (outcomeOf(result) !== 'error') this.drafts.onSaved(challengeId, code, '');
+    };
     return unlessStored(
       answer$.pipe(map(resultOf)),
       this.findScored(appName, challenges),
       // A code that has scored is refused at the next try.
       (error) => isAnswerLost(error) || !!this.state().unjudged?.isRepeated,
-    );
+    ).pipe(tap({ next: settle, error: (error: unknown) => settle(resultOfFailure(error)) }));
   }
 
   private findScored(appName: string, challenges: readonly Challenge[]): Observable<CodeSubmissionResult | undefined> {

@@ -7,13 +7,6 @@ import { gamificationSelectors } from './gamification.selectors';
 export class GamificationFacadeService extends StoreFacade {
   readonly leaderboardView = this.store.selectSignal(gamificationSelectors.selectLeaderboardView);
   readonly submitting = this.store.selectSignal(gamificationFeature.selectSubmitting);
-  private readonly unjudged = this.store.selectSignal(gamificationFeature.selectUnjudged);
-
-  /** The code that failed to reach the server: for one challenge, or for them all. */
-  unsentCode(challengeId?: number): string {
-    const unjudged = this.unjudged();
-    return unjudged && unjudged.challengeId === challengeId ? unjudged.code : '';
-  }
 
   moduleView(moduleId: Signal<number>) {
     return this.selectFor(moduleId, gamificationSelectors.selectModuleView);

@@ -104,7 +104,7 @@ export class GamificationPageEffects {
         this.overlays
           .openModal({
             component: () => Promise.resolve(SubmitCodeModalComponent),
-            inputs: { isAuthenticated: this.isAuthenticated(), initialCode: this.gamification.unsentCode() },
+            inputs: { isAuthenticated: this.isAuthenticated() },
             label: 'GAMIFICATION_FOUND_A_CODE',
             cssClass: MODAL_CLASSES,
           })

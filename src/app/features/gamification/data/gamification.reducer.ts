@@ -45,7 +45,7 @@ interface GamificationState {
   challengePageStatus: LoadStatus;
   /** A code is on its way. */
   submitting: boolean;
-  /** The code that has had no verdict, to be offered again. */
+  /** The code that has had no verdict. */
   unjudged: UnjudgedCode | null;
 }
 

@@ -1,4 +1,4 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -21,7 +21,6 @@ import { ChallengeDetailComponent } from '../ui/challenge-detail/challenge-detai
             [challengeCompletion]="view().completion"
             [challengeAttempts]="view().attempts"
             [isAuthenticated]="isAuthenticated()"
-            [initialCode]="unsentCode()"
             [submitting]="submitting()"
             (submitChallenge)="submit($event.code)"
             (selectLogin)="logIn()"
@@ -40,7 +39,6 @@ export class ChallengePageComponent {
     leave: () => this.gamification.dispatch(ChallengePageActions.leavePage()),
   });
   protected readonly view = this.gamification.challengeView(this.challengeId);
-  protected readonly unsentCode = computed(() => this.gamification.unsentCode(this.challengeId()));
   protected readonly submitting = this.gamification.submitting;
   protected readonly isAuthenticated = toSignal(inject(AuthenticationFacadeService).isAuthenticated(), {
     requireSync: true,

@@ -19,10 +19,10 @@ import { sessionFeedbackTabFeature } from './session-feedback-tab.reducer';
 })
 export class AgendaSessionFeedbackTabComponent implements OnInit {
   private readonly store = inject(Store);
-  private readonly session = this.store.selectSignal(sessionPageFeature.selectSession);
 
   readonly pollGroupId = input.required<number>();
 
+  protected readonly session = this.store.selectSignal(sessionPageFeature.selectSession);
   protected readonly state = this.store.selectSignal(sessionFeedbackTabFeature.selectSessionFeedbackTabState);
   protected readonly loggedIn = toSignal(inject(AuthenticationFacadeService).isAuthenticated(), { requireSync: true });
 

@@ -8,12 +8,14 @@ import { catchError, forkJoin, map, of, switchMap, tap, type Observable } from '
 import { currentPollId, type LivePollData } from './live-poll';
 import { LivePollingApiService } from './live-polling-api.service';
 import { LivePollingSurveysApiService } from './live-polling-surveys-api.service';
+import { PollAnswerQueue } from './poll-answer-queue.service';
 import type { PollSubmission, ProxyVotes } from './poll.model';
 
 /** Taking part in a live poll, be it on its own page or beside a session. */
 @Service()
 export class LivePollService {
   private readonly api = inject(LivePollingApiService);
+  private readonly answers = inject(PollAnswerQueue);
   private readonly answersApi = inject(LivePollingSurveysApiService);
   private readonly appName = injectAppName();
   private readonly toasts = inject(ToastService);
@@ -52,8 +54,8 @@ export class LivePollService {
   private standingOn(appName: string, pollId: number, sessionId: number | null) {
     const proxyResponses$ = this.isAuthenticated() ? this.answersApi.getProxyResponses(appName, pollId) : of([]);
     return {
-      pollResponse: this.api
-        .getPollResponse(appName, pollId, sessionId)
+      pollResponse: this.answers
+        .upToDate(this.api.getPollResponse(appName, pollId, sessionId))
         .pipe(catchError((error: unknown) => of(hasStatus(error, 404) ? null : undefined))),
       allowedNumberOfResponses: this.answersApi.getTotalVoteCount(appName, pollId).pipe(
         map(({ total_vote_count }) => total_vote_count ?? 1),

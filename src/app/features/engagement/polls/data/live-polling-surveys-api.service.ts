@@ -1,29 +1,46 @@
 import { inject, Service } from '@angular/core';
 import { ApiClient } from '@core/api/api-client.service';
 import { API_URLS } from '@core/api/api-urls';
-import type { Observable } from 'rxjs';
+import { isDeepEqual } from '@core/collections/is-deep-equal';
+import { tap, type Observable } from 'rxjs';
 import { injectAnonymousId } from './anonymous-id';
 import { POLL_API_PATHS } from './poll-api-paths';
+import { answerRecord, injectAnswerDrafts } from './poll-drafts';
 import type { PollAnswer, PollSubmission } from './poll.model';
+import { ProxyVoteDraft } from './proxy-vote-draft';
 
+/** Also ends the drafts of what the server has taken, as their page may be gone by then. */
 @Service()
 export class LivePollingSurveysApiService {
   private readonly api = inject(ApiClient);
   private readonly anonymousId = injectAnonymousId();
+  private readonly drafts = injectAnswerDrafts();
+  private readonly proxyDraft = inject(ProxyVoteDraft);
 
   submitPoll(appName: string, submission: PollSubmission): Observable<unknown> {
-    return this.api.post(appName, POLL_API_PATHS.pollSubmit, {
-      anonymous_id: this.anonymousId(),
-      response: submission.submissionValue,
-      poll: submission.pollId,
-      object_id: submission.objectId,
-      content_type: submission.contentType,
-    });
+    const { pollId, objectId, contentType, submissionValue } = submission;
+    return this.api
+      .post(appName, POLL_API_PATHS.pollSubmit, {
+        anonymous_id: this.anonymousId(),
+        response: submissionValue,
+        poll: pollId,
+        object_id: objectId,
+        content_type: contentType,
+      })
+      .pipe(
+        tap(() => {
+          const record = answerRecord(pollId, objectId);
+          // It may have been changed meanwhile.
+          if (isDeepEqual(this.drafts.get(record), submissionValue)) this.drafts.delete(record);
+        }),
+      );
   }
 
   /** Takes one answer for each proxy vote, null where none was given. */
   submitProxyVotes(appName: string, pollId: number, responses: (PollAnswer | null)[]): Observable<unknown> {
-    return this.api.put(appName, POLL_API_PATHS.proxyPollSubmit, { poll: pollId, responses });
+    return this.api
+      .put(appName, POLL_API_PATHS.proxyPollSubmit, { poll: pollId, responses })
+      .pipe(tap(() => this.proxyDraft.discard(pollId)));
   }
 
   /** Takes the account's id, not the person's. */

@@ -26,6 +26,15 @@ export function isGiven(answer: PollAnswer | undefined): answer is PollAnswer {
   return typeof answer === 'number' || !!answer?.length;
 }
 
+/** Nothing if the organiser has since made another kind of question of the poll, or changed its scale. */
+export function fittingAnswer({ poll }: PollItem, entered: PollAnswer | undefined): PollAnswer | undefined {
+  if (poll.poll_type === 'choice') return Array.isArray(entered) ? entered : undefined;
+  if (poll.poll_type === 'text') return typeof entered === 'string' ? entered : undefined;
+  if (typeof entered !== 'number' || !poll.ratingpoll) return undefined;
+  const { min_rating, max_rating, rating_style } = poll.ratingpoll;
+  return entered <= max_rating && (entered >= min_rating || rating_style !== 'slider') ? entered : undefined;
+}
+
 /** The answer as it is sent; nothing while the poll's rules do not allow it. */
 export function validAnswer(item: PollItem, answer: PollAnswer | undefined): PollAnswer | undefined {
   const { poll_type, choicepoll, textpoll, ratingpoll } = item.poll;

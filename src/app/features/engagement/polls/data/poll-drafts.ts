@@ -1,7 +1,15 @@
-import { InjectionToken } from '@angular/core';
+import { injectDrafts } from '@core/drafts/drafts';
 import type { PollAnswer } from './poll.model';
 
-/** What was entered, by poll id. A host provides it where polls can leave the screen without the user's asking. */
-export const POLL_DRAFTS = new InjectionToken<Map<number, PollAnswer | undefined> | null>('Poll drafts', {
-  factory: () => null,
-});
+/** What was entered and not sent, under the names that follow. */
+export const injectAnswerDrafts = () => injectDrafts<PollAnswer | undefined, string>('polls');
+
+/** An answer belongs to its session too, since several sessions may ask the same. */
+export function answerRecord(pollId: number, sessionId?: number | null): string {
+  return sessionId ? `${pollId} in ${sessionId}` : String(pollId);
+}
+
+/** A proxy vote is given on the user's own poll, but is not their own answer. */
+export function proxyRecord(pollId: number): string {
+  return `${pollId} by proxy`;
+}

@@ -1,6 +1,6 @@
 import { pollOf } from '@testing/polls';
 import { expect, it } from 'vitest';
-import { choiceBlurb, validAnswer } from './poll-answers';
+import { choiceBlurb, fittingAnswer, validAnswer } from './poll-answers';
 import { pollContextOf } from './poll-context';
 import { createPollInitialValue, createPollItem } from './poll-items';
 import type { Poll, PollAnswer } from './poll.model';
@@ -40,6 +40,18 @@ it.each<[string, Poll, PollAnswer | undefined, PollAnswer | undefined]>([
   ['the 0 of a slider', rating('slider'), 0, 0],
 ])('checks an answer: %s', (_, poll, entered, sent) => {
   expect(validAnswer(createPollItem(poll, []), entered)).toEqual(sent);
+});
+
+it.each<[string, Poll, PollAnswer, boolean]>([
+  ['a choice that is gone, beside others', choice(1, 1), [6, 7], true],
+  ['choices where a text is asked', pollOf(1), [7], false],
+  ['a text where choices are', choice(1, 1), 'Trams', false],
+  ['a text where a rating is', rating('stars'), '4', false],
+  ['more stars than there are', rating('stars'), 6, false],
+  ['less than the slider reaches', rating('slider', 2), 1, false],
+  ['one star, where only sliders start higher', rating('stars', 2), 1, true],
+])('tells whether a draft still fits its poll: %s', (_, poll, entered, fits) => {
+  expect(fittingAnswer(createPollItem(poll, []), entered)).toEqual(fits ? entered : undefined);
 });
 
 it.each([

@@ -1,22 +1,32 @@
-import { Injectable, signal } from '@angular/core';
+import { Service } from '@angular/core';
+import { injectDrafts } from '@core/drafts/drafts';
+import { injectAnswerDrafts, proxyRecord } from './poll-drafts';
 import type { PollAnswer } from './poll.model';
 
-/** Proxy votes that are not sent yet. A host provides it where polls can leave the screen without the user's asking. */
-@Injectable()
+/** Proxy votes that are not sent yet, by poll. */
+@Service()
 export class ProxyVoteDraft {
-  private readonly current = signal<{ pollId: number; answers: PollAnswer[] } | null>(null);
+  private readonly answers = injectAnswerDrafts();
+  private readonly done = injectDrafts<PollAnswer[]>('proxy-votes');
 
-  /** Null while the proxy view is closed. */
-  readonly gathered = this.current.asReadonly();
-  /** What is entered in the copy that is being answered. */
-  readonly entered = new Map<number, PollAnswer | undefined>();
-
-  set(pollId: number, answers: PollAnswer[]): void {
-    this.entered.clear();
-    this.current.set({ pollId, answers });
+  /** Nothing while the proxy view is closed. */
+  gathered(pollId: number): PollAnswer[] | undefined {
+    return this.done.get(pollId);
   }
 
-  discard(): void {
-    this.current.set(null);
+  /** What is entered in the copy that is being answered. */
+  entered(pollId: number): PollAnswer | undefined {
+    return this.answers.get(proxyRecord(pollId));
+  }
+
+  /** The next copy starts empty. */
+  set(pollId: number, answers: PollAnswer[]): void {
+    this.answers.delete(proxyRecord(pollId));
+    this.done.set(pollId, answers);
+  }
+
+  discard(pollId: number): void {
+    this.answers.delete(proxyRecord(pollId));
+    this.done.delete(pollId);
   }
 }

@@ -4,7 +4,7 @@ import { ActivatedRoute } from '@angular/router';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { onDetailPage } from '@shared/page-hooks/on-detail-page';
 import { pollContextOf } from '../../polls/data/poll-context';
-import type { PollSubmission } from '../../polls/data/poll.model';
+import type { PollContext, PollSubmission } from '../../polls/data/poll.model';
 import { PollPageComponent } from '../../polls/ui/poll-page/poll-page.component';
 import { SurveysFacadeService } from '../data/surveys-facade.service';
 import { SurveysPageActions } from '../data/surveys.actions';
@@ -19,6 +19,7 @@ import { SurveyStepsComponent } from '../ui/survey-steps/survey-steps.component'
         <pv-survey-steps
           canLeaveBackwards
           [run]="run"
+          [sessionId]="context().objectId"
           (pollSubmit)="onPollSubmit($event)"
           (pollNext)="onPollNext()"
           (pollPrevious)="onPollPrevious()"
@@ -39,8 +40,12 @@ export class SurveyPageComponent {
   });
   protected readonly run = toSignal(this.surveys.getSurveyRun(), { requireSync: true });
 
+  protected context(): PollContext {
+    return pollContextOf(this.route.snapshot.queryParams);
+  }
+
   protected onPollSubmit(answer: PollSubmission): void {
-    const submission = { ...answer, ...pollContextOf(this.route.snapshot.queryParams) };
+    const submission = { ...answer, ...this.context() };
     this.surveys.dispatch(SurveysPageActions.submitPoll({ submission }));
   }
 

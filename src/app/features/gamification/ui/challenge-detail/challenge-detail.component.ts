@@ -1,4 +1,5 @@
 import { Component, computed, input, output, type OnInit } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
 import { appendDimensions } from '@core/images/image-dimensions';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -8,6 +9,7 @@ import { FormFieldErrorsComponent } from '@shared/form-field-errors/form-field-e
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
 import { attemptsLeft, formatCompletionDate } from '../../data/challenge-rules';
+import { injectCodeDrafts } from '../../data/code-drafts';
 import type { Challenge, ChallengeAttempt, ChallengeCompletion } from '../../data/gamification.model';
 
 @Component({
@@ -30,13 +32,13 @@ export class ChallengeDetailComponent implements OnInit {
   readonly challengeCompletion = input<ChallengeCompletion>();
   readonly challengeAttempts = input.required<ChallengeAttempt[]>();
   readonly isAuthenticated = input.required<boolean>();
-  readonly initialCode = input('');
   /** A code is on its way. */
   readonly submitting = input(false);
 
   readonly submitChallenge = output<{ code: string }>();
   readonly selectLogin = output();
 
+  private readonly drafts = injectCodeDrafts();
   protected readonly form = new FormGroup({
     code: new FormControl('', { nonNullable: true, validators: Validators.required }),
   });
@@ -44,8 +46,13 @@ export class ChallengeDetailComponent implements OnInit {
   protected readonly isOpen = computed(() => !this.challengeCompletion() && this.attemptsLeft() > 0);
   protected readonly formatCompletionDate = formatCompletionDate;
 
+  constructor() {
+    const { code } = this.form.controls;
+    code.valueChanges.pipe(takeUntilDestroyed()).subscribe((typed) => this.drafts.set(this.challenge().id, typed, ''));
+  }
+
   ngOnInit(): void {
-    this.form.setValue({ code: this.initialCode() });
+    this.form.setValue({ code: this.drafts.get(this.challenge().id) ?? '' });
   }
 
   protected picture(image: string): string {

@@ -1,9 +1,11 @@
-import { Component, inject, input, type OnInit } from '@angular/core';
+import { Component, inject, input } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
 import { OverlayRef } from '@core/dialogs/overlay-ref';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { FormFieldErrorsComponent } from '@shared/form-field-errors/form-field-errors.component';
+import { injectCodeDrafts } from '../../data/code-drafts';
 import { GamificationModalTemplateComponent } from '../gamification-modal-template/gamification-modal-template.component';
 
 /** Closes with the code as typed, or with `true` when a visitor wants to log in. */
@@ -30,17 +32,23 @@ import { GamificationModalTemplateComponent } from '../gamification-modal-templa
     }
   `,
 })
-export class SubmitCodeModalComponent implements OnInit {
+export class SubmitCodeModalComponent {
   readonly overlay = inject<OverlayRef<string | true>>(OverlayRef);
   readonly isAuthenticated = input.required<boolean>();
-  readonly initialCode = input('');
 
+  private readonly drafts = injectCodeDrafts();
   protected readonly form = new FormGroup({
-    code: new FormControl('', { nonNullable: true, validators: Validators.required }),
+    code: new FormControl(this.drafts.get('found') ?? '', { nonNullable: true, validators: Validators.required }),
   });
 
-  ngOnInit(): void {
-    this.form.setValue({ code: this.initialCode() });
+  constructor() {
+    const { code } = this.form.controls;
+    code.valueChanges.pipe(takeUntilDestroyed()).subscribe((typed) => this.drafts.set('found', typed, ''));
+  }
+
+  protected cancel(): void {
+    this.drafts.delete('found');
+    this.overlay.close();
   }
 
   protected onSubmit(): void {

@@ -1,7 +1,5 @@
 import { Component, computed, input, output } from '@angular/core';
 import type { SessionRecord } from '@features/agenda/data/session.model';
-import { POLL_DRAFTS } from '@features/engagement/polls/data/poll-drafts';
-import { ProxyVoteDraft } from '@features/engagement/polls/data/proxy-vote-draft';
 import { enabledTabs } from '@features/session-layout/ui/enabled-tabs';
 import { SessionTabBarComponent } from '@features/session-layout/ui/session-tab-bar.component';
 import { SessionTabEnum, type SessionTab } from '@features/session-layout/ui/session-tab.model';
@@ -24,7 +22,6 @@ import { QandaPanelComponent } from '../../qanda-tab/ui/qanda-panel/qanda-panel.
     SessionTabBarComponent,
     TranslatePipe,
   ],
-  providers: [ProxyVoteDraft, { provide: POLL_DRAFTS, useFactory: () => new Map() }],
   templateUrl: './session-live-stream-tabs.component.html',
   styleUrl: './session-live-stream-tabs.component.scss',
 })

@@ -1,10 +1,10 @@
-import { Component, computed, effect, inject, input, output } from '@angular/core';
-import { holdsData } from '@core/loading/load-status';
+import { Component, computed, inject, input, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { currentIntermission, currentPollItem, type LivePollState } from '../../data/live-poll';
-import { isGiven, validAnswer } from '../../data/poll-answers';
+import { fittingAnswer, isGiven, validAnswer } from '../../data/poll-answers';
+import { answerRecord } from '../../data/poll-drafts';
 import { createPollInitialValue } from '../../data/poll-items';
 import type { PollAnswer, PollItem, PollSubmission, ProxyVotes } from '../../data/poll.model';
 import { ProxyVoteDraft } from '../../data/proxy-vote-draft';
@@ -23,12 +23,6 @@ import { injectUnsentAnswerQuestion } from '../unsent-answer-question';
     PollIntermissionComponent,
     PollProxyVotesComponent,
     TranslatePipe,
-  ],
-  providers: [
-    {
-      provide: ProxyVoteDraft,
-      useFactory: () => inject(ProxyVoteDraft, { skipSelf: true, optional: true }) ?? new ProxyVoteDraft(),
-    },
   ],
   templateUrl: './live-poll.component.html',
   styleUrl: './live-poll.component.scss',
@@ -52,6 +46,7 @@ export class LivePollComponent {
     const proxyCount = item.allowedNumberOfResponses - 1;
     return {
       pollItem,
+      record: answerRecord(pollItem.poll.id, item.sessionId),
       proxyCount,
       initialValue: createPollInitialValue(pollItem, true),
       closed: !item.livePollGroup.can_answer,
@@ -67,22 +62,11 @@ export class LivePollComponent {
     return item && currentIntermission(item);
   });
 
-  private readonly proxyPollId = computed(() => {
-    const current = this.current();
-    return current?.mayCastProxyVotes ? current.pollItem.poll.id : undefined;
-  });
-
+  /** Nothing while the proxy view is closed. */
   protected readonly accumulatedProxyVotes = computed(() => {
-    const gathered = this.proxyDraft.gathered();
-    return gathered && gathered.pollId === this.proxyPollId() ? gathered.answers : null;
+    const current = this.current();
+    return current?.mayCastProxyVotes ? this.proxyDraft.gathered(current.pollItem.poll.id) : undefined;
   });
-
-  constructor() {
-    // The votes outlive reloads and failures, but not their poll or their storing.
-    effect(() => {
-      if (holdsData(this.state().status) && !this.accumulatedProxyVotes()) this.proxyDraft.discard();
-    });
-  }
 
   /** Takes the answers as last drawn, so that a double tap does not answer the next copy too. */
   protected gather({ pollId, submissionValue }: PollSubmission, answers: PollAnswer[]): void {
@@ -92,7 +76,7 @@ export class LivePollComponent {
   /** What stands in the copy on show is cast too: there is no second time. */
   protected submitProxyVotes(item: PollItem, proxyCount: number, gathered: PollAnswer[]): void {
     const pollId = item.poll.id;
-    const entered = this.proxyDraft.entered.get(pollId);
+    const entered = fittingAnswer(item, this.proxyDraft.entered(pollId));
     const standing = isGiven(entered) ? validAnswer(item, entered) : undefined;
     const answers = [...gathered, standing];
     const responses = Array.from({ length: proxyCount }, (_, slot) => answers[slot] ?? null);

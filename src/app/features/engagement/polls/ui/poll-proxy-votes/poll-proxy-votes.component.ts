@@ -1,16 +1,13 @@
-import { afterRenderEffect, Component, inject, input, output, viewChild, type ElementRef } from '@angular/core';
+import { afterRenderEffect, Component, input, output, viewChild, type ElementRef } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { POLL_DRAFTS } from '../../data/poll-drafts';
+import { proxyRecord } from '../../data/poll-drafts';
 import type { PollItem, PollSubmission } from '../../data/poll.model';
-import { ProxyVoteDraft } from '../../data/proxy-vote-draft';
 import { PollComponent } from '../poll/poll.component';
 
 /** Asks the same question once for each proxy vote. The host gathers the answers and sends them. */
 @Component({
   selector: 'pv-poll-proxy-votes',
   imports: [PollComponent, TranslatePipe],
-  // A copy has the id of the user's own poll, but not its answer.
-  providers: [{ provide: POLL_DRAFTS, useFactory: () => inject(ProxyVoteDraft).entered }],
   template: `
     @let isComplete = position() >= proxyCount();
     <p #place tabindex="-1" [class.complete]="isComplete" [class.pv-card]="isComplete">
@@ -27,6 +24,7 @@ import { PollComponent } from '../poll/poll.component';
       <pv-poll
         submitButtonText="SURVEYS_PROXY_NEXT"
         [pollItem]="pollItem()"
+        [record]="record(pollItem().poll.id)"
         [closed]="closed()"
         (pollSubmit)="questionAnswered.emit($event)"
       />
@@ -45,6 +43,7 @@ export class PollProxyVotesComponent {
 
   readonly questionAnswered = output<PollSubmission>();
 
+  protected readonly record = proxyRecord;
   private readonly place = viewChild.required<ElementRef<HTMLElement>>('place');
 
   constructor() {

@@ -1,14 +1,15 @@
-import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
+import { Component, computed, effect, input, output } from '@angular/core';
+import { isDeepEqual } from '@core/collections/is-deep-equal';
 import { PollModel } from '@core/models/api-models';
-import { chosenIds, validAnswer } from '../../data/poll-answers';
-import { POLL_DRAFTS } from '../../data/poll-drafts';
+import { chosenIds, fittingAnswer, validAnswer } from '../../data/poll-answers';
+import { injectAnswerDrafts } from '../../data/poll-drafts';
 import type { PollAnswer, PollItem, PollSubmission } from '../../data/poll.model';
 import { MultipleChoicePollComponent } from '../multiple-choice-poll/multiple-choice-poll.component';
 import { PollControlsComponent } from '../poll-controls/poll-controls.component';
 import { RatingPollComponent } from '../rating-poll/rating-poll.component';
 import { TextPollComponent } from '../text-poll/text-poll.component';
 
-/** One question. What the user enters stays for as long as it is the same poll, however often that is reloaded. */
+/** One question. What the user enters stays a draft until it is sent. */
 @Component({
   selector: 'pv-poll',
   imports: [MultipleChoicePollComponent, PollControlsComponent, RatingPollComponent, TextPollComponent],
@@ -17,6 +18,8 @@ import { TextPollComponent } from '../text-poll/text-poll.component';
 })
 export class PollComponent {
   readonly pollItem = input.required<PollItem>();
+  /** Names the answer among the drafts. */
+  readonly record = input.required<string>();
   readonly initialValue = input<PollAnswer>();
   readonly submitting = input(false);
   readonly closed = input(false);
@@ -28,13 +31,10 @@ export class PollComponent {
   readonly pollNext = output();
   readonly pollPrevious = output();
 
-  private readonly drafts = inject(POLL_DRAFTS);
-  private readonly pollId = computed(() => this.pollItem().poll.id);
-  private readonly entered = linkedSignal<number, PollAnswer | undefined>({
-    source: this.pollId,
-    computation: (pollId) => this.drafts?.get(pollId),
-  });
-  private readonly answer = computed(() => this.entered() ?? this.initialValue());
+  private readonly drafts = injectAnswerDrafts();
+  private readonly answer = computed(
+    () => fittingAnswer(this.pollItem(), this.drafts.get(this.record())) ?? this.initialValue(),
+  );
 
   protected readonly isKnownType = computed(() =>
     Object.values(PollModel.PollTypeEnum).includes(this.pollItem().poll.poll_type),
@@ -44,13 +44,24 @@ export class PollComponent {
   protected readonly rating = computed(() => (this.answer() === undefined ? undefined : Number(this.answer())));
   protected readonly submissionValue = computed(() => validAnswer(this.pollItem(), this.answer()));
 
+  constructor() {
+    // It may have been stored although the server's answer never came. One on its way may still replace what is stored.
+    effect(() => {
+      const answer = this.submissionValue();
+      if (answer === undefined || this.submitting()) return;
+      if (isDeepEqual(answer, this.initialValue())) this.drafts.delete(this.record());
+    });
+  }
+
   protected enter(answer: PollAnswer | undefined): void {
-    this.entered.set(answer);
-    this.drafts?.set(this.pollId(), answer);
+    this.drafts.set(this.record(), answer);
   }
 
   protected submit(): void {
     const submissionValue = this.submissionValue();
-    if (submissionValue !== undefined) this.pollSubmit.emit({ submissionValue, pollId: this.pollId() });
+    if (submissionValue === undefined) return;
+    // In the form in which it will be stored, or it would then pass for a further change.
+    this.enter(submissionValue);
+    this.pollSubmit.emit({ submissionValue, pollId: this.pollItem().poll.id });
   }
 }

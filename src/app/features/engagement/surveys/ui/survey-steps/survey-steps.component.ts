@@ -9,8 +9,8 @@ import {
   output,
 } from '@angular/core';
 import { isDeepEqual } from '@core/collections/is-deep-equal';
-import { isGiven, validAnswer } from '../../../polls/data/poll-answers';
-import { POLL_DRAFTS } from '../../../polls/data/poll-drafts';
+import { fittingAnswer, isGiven, validAnswer } from '../../../polls/data/poll-answers';
+import { answerRecord, injectAnswerDrafts } from '../../../polls/data/poll-drafts';
 import type { PollItem, PollSubmission } from '../../../polls/data/poll.model';
 import { PollIntermissionComponent } from '../../../polls/ui/poll-intermission/poll-intermission.component';
 import { PollComponent } from '../../../polls/ui/poll/poll.component';
@@ -22,15 +22,13 @@ import { SurveyHeaderComponent } from '../survey-header/survey-header.component'
 @Component({
   selector: 'pv-survey-steps',
   imports: [PollComponent, PollIntermissionComponent, SurveyHeaderComponent],
-  // What is entered stays with its question while the user steps through the others.
-  providers: [
-    { provide: POLL_DRAFTS, useFactory: () => inject(POLL_DRAFTS, { skipSelf: true, optional: true }) ?? new Map() },
-  ],
   templateUrl: './survey-steps.component.html',
   host: { class: 'pv-stack', tabindex: '-1' },
 })
 export class SurveyStepsComponent {
   readonly run = input.required<SurveyRun>();
+  /** The session that the answers belong to. */
+  readonly sessionId = input<number | null>();
   /** Offers Previous on the first poll too, for a host that has somewhere to go back to. */
   readonly canLeaveBackwards = input(false, { transform: booleanAttribute });
   /** Leaves out "1 of 1". */
@@ -43,7 +41,7 @@ export class SurveyStepsComponent {
   protected readonly step = computed(() => currentStep(this.run()));
 
   private readonly askIfUnsent = injectUnsentAnswerQuestion('SURVEY_ANSWERS_NOT_SENT');
-  private readonly drafts = inject(POLL_DRAFTS);
+  private readonly drafts = injectAnswerDrafts();
 
   constructor() {
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -79,8 +77,12 @@ export class SurveyStepsComponent {
     );
   }
 
+  protected recordOf({ poll }: PollItem): string {
+    return answerRecord(poll.id, this.sessionId());
+  }
+
   private isUnsent(item: PollItem): boolean {
-    const entered = this.drafts?.get(item.poll.id);
+    const entered = fittingAnswer(item, this.drafts.get(this.recordOf(item)));
     if (!isGiven(entered) || this.run().submitting.includes(item.poll.id)) return false;
     return !isDeepEqual(validAnswer(item, entered) ?? entered, item.pollResponse?.response_obj.response);
   }
