@@ -48,34 +48,44 @@ async function openFeedback(page: Page): Promise<void> {
   await skipToText(page);
 }
 
+/** In groups, so that the journeys run side by side. */
 // prettier-ignore
-const PLACES: Place[] = [
-  { name: 'chat', path: `chat/${CHAT_IDS.mayaAndTom}`, field: box('Message') },
-  { name: "session's chat", path: 'modules/2/agenda/session/205', field: box('Say something...') },
-  { name: 'question', path: 'qanda/4', open: (page) => button(page, 'Ask A Question').click(), field: box('Type a question') },
-  { name: "session's question", path: 'modules/2/agenda/session/203', open: (page) => openTab(page, 'Q&A'), field: box('Write a question') },
-  { name: 'post', path: 'modules/6/feed', open: (page) => button(page, "What's on your mind?").click(), field: box("What's on your mind?") },
-  { name: 'edited post', path: 'modules/6/feed', open: (page) => chooseFromMenu(card(page, STORED), 'Edit Post'), field: box("What's on your mind?"), stored: STORED },
-  { name: 'comment in the feed', path: 'modules/6/feed', field: (page) => card(page, 'Standing room').getByRole('textbox') },
-  { name: 'comment on a post', path: 'modules/6/feed/2', field: box() },
-  { name: 'note', path: 'note/3', field: box('Write your notes here'), stored: STORED },
-  { name: "session's new note", path: 'modules/2/agenda/session/205', open: openNewNote, field: box('Write your notes here') },
-  { name: 'invitation', path: 'user/meetings', open: (page) => button(page, 'Schedule New Meeting').click(), field: box('Meeting Subject') },
-  { name: 'amended meeting', path: 'user/meetings', open: (page) => chooseMeetingEntry(page, meetingCards(page, PILOT), 'Edit meeting'), field: box('Meeting Subject'), stored: PILOT },
-  { name: "meeting's notes", path: 'user/meetings', open: (page) => button(meetingCards(page, PILOT), 'View meeting').click(), field: box('Notes'), stored: 'Bring the delivery counts for Tide Mill Lane.' },
-  { name: 'profile', path: 'user/profile', field: box('Write something about yourself'), stored: STORED, asksFirst: true },
-  { name: 'business card', path: 'user/business-cards/edit', field: (page) => page.getByRole('group', { name: 'Custom card colour' }).getByRole('textbox'), asksFirst: true },
-  { name: 'notes on a contact', path: 'user/business-cards', open: (page) => button(page, 'Notes').first().click(), field: box('Notes for'), stored: NOTES_ON_CONTACT },
-  { name: 'message with a card', path: 'people/2', open: (page) => button(page, 'Exchange business cards').click(), field: box('Message') },
-  { name: 'name of a device', path: 'user/account', open: (page) => button(page, 'Edit Device').click(), field: box('Device Name'), stored: 'Authenticator app' },
-  { name: 'live poll', path: 'live-polling/1', field: box() },
-  { name: "session's poll", path: 'modules/2/agenda/session/203', open: (page) => openTab(page, 'Poll'), field: (page) => page.locator('pv-text-poll').getByRole('textbox') },
-  { name: 'survey', path: 'poll/3', open: skipToText, field: box() },
-  { name: "session's feedback", path: 'modules/2/agenda/session/203', open: openFeedback, field: box() },
-  { name: "challenge's answer", path: 'challenge/3', field: box('Answer') },
-  { name: 'found code', path: 'modules/10/gamification', open: (page) => button(page, 'Enter Code').click(), field: box('Enter Code') },
-  { name: 'chat in its popup', path: 'people/3', open: (page) => button(page.getByRole('main'), 'Chat').click(), field: box('Message') },
-];
+const PLACES: Record<string, Place[]> = {
+  'among people': [
+    { name: 'chat', path: `chat/${CHAT_IDS.mayaAndTom}`, field: box('Message') },
+    { name: 'post', path: 'modules/6/feed', open: (page) => button(page, "What's on your mind?").click(), field: box("What's on your mind?") },
+    { name: 'edited post', path: 'modules/6/feed', open: (page) => chooseFromMenu(card(page, STORED), 'Edit Post'), field: box("What's on your mind?"), stored: STORED },
+    { name: 'comment in the feed', path: 'modules/6/feed', field: (page) => card(page, 'Standing room').getByRole('textbox') },
+    { name: 'comment on a post', path: 'modules/6/feed/2', field: box() },
+    // The popup stays open on the next pages.
+    { name: 'chat in its popup', path: 'people/3', open: (page) => button(page.getByRole('main'), 'Chat').click(), field: box('Message') },
+  ],
+  'in a session': [
+    { name: "session's chat", path: 'modules/2/agenda/session/205', field: box('Say something...') },
+    { name: 'question', path: 'qanda/4', open: (page) => button(page, 'Ask A Question').click(), field: box('Type a question') },
+    { name: "session's question", path: 'modules/2/agenda/session/203', open: (page) => openTab(page, 'Q&A'), field: box('Write a question') },
+    { name: "session's new note", path: 'modules/2/agenda/session/205', open: openNewNote, field: box('Write your notes here') },
+    { name: 'note', path: 'note/3', field: box('Write your notes here'), stored: STORED },
+    { name: "session's poll", path: 'modules/2/agenda/session/203', open: (page) => openTab(page, 'Poll'), field: (page) => page.locator('pv-text-poll').getByRole('textbox') },
+    { name: "session's feedback", path: 'modules/2/agenda/session/203', open: openFeedback, field: box() },
+  ],
+  'with others': [
+    { name: 'invitation', path: 'user/meetings', open: (page) => button(page, 'Schedule New Meeting').click(), field: box('Meeting Subject') },
+    { name: 'amended meeting', path: 'user/meetings', open: (page) => chooseMeetingEntry(page, meetingCards(page, PILOT), 'Edit meeting'), field: box('Meeting Subject'), stored: PILOT },
+    { name: "meeting's notes", path: 'user/meetings', open: (page) => button(meetingCards(page, PILOT), 'View meeting').click(), field: box('Notes'), stored: 'Bring the delivery counts for Tide Mill Lane.' },
+    { name: 'notes on a contact', path: 'user/business-cards', open: (page) => button(page, 'Notes').first().click(), field: box('Notes for'), stored: NOTES_ON_CONTACT },
+    { name: 'message with a card', path: 'people/2', open: (page) => button(page, 'Exchange business cards').click(), field: box('Message') },
+    { name: 'business card', path: 'user/business-cards/edit', field: (page) => page.getByRole('group', { name: 'Custom card colour' }).getByRole('textbox'), asksFirst: true },
+  ],
+  'about oneself': [
+    { name: 'profile', path: 'user/profile', field: box('Write something about yourself'), stored: STORED, asksFirst: true },
+    { name: 'name of a device', path: 'user/account', open: (page) => button(page, 'Edit Device').click(), field: box('Device Name'), stored: 'Authenticator app' },
+    { name: 'live poll', path: 'live-polling/1', field: box() },
+    { name: 'survey', path: 'poll/3', open: skipToText, field: box() },
+    { name: "challenge's answer", path: 'challenge/3', field: box('Answer') },
+    { name: 'found code', path: 'modules/10/gamification', open: (page) => button(page, 'Enter Code').click(), field: box('Enter Code') },
+  ],
+};
 
 const textFor = ({ name }: Place) => `Half a ${name}`;
 
@@ -89,20 +99,22 @@ async function open(page: Page, place: Place): Promise<Locator> {
   return place.field(page);
 }
 
-async function inEveryPlace(page: Page, act: (place: Place) => Promise<unknown>): Promise<void> {
-  for (const place of PLACES) {
+async function inEach(places: Place[], page: Page, act: (place: Place) => Promise<unknown>): Promise<void> {
+  for (const place of places) {
     await softStep(place.name, async () => {
       await act(place);
     });
     if (place.asksFirst) await page.goto('/demo/404');
   }
+  // The last dialog would stand in the way.
+  await openAfresh(page, '404');
 }
 
-const typeEverywhere = (page: Page) =>
-  inEveryPlace(page, async (place) => (await open(page, place)).fill(textFor(place)));
+const typeIn = (places: Place[], page: Page) =>
+  inEach(places, page, async (place) => (await open(page, place)).fill(textFor(place)));
 
-const expectEverywhere = (page: Page, textOf: (place: Place) => string) =>
-  inEveryPlace(page, async (place) => expect.poll(read(await open(page, place))).toBe(textOf(place)));
+const expectIn = (places: Place[], page: Page, textOf: (place: Place) => string) =>
+  inEach(places, page, async (place) => expect.poll(read(await open(page, place))).toBe(textOf(place)));
 
 /** As a phone does with a hidden page: the document goes without a word, and is loaded anew. */
 async function dropAndLoad(page: Page): Promise<void> {
@@ -129,53 +141,59 @@ test.beforeEach(({ demo, sandbox }) => {
   byId(sessionsOf(demo), 203).survey = POLL_GROUP_IDS.travel;
 });
 
-test('what is being written outlives its page, wherever that is', async ({ page, visit, expectedErrors }) => {
-  test.slow();
-  // A page that goes while its scripts are on their way loses them.
-  expectedErrors.push(/cannot be had/);
-  await visit('/demo/404', { as: CAST.maya });
-  await inEveryPlace(page, async (place) => {
-    await (await open(page, place)).fill(textFor(place));
-    await dropAndLoad(page);
-    await place.open?.(page);
-    await expect.poll(read(place.field(page))).toBe(textFor(place));
+for (const [where, places] of Object.entries(PLACES)) {
+  test(`what is being written ${where} outlives its page`, async ({ page, visit, expectedErrors }) => {
+    test.slow();
+    // A page that goes while its scripts are on their way loses them.
+    expectedErrors.push(/cannot be had/);
+    await visit('/demo/404', { as: CAST.maya });
+    await inEach(places, page, async (place) => {
+      await (await open(page, place)).fill(textFor(place));
+      await dropAndLoad(page);
+      await place.open?.(page);
+      await expect.poll(read(place.field(page))).toBe(textFor(place));
+    });
   });
-});
 
-test('what is being written ends with a logout', async ({ page, visit }) => {
-  test.slow();
-  await visit('/demo/404', { as: CAST.maya });
-  await typeEverywhere(page);
-  await logOut(page);
-  await logIn(page, CAST.maya.email);
-  await untilHome(page);
-  await expectEverywhere(page, storedIn);
-});
+  test(`what is being written ${where} ends with a logout`, async ({ page, visit }) => {
+    test.slow();
+    await visit('/demo/404', { as: CAST.maya });
+    await typeIn(places, page);
+    await logOut(page);
+    await logIn(page, CAST.maya.email);
+    await untilHome(page);
+    await expectIn(places, page, storedIn);
+  });
 
-test('after a login that the server has forgotten, it waits for its writer alone', async ({ page, visit, sandbox }) => {
-  test.slow();
-  await visit('/demo/404', { as: CAST.maya });
-  await typeEverywhere(page);
-  const forgetLogin = async () => {
-    sandbox.logins.revokeAll();
-    await moveTo(page, '/demo/user/notes');
-    await expect(page).toHaveURL('/demo/login');
-    await dropAndLoad(page);
-  };
+  test(`what is being written ${where} outlives a login that the server has forgotten, for its writer alone`, async ({
+    page,
+    visit,
+    sandbox,
+  }) => {
+    test.slow();
+    await visit('/demo/404', { as: CAST.maya });
+    await typeIn(places, page);
+    const forgetLogin = async () => {
+      sandbox.logins.revokeAll();
+      await moveTo(page, '/demo/user/notes');
+      await expect(page).toHaveURL('/demo/login');
+      await dropAndLoad(page);
+    };
 
-  const logBackIn = async ({ email }: CastMember) => {
-    await logIn(page, email);
-    await expect(page).toHaveURL('/demo/user/notes');
-  };
+    const logBackIn = async ({ email }: CastMember) => {
+      await logIn(page, email);
+      await expect(page).toHaveURL('/demo/user/notes');
+    };
 
-  await forgetLogin();
-  await logBackIn(CAST.maya);
-  await expectEverywhere(page, textFor);
+    await forgetLogin();
+    await logBackIn(CAST.maya);
+    await expectIn(places, page, textFor);
 
-  await forgetLogin();
-  await logBackIn(CAST.tom);
-  await logOut(page);
-  await logIn(page, CAST.maya.email);
-  await untilHome(page);
-  await expectEverywhere(page, storedIn);
-});
+    await forgetLogin();
+    await logBackIn(CAST.tom);
+    await logOut(page);
+    await logIn(page, CAST.maya.email);
+    await untilHome(page);
+    await expectIn(places, page, storedIn);
+  });
+}

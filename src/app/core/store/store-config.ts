@@ -1,9 +1,8 @@
 import type { RootStoreConfig } from '@ngrx/store';
-import { carriedOver } from './carried-over';
 import { forgetLogin } from './forget-login';
 import { keepStateOnError } from './keep-state-on-error';
 
 export const STORE_CONFIG: RootStoreConfig<object> = {
-  metaReducers: [keepStateOnError, forgetLogin, carriedOver.bringBack],
+  metaReducers: [keepStateOnError, forgetLogin],
   runtimeChecks: { strictStateSerializability: true },
 };

@@ -6,8 +6,6 @@ import { StepwiseWrites, UnansweredWrites } from '@core/http/unanswered-writes.s
 import { isOutsideEvents, pathSegments } from '@core/routing/path-segments';
 import { ROOT_ROUTE_PATHS } from '@core/routing/route-paths';
 import { startsInVain } from '@core/scripts/start-again';
-import { carriedOver } from '@core/store/carried-over';
-import { Store } from '@ngrx/store';
 import { filter, firstValueFrom, forkJoin } from 'rxjs';
 
 /** A server that still hands out the old host page would otherwise have the document loaded again and again. */
@@ -32,7 +30,6 @@ export interface HistoryState {
 export class NewDocumentService {
   private readonly location = inject(Location);
   private readonly router = inject(Router);
-  private readonly state = inject<Store>(Store).selectSignal((state) => state);
   private readonly writes = [inject(StepwiseWrites), inject(UnansweredWrites)];
 
   constructor() {
@@ -41,10 +38,7 @@ export class NewDocumentService {
         filter((event) => event instanceof NavigationEnd && !isOutsideEvents(event.urlAfterRedirects)),
         takeUntilDestroyed(),
       )
-      .subscribe(() => {
-        startsInVain.set(0);
-        carriedOver.onPageShown();
-      });
+      .subscribe(() => startsInVain.set(0));
   }
 
   mayOpen(url: string): boolean {
@@ -69,7 +63,6 @@ export class NewDocumentService {
     await firstValueFrom(forkJoin(this.writes.map(({ settled$ }) => settled$)));
     // A Back has led to another page meanwhile.
     if (stopover.destroyed) return;
-    carriedOver.carryOver(this.state());
     const count = startsInVain.count();
     const { ɵrouterPageId: entry = 0 } = (this.location.getState() ?? {}) as HistoryState;
     if (replaceUrl) this.location.replaceState(url, '', { ɵrouterPageId: entry });
