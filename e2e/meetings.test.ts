@@ -123,7 +123,12 @@ test('an open meeting follows what others do to it', async ({ page, visit, demo 
   await expect(detail).toHaveCount(0);
 });
 
-test('a cancelled request goes with the message, or at the latest with its answer', async ({ page, visit, demo }) => {
+test('a cancelled request goes with the message, or at the latest with its answer', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
   mayaAsksTom(demo, 'Depot visit', '15:30', '15:50');
   mayaAsksTom(demo, 'Kerbside survey', '16:00', '16:20');
   const meetings = meetingsOf(demo);
@@ -135,10 +140,11 @@ test('a cancelled request goes with the message, or at the latest with its answe
   tell(demo, personById(demo, CAST.maya.id), [CAST.tom.id], 'meeting_cancelled');
   await expect(cards(page)).toHaveText([/Depot visit/]);
   await expect(tab(page, 'Requests')).toContainText('1');
-  await page.clock.fastForward(10_000);
-  meetings.pop();
+  const answer = sandbox.traffic.hold('/accept/');
   await button(cards(page), 'Accept').click();
-  await expect(page.getByText('Meeting Cancelled')).toBeVisible();
+  meetings.pop();
+  answer();
+  await expect(page.getByText('Meeting Cancelled', { exact: true })).toBeVisible();
   await expect(page.getByText('You have no pending meeting requests')).toBeVisible();
 });
 

@@ -13,6 +13,9 @@ export async function moveTo(page: Page, address: string, state?: object): Promi
   );
 }
 
+/** Says that there is nothing at an address. The card over a page whose record is lost may still stand beside it. */
+export const notFoundPage = (page: Page) => page.locator('pv-error404:not([maystillcome])');
+
 /** Opens a page of `demo` by way of an empty one, so that nothing of the last page can pass for it. */
 export async function openAfresh(page: Page, path: string): Promise<void> {
   // Back leaves no page while a dialog is on show or still closing. So they are closed until none is left: one whose
@@ -25,7 +28,7 @@ export async function openAfresh(page: Page, path: string): Promise<void> {
     await expect(overlays).toHaveCount(0, { timeout: 1000 });
   }).toPass({ timeout: 15_000 });
   await moveTo(page, '/demo/between-pages');
-  await expect(page.locator('pv-error404')).toBeVisible();
+  await expect(notFoundPage(page)).toBeVisible();
   await moveTo(page, `/demo/${path}`);
 }
 

@@ -9,7 +9,7 @@ import { CAST, PASSWORD } from '@sandbox/platform/cast';
 import type { SandboxEvent } from '@sandbox/platform/event';
 import { personById } from '@sandbox/platform/people';
 import { untilListening } from './journey';
-import { moveTo } from './moves';
+import { moveTo, notFoundPage } from './moves';
 import { inBothLanguages, NARROWEST } from './walk';
 
 /** The English name of a button to tap, or anything else that has to happen. */
@@ -58,7 +58,7 @@ const askForTime: Step = async (page) => {
   await form.locator('pv-field-button').getByRole('button').click();
 };
 const listening: Step = async (page, demo) => {
-  await page.locator('pv-error404').waitFor();
+  await notFoundPage(page).waitFor();
   await untilListening(demo, { person: CAST.maya });
 };
 const ring: Step = (_, demo) => startCall(demo, personById(demo, CAST.tom.id), personById(demo, CAST.maya.id));
@@ -70,7 +70,7 @@ const announce: Step = (_, demo) =>
     embedded_survey_id: POLL_GROUP_IDS.dinner,
   });
 const followVerificationLink: Step = async (page, demo) => {
-  await page.locator('pv-error404').waitFor();
+  await notFoundPage(page).waitFor();
   await moveTo(page, `/demo/verify/${issueToken(demo, personById(demo, CAST.maya.id), 'verify')}`);
 };
 const choosePicture: Step = async (page) => {

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import { expect, test, type Locator, type Page } from '@playwright/test';
 import { livePollingModuleOf } from '@sandbox/features/polls/records';
 import type { SandboxEvent } from '@sandbox/platform/event';
-import { moveTo, softStep } from './moves';
+import { moveTo, notFoundPage, softStep } from './moves';
 import { addressOf, type DemoPage } from './routes';
 
 export const NARROWEST = { width: 320, height: 568 };
@@ -35,7 +35,7 @@ export function unlinkLivePoll(event: SandboxEvent): void {
 export async function openPage(page: Page, event: string, demoPage: DemoPage): Promise<void> {
   const between = `/${event}/user`;
   await moveTo(page, between);
-  const empty = await page.locator('pv-error404').elementHandle();
+  const empty = await notFoundPage(page).elementHandle();
   await moveTo(page, addressOf(demoPage, event), demoPage.state);
   // A guard that refuses puts the address back.
   await expect
