@@ -32,7 +32,8 @@ async function installPackage(name: string): Promise<void> {
 /** Finds or installs Chromium, and names it in CHROME_BIN for every tool started afterwards. */
 export async function ensureChromium(wanted: Wanted = {}): Promise<string> {
   if (!process.env['CHROME_BIN']) {
-    if (!findOnPath(wanted.whole ? WHOLE : [SHELL])) await installPackage(wanted.whole ? 'chromium' : SHELL);
+    if (!wanted.whole && !findOnPath([SHELL])) await installPackage(SHELL);
+    if (!findChromium(wanted)) await installPackage('chromium');
     if (!findChromium(wanted)) await succeeds('playwright', 'install', '--no-shell', 'chromium');
   }
   const path = findChromium(wanted);
