@@ -1,8 +1,10 @@
 import type { Page } from '@playwright/test';
+import { meetingsOf } from '@sandbox/features/meetings/records';
 import { CAST } from '@sandbox/platform/cast';
 import { expect, test, untilListening } from './support/journey';
 import { button } from './support/locators';
 import { cards, chooseFromMenu, PAGE } from './support/meetings';
+import { moveTo } from './support/moves';
 
 const notes = (page: Page) => page.getByRole('textbox', { name: 'Notes' });
 const subject = (page: Page) => page.getByRole('textbox', { name: 'Meeting Subject' });
@@ -64,4 +66,22 @@ test('an amendment leaves what another device has changed since', async ({
   await subject(phone).fill('Cargo bikes, three streets');
   await button(phone, 'Send Invitation').click();
   await expect(cards(phone, 'Cargo bikes, three streets')).toContainText('Roof Terrace');
+});
+
+test('an amendment arrives, also if another event is opened before the meeting has been read again', async ({
+  page,
+  visit,
+  sandbox,
+  demo,
+}) => {
+  await visit(PAGE, { as: CAST.maya });
+  await chooseFromMenu(page, cards(page, 'Cargo bike pilot'), 'Edit meeting');
+  await subject(page).fill('Three streets');
+  const answer = sandbox.traffic.hold('GET /api/apps/demo/mbookings/meeting/');
+  await button(page, 'Send Invitation').click();
+  await moveTo(page, '/tabs');
+  await expect(subject(page)).toHaveCount(0);
+  answer();
+  await expect.poll(() => meetingsOf(demo).map((meeting) => meeting.subject)).toContain('Three streets');
+  await expect(page).toHaveURL(/\/tabs\/./);
 });

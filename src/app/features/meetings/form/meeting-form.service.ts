@@ -4,6 +4,7 @@ import { parseWholeId } from '@core/api/api-path';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { OverlayService } from '@core/dialogs/overlay.service';
 import { givenUpIfSilent } from '@core/http/silence.interceptor';
+import { StepwiseWrites } from '@core/http/unanswered-writes.service';
 import type { PersonInline } from '@core/people/person-inline.model';
 import { MEETING_BOOKING_QUERY_PARAMS } from '@core/routing/route-paths';
 import { CompaniesApiService } from '@features/companies/data/companies-api.service';
@@ -30,6 +31,7 @@ export class MeetingFormService {
   private readonly meetingsApi = inject(MeetingBookingApiService);
   private readonly overlays = inject(OverlayService);
   private readonly peopleApi = inject(PeopleApiService);
+  private readonly stepwise = inject(StepwiseWrites);
   private readonly appName = injectAppName();
 
   getAvailability(people: readonly PersonInline[], date: string) {
@@ -42,11 +44,10 @@ export class MeetingFormService {
     );
   }
 
-  /** Somebody may have changed it since, be it the same person on another device. */
+  /** To be called before a meeting is amended: it may have been changed since, be it on another device. */
   readAgain(meeting: MeetingRecord): Observable<MeetingRecord> {
-    return givenUpIfSilent(
-      this.meetingsApi.getCurrent(this.appName(), addressOf(meeting), MeetingCategoryEnum.Upcoming),
-    ).pipe(map((current) => current ?? meeting));
+    const current$ = this.meetingsApi.getCurrent(this.appName(), addressOf(meeting), MeetingCategoryEnum.Upcoming);
+    return this.stepwise.follow(givenUpIfSilent(current$).pipe(map((current) => current ?? meeting)));
   }
 
   openTimePickerDialog(request: TimePickerRequest) {
