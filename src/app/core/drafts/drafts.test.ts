@@ -125,6 +125,7 @@ describe('a draft of something stored', () => {
       { body: 'One\nTheirs\n\nMine' },
       1,
     ],
+    ['says so if what was deleted here is back', { body: '' }, { body: 'Theirs' }, { body: 'Theirs' }, 1],
     [
       'does not double what was sent without an answer',
       { body: 'Mine, and more' },

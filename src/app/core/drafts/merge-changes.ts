@@ -48,7 +48,7 @@ export function mergeChanges<Fields extends object>(
       // Theirs may have been sent from here, and only its answer was lost.
       const text = theirs && mine.includes(theirs) ? mine : join(theirs, changed, String(name));
       content[name] = text as typeof mine;
-      hasClash ||= ![mine, theirs, changed].includes(text);
+      hasClash ||= text !== mine;
     } else {
       content[name] = mine;
       hasClash ||= isChangedElsewhere;

@@ -1,6 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { injectDrafts } from '@core/drafts/drafts';
+import { joinInLine, joinParagraphs, type JoinTexts } from '@core/drafts/merge-changes';
 import type { PersonInline } from '@core/people/person-inline.model';
 import type { CompanyListItem } from '@features/companies/data/company.model';
 import { map } from 'rxjs';
@@ -28,10 +29,16 @@ export function contentOf(meeting?: MeetingRecord, viewingAs?: number): UnsentMe
   return { ...draftOf(meeting), people, company: null, wantsCompanyForm: null };
 }
 
+/** Of two texts, both stay. A choice, such as the day, is also held as text. */
+export const joinMeetingTexts: JoinTexts = (theirs, mine, field) => {
+  if (field === 'invite_message') return joinParagraphs(theirs, mine, field);
+  return ['subject', 'suggested_meeting_place'].includes(field) ? joinInLine(theirs, mine, field) : mine;
+};
+
 /** Half-written forms, of new meetings and of amendments. */
 @Service()
 export class UnsentMeetingsService {
-  private readonly drafts = injectDrafts<UnsentMeeting, MeetingId>('meeting forms');
+  private readonly drafts = injectDrafts<UnsentMeeting, MeetingId>('meeting forms', joinMeetingTexts);
   private sent?: { form: MeetingId; content: UnsentMeeting };
 
   /** The form whose meeting has arrived. */
@@ -70,12 +77,7 @@ export class UnsentMeetingsService {
     const { subject, suggested_meeting_place, invite_message, people, ...choices } = this.drafts.changes(form);
     // The time was chosen for the day.
     const { date, time } = 'date' in choices || 'time' in choices ? typed : stored;
-    const merged = this.drafts.open(form, { ...stored, ...choices, date, time });
-    const content = {
-      ...merged,
-      subject: inOneLine(merged.subject),
-      suggested_meeting_place: inOneLine(merged.suggested_meeting_place),
-    };
+    const content = this.drafts.open(form, { ...stored, ...choices, date, time });
     this.drafts.delete(form);
     this.drafts.set(form, content, stored);
     return content;
@@ -85,5 +87,3 @@ export class UnsentMeetingsService {
     this.sent = { form, content };
   }
 }
-
-const inOneLine = (texts: string) => texts.replaceAll('\n\n', ' / ');

@@ -1,5 +1,6 @@
 import { isDeepEqual } from '@core/collections/is-deep-equal';
 import { injectDrafts } from '@core/drafts/drafts';
+import { joinInLine, joinParagraphs, type JoinTexts } from '@core/drafts/merge-changes';
 import type { NoteContent } from './note.model';
 
 /** A note by its id. A new one goes by its session, until it is stored. */
@@ -9,8 +10,11 @@ export const newNoteIn = (sessionId: number): NoteRecord => `new in ${sessionId}
 
 export const EMPTY_NOTE: NoteContent = { title: '', body: '', images: [] };
 
+export const joinNoteTexts: JoinTexts = (theirs, mine, field) =>
+  (field === 'title' ? joinInLine : joinParagraphs)(theirs, mine, field);
+
 /** What is typed in notes and not saved, whichever screen it is typed on. */
-export const injectNoteDrafts = () => injectDrafts<NoteContent, NoteRecord>('notes');
+export const injectNoteDrafts = () => injectDrafts<NoteContent, NoteRecord>('notes', joinNoteTexts);
 
 export function contentOf({ title, body, images }: NoteContent): NoteContent {
   return { title, body: body || '', images };

@@ -100,11 +100,6 @@ export class NotesSyncService {
   private openDraft(note: Note): NoteContent {
     const sent = this.unanswered.get(note.id);
     if (sent && isSameContent(note, sent)) this.onStored(note.id, note);
-    const stored = contentOf(note);
-    const content = this.drafts.open(note.id, stored);
-    // Two titles share one line.
-    const title = content.title.replaceAll('\n\n', ' / ');
-    if (title !== content.title) this.drafts.set(note.id, { ...content, title }, stored);
-    return { ...content, title };
+    return this.drafts.open(note.id, contentOf(note));
   }
 }

@@ -94,7 +94,7 @@ test('a key that is pressed as words from another device arrive takes none of th
   body.setValue('Mine ');
   drafts.open(1, { ...stored(), title: 'New', body: 'Theirs' });
   title.setValue('Old!');
-  expect(form.getRawValue()).toEqual({ title: 'New\n\nOld!', body: 'Theirs\n\nMine ' });
+  expect(form.getRawValue()).toEqual({ title: 'New / Old!', body: 'Theirs\n\nMine ' });
 
   // The server trims.
   const sent = { ...stored(), ...form.getRawValue() };

@@ -54,7 +54,13 @@ import { createMeetingFields } from '../meeting-fields';
 import { MeetingFormService } from '../meeting-form.service';
 import { MeetingsPaginatedPeopleSelectComponent } from '../people-select/people-select.component';
 import { MeetingPlaceFieldsComponent } from '../place-fields/place-fields.component';
-import { contentOf, NEW_MEETING, UnsentMeetingsService, type UnsentMeeting } from '../unsent-meetings.service';
+import {
+  contentOf,
+  joinMeetingTexts,
+  NEW_MEETING,
+  UnsentMeetingsService,
+  type UnsentMeeting,
+} from '../unsent-meetings.service';
 
 /** Invites people or a company's representatives to a meeting, or amends a meeting, a series or an occurrence. */
 @Component({
@@ -190,7 +196,7 @@ export class MeetingFormComponent {
       const typed = { ...this.shown, ...this.form.getRawValue() };
       if (this.shown.recurrence_pattern && !typed.recurrence_pattern) typed.last_spawn_date = '';
       // Words from another device may have come a moment before the key, and are not in the fields yet.
-      this.change(mergeChanges(typed, this.shown, this.content()).content);
+      this.change(mergeChanges(typed, this.shown, this.content(), joinMeetingTexts).content);
     });
 
     effect(() => {

@@ -2,7 +2,7 @@ import { computed, effect, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { mergeChanges } from '@core/drafts/merge-changes';
-import { EMPTY_NOTE, injectNoteDrafts, isSameContent, type NoteRecord } from '../../data/note-drafts';
+import { EMPTY_NOTE, injectNoteDrafts, isSameContent, joinNoteTexts, type NoteRecord } from '../../data/note-drafts';
 import type { NoteContent } from '../../data/note.model';
 
 /** The fields of a note. They show what is typed and not saved, or else what is stored, also once another device changes it. */
@@ -29,7 +29,7 @@ export function injectNoteForm(record: () => NoteRecord, stored: () => NoteConte
   });
   form.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => {
     // Words from another device may have come a moment before the key, and are not in the fields yet.
-    change(mergeChanges({ ...shown, ...form.getRawValue() }, shown, content()).content);
+    change(mergeChanges({ ...shown, ...form.getRawValue() }, shown, content(), joinNoteTexts).content);
     show();
   });
   return { form, content, change };
