@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { meetingsOf } from '@sandbox/features/meetings/records';
+import { meetingsOf, unavailableTimesOf } from '@sandbox/features/meetings/records';
 import { CAST } from '@sandbox/platform/cast';
 import { expect, test, untilListening } from './support/journey';
 import { button } from './support/locators';
@@ -84,4 +84,25 @@ test('an amendment arrives, also if another event is opened before the meeting h
   answer();
   await expect.poll(() => meetingsOf(demo).map((meeting) => meeting.subject)).toContain('Three streets');
   await expect(page).toHaveURL(/\/tabs\/./);
+});
+
+test('a saved day keeps the times that another device has taken out of it', async ({ page, visit, sandbox, demo }) => {
+  await visit(`${PAGE}?initialTab=availability`, { as: CAST.maya });
+  await untilListening(demo, { person: CAST.maya });
+  const fourOClock = button(page, '16:00 - 16:10');
+  await expect(fourOClock).toHaveAttribute('aria-pressed', 'true');
+  const taken = { person: CAST.maya.id, start: demo.at(0, '16:00'), end: demo.at(0, '16:10') };
+  unavailableTimesOf(demo).push(taken);
+  // As a phone that wakes.
+  sandbox.realtime.dropConnections();
+  await expect(async () => {
+    await page.clock.fastForward(5000);
+    await expect(fourOClock).toHaveAttribute('aria-pressed', 'false', { timeout: 1000 });
+  }).toPass();
+
+  await button(page, '09:00 - 09:10').click();
+  await button(page, 'Confirm selection').click();
+  await expect(page.getByText('Meeting availability has been updated')).toBeVisible();
+  const kept = unavailableTimesOf(demo).map(({ start }) => Date.parse(start));
+  expect(kept).toContain(Date.parse(taken.start));
 });

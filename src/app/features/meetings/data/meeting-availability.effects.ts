@@ -1,14 +1,15 @@
 import { inject, Injectable } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
-import { readLatest } from '@core/loading/read-latest';
+import { readLive } from '@core/loading/read-live';
 import { ToastService } from '@core/notifications/toast.service';
 import { initialiseSidebar } from '@core/routing/meeting-sidebar.action';
 import { localDayKey } from '@core/time/local-day';
 import { write } from '@core/writing/write';
+import { WriteQueue } from '@core/writing/write-queue';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { map, of, startWith, switchMap, takeUntil, tap } from 'rxjs';
+import { map, NEVER, of, startWith, switchMap, takeUntil, tap } from 'rxjs';
 import { MeetingBookingApiService } from './meeting-booking-api.service';
 import {
   MeetingBookingActions as MeetingActions,
@@ -24,6 +25,7 @@ export class MeetingAvailabilityEffects {
   private readonly api = inject(MeetingBookingApiService);
   private readonly toastService = inject(ToastService);
   private readonly app = toSignal(inject(AppCoreFacadeService).getAppSettings());
+  private readonly writes = new WriteQueue();
   private readonly day = inject(Store).selectSignal(meetingBookingFeature.selectAvailability);
 
   readonly listenToDateChange$ = createEffect(() =>
@@ -45,13 +47,15 @@ export class MeetingAvailabilityEffects {
     return localDayKey(Math.max(Date.now(), Date.parse(this.app()?.start ?? '') || 0));
   }
 
+  /** A save replaces the whole day, so the one on show has to follow what other devices save. */
   readonly getMyAvailability$ = createEffect(() =>
-    readLatest({
+    readLive({
       on: [MeetingActions.getMyAvailability],
       until: [PageActions.leavePage],
+      changes: () => NEVER,
       read: ({ date }, app) =>
-        this.api
-          .getMyAvailability(app, dayWindowOf(date))
+        this.writes
+          .upToDate(this.api.getMyAvailability(app, dayWindowOf(date)))
           .pipe(map((availability) => MeetingActions.getMyAvailabilitySuccess({ availability }))),
       failure: (failure) => MeetingActions.getMyAvailabilityFailure(failure),
       quiet: true,
@@ -63,6 +67,7 @@ export class MeetingAvailabilityEffects {
     write({
       on: [MeetingActions.persistSavedAvailability, MeetingActions.changeAvailabilityTabDate],
       inTurn: true,
+      queue: this.writes,
       send: (action, app) => {
         const isStep = 'date' in action;
         const done = isStep
