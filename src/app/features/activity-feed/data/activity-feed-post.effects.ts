@@ -1,7 +1,9 @@
 import { inject, Injectable } from '@angular/core';
+import { AuthenticationApiService } from '@core/authentication/authentication-api.service';
 import { AuthenticationActions } from '@core/authentication/authentication.actions';
-import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
+import { givenUpIfSilent } from '@core/http/silence.interceptor';
+import { StepwiseWrites } from '@core/http/unanswered-writes.service';
 import { ToastService } from '@core/notifications/toast.service';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { doOn } from '@core/store/do-on';
@@ -31,7 +33,9 @@ const POSTS_TO_SEARCH = 30;
 export class ActivityFeedPostEffects {
   private readonly ably = inject(AblyMessagingService);
   private readonly api = inject(ActivityFeedApiService);
+  private readonly authenticationApi = inject(AuthenticationApiService);
   private readonly drafts = injectCommentDrafts();
+  private readonly stepwise = inject(StepwiseWrites);
   private readonly store = inject(Store);
   private readonly toast = inject(ToastService);
   private readonly writes = inject(FeedWritesService);
@@ -40,13 +44,6 @@ export class ActivityFeedPostEffects {
   private readonly page = this.store.selectSignal(activityFeedFeature.selectPostPageState);
   private readonly moduleId = this.store.selectSignal(activityFeedFeature.selectModuleId);
   private readonly person = this.store.selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
-  /** The person's record lags behind a hide until it has been read again. */
-  private readonly justHidden = new Set<number>();
-
-  readonly forgetHidden$ = createEffect(
-    () => inject(AuthenticationFacadeService).loginEnded$.pipe(tap(() => this.justHidden.clear())),
-    { dispatch: false },
-  );
 
   readonly listenForPostUpdates$ = createEffect(() =>
     this.store.select(activityFeedFeature.selectModuleId).pipe(
@@ -183,20 +180,23 @@ export class ActivityFeedPostEffects {
     }),
   );
 
+  /** The record that the app holds may lack whom its user has hidden since, here or on another device. */
   readonly hideAuthor$ = createEffect(() =>
     write({
       on: [ActivityFeedActions.hideAuthorPosts],
       inTurn: 'if changed',
-      send: ({ authorId }, appName) => {
-        const hidden = new Set([...(this.person()?.mute_feedposts_from ?? []), ...this.justHidden]);
-        return this.api.hidePostsFromAuthor(appName, authorId, [...hidden]).pipe(
-          tap(() => this.justHidden.add(authorId)),
-          mergeMap(() => [
-            ActivityFeedApiActions.hideAuthorPostsSuccess({ authorId }),
-            AuthenticationActions.refreshAuthenticatedPerson({ appName }),
-          ]),
-        );
-      },
+      send: ({ authorId }, appName) =>
+        this.stepwise.follow(
+          givenUpIfSilent(this.authenticationApi.getAuthenticatedPerson(appName)).pipe(
+            switchMap(({ mute_feedposts_from }) =>
+              this.api.hidePostsFromAuthor(appName, authorId, mute_feedposts_from),
+            ),
+            mergeMap(() => [
+              ActivityFeedApiActions.hideAuthorPostsSuccess({ authorId }),
+              AuthenticationActions.refreshAuthenticatedPerson({ appName }),
+            ]),
+          ),
+        ),
     }),
   );
 

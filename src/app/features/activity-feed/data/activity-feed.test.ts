@@ -209,12 +209,14 @@ describe('writes', () => {
     expect([list().posts[0]?.comments?.map(({ id }) => id), drafts.textOf(1)]).toEqual([[5], 'Lost']);
   });
 
-  it('builds each hide on the one before', () => {
+  it('builds each hide on the one before, and on those of another device', () => {
     const { answer, dispatch, request } = setUp();
     dispatch(ActivityFeedActions.hideAuthorPosts({ authorId: 2 }));
     dispatch(ActivityFeedActions.hideAuthorPosts({ authorId: 3 }));
+    answer('/edit-profile/', { mute_feedposts_from: [9] });
     answer('/edit-profile/');
-    expect(request('/edit-profile/').request.body).toEqual({ mute_feedposts_from: [9, 2, 3] });
+    answer('/edit-profile/', { mute_feedposts_from: [9, 2, 8] });
+    expect(request('/edit-profile/').request.body).toEqual({ mute_feedposts_from: [9, 2, 8, 3] });
   });
 
   it('tells each dialog of its own post only', () => {
