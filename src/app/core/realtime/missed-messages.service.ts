@@ -11,8 +11,8 @@ interface Notice {
 
 /** How long a hall that lost its network takes to catch up with what it is not looking at. */
 const IN_TURN_MS = 15_000;
-/** Whoever only glances at another app or tab comes back to the same page. */
-const LONG_HIDDEN_MS = 10_000;
+/** Long enough to have done something on another device. Whoever only glances at another app costs nothing. */
+const LONG_HIDDEN_MS = 30_000;
 
 /** Says when messages may have been missed, so that what is on show can be read again. */
 @Service()
