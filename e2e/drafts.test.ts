@@ -12,7 +12,7 @@ import { personById } from '@sandbox/platform/people';
 import { card, chooseFromMenu } from './support/feed-steps';
 import { expect, test } from './support/journey';
 import { button } from './support/locators';
-import { logIn, logOut } from './support/login-steps';
+import { enterEmail, field, logIn, logOut } from './support/login-steps';
 import { cards as meetingCards, chooseFromMenu as chooseMeetingEntry } from './support/meetings';
 import { moveTo, openAfresh, softStep, untilHome } from './support/moves';
 import { openTab } from './support/tabs';
@@ -197,3 +197,31 @@ for (const [where, places] of Object.entries(PLACES)) {
     await expectIn(places, page, storedIn);
   });
 }
+
+test('a message that meets a forgotten login waits behind a slow login page and a cancelled login', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
+  await visit('/private/chat/1', { as: CAST.maya });
+  const message = box('Message')(page);
+  await message.fill('Half');
+  const scripts = Promise.withResolvers<undefined>();
+  await page.route('**/*.js', async (route) => {
+    await scripts.promise;
+    await route.continue();
+  });
+  sandbox.logins.revokeAll();
+  await message.press('Enter');
+  await expect(page.getByText('Your current session has expired.')).toBeVisible();
+  await expect(message).toHaveValue('Half');
+  await message.pressSequentially(' a thought');
+  scripts.resolve(undefined);
+
+  await enterEmail(page, CAST.maya.email);
+  await button(page, 'Cancel').click();
+  await expect(field(page, 'Email Address')).toBeVisible();
+  await page.reload();
+  await logIn(page, CAST.maya.email);
+  await expect(message).toHaveValue('Half a thought');
+});

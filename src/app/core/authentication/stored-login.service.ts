@@ -70,7 +70,8 @@ export class StoredLoginService {
 
   /** After a logout: a portal and the events that it has opened end together, or the next person would be let in. */
   remove(appName: string, staysInPortal?: boolean): void {
-    this.storage.removeFromStorage(AUTH_STORAGE_KEYS.loginRefused(appName));
+    // "Cancel" also comes while there is no login, as the server has refused the last one.
+    if (!staysInPortal || this.find(appName)) this.storage.removeFromStorage(AUTH_STORAGE_KEYS.loginRefused(appName));
     // With this login gone, `end` does not find the portal that led here, whose login then stays.
     if (staysInPortal) this.removeLogin(appName);
     this.end(appName, this.findAll());

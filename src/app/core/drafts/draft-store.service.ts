@@ -1,6 +1,7 @@
 import { computed, inject, linkedSignal, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Actions, ofType } from '@ngrx/effects';
+import { routerNavigatedAction } from '@ngrx/router-store';
 import { Store } from '@ngrx/store';
 import { filter } from 'rxjs';
 import { injectAppName } from '../app-core/current-app-name';
@@ -21,13 +22,8 @@ export interface Draft {
   base?: unknown;
 }
 
-/**
- * A visitor's words have no writer, until the visitor logs in. Those that follow a login which the server has forgotten may
- * still be typed on its page, so nobody else gets them.
- */
-type Kept = Draft & { writer?: number; lastWriter?: number };
-
-const ownerOf = ({ writer, lastWriter }: Kept) => writer ?? lastWriter;
+/** A visitor's words have no writer, until the visitor logs in. */
+type Kept = Draft & { writer?: number };
 
 /**
  * What people have typed and not saved, in every place where they write. It stays in this tab and outlives the document,
@@ -38,8 +34,8 @@ const ownerOf = ({ writer, lastWriter }: Kept) => writer ?? lastWriter;
 export class DraftStore {
   private readonly appName = injectAppName();
   private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
-  private readonly writer = computed(() => this.person()?.id);
-  private readonly lastWriter = linkedSignal<string, number | undefined>({
+  /** Once the server has forgotten a login, its page may stay for a while. What is typed there is still the writer's. */
+  private readonly writer = linkedSignal<string, number | undefined>({
     source: this.appName,
     computation: () => undefined,
   });
@@ -49,10 +45,24 @@ export class DraftStore {
   constructor() {
     const storage = inject(StorageService);
     const actions$ = inject<Actions>(Actions);
-    actions$.pipe(ofType(AuthenticationActions.logout), takeUntilDestroyed()).subscribe(() => {
-      this.lastWriter.set(undefined);
-      this.write([]);
-    });
+    actions$
+      .pipe(
+        ofType(AuthenticationActions.logout),
+        // "Cancel" on the login page is no logout of whoever has to log in again there.
+        filter(({ staysInPortal }) => !staysInPortal),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => {
+        this.writer.set(undefined);
+        this.write([]);
+      });
+    actions$
+      .pipe(
+        ofType(routerNavigatedAction),
+        filter(() => !this.person()),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.writer.set(undefined));
     actions$
       .pipe(
         ofType(AuthenticationApiActions.initialiseAuthenticationSuccess),
@@ -60,7 +70,7 @@ export class DraftStore {
         filter(() => !this.person() && !storage.getFromStorage(AUTH_STORAGE_KEYS.loginRefused(this.appName()))),
         takeUntilDestroyed(),
       )
-      .subscribe(() => this.write(this.kept().filter((draft) => ownerOf(draft) === undefined)));
+      .subscribe(() => this.write(this.kept().filter(({ writer }) => writer === undefined)));
     inject(Store)
       .select(AuthenticationSelectors.selectAuthenticatedPerson)
       .pipe(filter(Boolean), takeUntilDestroyed())
@@ -73,8 +83,7 @@ export class DraftStore {
   }
 
   put(draft: Draft): void {
-    const kept = { ...draft, writer: this.writer(), lastWriter: this.lastWriter() };
-    this.write([kept, ...this.without(draft.place, draft.record)]);
+    this.write([{ ...draft, writer: this.writer() }, ...this.without(draft.place, draft.record)]);
   }
 
   remove(place: string, record: RecordId): void {
@@ -82,8 +91,8 @@ export class DraftStore {
   }
 
   private handOver(writer: number): void {
-    this.lastWriter.set(writer);
-    const isOthers = (draft: Kept) => ![undefined, writer].includes(ownerOf(draft));
+    this.writer.set(writer);
+    const isOthers = (draft: Kept) => ![undefined, writer].includes(draft.writer);
     const kept = this.kept();
     if (kept.some((draft) => draft.writer !== writer))
       this.write(kept.filter((draft) => !isOthers(draft)).map((draft) => ({ ...draft, writer })));

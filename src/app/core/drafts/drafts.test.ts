@@ -1,6 +1,7 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { FormControl } from '@angular/forms';
+import { routerNavigatedAction } from '@ngrx/router-store';
 import { setUpStore } from '@testing/store-test-bed';
 import { beforeEach, describe, expect, it } from 'vitest';
 import { AppCoreActions } from '../app-core/app-core.actions';
@@ -41,6 +42,7 @@ function startDocument() {
       TestBed.inject(StorageService).removeFromStorage(AUTH_STORAGE_KEYS.loginRefused('demo'));
       dispatch(AuthenticationActions.logout());
     },
+    turnPage: () => dispatch({ type: routerNavigatedAction.type }),
     open: (appName: string) => dispatch(AppCoreActions.initialiseApp({ appName })),
     posts: TestBed.runInInjectionContext(() => injectDrafts<string>('posts')),
     notes: TestBed.runInInjectionContext(() => injectDrafts<NoteLike>('notes')),
@@ -57,7 +59,10 @@ beforeEach(() => {
 
 describe('whose drafts are whose', () => {
   const as = (id?: number) => (tab: Tab) => tab.logIn(id);
-  const forget = (tab: Tab) => tab.refuse();
+  const forget = (tab: Tab) => {
+    tab.refuse();
+    tab.turnPage();
+  };
   const logOut = (tab: Tab) => tab.logOut();
   const open = (appName: string) => (tab: Tab) => tab.open(appName);
   const visitor = undefined;
@@ -85,18 +90,22 @@ describe('whose drafts are whose', () => {
 });
 
 it.each([
-  [MAYA, 'Half'],
+  [MAYA, 'Half a word'],
   [TOM, undefined],
 ])(
-  'words typed on a page that outlives its login stay in their field, and go to their writer alone: %s',
+  'a page that outlives its login keeps its words, and what is added to them, for their writer alone: %s',
   (next, kept) => {
     const tab = startDocument();
     tab.logIn(MAYA);
-    tab.refuse();
     tab.posts.set(7, 'Half', '');
+    tab.refuse();
     expect(tab.posts.get(7)).toBe('Half');
+    tab.posts.set(7, 'Half a word', '');
+    tab.turnPage();
     tab.logIn(next);
     expect(tab.posts.get(7)).toBe(kept);
+    tab.posts.delete(7);
+    expect(tab.posts.get(7)).toBeUndefined();
   },
 );
 
@@ -189,12 +198,16 @@ describe('texts that are sent one after the other', () => {
     expect([field.value, chats.returned(3)]).toEqual(['All new', []]);
   });
 
-  it('come back if their document has gone before the answer', () => {
+  it('come back if their document has gone before the answer, until the server shows its copy', () => {
     const first = startDocument();
-    first.chats.type(3, 'One');
+    // Phones leave a space after a word that they have completed.
+    first.chats.type(3, 'One ');
     first.chats.send(3);
     first.chats.type(3, 'Half');
     expect(first.chats.textOf(3)).toBe('Half');
-    expect(startDocument().chats.textOf(3)).toBe('One\nHalf');
+    const second = startDocument();
+    expect(second.chats.textOf(3)).toBe('One \nHalf');
+    second.chats.settle(3, [{ id: 1, text: 'One' }]);
+    expect(second.chats.textOf(3)).toBe('Half');
   });
 });
