@@ -6,6 +6,9 @@ export interface OutgoingMessage {
   after: number;
 }
 
+/** The server trims texts, and phones leave a space after the last word. */
+export const isSameText = (one: string, other: string) => one.trim() === other.trim();
+
 /** The server's copies of what has been sent, by its ids here. They can be there before an answer, or without one. */
 export function findStored<Stored extends { id: number; text: string }>(
   outgoing: readonly OutgoingMessage[],
@@ -15,7 +18,7 @@ export function findStored<Stored extends { id: number; text: string }>(
   let last = 0;
   for (const { id, text, after } of outgoing) {
     const copy = mine
-      .filter((stored) => stored.id > Math.max(after, last) && stored.text === text)
+      .filter((stored) => stored.id > Math.max(after, last) && isSameText(stored.text, text))
       .sort((one, other) => one.id - other.id)[0];
     if (!copy) continue;
     found.set(id, copy);

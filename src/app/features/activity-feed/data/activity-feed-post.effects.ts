@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { AuthenticationApiService } from '@core/authentication/authentication-api.service';
 import { AuthenticationActions } from '@core/authentication/authentication.actions';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
+import { isSameText } from '@core/drafts/outgoing-message';
 import { givenUpIfSilent } from '@core/http/silence.interceptor';
 import { StepwiseWrites } from '@core/http/unanswered-writes.service';
 import { ToastService } from '@core/notifications/toast.service';
@@ -226,7 +227,9 @@ export class ActivityFeedPostEffects {
       .getPost(appName, postId, moduleId)
       .pipe(
         map(({ comments = [] }) =>
-          comments.find((comment) => comment.author.id === this.personId() && comment.text === text && isNew(comment)),
+          comments.find(
+            (comment) => comment.author.id === this.personId() && isSameText(comment.text, text) && isNew(comment),
+          ),
         ),
       );
   }

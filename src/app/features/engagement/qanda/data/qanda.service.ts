@@ -3,7 +3,7 @@ import { inject, Service } from '@angular/core';
 import type { ApiErrorBody } from '@core/api/api.model';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { injectMessageDrafts } from '@core/drafts/message-drafts';
-import type { OutgoingMessage } from '@core/drafts/outgoing-message';
+import { isSameText, type OutgoingMessage } from '@core/drafts/outgoing-message';
 import { ToastService } from '@core/notifications/toast.service';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { answered, unlessStored } from '@core/writing/answered';
@@ -102,7 +102,7 @@ export class QandaService {
     held: readonly QandaQuestion[],
   ): Observable<QandaQuestion | undefined> {
     const isIt = (question: QandaQuestion) =>
-      question.text === text &&
+      isSameText(question.text, text) &&
       isOwnQuestion(question, this.participant()) &&
       !held.some(({ id }) => id === question.id);
     return this.api
