@@ -289,7 +289,7 @@ test('when the login ends, waiting messages are not sent, and wait for their wri
 
   expect(bed.requests('/chats/')).toEqual([]);
   expect(bed.read(chatFeature.selectChatState)).toEqual(chatFeature.reducer(undefined, { type: '' }));
-  expect(bed.drafts.textOf(2)).toBe('');
+  expect(bed.drafts.textOf(2)).toBe('One\nTwo');
 
   bed.logIn();
   expect(bed.drafts.textOf(2)).toBe('One\nTwo');
