@@ -13,7 +13,7 @@ import { firstValueFrom } from 'rxjs';
 import { AgendaApiService } from './data/agenda-api.service';
 import { sessionSegments } from './data/agenda-navigation';
 
-/** Whoever knows a session only by its id links here, and is sent on to its page under its agenda. */
+/** Links that know only a session's id lead here, and on to its page, whose address also names the session's agenda. */
 const sessionRedirectGuard: CanActivateFn = async ({ paramMap }) => {
   const api = inject(AgendaApiService);
   const appCore = inject(AppCoreFacadeService);

@@ -40,7 +40,7 @@ export class AgendaApiService {
     });
   }
 
-  /** What may change during a visit, for someone who holds the rest. */
+  /** Reads what an organiser may change while a session's page is open. The page has the rest already. */
   getSessionNews(appName: string, moduleId: number, sessionId: number) {
     return this.api.get<SessionNews>(appName, AGENDA_API_PATHS.sessionOfModule(moduleId, sessionId), {
       expand: '~all',
@@ -48,7 +48,7 @@ export class AgendaApiService {
     });
   }
 
-  /** For a session whose module is not known. Its relations come unexpanded. */
+  /** Finds out which agenda module holds a session of which only the id is known. */
   getSession(appName: string, sessionId: number) {
     return this.api.get<Pick<SessionRecord, 'id' | 'agenda'>>(appName, AGENDA_API_PATHS.session(sessionId));
   }

@@ -11,12 +11,12 @@ export function firstDayFromToday(days: readonly number[]): number | undefined {
   return days.find((day) => day >= today);
 }
 
-/** The wanted day, or else the first one left, or the last. */
+/** The wanted day if it is one of them, or else the first one from today on, or else the last. */
 export function initialDay(days: readonly number[], wanted?: number): number | undefined {
   return days.find((day) => day === wanted) ?? firstDayFromToday(days) ?? days.at(-1);
 }
 
-/** The day's start and the next day's, as the server wants them. */
+/** The day's start and the next day's, as the texts in which the server wants them. */
 export function dayRange(day: number): [start: string, end: string] {
   return [new Date(day).toISOString(), startOfLocalDay(day, 1).toISOString()];
 }

@@ -19,7 +19,10 @@ export class AgendaFilterEffects {
   private readonly state = inject(Store).selectSignal(AgendaModuleSelectors.selectState);
   private readonly filterApplied = inject(Store).selectSignal(AgendaModuleSelectors.selectFilterApplied);
 
-  /** An address can ask for the dialog before the module, which says what it offers, has arrived. */
+  /**
+   * Waits for the module, which says what can be filtered by. An address with `tracksOpen=true` asks for the dialog
+   * earlier.
+   */
   readonly openFilter$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AgendaModuleActions.openFilter, AgendaModuleApiActions.fetchModuleDataSuccess),

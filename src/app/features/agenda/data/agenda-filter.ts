@@ -10,7 +10,9 @@ export function choosesNothing({ filters, locations }: AgendaFilter): boolean {
   return filters.length === 0 && locations.length === 0;
 }
 
-/** An additive filter wants any of its tracks and locations, every other filter all of them. */
+/**
+ * A session passes an additive filter with any of the chosen tracks and locations, and any other only with all of them.
+ */
 export function passesFilter(session: Pick<SessionListItem, 'tracks' | 'location'>, filter: AgendaFilter): boolean {
   if (choosesNothing(filter)) return true;
   const hasTrack = (id: number) => session.tracks.some((track) => track.id === id);

@@ -30,7 +30,9 @@ export class AgendaModuleEffects {
   private readonly schedule = inject(ScheduleService);
   private readonly state = inject(Store).selectSignal(AgendaModuleSelectors.selectState);
 
-  /** Sessions move to other rooms and times while a phone sleeps, so the day on show is read again. */
+  /**
+   * Reads the day on show again once the phone has slept: sessions may have moved to other rooms and times meanwhile.
+   */
   readonly fetchModuleData$ = createEffect(() =>
     readLive({
       on: [AgendaModuleActions.enterPage],
@@ -146,7 +148,7 @@ export class AgendaModuleEffects {
     if (date === undefined) return EMPTY;
     return this.schedule.writes.upToDate(defer(() => this.readDay(appName, date))).pipe(
       mergeMap((sessions) =>
-        // Meanwhile the user may have gone on to another day.
+        // If the user has gone on to another day meanwhile, that one is read instead.
         date === this.state().currentDate
           ? of(AgendaModuleApiActions.reloadDaySuccess({ date, sessions }))
           : this.reloadDay(appName),

@@ -25,7 +25,7 @@ export interface AgendaModuleState {
   status: LoadStatus;
   module?: AgendaModuleSettings;
   tab: AgendaTab;
-  /** Settled once the module has arrived. */
+  /** What the address asks for, if anything, until the module has arrived. Not every module has the calendar. */
   view?: AgendaView;
   /** The starts of the local days that have sessions. */
   populatedDates: number[];

@@ -41,7 +41,7 @@ const LIST_FIELDS = (
   ] satisfies (keyof SessionListItem)[]
 ).join();
 
-/** What a list of sessions shows of each. */
+/** Asks for what a list shows of each session, and nothing else. */
 export const LIST_QUERY = { expand: 'tracks,location', fields: LIST_FIELDS };
 
 /** The sessions that start from `start` up to, but not at, `end`. */
@@ -52,7 +52,8 @@ export const askForAgenda: FirstRequests = async (ask, moduleId, address, lastDa
   const askForSessions = (day: number | undefined) =>
     day !== undefined && void ask(AGENDA_API_PATHS.sessionsForModule(moduleId), rangeQuery(...dayRange(day)));
 
-  // The days hardly ever change, so their sessions need not wait for them.
+  // Asks for the sessions at once, on the day to which the last visit's days lead. The days themselves hardly ever
+  // change.
   const likelyDay = Array.isArray(lastDays) ? dayOf(lastDays.filter(Number.isInteger)) : undefined;
   askForSessions(likelyDay);
   const { utc_start_times } = await ask<AgendaModuleSettings>(AGENDA_API_PATHS.module(moduleId));

@@ -22,7 +22,8 @@ export class AgendaSharedEffects {
   readonly followPerson$ = createEffect(() =>
     this.authentication.getAuthenticatedPerson().pipe(
       map((person) => person?.personal_agenda),
-      // A change to another field brings the list as it was last fetched, which would undo the toggles since.
+      // When another field of the person changes, their record still has the schedule as it was last fetched. Taking
+      // that would undo what the user has added or removed since.
       distinctUntilChanged(),
       switchMap((personalAgenda) => (personalAgenda ? this.keepUpToDate(personalAgenda) : of([]))),
       map((personalAgenda) => AgendaActions.fetchPersonalAgendaSuccess({ personalAgenda })),
@@ -30,8 +31,9 @@ export class AgendaSharedEffects {
   );
 
   /**
-   * Nobody is told what its user does on another device, so the record is read again on waking. Only the list is taken
-   * from it: much else hangs on the record that the app holds, and would load anew.
+   * Reads the person again once the phone has slept, since the server sends no message when the user changes the
+   * schedule on another device. Only the schedule is taken from the answer: a new person in the store would make much
+   * else load again.
    */
   private keepUpToDate(personalAgenda: number[]): Observable<number[]> {
     const person$ = defer(() => this.api.getAuthenticatedPerson(this.appName()));

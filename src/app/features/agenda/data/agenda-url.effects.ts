@@ -18,7 +18,8 @@ export class AgendaUrlEffects {
   private readonly store = inject(Store);
   private readonly query = this.store.selectSignal(AgendaModuleSelectors.selectQuery);
 
-  // A navigation can also end on this page without the query, as the menu's link to it does.
+  // The address is also written after each navigation. The menu's link, for example, leads to this page without a
+  // query.
   private readonly routerSettled$ = this.router.events.pipe(
     filter((event) => event instanceof NavigationEnd || event instanceof NavigationCancel),
     startWith(null),
@@ -27,13 +28,15 @@ export class AgendaUrlEffects {
   readonly updateUrl$ = createEffect(
     () =>
       combineLatest([this.store.select(AgendaModuleSelectors.selectQuery), this.routerSettled$]).pipe(
-        // A navigation would hold up the frame that shows the change, so this waits for the one after it.
+        // Waits for two frames. The first shows the change that the user has made, and a navigation would delay it.
         auditTime(0, animationFrameScheduler),
         auditTime(0, animationFrameScheduler),
         auditTime(REWRITE_DELAY_MS),
-        // At the start nobody has chosen anything yet, and the first sessions come before the address.
+        // The first time, the address waits until the page is drawn: nobody has chosen anything yet, and the sessions
+        // come first.
         switchMap((_, index) => (index > 0 ? of(true) : this.firstPage.settled$)),
-        // By now the user may have gone on to another page, whose address this is not.
+        // Reads the query only now. If the user has left the page meanwhile, there is none, and the new page keeps its
+        // address.
         map(() => this.query()),
         filter(Boolean),
         tap((query) => rewriteQuery(this.router, writeAgendaQuery(query))),

@@ -20,7 +20,7 @@ export const AgendaModuleActions = createActionGroup({
     'Submit Search': props<{ searchTerm: string }>(),
     'I Cal Download': emptyProps(),
     'Open Filter': emptyProps(),
-    /** Without a filter when the dialog was closed unsaved. */
+    /** Has no filter if the dialog was closed without saving. */
     'Save Filter': props<{ filter?: AgendaFilter }>(),
     'Clear Filter': emptyProps(),
   },
@@ -33,7 +33,9 @@ export const AgendaModuleApiActions = createActionGroup({
     'Fetch Module Data Failure': props<{ error: unknown }>(),
     'Fetch Sessions For Date Success': props<{ date: number; sessions: SessionListItem[] }>(),
     'Fetch Sessions For Date Failure': props<{ date: number; error: unknown }>(),
-    /** The other days may have changed as well, and are fetched when they are shown. */
+    /**
+     * Also drops the sessions of all other days, which may have changed too. Each day is fetched when it is next shown.
+     */
     'Reload Day Success': props<{ date: number; sessions: SessionListItem[] }>(),
     'Fetch Sessions For Search Success': props<{ sessions: SessionListItem[] }>(),
     'Fetch Sessions For Search Failure': props<{ error: unknown }>(),
@@ -51,7 +53,7 @@ export const AgendaScheduleApiActions = createActionGroup({
       attending: boolean;
       places: SessionPlaces;
     }>(),
-    /** Without an error when nobody is logged in. */
+    /** Has no error if the reason is that nobody is logged in. */
     'Toggle Schedule Failure': props<{ sessionId: number; view: ScheduleToggleView; error?: unknown }>(),
   },
 });

@@ -10,14 +10,18 @@ export const selectPersonalAgenda = createSelector(agendaFeature.selectShared, (
 
 const selectState = agendaFeature.selectModule;
 
-// Hundreds of sessions hang on these, so each step runs again only for the fields that it reads.
+// Selects a single field. What is built on it runs again only when that field changes, and not with every change of the
+// state. With hundreds of sessions, that matters.
 function field<Name extends keyof AgendaModuleState>(name: Name) {
   return createSelector(selectState, (state) => state[name]);
 }
 
 const selectDay = createSelector(selectState, ({ dateStates, currentDate = 0 }) => dateStates[currentDate] ?? LOADING);
 
-/** A search lists the server's results from every day; the calendar can only narrow its one day by title. */
+/**
+ * In the list, a search shows what the server finds on all days. The calendar shows one day, so a search only narrows
+ * that.
+ */
 const selectShowsResults = createSelector(
   selectState,
   ({ searchTerm, view }) => !!searchTerm && view !== AgendaViewEnum.Calendar,
@@ -63,7 +67,7 @@ export const AgendaModuleSelectors = {
   selectState,
   selectFilterApplied,
 
-  /** Nothing until the days are known. */
+  /** `undefined` until the days are known. */
   selectQuery: createSelector(selectState, ({ status, filter, filterOpen, tab, view, currentDate }) =>
     status === 'loaded' ? ({ filter, filterOpen, tab, view, date: currentDate } satisfies AgendaQuery) : undefined,
   ),

@@ -7,7 +7,7 @@ const NO_FILTERS = 'AGENDA_CALENDAR_NO_FILTERS';
 type Groupable = Pick<SessionListItem, 'location' | 'tracks'>;
 
 export interface SessionColumn<Session> {
-  /** A name, or the translation key of the last column, which holds the rest. */
+  /** The name of a location or track. The last column, for sessions without one, has a translation key instead. */
   title: string;
   sessions: Session[];
 }

@@ -52,7 +52,10 @@ export function getItemPositions<Item extends Span>(items: readonly Item[], span
   );
 }
 
-/** One row for each real hour, so 23 or 25 on the days when the clocks change. Clashes are sampled by the quarter. */
+/**
+ * One row for each real hour, so 23 or 25 on the days when the clocks change. Looks for clashes at every quarter of an
+ * hour.
+ */
 export function getHours(span: Span, items: readonly Span[]): CalendarHour[] {
   const clashAt = (instant: number) => items.filter(({ start, end }) => start < instant && end > instant).length > 1;
   return Array.from({ length: Math.ceil((span.end - span.start) / HOUR) }, (_, index) => {
@@ -61,7 +64,10 @@ export function getHours(span: Span, items: readonly Span[]): CalendarHour[] {
   });
 }
 
-/** Runs of items that are chained by overlaps, each dealt into as few lanes as hold it. */
+/**
+ * Groups the items that overlap, directly or through others. Each group is spread over as few lanes, side by side, as
+ * it needs.
+ */
 function buildOverlapGroups<Item extends Span>(items: readonly Item[], span: Span): Placed<Item>[][][] {
   const groups: Placed<Item>[][][] = [];
   let lanes: Placed<Item>[][] = [];

@@ -7,7 +7,7 @@ export interface DateSeparation {
   sessions: SessionWithExpanded[];
 }
 
-/** The sessions are in order of start. */
+/** Expects the sessions in order of start. */
 export function separateByDate(sessions: readonly SessionWithExpanded[]): DateSeparation[] {
   const days: DateSeparation[] = [];
   let dayEnd = -Infinity;

@@ -1,6 +1,6 @@
 import type { SessionPlaces } from './session.model';
 
-/** Nothing for a session that holds any number of people. One with more people than places has none left. */
+/** `undefined` if the session has no limit. If it has more people than places, 0 are left, not fewer. */
 export function placesLeft({ capacity, remaining_places }: Omit<SessionPlaces, 'id'>): number | undefined {
   return capacity ? Math.max(0, remaining_places) : undefined;
 }

@@ -11,7 +11,7 @@ import { AgendaScheduleApiActions } from './agenda.actions';
 import type { ScheduleToggleView } from './agenda.model';
 import { selectPersonalAgenda } from './agenda.selectors';
 
-/** The user's schedule, for the effects of any page that has a button for it. */
+/** Adds sessions to the user's schedule and takes them out, for every page that has a button for it. */
 @Service()
 export class ScheduleService {
   private readonly api = inject(AgendaApiService);
@@ -21,10 +21,13 @@ export class ScheduleService {
   private readonly personalAgenda = inject(Store).selectSignal(selectPersonalAgenda);
   private readonly toast = inject(ToastService);
 
-  /** Whichever page they are made on, changes to one session's place in the schedule are writes of one record. */
+  /** The agenda and the session page share this queue, so that a session is not changed on both at the same time. */
   readonly writes = new WriteQueue();
 
-  /** Adds the session or takes it out, once `confirm` has let it. A visitor is offered the login in its place. */
+  /**
+   * Adds the session, or takes it out if it is in the schedule, once `confirm` has emitted. A visitor who is not logged
+   * in is offered the login instead.
+   */
   toggle(
     sessionId: number,
     view: ScheduleToggleView,

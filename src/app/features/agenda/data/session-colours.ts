@@ -4,12 +4,13 @@ import type { SessionListItem } from './session.model';
 
 export type Coloured = Pick<SessionListItem, 'list_row_bk_colour' | 'list_row_text_colour'>;
 
-/** Below this contrast, a text is as good as gone. */
+/** With less contrast than this, a text can hardly be seen. */
 const VISIBLE = 2;
 
 /**
- * A colour that is empty or unreadable is left out, so that the theme's shows. A background alone brings its text, and so
- * does a text its background if it would vanish on the theme's.
+ * The colours that an organiser has given a session. The theme's show where one is missing or unreadable. A background
+ * without a text colour gets one that can be read on it. A text colour without a background gets one if the text would
+ * vanish on the theme's.
  */
 export function rowColours(
   session: Coloured | null | undefined,
@@ -27,7 +28,7 @@ interface ChipColours {
   color?: string;
 }
 
-/** An agenda has few tracks, and many cards. */
+/** The colours by background, once worked out: an agenda has few tracks, and shows them on many cards. */
 const known = new Map<string, ChipColours>();
 
 export function chipColours(background: string): ChipColours {

@@ -22,7 +22,7 @@ export interface SessionListItem {
   end: string;
   hide_start_time: boolean;
   hide_end_time: boolean;
-  /** Null or 0: there is no limit to show. */
+  /** `null` or 0 if there is no limit. */
   capacity: number | null;
   remaining_places: number;
   list_row_bk_colour: string;
@@ -65,7 +65,7 @@ export interface SessionRecord extends SessionListItem {
   survey: number | null;
 }
 
-/** What an organiser says of a session. It may be moved while its page is open. */
+/** What an organiser writes about a session. All of it may change while the session's page is open. */
 export type SessionTexts = Pick<SessionRecord, 'title' | 'subtitle' | 'description' | 'start' | 'end' | 'location'>;
 
 export type SessionNews = SessionTexts & Pick<SessionRecord, 'livestream'>;

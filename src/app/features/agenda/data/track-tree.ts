@@ -13,7 +13,10 @@ export function buildTrackTree(tracks: readonly Track[]): TrackFilterNode[] {
     .map((track) => ({ track, children: ordered.filter((child) => child.parent_track === track.id) }));
 }
 
-/** A parent takes its children along, and is itself chosen exactly when all of them are. */
+/**
+ * Chooses a track, or takes the choice back. A parent does the same to its children. With a child, the parent becomes
+ * chosen if all its children now are, and otherwise not.
+ */
 export function toggleTrack(chosen: ReadonlySet<number>, node: TrackFilterNode, track: Track): Set<number> {
   const result = new Set(chosen);
   const choose = ({ id }: Track, isChosen: boolean) => (isChosen ? result.add(id) : result.delete(id));

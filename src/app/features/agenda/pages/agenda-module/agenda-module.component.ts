@@ -76,7 +76,8 @@ export class AgendaModuleComponent {
       .pipe(skip(1), takeUntilDestroyed())
       .subscribe((searchTerm) => this.agenda.dispatch(AgendaModuleActions.submitSearch({ searchTerm })));
 
-    // A link that opens the filter can also be followed from this very page.
+    // If this page is open already, a link that opens the filter changes only the query, and the page is not entered
+    // again.
     this.route.queryParamMap
       .pipe(
         filter((query) => readAgendaQuery(query).filterOpen && !this.page().filterOpen),
@@ -87,7 +88,7 @@ export class AgendaModuleComponent {
     let hasListed = false;
     effect(() => {
       this.subject();
-      // Before the first list there is nothing to scroll, and asking costs the browser a layout.
+      // Before the first list there is nothing to scroll, and trying to would cost the browser a layout.
       if (hasListed) untracked(this.content)?.nativeElement.scrollTo({ top: 0 });
       hasListed = untracked(this.page).currentDate !== undefined;
     });
@@ -95,7 +96,7 @@ export class AgendaModuleComponent {
     announceSessions(this.page, this.content);
   }
 
-  /** Outside a search, one list serves every day. */
+  /** Outside a search there is one list, which is kept from day to day. */
   protected keyOf({ date }: DateSeparation): number {
     return this.page().searchTerm ? date : 0;
   }

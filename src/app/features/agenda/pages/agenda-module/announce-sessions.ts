@@ -21,14 +21,14 @@ export function announceSessions(page: Signal<Shown>, content: Signal<ElementRef
   const shown = computed(
     () => {
       const { currentDate: day, searchTerm, sessions, view } = page();
-      // The calendar shows a day of it, not all that was found.
+      // The calendar shows one day even during a search, so it is announced as a day.
       const search = view === AgendaViewEnum.Calendar ? '' : searchTerm;
       return { day, search, ids: sessions.map(({ id }) => id) };
     },
     { equal: isDeepEqual },
   );
 
-  // Once they are drawn: neither the words nor the focus, which makes the browser lay the page out, should hold them up.
+  // Waits until the sessions are drawn. Moving the focus makes the browser lay out the page, which would delay them.
   afterRenderEffect((onCleanup) => {
     const { day, search, ids } = shown();
     if (ids.length === 0) return;
@@ -39,7 +39,7 @@ export function announceSessions(page: Signal<Shown>, content: Signal<ElementRef
         translateParams: { search, date: formatDate(day, 'longDate'), sessions: ids.length },
         politeness: 'assertive',
       });
-      // By then the user may have gone on to a control.
+      // If the user has gone on to a control meanwhile, the focus stays there.
       const isFree = document.activeElement === focused || document.activeElement?.contains(list ?? null);
       if (isFree && !search && !keyboardIsTaken()) list?.focus({ preventScroll: true });
     };

@@ -13,7 +13,10 @@ export class PersonalAgendaApiService {
     return this.api.get<string[]>(appName, apiPath`/scheduled-items/dates/`);
   }
 
-  /** The items that start from `start` up to, but not at, `end`, which the server would include. */
+  /**
+   * The items that start from `start` up to, but not at, `end`. The server includes those at `end`, so they are left
+   * out here.
+   */
   getScheduledItems(appName: string, start: string, end: string) {
     return this.api
       .get<ScheduledItem[]>(appName, apiPath`/scheduled-items/`, { start__gte: start, start__lte: end, expand: '~all' })

@@ -10,7 +10,7 @@ interface PersonalAgendaState {
   /** The days on which the user has something. */
   sessionDates: number[];
   currentDate: number;
-  /** The day on show, which stays until the picked one has arrived; null when that failed. */
+  /** The day on show. It stays until a newly picked one has arrived, and is `null` if that has failed. */
   day: { date: number; items: ScheduledItem[] } | null;
   expandedSessions: Record<number, ExpandedSession>;
 }

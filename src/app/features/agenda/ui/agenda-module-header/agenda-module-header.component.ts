@@ -30,7 +30,7 @@ export class AgendaModuleHeaderComponent {
 
   readonly changeTab = output<AgendaTab>();
   readonly changeView = output<AgendaView>();
-  /** -1 or +1. */
+  /** -1 for the day before, 1 for the day after. */
   readonly changeDate = output<number>();
   readonly toggleSearch = output();
 

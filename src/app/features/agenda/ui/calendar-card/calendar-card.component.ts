@@ -7,26 +7,26 @@ import type { CalendarItem } from '../calendar/calendar-item';
 import { TicketButtonComponent } from '../ticket-button/ticket-button.component';
 import { TrackChipsComponent } from '../track-chips/track-chips.component';
 
-// In rem, as in the style sheet.
+// Sizes in rem. They repeat those of the style sheet.
 const PADDING = 0.8125;
 const TITLE_LINE = 1.0625;
 const DETAIL_LINE = 1.25;
 const TRACKS_LINE = 1.5625;
 const TRACKS_GAP = 0.1875;
-/** A name that takes two lines. */
+/** The height of a track whose name takes two lines. */
 const LONG_TRACK = 2.5;
-/** More than most letters of a title take, as words seldom fill a line. */
+/** The width that a letter of the title is counted with. Most are narrower, but words seldom fill a line to its end. */
 const LETTER_WIDTH = 0.45;
 const TICKET_LINE = { compact: 1.75, full: 2 };
-/** Below these, only the title and the ticket find room. */
+/** A smaller card has room only for its title and its ticket. */
 const DETAILS_FROM = { height: 3.125, width: 6.25 };
 /** A narrower card has its ticket below the title, if title, details and ticket fit one below the other. */
 const TICKET_BESIDE_FROM_WIDTH = 9.5;
 const TICKET_BELOW_FROM_HEIGHT = 6.6875;
 
 /**
- * An item in its place on the grid. The grid knows the card's size, so that nothing here has to ask the browser for it: with
- * a few dozen cards that takes longer than drawing them.
+ * One item in its place on the grid. The grid hands in the card's size: with a few dozen cards, asking the browser for
+ * it would take longer than drawing them.
  */
 @Component({
   selector: 'pv-calendar-card',
@@ -50,7 +50,7 @@ export class CalendarCardComponent {
   readonly item = input.required<CalendarItem>();
   /** The title of the card's column, which a screen reader cannot tell from its place. */
   readonly column = input.required<string>();
-  /** In rem. */
+  /** In rem, like `width`. */
   readonly height = input.required<number>();
   readonly width = input.required<number>();
   readonly isInPast = input.required<boolean>();
@@ -79,7 +79,10 @@ export class CalendarCardComponent {
     return this.linesAbove(details + (this.isTicketBelow() ? ticket : 0));
   });
 
-  /** The tracks go on to further lines where there is room below, so that their names need not be cut. */
+  /**
+   * How high the tracks may get, in rem. If there is room below, they take several lines, so that their names need not
+   * be cut.
+   */
   protected readonly tracksRoom = computed(() => {
     const { title, location } = this.item();
     const textWidth = this.width() - PADDING - (this.ticket() && !this.isTicketBelow() ? TICKET_LINE.full : 0);

@@ -2,9 +2,9 @@ import type { Span } from '../../data/calendar-layout';
 import type { Coloured } from '../../data/session-colours';
 import type { Track } from '../../data/session.model';
 
-/** One card of the calendar. Its owner may add to it what it wants handed back with a tap. */
+/** One card of the calendar. Whoever supplies it may add fields of their own, and gets them back with a tap. */
 export interface CalendarItem extends Span {
-  /** By this the owner names the items that are attended or busy. */
+  /** The calendar's inputs `attending` and `busy` name the item by this. */
   id: string | number;
   title: string;
   colours?: Coloured | null;

@@ -32,7 +32,7 @@ const HOUR_HEIGHT = 6;
 /** A narrower card would not show how its title begins. Only a grouped day has tickets, which take part of the line. */
 const CARD_WIDTH = { alone: 7, withTicket: 9 };
 const COLUMN_WIDTH = { narrow: 10, wide: 20 };
-/** An ordinary day is drawn whole, for screen readers and the browser's own search. */
+/** With up to so many cards, all are drawn, so that screen readers and the browser's own search find each of them. */
 const DRAWN_WHOLE_UP_TO = 30;
 
 interface Card<Item> extends CalendarItemPosition<Item> {
@@ -56,7 +56,7 @@ export class CalendarComponent<Item extends CalendarItem> {
   /** The start of the day. */
   readonly date = input.required<number>();
   readonly groups = input.required<readonly CalendarItemGroup<Item>[]>();
-  /** Item ids. They are apart from the items so that a ticket changes without a new layout. */
+  /** The ids of items. If the items themselves said so, each change of a ticket would lay out the whole day again. */
   readonly attending = input<readonly Item['id'][]>([]);
   readonly busy = input<readonly Item['id'][]>([]);
 
@@ -184,7 +184,7 @@ export class CalendarComponent<Item extends CalendarItem> {
   protected measure(): void {
     const { scrollTop, scrollHeight, clientHeight, clientWidth } = this.host;
     const { offsetWidth } = this.grid().nativeElement;
-    // It counts down from zero when the text runs right to left.
+    // Where text runs right to left, `scrollLeft` is zero at the right edge and negative to the left of it.
     const scrollLeft = Math.abs(this.host.scrollLeft);
     const remWidth = offsetWidth / untracked(this.size);
     this.stretch.set(remWidth / this.textSize);

@@ -56,7 +56,7 @@ export class DayDividerComponent {
   constructor() {
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     afterNextRender(() => {
-      // The list itself goes to a session that is on now.
+      // If a session is on now, the list scrolls to that instead.
       if (this.isToday() && !this.day().sessions.some(({ slim }) => isOnNow(slim))) scrollBesideField(host);
     });
   }

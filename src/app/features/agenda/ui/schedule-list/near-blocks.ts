@@ -9,12 +9,13 @@ import {
 } from '@angular/core';
 import { injectIsPrinting } from '@shared/directives/is-printing';
 
-/** A list of up to so many blocks is drawn whole, for screen readers and the browser's own search. */
+/** With up to so many blocks, all are drawn, so that screen readers and the browser's own search find every card. */
 const DRAWN_WHOLE_UP_TO = 6;
 
 /**
- * Says which blocks of a long list to draw; the others are empty boxes that keep their room. The first frame has
- * only the opening blocks. Those on screen follow, and their neighbours, so the tab key always finds the next row.
+ * Says which blocks of a long list to draw. The others are empty boxes that keep their room. The first frame has only
+ * the blocks at which the list opens. Then come those on screen and their neighbours, so that the tab key always finds
+ * the next row.
  */
 export class NearBlocks {
   private readonly onScreen = this.untilReset<ReadonlySet<number> | undefined>(() => undefined);
@@ -52,7 +53,7 @@ export class NearBlocks {
     inject(DestroyRef).onDestroy(() => observer.disconnect());
   }
 
-  /** In pixels; nothing for a block that has not been drawn yet. */
+  /** In pixels. `undefined` for a block that has not been drawn yet. */
   heightOf(index: number): number | undefined {
     return this.heights().get(index);
   }

@@ -64,7 +64,7 @@ export class ScheduleListComponent {
   readonly sessionExpanded = output<SessionListItem>();
   readonly ticketClick = output<SessionListItem>();
 
-  /** Cards come and go as the user scrolls, so which are open is remembered here. */
+  /** Which cards are open. The cards cannot remember it, as they come and go while the user scrolls. */
   protected readonly openIds = new Set<number>();
   protected readonly isOnNow = isOnNow;
   protected readonly now = injectNow();
@@ -77,10 +77,16 @@ export class ScheduleListComponent {
     });
   });
 
-  /** Whoever comes back returns to the rows that were on show, and not to what is on. */
+  /**
+   * The rows that were on show when the user left. After Back the list opens there, and not at a session that is on
+   * now.
+   */
   private readonly rowsLeft = inject(PlaceService).rowsLeft();
 
-  /** A session that was listed before does not pull the list to itself by coming on later. */
+  /**
+   * The session that is on now, to which the list scrolls. If one begins while it is listed already, the list stays
+   * put.
+   */
   private readonly firstOn = linkedSignal<
     { sessions: readonly SessionWithExpanded[]; subject: unknown },
     number | undefined
@@ -113,7 +119,8 @@ export class ScheduleListComponent {
       const id = this.firstOn();
       if (id === undefined) return;
       this.subject();
-      // Once more when the blocks above have their real heights, which not every browser makes up for.
+      // Scrolls once more when the blocks above have their real heights. Not every browser keeps the card in place
+      // then.
       this.near.settled();
       // Gliding over blocks whose heights are still estimates would miss the card.
       const behavior = untracked(this.opening)[0] === 0 ? gentleScrollBehavior() : 'instant';

@@ -31,7 +31,7 @@ export class AdvancedDatePickerComponent {
   readonly visibleSegments = input(7);
   readonly dateChange = output<number>();
 
-  /** As many again wait beyond the edges, to slide in. */
+  /** The visible days, and half as many again on either side, ready to slide in. */
   protected readonly days = computed(() => {
     const reach = this.visibleSegments() - 1;
     return Array.from({ length: 2 * reach + 1 }, (_, index) => {

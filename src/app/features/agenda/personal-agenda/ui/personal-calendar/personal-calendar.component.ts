@@ -23,7 +23,7 @@ export class PersonalCalendarComponent {
         start: Date.parse(scheduled.start),
         end: Date.parse(scheduled.end),
         title: this.titleOf(scheduled),
-        // A meeting's place is not in its record.
+        // The server's schedule does not say where a meeting takes place.
         location: scheduled.session ? locationLine(scheduled.session) : undefined,
         colours: scheduled.session,
         scheduled,
