@@ -30,7 +30,7 @@ export const SESSION_ROUTES: Routes = [
     canDeactivate: [canDeactivateGuard],
     data: { title: { fromSelector: 'sessionDetail' } } satisfies RouteData,
     providers: [
-      // The user's schedule, which the agenda's own pages register too.
+      // The user's schedule is in the agenda's slice, which the agenda's own pages register too.
       provideState(agendaFeature),
       provideEffects(AgendaSharedEffects),
       provideState(sessionPageFeature),

@@ -23,7 +23,7 @@ export class AgendaChatApiService {
     return this.api.get<CursorPage<SessionChatMessage>>(appName, path, { cursor });
   }
 
-  /** The `next` or `previous` of another page. */
+  /** Reads the page whose address another page gave as its `next` or `previous`. */
   getPage(url: string) {
     return this.http.get<CursorPage<SessionChatMessage>>(url);
   }

@@ -19,12 +19,13 @@ export class AgendaChatService {
   private channel?: RealtimeChannel;
 
   /**
-   * Emits once the channel is joined, and keeps the client open for as long as it is followed.
-   * `renewal$` is asked whenever the token has run out.
+   * Emits once the channel is joined. The connection lasts until the subscriber leaves. `renewal$` is asked for a new
+   * token whenever the last one has run out.
    */
   connect({ token, channel }: SessionChatLogin, renewal$: Observable<string>): Observable<void> {
     return defer(() => {
-      // The client itself would try a refused renewal again for ever; until it has connected, one refusal is the end.
+      // If a new token is refused before the client has connected, the chat gives up. The client itself would ask for
+      // ever.
       const refused$ = new Subject<never>();
       const fresh = [token];
       const token$ = defer(() =>
@@ -34,7 +35,7 @@ export class AgendaChatService {
     }).pipe(switchMap((client) => this.join(client, channel)));
   }
 
-  /** Whatever arrives from now on, the client's own publications included. */
+  /** All messages that arrive from now on, also those that this client publishes itself. */
   getMessageStream(): Observable<ChannelMessage> {
     return this.messages.asObservable();
   }
@@ -51,7 +52,7 @@ export class AgendaChatService {
         .subscribe(({ id, name = '', data }) => this.messages.next({ id, name, data: data as string }))
         .then(
           () => {
-            // The history is fetched once the channel is joined, so only a later gap counts.
+            // The history is fetched once the channel is joined, so messages can only be missed after that.
             channel.on(['attached', 'update'], ({ resumed }) => {
               if (!resumed) this.missed.notice();
             });

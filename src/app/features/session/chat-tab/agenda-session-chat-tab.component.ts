@@ -69,7 +69,8 @@ export class AgendaSessionChatTabComponent {
 
   protected readonly rows = computed(() => {
     const held = this.messages().slice(this.undrawnCount());
-    // An older stretch does not end with the newest, nor does one that could not be read.
+    // The user's latest messages belong below the newest ones. So they are left out while older ones are on show, and
+    // when the newest could not be read.
     if (this.showsOlder() || this.firstPageFailed()) return held;
     const own = this.unannounced().filter(({ sessionId }) => sessionId === this.session()?.id);
     return mergeMessages(

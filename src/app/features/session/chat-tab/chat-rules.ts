@@ -16,8 +16,9 @@ export function escapeOtherTags(html: string): string {
 }
 
 /**
- * Oldest first. The history and the channel give one message different ids, so a copy is known by its uuid where it has one.
- * Thousands may be held when one arrives, so only the arrivals are indexed and sorted.
+ * Adds what has arrived, each message once, with the oldest first. The history and the channel give the same message
+ * different ids, so it is recognised by its uuid if it has one. Thousands may be held already, so only the new ones are
+ * sorted.
  */
 export function mergeMessages(
   held: readonly SessionChatMessage[],
@@ -31,7 +32,7 @@ export function mergeMessages(
   return newestHeld && oldestAdded && oldestAdded.time < newestHeld.time ? merged.sort(byTime) : merged;
 }
 
-/** Whether the newest page reaches back to the messages that are held. */
+/** Whether the newest page reaches back to the messages that are held. If not, some are missing in between. */
 export function followsOn(
   { results, next }: CursorPage<SessionChatMessage>,
   held: readonly SessionChatMessage[],

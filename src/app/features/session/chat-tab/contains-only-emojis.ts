@@ -1,9 +1,12 @@
 const EMOJI = new RegExp(String.raw`\p{RGI_Emoji}`, 'gv');
 
-/** A symbol that is drawn as text by default, such as the heart: it counts with or without its emoji selector. */
+/** A symbol that is drawn as text unless U+FE0F follows it, such as the heart. It counts as an emoji either way. */
 const BARE_SYMBOL = new RegExp(String.raw`[\p{Emoji}--\p{Emoji_Presentation}](?![\uFE0F\p{Emoji_Modifier}])`, 'gv');
 
-/** What came after Emoji 15.0. Browsers know different amounts of it, and a message should look alike to everyone. */
+/**
+ * Emojis that are newer than version 15.0. They do not count, since only some browsers know them, and a message should
+ * look the same to everyone.
+ */
 const LATER = new RegExp(
   [
     String.raw`[\u{1F6D8}-\u{1F6DB}\u{1FA7D}-\u{1FA7F}\u{1FA89}-\u{1FA8F}\u{1FABE}\u{1FAC6}-\u{1FACD}]`,

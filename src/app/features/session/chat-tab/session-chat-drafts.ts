@@ -1,4 +1,4 @@
 import { injectMessageDrafts } from '@core/drafts/message-drafts';
 
-/** By session. A message goes under the id of its draft. */
+/** One draft for each session. A message is sent with its draft's id as its uuid. */
 export const injectSessionChatDrafts = () => injectMessageDrafts('session chats');

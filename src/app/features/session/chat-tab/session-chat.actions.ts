@@ -13,9 +13,9 @@ export const AgendaSessionChatTabActions = createActionGroup({
     'Connect To Channel Success': emptyProps(),
     'Connect To Channel Failure': props<{ error: unknown }>(),
     'Fetch Initial Messages': emptyProps(),
-    /** Older messages. */
+    /** Loads older messages, since the history begins with the newest. */
     'Load Next': emptyProps(),
-    /** Newer messages. */
+    /** Loads newer messages. */
     'Load Previous': emptyProps(),
     'Jump To Latest': emptyProps(),
     'Click Person': props<{ personId: number }>(),

@@ -24,7 +24,7 @@ import { AgendaChatMessageNameEnum, type SessionChatMessage } from './session-ch
 import { injectSessionChatDrafts } from './session-chat-drafts';
 import { sessionChatTabFeature } from './session-chat.reducer';
 
-/** The chat runs for the whole visit, whichever tab is on show. */
+/** The chat runs for as long as the session's page is open, whichever tab is on show. */
 @Injectable()
 export class AgendaSessionChatTabEffects {
   private readonly actions$ = inject(Actions);
@@ -53,7 +53,7 @@ export class AgendaSessionChatTabEffects {
     }),
   );
 
-  /** Being abandoned closes the client, whether or not it had connected. */
+  /** When the page is left, the connection is closed, even if it was still being made. */
   readonly connect$ = createEffect(() =>
     readLatest({
       on: [ChatApi.fetchChatLoginSuccess],
@@ -79,7 +79,10 @@ export class AgendaSessionChatTabEffects {
     ),
   );
 
-  /** A link may open the chat at a point of its history. It counts once, so that a jump finds the newest page. */
+  /**
+   * Opens the chat where a link's `chatCursor` points in the history, or else at the newest messages. The link counts
+   * only once, or a jump to the latest messages would lead back there.
+   */
   readonly fetchInitialMessages$ = createEffect(() =>
     readLive({
       on: [Chat.fetchInitialMessages],
@@ -104,7 +107,7 @@ export class AgendaSessionChatTabEffects {
           : this.facade.currentSession().pipe(
               switchMap((session) => this.api.getCursorPagination(appName, session)),
               map((paginatedResponse) =>
-                // More was missed than a page holds: adding it would leave a gap that nothing fills.
+                // If more was missed than a page holds, adding the page would leave a gap that nothing fills.
                 followsOn(paginatedResponse, this.state().messages)
                   ? ChatApi.fetchMissedMessagesSuccess({ paginatedResponse })
                   : Chat.jumpToLatest(),
@@ -132,7 +135,7 @@ export class AgendaSessionChatTabEffects {
     }),
   );
 
-  /** The server announces it to everyone, its sender included. */
+  /** The server announces the message to everyone, its sender included. */
   readonly send$ = createEffect(() =>
     write({
       on: [Chat.sendMessage],
@@ -184,12 +187,14 @@ export class AgendaSessionChatTabEffects {
       const { messageUuid } = data;
       return messageUuid && typeof messageUuid === 'string' ? [Chat.newMessageDelete({ messageUuid })] : [];
     }
-    // While an older stretch is on show, paging forward brings the new messages in their turn.
+    // While the user reads older messages, new ones are left out. Scrolling down loads them in their turn.
     const isWanted = name === AgendaChatMessageNameEnum.NewMessage && !this.state().previous;
     return isWanted && isChatMessage(data) ? [Chat.newMessage({ message: { ...data, id } })] : [];
   }
 
-  /** The answers may have come when the page was gone. */
+  /**
+   * Takes texts out of the field that the server has after all. The page may have been gone when their answers came.
+   */
   private settleDrafts(sessionId: number, messages: readonly SessionChatMessage[]): void {
     for (const { id } of this.drafts.returned(sessionId))
       if (messages.some(({ uuid }) => uuid === id)) this.drafts.onTaken(sessionId, id);

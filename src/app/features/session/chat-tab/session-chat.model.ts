@@ -6,10 +6,10 @@ export interface SessionChatLogin {
   is_moderator: boolean;
 }
 
-/** What the sender's device makes. */
+/** The part of a message that its sender's device makes. */
 export interface OutgoingChatMessage {
   uuid: string;
-  /** HTML, exactly as it was typed: clean it before it is shown. */
+  /** HTML as the sender's device made it. It must be cleaned before it is shown. */
   message: string;
   /** By the sender's clock, in UTC. */
   time: string;
@@ -18,12 +18,12 @@ export interface OutgoingChatMessage {
 }
 
 export interface SessionChatMessage extends OutgoingChatMessage {
-  /** The history and the channel each give their own. */
+  /** The history and the channel give the same message different ids. */
   id: string | number;
   author: PersonInline;
 }
 
-/** The user's own, until everyone has it. */
+/** A message of the user's own, until the server has announced it to everyone. */
 export interface UnannouncedMessage {
   sessionId: number;
   message: SessionChatMessage;

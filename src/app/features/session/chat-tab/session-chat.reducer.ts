@@ -10,7 +10,7 @@ interface SessionChatState {
   isModerator: boolean;
   /** Oldest first, each once, and without the deleted ones. */
   messages: SessionChatMessage[];
-  /** Remembered, since a page that was already on its way may still hold them. */
+  /** The uuids of deleted messages. A page that was already on its way at the deletion may still hold them. */
   deletedMessages: string[];
   unannounced: UnannouncedMessage[];
   /** The address of the page of older messages. */
@@ -39,7 +39,7 @@ const initialState: SessionChatState = {
   ...NO_HISTORY,
 };
 
-/** What the server has comes with the history. */
+/** The user's messages that the server does not have yet. The others come with the history. */
 const onTheirWay = (state: SessionChatState) => state.unannounced.filter(({ stored }) => !stored);
 
 const lessUnannounced = ({ unannounced }: SessionChatState, uuids: readonly string[]) =>
@@ -67,7 +67,7 @@ export const sessionChatTabFeature = createFeature({
     on(ChatApi.fetchChatLoginSuccess, (state, { login }) => ({ ...state, isModerator: login.is_moderator })),
     on(Chat.connectToChannelSuccess, (state): SessionChatState => ({ ...state, connection: 'connected' })),
     on(Chat.connectToChannelFailure, (state): SessionChatState => ({ ...state, connection: 'failed' })),
-    // One that the network has lost is asked for again, and the chat goes on connecting.
+    // If the network has lost the request, it is sent again by itself, and the chat goes on connecting.
     on(ChatApi.fetchChatLoginFailure, (state, { error }): SessionChatState =>
       isRefusal(error) ? { ...state, connection: 'failed' } : state,
     ),
@@ -76,7 +76,8 @@ export const sessionChatTabFeature = createFeature({
     on(Chat.fetchInitialMessages, (state) => ({ ...state, firstPageFailed: false })),
     on(ChatApi.fetchInitialMessagesFailure, (state) => ({ ...state, firstPageFailed: true })),
     on(ChatApi.fetchInitialMessagesSuccess, (state, { paginatedResponse: { results, next, previous } }) =>
-      // What came over the channel meanwhile follows on from the newest page, but not from an older one.
+      // What came over the channel meanwhile is kept only with the newest page. After an older one there would be a
+      // gap.
       adding({ ...state, next, previous, messages: previous ? [] : state.messages }, results),
     ),
     on(ChatApi.fetchMissedMessagesSuccess, (state, { paginatedResponse: { results } }) => adding(state, results)),

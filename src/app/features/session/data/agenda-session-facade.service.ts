@@ -5,7 +5,7 @@ import { take } from 'rxjs';
 import { sessionZoomFeature } from '../zoom/session-zoom.reducer';
 import { sessionPageFeature } from './session-page.reducer';
 
-/** The page's own slice. Each tab keeps its slice beside its components. */
+/** Gives the state of the session's page. Each tab has a slice of its own, which lies beside its components. */
 @Service()
 export class AgendaSessionFacadeService extends StoreFacade {
   getPage() {

@@ -43,7 +43,7 @@ export class AgendaSessionEffects {
   private readonly streamNews = inject(LiveStreamAblyService);
   private readonly left$ = this.actions$.pipe(ofType(AgendaSessionActions.leavePage));
 
-  /** Only changes to the stream are announced. The texts are read again when messages may have been missed. */
+  /** The server announces only changes to the stream. The texts are read again when messages may have been missed. */
   readonly fetchData$ = createEffect(() =>
     readLive({
       on: [AgendaSessionActions.enterPage],
@@ -76,7 +76,10 @@ export class AgendaSessionEffects {
     this.analytics.viewPage(AGENDA_ANALYTICS_KEYS.sessionPage, sessionId),
   );
 
-  /** A large screen has no Content tab, so the choice is made again each time that the window crosses that width. */
+  /**
+   * A large screen has no Content tab. So a tab is chosen at the start, and again whenever the window crosses that
+   * width.
+   */
   readonly goToInitialTab$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AgendaApiActions.fetchSessionPageSuccess),

@@ -80,7 +80,7 @@ export class SessionMediaEffects {
           map(() => AgendaSessionActions.joinMeetingSuccess()),
         ),
       failure: AgendaSessionActions.joinMeetingFailure,
-      // Nobody should find themselves in a call that they have given up.
+      // A later try could put users into a call that they have given up.
       canTryAgain: false,
     }),
   );
@@ -94,7 +94,7 @@ export class SessionMediaEffects {
           map((link) => AgendaSessionActions.joinEmbeddedMeetingSuccess({ url: `${link}&embedded=true` })),
         ),
       failure: AgendaSessionActions.joinEmbeddedMeetingFailure,
-      // As above.
+      // Not tried again, for the same reason as `joinVideoCall$`.
       canTryAgain: false,
     }),
   );
@@ -104,7 +104,10 @@ export class SessionMediaEffects {
     if (roomId) this.rooms.generateLinkAndOpenRoom(roomId);
   });
 
-  /** The page behind the link is given the camera and the microphone, so it must be a web address. */
+  /**
+   * Asks for the link to the call. The page behind it may use the camera and the microphone, so it must be a web
+   * address.
+   */
   private join(appName: string): Observable<string> {
     const callId = this.page().session?.video_call;
     if (!callId) return EMPTY;

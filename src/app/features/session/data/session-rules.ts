@@ -27,7 +27,7 @@ export function isSimulive(session: SessionRecord): boolean {
   return !!session.video && session.simulive_enabled;
 }
 
-/** A stream goes before a video, unless that is simulive. */
+/** The stream that the page plays. It goes before a video, unless that is simulive. */
 export function playedStream(session: SessionRecord): LiveStream | null {
   return isSimulive(session) ? null : session.livestream;
 }

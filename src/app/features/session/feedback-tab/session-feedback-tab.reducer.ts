@@ -15,7 +15,10 @@ import { AgendaSessionFeedbackTabActions, AgendaSessionFeedbackTabApiActions } f
 
 interface FeedbackTabState {
   status: LoadStatus;
-  /** Kept for the visit, so that the user's place survives a look at another tab. */
+  /**
+   * The survey and the user's place in it. It is kept until the session is left, so that a look at another tab loses
+   * nothing.
+   */
   run: SurveyRun | null;
 }
 

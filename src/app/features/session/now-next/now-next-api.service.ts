@@ -18,7 +18,7 @@ export class NowNextApiService {
   }
 }
 
-/** "2027-03-28T10:15:00.000+01:00" */
+/** Gives the local time with its distance from UTC, such as "2027-03-28T10:15:00.000+01:00". */
 function toLocalIso(time: number): string {
   const offsetMs = -new Date(time).getTimezoneOffset() * 60_000;
   const offset = (offsetMs < 0 ? '-' : '+') + new Date(Math.abs(offsetMs)).toISOString().slice(11, 16);

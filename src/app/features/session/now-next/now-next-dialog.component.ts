@@ -33,7 +33,7 @@ import { NowNextSingleDialogComponent } from './now-next-single-dialog/now-next-
       align-items: end;
       padding: var(--pv-space-4) var(--pv-space-4) calc(var(--pv-space-4) + var(--ion-safe-area-bottom, 0px));
 
-      // Beside the dialog, taps reach the backdrop and put the prompt away.
+      // Only the dialog itself takes taps. Those beside it reach the backdrop, which closes the prompt.
       > * {
         padding: var(--pv-space-4);
         border-radius: var(--pv-radius-large);

@@ -5,7 +5,10 @@ const IMMINENT_MS = 5 * 60_000;
 
 export type NextItemStatus = 'upcoming' | 'in progress' | 'ended';
 
-/** One item where it is plain which the user wants, their own schedule first; otherwise all of them. */
+/**
+ * A single item if it is clear what the user wants next: the only one in their schedule, or the only one that starts
+ * within five minutes. Otherwise all of them, to choose from.
+ */
 export function getNextItems({ scheduled_items: own, sessions }: NowNextResponse, now: number): ScheduledItem[] {
   const imminent = (items: ScheduledItem[]) => items.filter(({ start }) => Date.parse(start) - now <= IMMINENT_MS);
   if (own.length === 1) return own;

@@ -34,7 +34,7 @@ export class AgendaSessionPollTabComponent implements OnInit {
   protected readonly loggedIn = toSignal(inject(AuthenticationFacadeService).isAuthenticated(), { requireSync: true });
 
   ngOnInit(): void {
-    // Once loaded, the poll is followed from behind the other tabs too.
+    // Once loaded, the poll is kept up to date while another tab is on show, too.
     if (this.state().status === 'loaded') return;
     this.store.dispatch(AgendaSessionPollTabActions.initialiseComponent({ livePollGroupId: this.livePollGroupId() }));
   }

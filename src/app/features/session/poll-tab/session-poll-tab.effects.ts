@@ -19,7 +19,7 @@ const TOPICS = ['livepollgroup', 'ratingpoll', 'choicepoll', 'pollintermission',
 
 interface ChangedRecord {
   id?: number;
-  /** Of an answer. */
+  /** Only an answer has this and the next two. */
   poll?: number;
   person?: number | null;
   anonymous_id?: string | null;
@@ -87,10 +87,10 @@ export class AgendaSessionPollTabEffects {
     }),
   );
 
-  /** Its own live poll, the item on show, and the user's own answers. */
+  /** Whether a message is about this tab's live poll, the item on show or the user's own answers to it. */
   private concernsTab({ topic, data }: TopicMessage<ChangedRecord>, livePollGroupId: number): boolean {
     const item = this.item();
-    // The user's feedback on the session consists of answers too.
+    // The poll is checked too, since the user's feedback on the session also consists of answers.
     if (topic === 'pollresponse')
       return this.isOwnAnswer(data) && !!item?.pollGroup.polls.some(({ id }) => id === data.poll);
     const poll = item && currentPollItem(item)?.poll;

@@ -48,7 +48,8 @@ export class SessionZoomComponent {
   constructor() {
     this.facade.dispatch(AgendaSessionActions.addConfirmDialog({ config: CONFIRM_LEAVE }));
 
-    // The page starts to listen some time after it has loaded, and does not say when.
+    // The page starts to listen some time after it has loaded, and does not say when. So it is sent the configuration
+    // until it answers, four times at most.
     const offers$ = this.loaded$.pipe(
       switchMap(() =>
         interval(OFFER_INTERVAL_MS).pipe(take(OFFERS), takeUntil(this.reply(ZoomResponseActionEnum.Received))),

@@ -23,7 +23,7 @@ export const AgendaSessionNotesTabActions = createActionGroup({
   },
 });
 
-/** What a new note has become. */
+/** Says which stored note a new one has become. */
 export interface StoredRecord {
   record: NoteRecord;
   noteId: number;
@@ -32,7 +32,7 @@ export interface StoredRecord {
 export const AgendaSessionNotesTabApiActions = createActionGroup({
   source: 'Agenda Session Notes Tab Api',
   events: {
-    /** The new note on show may turn out to have been stored before. */
+    /** `created` is there if the new note on show has been stored before, and only the answer was lost. */
     'Fetch Notes Success': props<{ notes: Note[]; created?: StoredRecord }>(),
     'Fetch Notes Failure': props<{ error: unknown }>(),
     'Auto Save Note Success': props<{ note: Note }>(),

@@ -29,7 +29,7 @@ export class AgendaSessionNotesTabEffects {
     readLive({
       on: [Tab.initialiseComponent],
       until: [AgendaSessionActions.leavePage],
-      // The list may have been read long before one of its notes is opened.
+      // The notes are read again when one is opened, as the list may be old by then.
       changes: () => this.actions$.pipe(ofType(Tab.viewNote)),
       read: ({ sessionId }) =>
         this.sync.read().pipe(
@@ -60,7 +60,7 @@ export class AgendaSessionNotesTabEffects {
       inTurn: true,
       queue: this.writes,
       send: ({ noteId }) =>
-        // The save before this one may have sent the same.
+        // If the save before this one has sent everything, there is no draft any more.
         this.drafts.get(noteId)
           ? this.sync.save(noteId).pipe(
               tap(({ title }) =>
@@ -90,7 +90,7 @@ export class AgendaSessionNotesTabEffects {
     }),
   );
 
-  /** What was typed while a new note was being stored. Its form may be gone. */
+  /** Saves what was typed while the note was being stored. The form may be gone, and cannot do it. */
   readonly saveRest$ = createEffect(() =>
     this.actions$.pipe(
       ofType(Api.saveNoteSuccess),
@@ -141,7 +141,7 @@ export class AgendaSessionNotesTabEffects {
 
   private create(session: SessionRecord): Observable<Note> {
     const content = this.drafts.get(newNoteIn(session.id));
-    // A second save may get its turn when the first has stored it.
+    // If an earlier save has stored the new note, there is no draft any more.
     if (!content) return EMPTY;
     const attachment = { object_id: session.id, content_object: session, content_type: NoteTypeEnum.session };
     return this.sync.create(session.id, content, attachment, this.state().notes);

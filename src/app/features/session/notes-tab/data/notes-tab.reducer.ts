@@ -44,7 +44,7 @@ function openForm(state: NotesTabState, record: NoteRecord): NotesTabState {
   return { ...state, lastFormId: formId, detailState: { formId, record } };
 }
 
-/** A form for a new note goes on with the stored one. */
+/** Once a new note has been stored, its open form becomes that of the stored note. */
 function followStored(form: DetailState | null, { record, noteId }: StoredRecord): DetailState | null {
   return form?.record === record ? { ...form, record: noteId } : form;
 }

@@ -15,7 +15,7 @@ const NOTE: Note = { id: 1, title: 'Streets', body: '', images: [], app: 'demo',
 
 beforeEach(() => sessionStorage.clear());
 
-/** As a new document does, with what the tab has kept. */
+/** Opens the tab as after a reload of the app, with only what the browser's tab has stored. */
 function openTab(server: Note[] = [{ ...NOTE }]) {
   TestBed.resetTestingModule();
   const store = setUpStore(provideSessionNotesTab());
@@ -40,7 +40,7 @@ function openTab(server: Note[] = [{ ...NOTE }]) {
       store.dispatch(Tab.saveNote({ session, formId, record: record() }));
     },
     autoSave: () => store.dispatch(Tab.autoSaveNote({ noteId: 1 })),
-    /** Stores the one open write, and gives what it sent. Without an answer, nobody learns of it. */
+    /** Lets the server store the one write that is on its way, and returns what was sent. The answer may get lost. */
     store: ({ isAnswered = true } = {}) => {
       const write = store.request('/me/notes/');
       const sent = write.request.body as Partial<Note>;

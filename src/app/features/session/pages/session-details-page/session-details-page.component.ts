@@ -77,7 +77,8 @@ export class SessionDetailsPageComponent implements CanComponentDeactivate {
       }),
       {
         enter: (ids) => {
-          // The router keeps the page for another session, but no token, socket or timer of this one may stay.
+          // On the way to another session, the router keeps this page. So the last session is left here, which ends its
+          // chat, its tokens and its timers.
           if (isVisiting) leave();
           isVisiting = true;
           this.facade.dispatch(AgendaSessionActions.enterPage(ids));

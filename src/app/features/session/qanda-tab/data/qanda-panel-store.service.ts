@@ -89,7 +89,7 @@ export class QandaPanelStoreService {
       });
   }
 
-  /** The one in the field. */
+  /** Sends the question that is in the field. */
   submitQuestion(): void {
     const question = this.qandaService.takeQuestion(this.qandaId, this.questions());
     if (!question) return;

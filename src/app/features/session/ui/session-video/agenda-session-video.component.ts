@@ -25,7 +25,7 @@ export class AgendaSessionVideoComponent implements OnInit {
   private readonly facade = inject(AgendaSessionFacadeService);
   private readonly storage = inject(StorageService);
   private readonly hiddenKey = `${injectAppName()()}-session-video-hidden`;
-  /** The clock is read only when a simulive video starts or ends. */
+  /** The time by which `status` is worked out. It changes only when a simulive video starts or ends. */
   private readonly checkedAt = signal(Date.now());
 
   readonly session = input.required<SessionRecord>();
@@ -56,7 +56,7 @@ export class AgendaSessionVideoComponent implements OnInit {
     return playedStream(this.session())?.ultra_low_latency ? StreamTypeEnum.LowLatencyLive : StreamTypeEnum.Live;
   });
 
-  /** Read once: turning a tablet must not silence what is playing. */
+  /** Set only once: when a tablet is turned, what is playing must not fall silent. */
   protected startsMuted = false;
 
   ngOnInit(): void {

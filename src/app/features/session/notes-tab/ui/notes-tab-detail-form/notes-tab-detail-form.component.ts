@@ -27,14 +27,14 @@ const AUTO_SAVE_DELAY_MS = 5000;
 export class NotesTabDetailFormComponent implements OnDestroy {
   readonly detail = input.required<DetailState>();
   readonly session = input.required<SessionRecord>();
-  /** None until a new one is stored. */
+  /** `undefined` until a new note is stored. */
   readonly note = input<Note>();
 
   protected readonly facade = inject(NotesTabFacadeService);
   protected readonly underWay = inject(UnderWay);
   protected readonly actions = AgendaSessionNotesTabActions;
   protected readonly appName = injectAppName();
-  /** Images reach the server with the next save. */
+  /** How many images are being uploaded. An uploaded one becomes part of the note with the next save. */
   protected readonly uploads = signal(0);
   private readonly fields = injectNoteForm(
     () => this.detail().record,

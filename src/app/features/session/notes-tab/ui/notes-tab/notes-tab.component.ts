@@ -25,7 +25,10 @@ export class AgendaSessionNotesTabComponent implements OnInit {
   protected readonly actions = AgendaSessionNotesTabActions;
   protected readonly tab = toSignal(this.facade.getNotesTab(), { requireSync: true });
   protected readonly selected = computed(() => new Set(this.tab().selectedNotes));
-  /** A list of one, so that each form gets fields of its own. A note that was deleted elsewhere leaves with its last words. */
+  /**
+   * The open form, as a list of one: in a loop, each form gets fields of its own. If its note was deleted elsewhere,
+   * the form stays for as long as it has unsaved words.
+   */
   protected readonly openForms = computed(() => {
     const { detailState: detail, notes } = this.tab();
     if (!detail) return [];
