@@ -3,7 +3,7 @@ import { injectDrafts } from '@core/drafts/drafts';
 import { joinInLine, joinParagraphs, type JoinTexts } from '@core/drafts/merge-changes';
 import type { NoteContent } from './note.model';
 
-/** A note by its id. A new one goes by its session, until it is stored. */
+/** What a note is called in the app: a stored one by its id, and a new one by its session. */
 export type NoteRecord = number | `new in ${number}`;
 
 export const newNoteIn = (sessionId: number): NoteRecord => `new in ${sessionId}`;
@@ -20,7 +20,7 @@ export function contentOf({ title, body, images }: NoteContent): NoteContent {
   return { title, body: body || '', images };
 }
 
-/** The server trims texts. */
+/** Blanks around a text make no difference, since the server cuts them off. */
 export function isSameContent(a: NoteContent, b: NoteContent): boolean {
   const stored = ({ title, body, images }: NoteContent) => [title.trim(), (body || '').trim(), images];
   return isDeepEqual(stored(a), stored(b));

@@ -30,7 +30,7 @@ export class NotePageEffects {
       until: [NotePageActions.leavePage],
       changes: () => NEVER,
       read: ({ noteId }) => this.read(noteId),
-      // Words for a note that was deleted elsewhere stay on show, so that they can be copied.
+      // If the note was deleted elsewhere, unsaved words stay on show, so that they can be copied.
       reload: ({ noteId }) =>
         this.read(noteId).pipe(
           filter(({ type }) => type !== NotesApiActions.noteNotFound.type || !this.drafts.get(noteId)),

@@ -1,6 +1,6 @@
 import { NoteTypeEnum, type Note, type NoteType } from './note.model';
 
-/** Tabs go by whether a note is attached to anything; its icon and link go by `content_type`. */
+/** The notes of one tab. Any attached note is in the sessions' tab, also one whose `content_type` is not "session". */
 export function notesOfType(notes: readonly Note[], type: NoteType): Note[] {
   return notes.filter((note) => type === NoteTypeEnum.all || !!note.content_object === (type === NoteTypeEnum.session));
 }

@@ -2,8 +2,8 @@ import { Service } from '@angular/core';
 import { WriteQueue } from '@core/writing/write-queue';
 
 /**
- * Two changes that overlap would undo each other. Whichever screen they come from, those of one note take turns here, named
- * by its id, and each starts from what the one before has stored.
+ * Every change to a note goes through this queue, from whichever screen, under the note's id. Those of one note take
+ * turns, and each starts from what the one before has stored. If they overlapped, they would undo each other.
  */
 @Service()
 export class NoteWritesService extends WriteQueue {}

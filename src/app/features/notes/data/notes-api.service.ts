@@ -18,12 +18,12 @@ export class NotesApiService {
     return this.api.get(appName, apiPath`/me/notes/`);
   }
 
-  /** Does not fail where the server has stored the note, and only the answer was lost. */
+  /** Also succeeds if the server has stored the note, and only the answer was lost. */
   createNote(appName: string, body: NewNote, held: readonly Note[]): Observable<Note> {
     return unlessStored(this.api.post(appName, apiPath`/me/notes/`, body), this.findStored(appName, body, held));
   }
 
-  /** A note that was sent, and is not among those that were held before. */
+  /** Looks for the note that was sent: it has the same text, and is not among those that were there before. */
   private findStored(appName: string, sent: NewNote, held: readonly Note[]): Observable<Note | undefined> {
     const isIt = (note: Note) => isDeepEqual(textOf(note), textOf(sent)) && !held.some(({ id }) => id === note.id);
     return this.getNotes(appName).pipe(map((notes) => notes.find(isIt)));

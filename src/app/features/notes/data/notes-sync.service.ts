@@ -20,7 +20,10 @@ export class NotesSyncService {
   private readonly api = inject(NotesApiService);
   private readonly appName = injectAppName();
   private readonly drafts = injectNoteDrafts();
-  /** What was sent and has no answer. The server may have stored it, and then nobody else has changed the note. */
+  /**
+   * What was sent and has not been answered. If the server turns out to have exactly this, it has stored it, and no
+   * other device has changed the note.
+   */
   private readonly unanswered = injectDrafts<NoteContent, NoteRecord>('unanswered notes');
   private readonly underWay = inject(StepwiseWrites);
   private readonly writes = inject(NoteWritesService);
@@ -51,7 +54,7 @@ export class NotesSyncService {
         return changes.length > 0 ? this.api.updateNote(this.appName(), noteId, Object.fromEntries(changes)) : of(note);
       }),
     );
-    // A page saves as it closes, and the next event or document waits for that.
+    // A page may save as it closes. The next event opens, or the app loads anew, only once that is through.
     return this.underWay.follow(change$);
   }
 
@@ -75,7 +78,7 @@ export class NotesSyncService {
     );
   }
 
-  /** A new note that was stored after all, although its answer was lost or its page had gone. */
+  /** Finds a session's new note that was stored after all, although the answer was lost or the page had gone. */
   findCreated(sessionId: number, notes: readonly Note[]): Note | undefined {
     const record = newNoteIn(sessionId);
     const sent = this.unanswered.get(record);
@@ -84,7 +87,7 @@ export class NotesSyncService {
     return created;
   }
 
-  /** What has been typed since it was sent is from then on a change to the stored note. */
+  /** What has been typed since the note was sent stays a draft, as a change to the stored note. */
   private onStored(record: NoteRecord, note: Note): void {
     const sent = this.unanswered.get(record);
     if (!sent) return;
@@ -96,7 +99,7 @@ export class NotesSyncService {
     this.drafts.set(note.id, typed, contentOf(note));
   }
 
-  /** What the user sees of a note that has just been read. */
+  /** Gives what the user sees of a note that has just been read: what is stored, with their unsaved changes. */
   private openDraft(note: Note): NoteContent {
     const sent = this.unanswered.get(note.id);
     if (sent && isSameContent(note, sent)) this.onStored(note.id, note);

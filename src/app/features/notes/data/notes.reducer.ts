@@ -41,7 +41,7 @@ function changeList(state: NotesState, change: Partial<NotesListPageState>): Not
   return { ...state, notesListPageState: { ...state.notesListPageState, ...change } };
 }
 
-/** Given a note's id, only while the page shows that note. */
+/** If a note's id is given, changes the page's state only while that note is on show. */
 function changePage(
   state: NotesState,
   change: Partial<NotePageState>,
@@ -89,7 +89,7 @@ export const notesFeature = createFeature({
 
     on(NotePageActions.enterPage, (state, { noteId }) => ({
       ...state,
-      // An address without a proper id arrives as NaN, which would not even equal itself.
+      // An address without a proper id gives NaN, which does not even equal itself.
       notePageState: { ...initialState.notePageState, noteId: noteId || null },
     })),
     on(NotePageActions.leavePage, (state) => changePage(state, initialState.notePageState)),

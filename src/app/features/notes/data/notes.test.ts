@@ -35,7 +35,7 @@ function openNote() {
   store.answer('/me/notes/', [{ ...stored }]);
   const drafts = TestBed.runInInjectionContext(injectNoteDrafts);
 
-  /** Accepts the one open change, and gives what it sent. */
+  /** Lets the server store the one change that is on its way, and returns what was sent. */
   const accept = () => {
     store.answer('/me/notes/', [{ ...stored }]);
     const patch = store.request('/me/notes/1/');
@@ -96,7 +96,7 @@ test('a key that is pressed as words from another device arrive takes none of th
   title.setValue('Old!');
   expect(form.getRawValue()).toEqual({ title: 'New / Old!', body: 'Theirs\n\nMine ' });
 
-  // The server trims.
+  // The server cuts off the blank at the end.
   const sent = { ...stored(), ...form.getRawValue() };
   stored.set({ ...sent, body: 'Theirs\n\nMine' });
   drafts.onSaved(1, sent, stored());

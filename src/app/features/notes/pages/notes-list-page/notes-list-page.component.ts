@@ -34,7 +34,7 @@ export class NotesListPageComponent {
   private readonly facade = inject(NotesFacadeService);
 
   protected readonly view = toSignal(this.facade.getListView(), { requireSync: true });
-  /** With what is typed in them and not saved. */
+  /** The tab's notes, with the unsaved changes to them. */
   protected readonly notes = computed(() =>
     this.view().notes.map((note) => ({ ...note, ...this.drafts.get(note.id) })),
   );
@@ -84,7 +84,10 @@ export class NotesListPageComponent {
     this.notesToDelete.set(new Set());
   }
 
-  /** With nothing ticked it is the tab's notes that go, and only one tab holds them all. */
+  /**
+   * If nothing is ticked, all notes of the tab are deleted. Only in the tab that holds every note does the question say
+   * so.
+   */
   private confirmDeletion() {
     const { notes, visibleNoteType } = this.view();
     const ticked = [...this.notesToDelete()];

@@ -15,12 +15,13 @@ export function injectNoteForm(record: () => NoteRecord, stored: () => NoteConte
   const content = computed(() => drafts.get(record()) ?? stored());
   const change = (changed: Partial<NoteContent>) => drafts.set(record(), { ...content(), ...changed }, stored());
 
-  /** What the fields were last filled with, or held. */
+  /** What the fields held until now. What a key has changed is told from this. */
   let shown = EMPTY_NOTE;
   const show = () => {
     shown = content();
     const { title, body, images } = shown;
-    // A save by itself must not take away the blank before the next word.
+    // The server cuts off a blank at the end. If a note saves itself while its user types, the blank before the next
+    // word must stay.
     if (!isSameContent({ ...form.getRawValue(), images }, shown)) form.setValue({ title, body });
   };
   effect(() => {
@@ -28,7 +29,8 @@ export function injectNoteForm(record: () => NoteRecord, stored: () => NoteConte
     untracked(show);
   });
   form.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => {
-    // Words from another device may have come a moment before the key, and are not in the fields yet.
+    // Words from another device may have come a moment before the key, and are not in the fields yet. So both are
+    // joined.
     change(mergeChanges({ ...shown, ...form.getRawValue() }, shown, content(), joinNoteTexts).content);
     show();
   });

@@ -7,7 +7,9 @@ import type { Note } from '../../data/note.model';
 import { NoteFieldsComponent } from '../note-fields/note-fields.component';
 import { injectNoteForm } from '../note-fields/note-form';
 
-/** What is left unsaved is there the next time. Content goes between the fields and Save. */
+/**
+ * The form of a note's page. What is left unsaved is there the next time. The element's content stands above "Save".
+ */
 @Component({
   selector: 'pv-note-form',
   imports: [IonButton, NoteFieldsComponent, ReactiveFormsModule, TranslatePipe],
@@ -22,9 +24,9 @@ import { injectNoteForm } from '../note-fields/note-form';
 })
 export class NoteFormComponent {
   readonly note = input.required<Note>();
-  /** A save ends by leaving the page, so nothing can be typed or added meanwhile: it would be lost. */
+  /** Saving ends by leaving the page. Until then nothing can be typed or added, as it would be lost. */
   readonly submittingNote = input.required<boolean>();
-  /** For the same reason, saving waits for an upload. */
+  /** An image that arrived after the page was left would be lost too, so saving waits for it. */
   readonly uploadingImage = input.required<boolean>();
   readonly submitNote = output();
 

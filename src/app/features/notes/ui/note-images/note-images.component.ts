@@ -26,7 +26,7 @@ export class NoteImagesComponent {
   readonly imageUploadSuccess = output<string>();
   readonly deleteImage = output<string>();
 
-  /** There is no error when the user cancelled. */
+  /** Called without an error if the user has cancelled. */
   protected fail(error: unknown): void {
     if (error) this.toastService.errorUnlessAnnounced(error);
     this.imageUploadFail.emit();
