@@ -17,7 +17,10 @@ export class BannerAdService {
   private readonly failedReads = inject(FailedReads);
   private readonly urlUtility = inject(UrlUtilityService);
 
-  /** The open event's banners in order of id, fetched whenever the user gains access to it. Absent at first. */
+  /**
+   * The open event's banners in order of id, read whenever the user gains access to it. `undefined` until they are
+   * there.
+   */
   followBanners(): Observable<BannerAd[] | undefined> {
     return this.appCore.getAppName().pipe(
       filter(Boolean),

@@ -17,7 +17,7 @@ import { HtmlApiService } from '../data/html-api.service';
     </pv-content-page>
   `,
   styleUrl: './html-page.component.scss',
-  // For the organiser's markup.
+  // The style sheet has to reach the organiser's markup.
   encapsulation: ViewEncapsulation.None,
 })
 export class HtmlPageComponent {

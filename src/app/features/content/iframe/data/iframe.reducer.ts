@@ -7,7 +7,7 @@ import type { IframeModuleSettings } from './iframe.model';
 interface IframeState {
   status: LoadStatus;
   moduleId: number;
-  /** Of the last successful fetch: a later one that fails falls back on them. */
+  /** From the last read that has succeeded. If a later one fails, the page goes on with these. */
   modules: Partial<Record<number, IframeModuleSettings>>;
 }
 

@@ -5,7 +5,7 @@ export interface SocialAccount {
   name: string;
   /** The translation key that says what a tap does. */
   label: string;
-  /** Its page below the module's; none for a network that opens on its own site. */
+  /** The account's page, as it follows the module's in the address. Absent if a tap opens the network's own site. */
   segments?: string[];
 }
 

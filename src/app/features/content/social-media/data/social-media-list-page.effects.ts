@@ -40,7 +40,8 @@ export class SocialMediaListPageEffects {
       mergeMap(({ socialMediaModule }) => {
         const [account, another] = accountsOf(socialMediaModule);
         if (!account || another) return EMPTY;
-        // The list gives its place away, or going back would only come forward again.
+        // The account takes the list's place in the history. Otherwise Back would open the list, which would lead here
+        // again.
         return of(
           SocialMediaListPageActions.goToAccount({ account, moduleId: socialMediaModule.id, replaceUrl: true }),
         );

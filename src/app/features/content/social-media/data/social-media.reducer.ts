@@ -58,7 +58,8 @@ export const socialMediaFeature = createFeature({
   reducer,
   extraSelectors: ({ selectListPage, selectTwitterPage }) => {
     const selectPages = createSelector(selectTwitterPage, ({ pages }) => pages);
-    // The same list while no page is added, or a loader that found nothing would ask again at once.
+    // Stays the same array until a page is added. A new one would make the loader at its end ask again at once, even
+    // after an answer without tweets.
     const selectTwitterStatuses = createSelector(selectPages, (pages) => pages.flatMap(({ statuses }) => statuses));
     const selectCursors = createSelector(selectPages, (pages) => ({
       max_id: pages.at(-1)?.max_id,

@@ -55,7 +55,7 @@ export class TweetListComponent {
   );
   protected readonly asksAgainOn = computed(() => [this.tweets(), this.scrolled()]);
 
-  /** A list that does not fill its box never scrolls, however much the user tries to. */
+  /** A list that does not fill its box cannot scroll, so trying to scroll it is enough to ask for more. */
   protected askIfAllIsInSight(): void {
     const { scrollHeight, clientHeight } = this.host;
     if (scrollHeight <= clientHeight && this.allowScrollBottom() && !this.pending()) this.reached.emit('next');

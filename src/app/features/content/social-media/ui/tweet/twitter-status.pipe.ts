@@ -25,7 +25,8 @@ function replacementsOf({ entities, extended_entities }: TwitterStatus): Replace
 @Pipe({ name: 'twitterStatus' })
 export class TwitterStatusPipe implements PipeTransform {
   transform(status: TwitterStatus): string {
-    // The tweet's own text stands at the even places, and only that is searched: a link never lands inside another.
+    // The pieces are text and finished links by turns, beginning with text. Only the text is searched, so that no link
+    // gets into another.
     const pieces = [status.full_text ?? ''];
     for (const [search, markup] of replacementsOf(status)) {
       const index = pieces.findIndex((piece, place) => place % 2 === 0 && piece.includes(search));
