@@ -1,6 +1,8 @@
 import { SessionTabEnum, type SessionTab } from './session-tab.model';
 
-/** A session calls the polls of its feedback `survey`, a submission `feedbackpoll`. */
+/**
+ * The fields that switch the tabs on. For feedback, that is `survey` in a session and `feedbackpoll` in an abstract.
+ */
 type Switch = 'chat_enabled' | 'qanda' | 'livepoll' | 'survey' | 'feedbackpoll' | 'notes_enabled';
 
 /** The tabs that the organiser has switched on, in the order of the bar. The content is a tab only beside others. */

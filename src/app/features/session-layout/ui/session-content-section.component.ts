@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** Sections that follow one another are parted by a rule. */
+/** One part of a session's text, such as its speakers. A line parts it from the one before. */
 @Component({
   selector: 'pv-session-content-section',
   imports: [TranslatePipe],

@@ -43,7 +43,7 @@ export class TruncatedTextComponent {
   constructor() {
     afterRenderEffect((onCleanup) => {
       this.text();
-      // Text that is shown whole never overflows, so it has nothing to tell.
+      // Whether the text is too long can only be seen while it is cut: shown whole, it never overflows.
       if (!this.truncated()) return;
       const block = this.block().nativeElement;
       const measuring = merge(timer(300), observeSize(block)).subscribe(() =>
