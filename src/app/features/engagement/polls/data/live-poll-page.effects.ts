@@ -40,12 +40,17 @@ export class LivePollPageEffects {
   private readonly messaging = inject(AblyMessagingService);
   private readonly triggers = inject(PollTriggersService);
   private readonly queryParams = inject(Store).selectSignal(RouterSelectors.selectQueryParams);
-  /** The poll on which the last load has found out all about the user. */
+  /** The last load has found out all about the user's part in this poll: their answer, and how many votes they have. */
   private knownPollId?: number | null;
-  /** How often in a row something of that has been lost. The load does not fail by it. */
+  /**
+   * How many loads in a row have missed some of that. The poll is shown all the same, and loaded again after a while.
+   */
   private readonly lostStanding = new BehaviorSubject(0);
 
-  /** Any message about any poll reloads the page, but for the answers of others: a full hall sends them without pause. */
+  /**
+   * Loads the page again after any message about polls. Only the answers of others do not count, as a full hall sends
+   * them without pause.
+   */
   readonly pageData$ = createEffect(() =>
     readLive({
       on: [LivePollPageActions.enterPage],

@@ -132,7 +132,7 @@ it('asks once where the user stands, when the channel is joined moments after th
   expect(page.requests('/polls/')).toEqual([]);
   expect(page.item()).toMatchObject({ livePollGroup: { can_answer: false }, allowedNumberOfResponses: 4 });
 
-  // An answer that this reload was for may still be missing.
+  // A reload that was made for a new answer has failed. So the next one asks for the answer too.
   page.hear();
   page.refuse('/livepollgroups/3/');
   catchUp();

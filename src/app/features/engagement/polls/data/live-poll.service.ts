@@ -21,7 +21,10 @@ export class LivePollService {
   private readonly toasts = inject(ToastService);
   private readonly isAuthenticated = toSignal(inject(AuthenticationFacadeService).isAuthenticated());
 
-  /** Where the user stands on a poll that is known already is left out. */
+  /**
+   * Reads what is on show, and the user's own answer and votes. These are left out if they are known already, which
+   * `knownPollId` says.
+   */
   load(livePollGroupId: number, sessionId: number | null, knownPollId?: number | null): Observable<LivePollData> {
     const appName = this.appName();
     return this.api.getLivePollGroup(appName, livePollGroupId).pipe(
@@ -30,7 +33,7 @@ export class LivePollService {
         return forkJoin({
           livePollGroup: of(livePollGroup),
           sessionId: of(sessionId),
-          // Without a poll group there is no address to ask, which fails the load.
+          // Without a poll group there is no address to ask, and the load fails.
           pollGroup: this.api.getPollGroup(appName, livePollGroup.pollgroups[0] ?? NaN),
           ...(pollId && pollId !== knownPollId ? this.standingOn(appName, pollId, sessionId) : {}),
         });

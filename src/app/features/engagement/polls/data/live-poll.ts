@@ -49,7 +49,8 @@ export function currentIntermission({ livePollGroup, pollGroup }: LivePollGroupI
 }
 
 export function livePollLoaded(state: LivePollState, data: LivePollData): LivePollState {
-  // One dropped request must not take away an allowance that the user is in the middle of casting.
+  // What this load could not find out stays as it was. Otherwise a lost request could take away votes that the user is
+  // just casting.
   const held = itemShowing(state, currentPollId(data.livePollGroup));
   const {
     livePollGroup,
@@ -97,7 +98,7 @@ export function proxyVotesStored(state: LivePollState, { pollId }: { pollId: num
   return changeItem(proxyVotesEnded(state, { pollId }), pollId, { hasSubmittedProxyResponses: true });
 }
 
-/** The staff may have moved on while a write was on its way. */
+/** Changes nothing if the staff have moved on to another poll while the write was on its way. */
 function changeItem(state: LivePollState, pollId: number, changes: Partial<LivePollGroupItem>): LivePollState {
   const item = itemShowing(state, pollId);
   return item ? { ...state, item: { ...item, ...changes } } : state;

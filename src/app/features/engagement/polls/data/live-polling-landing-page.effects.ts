@@ -14,7 +14,8 @@ export class LivePollingLandingPageEffects {
   private readonly api = inject(LivePollingApiService);
   private readonly facade = inject(LivePollingFacadeService);
 
-  // Leaving does not cancel this: a visit that is sent on at once still has to refresh the settings it went by.
+  // Leaving the page does not cancel this. Users are sent on at once by the settings of their last visit, and these
+  // must still be brought up to date.
   readonly moduleData$ = createEffect(() =>
     readLatest({
       on: [LivePollingLandingPageActions.enterPage],

@@ -9,7 +9,7 @@ import { answerRecord, injectAnswerDrafts } from './poll-drafts';
 import type { PollAnswer, PollSubmission } from './poll.model';
 import { ProxyVoteDraft } from './proxy-vote-draft';
 
-/** Also ends the drafts of what the server has taken, as their page may be gone by then. */
+/** Sends answers to polls. It also deletes the draft of what the server has taken, as the page may be gone by then. */
 @Service()
 export class LivePollingSurveysApiService {
   private readonly api = inject(ApiClient);
@@ -30,7 +30,7 @@ export class LivePollingSurveysApiService {
       .pipe(
         tap(() => {
           const record = answerRecord(pollId, objectId);
-          // It may have been changed meanwhile.
+          // If the user has changed the answer meanwhile, the draft stays.
           if (isDeepEqual(this.drafts.get(record), submissionValue)) this.drafts.delete(record);
         }),
       );

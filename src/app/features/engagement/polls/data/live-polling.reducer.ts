@@ -28,7 +28,7 @@ const livePollPage = createReducer(
 
 interface LandingPageState {
   status: LoadStatus;
-  /** By module id. They stay, so that the next visit is sent on at once. */
+  /** By module id. They outlast the page, so that at the next visit the user is sent on to the live poll at once. */
   livePollingModules: Partial<Record<number, LivePollingModuleSettings>>;
 }
 
@@ -40,7 +40,7 @@ const landingPage = createReducer(
   on(
     LivepollingApiActions.getLivepollingLandingPageDataSuccess,
     (state, { livePollingModuleId, livePollingModule }) => ({
-      // A linked module has nothing to show: it waits to be sent on.
+      // A module with a live poll shows nothing itself: its user is about to be sent on.
       status: livePollingModule.livepollgroup ? 'loading' : 'loaded',
       livePollingModules: { ...state.livePollingModules, [livePollingModuleId]: livePollingModule },
     }),

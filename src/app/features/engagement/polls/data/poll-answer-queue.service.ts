@@ -2,7 +2,10 @@ import { Service } from '@angular/core';
 import { WriteQueue } from '@core/writing/write-queue';
 import type { PollSubmission } from './poll.model';
 
-/** One for all places that show polls: of two answers to a poll, the one given last must also arrive last. */
+/**
+ * Every place that shows polls sends its answers through this queue, so that of two answers to a poll, the one given
+ * last also arrives last.
+ */
 @Service()
 export class PollAnswerQueue extends WriteQueue {
   /** For the effects that send answers: `write({ on: [submitPoll], ...answerQueue.rules, … })`. */

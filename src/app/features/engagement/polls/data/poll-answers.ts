@@ -16,7 +16,7 @@ export function choiceBlurb(limits: ChoiceLimits): string {
   return min > 1 ? 'SURVEYS_BLURB_SELECT_UP_TO' : 'SURVEYS_BLURB_SELECT_ANY';
 }
 
-/** The chosen ids in the order shown, less any choice that the organiser has since removed. */
+/** The ids of the chosen choices, in the order shown. A choice that the organiser has removed since is left out. */
 export function chosenIds({ choicePollChoices }: PollItem, answer: PollAnswer | undefined): number[] {
   return Array.isArray(answer) ? choicePollChoices.map(({ id }) => id).filter((id) => answer.includes(id)) : [];
 }
@@ -26,7 +26,10 @@ export function isGiven(answer: PollAnswer | undefined): answer is PollAnswer {
   return typeof answer === 'number' || !!answer?.length;
 }
 
-/** Nothing if the organiser has since made another kind of question of the poll, or changed its scale. */
+/**
+ * What was entered, or nothing if it no longer fits: the organiser may have made another kind of question of the poll,
+ * or changed its scale.
+ */
 export function fittingAnswer({ poll }: PollItem, entered: PollAnswer | undefined): PollAnswer | undefined {
   if (poll.poll_type === 'choice') return Array.isArray(entered) ? entered : undefined;
   if (poll.poll_type === 'text') return typeof entered === 'string' ? entered : undefined;

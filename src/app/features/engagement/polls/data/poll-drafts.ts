@@ -1,15 +1,15 @@
 import { injectDrafts } from '@core/drafts/drafts';
 import type { PollAnswer } from './poll.model';
 
-/** What was entered and not sent, under the names that follow. */
+/** Answers that were entered and not sent. The functions below name them. */
 export const injectAnswerDrafts = () => injectDrafts<PollAnswer | undefined, string>('polls');
 
-/** An answer belongs to its session too, since several sessions may ask the same. */
+/** Several sessions may ask the same poll, so the name of an answer holds its session too. */
 export function answerRecord(pollId: number, sessionId?: number | null): string {
   return sessionId ? `${pollId} in ${sessionId}` : String(pollId);
 }
 
-/** A proxy vote is given on the user's own poll, but is not their own answer. */
+/** Keeps what is entered for a proxy vote apart from the user's own answer to the poll. */
 export function proxyRecord(pollId: number): string {
   return `${pollId} by proxy`;
 }

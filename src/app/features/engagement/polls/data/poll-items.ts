@@ -17,7 +17,7 @@ export function createPollInitialValue(
   { poll, pollResponse }: PollItem,
   useMinRating: boolean,
 ): PollAnswer | undefined {
-  // Nobody has chosen a 0 at which the slider happens to rest.
+  // If the scale begins at 0, the rating starts open. The slider rests there, but nobody has chosen it.
   const lowEnd = (useMinRating && poll.ratingpoll?.min_rating) || undefined;
   return pollResponse?.response_obj.response ?? lowEnd;
 }

@@ -12,7 +12,7 @@ export interface PollGroup {
   livepollgroup: number | null;
 }
 
-/** A group as lists give it. A module's list is asked for neither of the optional fields. */
+/** A group as a row of a list. A module's own list lacks the optional fields. */
 export interface PollGroupSummary extends Partial<Pick<PollGroup, 'livepollgroup' | 'login_required'>> {
   id: number;
   title: string;
@@ -25,7 +25,7 @@ export interface Poll {
   order: number;
   title: string;
   poll_type: WireValue<typeof PollModel.PollTypeEnum>;
-  /** A survey offers no way to skip it. */
+  /** A required poll cannot be skipped in a survey. */
   required: boolean;
   choicepoll: ChoicePoll | null;
   textpoll: TextPoll | null;
@@ -48,7 +48,7 @@ export interface PollChoice {
 
 export interface TextPoll {
   id: number;
-  /** In UTF-16 code units. */
+  /** Counted like the `length` of a string. */
   character_limit: number;
 }
 
@@ -70,7 +70,7 @@ export interface PollIntermission {
   title: string;
 }
 
-/** What the staff have put on the audience's screens. */
+/** A live poll, with the question or message that the staff have put on the audience's screens. */
 export interface LivePollGroup {
   id: number;
   /** Only the first is used. */
@@ -94,7 +94,9 @@ export interface PollResponse {
   response_obj: { response: PollAnswer };
 }
 
-/** The object that a poll is answered in. Null is sent as null; what is absent is left out. */
+/**
+ * The session, or another object, to which an answer belongs. `null` is sent as `null`, and what is absent is left out.
+ */
 export interface PollContext {
   objectId?: number | null;
   contentType?: string | null;

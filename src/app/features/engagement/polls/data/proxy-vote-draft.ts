@@ -3,23 +3,23 @@ import { injectDrafts } from '@core/drafts/drafts';
 import { injectAnswerDrafts, proxyRecord } from './poll-drafts';
 import type { PollAnswer } from './poll.model';
 
-/** Proxy votes that are not sent yet, by poll. */
+/** Votes that the user gives for others, by poll, until they are sent. The same question is answered once for each. */
 @Service()
 export class ProxyVoteDraft {
   private readonly answers = injectAnswerDrafts();
   private readonly done = injectDrafts<PollAnswer[]>('proxy-votes');
 
-  /** Nothing while the proxy view is closed. */
+  /** The answers so far. `undefined` while the proxy view is closed. */
   gathered(pollId: number): PollAnswer[] | undefined {
     return this.done.get(pollId);
   }
 
-  /** What is entered in the copy that is being answered. */
+  /** What is entered for the vote that comes next. */
   entered(pollId: number): PollAnswer | undefined {
     return this.answers.get(proxyRecord(pollId));
   }
 
-  /** The next copy starts empty. */
+  /** Stores the answers so far. The question for the next vote starts empty. */
   set(pollId: number, answers: PollAnswer[]): void {
     this.answers.delete(proxyRecord(pollId));
     this.done.set(pollId, answers);

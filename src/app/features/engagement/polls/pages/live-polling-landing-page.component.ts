@@ -6,7 +6,7 @@ import { LivePollingFacadeService } from '../data/live-polling-facade.service';
 import { LivePollingLandingPageActions } from '../data/live-polling.actions';
 import { PollPageComponent } from '../ui/poll-page/poll-page.component';
 
-/** Only stays on screen for a module that has no live poll to send the user on to. */
+/** Sends the user on to the module's live poll. It only stays on screen if the module has none. */
 @Component({
   selector: 'pv-live-polling-landing-page',
   imports: [LoadStateComponent, PollPageComponent],

@@ -3,7 +3,10 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { DialogService } from '@core/dialogs/dialog.service';
 import { exhaustMap, map, of, Subject } from 'rxjs';
 
-/** For a step after which an answer can no longer be sent: asks first if there is one, and once for a double tap. */
+/**
+ * For a step after which an entered answer can no longer be sent. If there is such an answer, the user is asked first,
+ * and only once after a double tap.
+ */
 export function injectUnsentAnswerQuestion(message: string): (isUnsent: boolean, goOn: () => void) => void {
   const dialogs = inject(DialogService);
   const steps$ = new Subject<{ isUnsent: boolean; goOn: () => void }>();

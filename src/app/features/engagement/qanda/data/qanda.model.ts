@@ -47,7 +47,7 @@ export interface QandaModuleSettings {
   id: number;
   /** "specific" lists only `qandas`; anything else lists every Q&A of the event. */
   display: string;
-  /** Also the custom order. */
+  /** Their order is the organiser's own, for the custom ordering. */
   qandas: number[];
   qanda_ordering: OrderingConfig;
 }

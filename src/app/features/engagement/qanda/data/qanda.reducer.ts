@@ -24,7 +24,7 @@ interface QandaListPageState {
 }
 
 interface QandaState {
-  /** Those of whichever page loaded last. */
+  /** Those of the list, or the one of a Q&A's page, whichever has loaded last. */
   qandas: QandaSession[];
   qandaVotes: QandaVote[];
   qandaListPageState: QandaListPageState;
@@ -47,7 +47,7 @@ function changeList(state: QandaState, change: (list: QandaListPageState) => Qan
 }
 
 function changeWindow(state: QandaState, change: (window: QuestionWindow) => QuestionWindow): QandaState {
-  // New questions arrive at the top, so a page has no lasting number: its links alone say what lies beyond it.
+  // Pages have no numbers, since new questions keep arriving at the top. Only a page's links say what lies beyond it.
   return { ...state, questionWindow: { ...change(state.questionWindow), first: 0 } };
 }
 

@@ -18,7 +18,7 @@ import { callsForRefresh, hasVoted, isOwnQuestion } from './question-rules';
 
 interface CountedVote {
   vote: QandaVote;
-  /** Otherwise the question's count may hold it already. */
+  /** Whether the server has counted the vote only now. If not, the question's count may include it already. */
   isNew: boolean;
 }
 
@@ -29,13 +29,13 @@ export class QandaService {
   private readonly appName = injectAppName();
   private readonly realtime = inject(AblyMessagingService);
   private readonly toastService = inject(ToastService);
-  /** By Q&A. */
+  /** The question that the user is typing, for each Q&A. */
   readonly drafts = injectMessageDrafts('questions');
   /** Questions and votes, from wherever they are sent. */
   readonly writes = new WriteQueue();
   readonly participant = inject(Store).selectSignal(selectParticipant);
 
-  /** Those that are held cannot be it. */
+  /** Sends a question. `held` are those that were there before: one of them with the same words is not this one. */
   ask(qandaId: number, { id, text }: OutgoingMessage, held: readonly QandaQuestion[]): Observable<unknown> {
     const { personId, anonymousToken } = this.participant();
     const asker = personId === undefined ? { anonymous_id: anonymousToken } : { asked_by: personId };
@@ -51,7 +51,10 @@ export class QandaService {
     );
   }
 
-  /** A vote whose answer was lost is refused at the next tap, so a failure is told only if there is no vote. */
+  /**
+   * If the vote fails, looks whether the server has it all the same. After a lost answer, it refuses the next tap, and
+   * the user must not be told that they have not voted.
+   */
   vote(qandaId: number, questionId: number): Observable<CountedVote> {
     const participant = this.participant();
     const { personId, anonymousToken } = participant;
@@ -66,7 +69,7 @@ export class QandaService {
     return unlessStored(vote$, findVote$, () => true);
   }
 
-  /** For a question or a vote: the server may say why, for instance that questions are paused. */
+  /** Tells that a question or a vote has failed. The server may say why, for instance that questions are paused. */
   readonly tellFailure = (error: unknown): void => {
     const detail = error instanceof HttpErrorResponse && (error.error as ApiErrorBody | null)?.detail;
     this.toastService.errorUnlessAnnounced(error, detail && typeof detail === 'string' ? detail : undefined);
@@ -82,7 +85,9 @@ export class QandaService {
     this.drafts.settle(qandaId, mine);
   }
 
-  /** The parts that others change, as far as it shows among the held questions. */
+  /**
+   * Emits the part of the Q&A that others have changed, unless the change makes no difference to the held questions.
+   */
   changedParts(qandaId: number, held: () => readonly QandaQuestion[]): Observable<QandaPart> {
     return merge(
       this.realtime.getTopicStream<QandaQuestion>('qandaquestion').pipe(

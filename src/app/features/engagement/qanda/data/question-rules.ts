@@ -1,7 +1,7 @@
 import { RealtimeEventTypeEnum, type TopicMessage } from '@core/realtime/realtime.model';
 import type { Participant, QandaQuestion, QandaQuestionBundle, QandaSession, QandaVote } from './qanda.model';
 
-/** A logged-in user is their person and nothing else; only a visitor is the device. */
+/** A logged-in user is known by their person only, and a visitor by the device's token. */
 function isParticipant({ personId, anonymousToken }: Participant, person: number | null, token: string | null) {
   return personId === undefined ? !!token && token === anonymousToken : person === personId;
 }
@@ -36,7 +36,7 @@ export function listedQuestions(
     }));
 }
 
-/** Counts held questions only, listed or not. The server has the last word on the rest. */
+/** Counts only questions that are held, listed or not. If the user has asked more, the server refuses the next one. */
 export function isQuestionLimitReached(
   { id, questions_limit: limit }: QandaSession,
   questions: readonly QandaQuestion[],
@@ -51,7 +51,7 @@ export function callsForRefresh(
   held: readonly QandaQuestion[],
   participant: Participant,
 ): boolean {
-  // Asking refreshes the list by itself.
+  // After the user's own question, the list is read again anyway.
   if (action === RealtimeEventTypeEnum.Create) return !isOwnQuestion(question, participant);
   if (action === RealtimeEventTypeEnum.Delete) return held.some(({ id }) => id === question.id);
   return true;

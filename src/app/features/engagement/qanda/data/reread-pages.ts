@@ -3,8 +3,8 @@ import { pageBeyond, type PageWindow, type ScrollPosition } from '@core/paging/p
 import { EMPTY, expand, of, switchMap, toArray, type Observable } from 'rxjs';
 
 /**
- * Reads the held pages again, each from the fresh link of the one before. The links held from earlier would skip the rows
- * that new or up-voted ones have pushed over the end of a page. So would pages that the reader has loaded meanwhile.
+ * Reads the held pages again, each from the fresh link of the one before. The old links would skip rows that new or
+ * up-voted ones have pushed over the end of a page. If the reader loads a page meanwhile, it all begins again.
  */
 export function rereadPages<Row, Page extends CursorPage<Row>>(
   held: () => PageWindow<Row>,
@@ -20,7 +20,10 @@ export function rereadPages<Row, Page extends CursorPage<Row>>(
   );
 }
 
-/** Reads the page beyond an end of the held ones, and another if that end has moved meanwhile: they must join. */
+/**
+ * Reads the page beyond an end of the held ones. If that end has moved meanwhile, the page no longer joins them, and
+ * the next one is read in its place.
+ */
 export function readBeyond<Page>(
   held: () => PageWindow<unknown>,
   position: ScrollPosition,

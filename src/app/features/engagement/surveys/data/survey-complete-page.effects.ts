@@ -26,7 +26,7 @@ export class SurveyCompletePageEffects {
     }),
   );
 
-  /** Continue can be pressed before the history has recorded this page, and would then go back one page too far. */
+  /** Records this page in the history at once. Otherwise a quick tap on "Continue" would go back one page too far. */
   readonly stampPage$ = createEffect(() =>
     this.actions$.pipe(
       ofType(SurveysApiActions.getSurveyCompletePageDataSuccess),

@@ -13,7 +13,7 @@ import {
   type SurveyRun,
 } from './survey-run';
 
-// Two ids and one order are shared between the kinds.
+// Here polls and intermissions share two ids, and one place in the order.
 const intermissions = [
   { id: 2, order: 1, title: 'Pause' },
   { id: 1, order: 0, title: 'Welcome' },

@@ -35,7 +35,9 @@ export class SurveysApiService {
     return this.api.get(appName, POLL_API_PATHS.pollResponses, { anonymous_id: this.anonymousId() });
   }
 
-  /** All that it takes to run a survey. One that is opened again waits for the answers of the run before. */
+  /**
+   * All that it takes to run a survey. If it was open just before, this waits until the answers given there are stored.
+   */
   getSurvey(appName: string, pollGroupId: number): Observable<SurveyData> {
     const survey = {
       pollGroupDetail: this.getPollGroupDetail(appName, pollGroupId),

@@ -26,7 +26,10 @@ import { hasVoted, isOwnQuestion } from '@features/engagement/qanda/data/questio
 import { readBeyond, rereadPages } from '@features/engagement/qanda/data/reread-pages';
 import { forkJoin, merge, onErrorResumeNextWith, Subject, tap, type Observable } from 'rxjs';
 
-/** One panel's Q&A. It lists every question of every page that it has loaded, and leaves the rules to the server. */
+/**
+ * The Q&A beside one session. It lists every question that it has loaded: unlike the Q&A's own page, it leaves it to
+ * the server which questions are to be seen.
+ */
 @Injectable()
 export class QandaPanelStoreService {
   private readonly api = inject(QandaApiService);

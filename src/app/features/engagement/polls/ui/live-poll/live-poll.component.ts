@@ -13,7 +13,10 @@ import { PollProxyVotesComponent } from '../poll-proxy-votes/poll-proxy-votes.co
 import { PollComponent } from '../poll/poll.component';
 import { injectUnsentAnswerQuestion } from '../unsent-answer-question';
 
-/** Whatever the staff have made current, with the user's proxy votes. Content shows while nothing is. */
+/**
+ * The question or message that the staff have put up, and the user's proxy votes. The element's content shows while
+ * nothing is up.
+ */
 @Component({
   selector: 'pv-live-poll',
   imports: [
@@ -62,18 +65,21 @@ export class LivePollComponent {
     return item && currentIntermission(item);
   });
 
-  /** Nothing while the proxy view is closed. */
+  /** The proxy votes that are answered so far. `undefined` while the proxy view is closed. */
   protected readonly accumulatedProxyVotes = computed(() => {
     const current = this.current();
     return current?.mayCastProxyVotes ? this.proxyDraft.gathered(current.pollItem.poll.id) : undefined;
   });
 
-  /** Takes the answers as last drawn, so that a double tap does not answer the next copy too. */
+  /**
+   * `answers` are those that were there when the button was drawn. So a double tap does not answer for the next vote
+   * too.
+   */
   protected gather({ pollId, submissionValue }: PollSubmission, answers: PollAnswer[]): void {
     this.proxyDraft.set(pollId, [...answers, submissionValue]);
   }
 
-  /** What stands in the copy on show is cast too: there is no second time. */
+  /** Proxy votes can be sent only once. So the answer that is entered for the vote on show is sent too. */
   protected submitProxyVotes(item: PollItem, proxyCount: number, gathered: PollAnswer[]): void {
     const pollId = item.poll.id;
     const entered = fittingAnswer(item, this.proxyDraft.entered(pollId));

@@ -16,7 +16,7 @@ import { TranslatePipe } from '@ngx-translate/core';
         <span class="material-icons pv-mirror" aria-hidden="true">chevron_left</span>
       </button>
     }
-    <!-- While it sends it keeps the focus, which a disabled button would lose. -->
+    <!-- Stays enabled while the answer is sent, since a disabled button would lose the focus. -->
     <ion-button [disabled]="closed() || disabled()" (click)="submit()">
       {{ label() | translate }}
     </ion-button>

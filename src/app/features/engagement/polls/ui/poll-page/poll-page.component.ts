@@ -45,7 +45,7 @@ import { PageComponent } from '@shared/page/page.component';
   `,
 })
 export class PollPageComponent {
-  /** For an event's own style sheet. */
+  /** A class by which an event's own style sheet finds the page's content. */
   readonly contentClass = input('');
   readonly heading = input<string>();
 }

@@ -19,7 +19,7 @@ import { PollComponent } from '../poll/poll.component';
         <strong dir="ltr">{{ position() + 1 }} of {{ proxyCount() }}</strong>
       }
     </p>
-    <!-- A list of one, so that each copy starts empty. -->
+    <!-- There is only one question at a time, but in a loop each vote gets an empty one. -->
     @for (copy of isComplete ? [] : [position()]; track copy) {
       <pv-poll
         submitButtonText="SURVEYS_PROXY_NEXT"
@@ -37,7 +37,7 @@ import { PollComponent } from '../poll/poll.component';
 export class PollProxyVotesComponent {
   readonly pollItem = input.required<PollItem>();
   readonly proxyCount = input.required<number>();
-  /** How many copies are answered. */
+  /** How many of the votes are answered. */
   readonly position = input.required<number>();
   readonly closed = input(false);
 
@@ -47,7 +47,8 @@ export class PollProxyVotesComponent {
   private readonly place = viewChild.required<ElementRef<HTMLElement>>('place');
 
   constructor() {
-    // Every copy looks the same, so each starts at the line that tells them apart, for eyes and screen readers alike.
+    // The question looks the same for every vote. So with each, the focus goes to the line that says which one it is,
+    // and that line is scrolled into view.
     afterRenderEffect(() => {
       this.position();
       const place = this.place().nativeElement;

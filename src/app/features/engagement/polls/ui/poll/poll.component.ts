@@ -45,7 +45,8 @@ export class PollComponent {
   protected readonly submissionValue = computed(() => validAnswer(this.pollItem(), this.answer()));
 
   constructor() {
-    // It may have been stored although the server's answer never came. One on its way may still replace what is stored.
+    // Deletes the draft if the server turns out to have the same answer, as when only its reply was lost. While an
+    // answer is on its way, the draft stays, as that may still replace what the server has.
     effect(() => {
       const answer = this.submissionValue();
       if (answer === undefined || this.submitting()) return;
@@ -60,7 +61,8 @@ export class PollComponent {
   protected submit(): void {
     const submissionValue = this.submissionValue();
     if (submissionValue === undefined) return;
-    // In the form in which it will be stored, or it would then pass for a further change.
+    // From here on, the draft has the form in which the answer is stored. Otherwise it would look like another change
+    // later.
     this.enter(submissionValue);
     this.pollSubmit.emit({ submissionValue, pollId: this.pollItem().poll.id });
   }

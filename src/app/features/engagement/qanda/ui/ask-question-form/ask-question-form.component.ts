@@ -8,7 +8,7 @@ import { QandaService } from '../../data/qanda.service';
 
 const MAX_QUESTION_LENGTH = 512;
 
-/** The question in it is the draft that its Q&A has. */
+/** The field for a question. What was typed and not sent is there again the next time. */
 @Component({
   selector: 'pv-qanda-ask-question-form',
   imports: [FormFieldErrorsComponent, IonButton, ReactiveFormsModule, TranslatePipe],
@@ -33,7 +33,10 @@ export class AskQuestionFormComponent {
     afterNextRender(() => this.field().nativeElement.focus({ preventScroll: true }));
   }
 
-  /** The button has just gone dead under the user's thumb, so the reason cannot wait until they leave the field. */
+  /**
+   * Shows at once that the question is too long, not only when the field is left. The button has just been disabled
+   * under the user's thumb, and they need to know why.
+   */
   protected revealExcess(): void {
     const { question } = this.form.controls;
     if (question.hasError('maxlength')) question.markAsTouched();

@@ -18,7 +18,9 @@ import { injectUnsentAnswerQuestion } from '../../../polls/ui/unsent-answer-ques
 import { currentStep, pollsLeftBehind, type SurveyRun } from '../../data/survey-run';
 import { SurveyHeaderComponent } from '../survey-header/survey-header.component';
 
-/** A survey's current item under its progress. Content shows once it is complete. */
+/**
+ * A survey's current question or message, below its progress. The element's content shows once the survey is complete.
+ */
 @Component({
   selector: 'pv-survey-steps',
   imports: [PollComponent, PollIntermissionComponent, SurveyHeaderComponent],
@@ -31,7 +33,7 @@ export class SurveyStepsComponent {
   readonly sessionId = input<number | null>();
   /** Offers Previous on the first poll too, for a host that has somewhere to go back to. */
   readonly canLeaveBackwards = input(false, { transform: booleanAttribute });
-  /** Leaves out "1 of 1". */
+  /** Leaves the progress out if it would always say "1 of 1". */
   readonly hideLoneHeader = input(false, { transform: booleanAttribute });
 
   readonly pollSubmit = output<PollSubmission>();
@@ -69,7 +71,7 @@ export class SurveyStepsComponent {
 
   protected next(): void {
     const leftBehind = pollsLeftBehind(this.run());
-    // An answer on its way leads on by itself.
+    // If the answer is on its way, the survey steps on by itself once it is stored.
     if (leftBehind.length && this.step().submitting) return;
     this.askIfUnsent(
       leftBehind.some((item) => this.isUnsent(item)),
