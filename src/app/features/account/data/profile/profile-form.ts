@@ -81,7 +81,7 @@ export function contentOf(form: ProfileForm): ProfileContent {
   return Object.fromEntries(fields);
 }
 
-/** Leaves alone what is there already, so that whoever types keeps the cursor. */
+/** Sets only the fields that differ, so that whoever is typing keeps the cursor. */
 export function fillForm(form: ProfileForm, content: ProfileContent): void {
   for (const [path, value] of Object.entries(content)) {
     const control = form.get(path);
@@ -89,7 +89,10 @@ export function fillForm(form: ProfileForm, content: ProfileContent): void {
   }
 }
 
-/** Paragraphs are markup. Of two pictures, the one chosen here stays. */
+/**
+ * If the same text was changed elsewhere too, both stay: in a text with markup as two paragraphs, elsewhere in one
+ * line. Of two pictures, the one chosen here stays.
+ */
 export const injectProfileDraft = () =>
   injectDrafts<ProfileContent, 'own'>('profile', (theirs, mine, path) => {
     if (path === 'person.app_picture') return mine;

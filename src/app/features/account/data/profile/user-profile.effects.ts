@@ -88,7 +88,8 @@ export class UserProfileEffects {
     const typed = this.draft.changes('own');
     const stored = contentOf(createProfileForm(profile.person, profile.lists));
     const content = this.draft.open('own', stored);
-    // A field that holds two texts by now is for the user to sort out first.
+    // If another device has changed the same field, it now holds both texts. The user has to sort them out before they
+    // are saved.
     if (Object.entries(typed).some(([path, value]) => ![value, stored[path]].includes(content[path])))
       return from(toActions(profile));
 
@@ -103,7 +104,7 @@ export class UserProfileEffects {
         }),
       );
 
-    // Also without a change, since the answer brings the record up to date.
+    // Sent even without a change, since the answer brings the record up to date.
     const savePerson = this.authenticationApi.patchUserProfile(app, details).pipe(
       tap((saved) => (person = saved)),
       mergeMap((authenticatedPerson) => [

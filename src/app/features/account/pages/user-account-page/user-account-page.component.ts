@@ -25,7 +25,7 @@ import { UserMfaDevicesComponent } from '../user-mfa-devices/user-mfa-devices.co
 export class UserAccountPageComponent {
   protected readonly account = inject(UserAccountFacadeService);
   protected readonly underWay = inject(UnderWay);
-  /** Both dialogs start from what is stored. */
+  /** Both dialogs start from what is stored, so neither opens while a setting is being saved. */
   protected readonly isSavingSettings = computed(() =>
     this.underWay.has(AuthenticationActions.patchAuthenticatedPerson),
   );

@@ -39,7 +39,7 @@ import { UserProfileFormComponent } from '../../ui/user-profile-form/user-profil
     </ion-content>
   `,
   styles: `
-    // Keeps the field that the keyboard moves to clear of the Save bar.
+    // A field that the user tabs to is scrolled into view above the Save bar, not behind it.
     ion-content::part(scroll) {
       scroll-padding-block-end: 96px;
     }

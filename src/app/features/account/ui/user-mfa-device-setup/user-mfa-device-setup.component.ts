@@ -69,7 +69,7 @@ export class UserMfaDeviceSetupComponent {
           this.toast.success('MFA_VALIDATE_SUCCESS');
           this.overlay.close(device);
         },
-        // Told by the queue. The dialog stays for another try.
+        // The queue has told the user, and the dialog stays open for another try.
         error: noop,
       });
   }

@@ -67,7 +67,7 @@ export class UserProfileFormComponent implements OnInit {
 
   private readonly lists = computed(() => ({ customFields: this.customFields(), socialInfo: this.socialInfo() }));
 
-  // Both are built once, and then only filled anew.
+  // The fields are made only once. When the profile changes on the server, they are filled anew.
   protected readonly entries = computed(() => untracked(this.customFields));
   protected readonly form = computed(() => untracked(() => createProfileForm(this.person(), this.lists())));
 
