@@ -51,7 +51,10 @@ export class AlertAnnouncementsEffects {
   private readonly sounds = inject(SoundService);
   private readonly toastService = inject(ToastService);
 
-  /** One popup at a time, oldest first, each once in a login whether or not its read reaches the server. */
+  /**
+   * Shows one popup at a time, oldest first. Each comes only once in a login, even if the server never hears that it
+   * was read.
+   */
   readonly showModalAlert$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AlertsApiActions.fetchAlertsSuccess),
@@ -84,12 +87,15 @@ export class AlertAnnouncementsEffects {
     { dispatch: false },
   );
 
-  /** Decided once in a run of the app, when both the alerts and the count have arrived. */
+  /**
+   * Shows how many alerts are waiting, once after the start of the app. That is known when both the alerts and the
+   * count have come.
+   */
   readonly showDigest$ = createEffect(
     () =>
       this.actions$.pipe(
         ofType(AuthenticationActions.tosCompleted),
-        // Only what was waiting at the login: later answers bring what was missed while the user was here.
+        // Only the first answers count. Later ones bring what has come while the user was here.
         switchMap(() =>
           zip(
             this.actions$.pipe(ofType(AlertsActions.updateStoredNotificationCount)),
@@ -129,7 +135,10 @@ export class AlertAnnouncementsEffects {
     { dispatch: false },
   );
 
-  /** What comes while the first answers are on their way is in their count, too. */
+  /**
+   * Counts the cards that are shown before the first answers have come. The answers include these alerts, so the digest
+   * must not tell of them again.
+   */
   private countCards() {
     return this.actions$.pipe(
       ofType(AlertsActions.incrementNotificationsBadge),

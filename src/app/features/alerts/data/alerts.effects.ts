@@ -63,7 +63,7 @@ export class AlertsEffects {
     return createEffect(() =>
       readLive({
         on: [trigger],
-        // What arrives is put into the slice as it comes.
+        // Nothing is read again for a new alert, since its message brings it whole.
         changes: () => NEVER,
         seenIn: () => seenIn,
         read: (_, app) =>

@@ -7,7 +7,9 @@ import { createFeature, createReducer, createSelector, on } from '@ngrx/store';
 interface AlertsState {
   currentTab: AlertsTabEnum | undefined;
   unreadNotificationCount: number;
-  /** By an alert's id: whether the count includes it. It leaves out those read here, and popups that have just come. */
+  /**
+   * Says of an alert's id whether the count includes it. It leaves out those read here, and popups that have just come.
+   */
   counted: Readonly<Record<number, boolean>>;
   /** Newest first. */
   alerts: EntityState<AlertRecord>;
@@ -28,12 +30,12 @@ function countedBy(change: number, state: AlertsState): AlertsState {
   return { ...state, unreadNotificationCount: Math.max(0, state.unreadNotificationCount + change) };
 }
 
-/** An alert may be heard of by itself and by its row in the inbox, and raises the count once. */
+/** Raises the count once for each alert. Two messages may tell of it: its own, and that of its row in the inbox. */
 function countAlert(state: AlertsState, id: number): AlertsState {
   return state.counted[id] ? state : countedBy(1, { ...state, counted: { ...state.counted, [id]: true } });
 }
 
-/** An alert can be read in its popup, on its card and in the inbox, and lowers the count once. */
+/** Lowers the count once for each alert, which can be read in its popup, on its card and in the inbox. */
 function readAlert(state: AlertsState, id: number): AlertsState {
   const alerts = adapter.updateOne({ id, changes: { read: true } }, state.alerts);
   if (state.counted[id] === false) return { ...state, alerts };

@@ -15,7 +15,7 @@ import { AlertsFacadeService } from './alerts-facade.service';
 
 export interface InboxFilter {
   archived: boolean;
-  /** Unset for both. */
+  /** `undefined` for both the read and the unread. */
   read?: boolean;
 }
 
@@ -31,7 +31,7 @@ const NO_NEWS: News = { newest: [], gone: [] };
 
 function newsOf({ count, results }: TablePage<NotificationRecord>, held: readonly NotificationRecord[]): News {
   const isListed = ({ id }: NotificationRecord) => results.some((row) => row.id === id);
-  // What is older than the answer reaches may be on a later page.
+  // Rows that are older than the answer reaches may be on a later page, so they do not count as gone.
   const reached = results.length === count ? held : held.slice(0, held.findLastIndex(isListed) + 1);
   return { newest: results, gone: reached.filter((row) => !isListed(row)).map(({ id }) => id) };
 }
@@ -61,7 +61,7 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
         const { read, archived, search } = this.get().query;
         if (!read && !archived) this.addItem(notification, { shiftsPages: !search });
       });
-    // The user reads an alert in its popup or on its card, too.
+    // An alert can be read in its popup or on its card, too.
     inject<Actions>(Actions)
       .pipe(ofType(AlertsApiActions.markAlertAsReadSuccess), takeUntil(this.destroy$))
       .subscribe(({ alert }) => {
@@ -128,8 +128,8 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
   }
 
   /**
-   * The newest rows of the list on show, whenever messages may have been missed: the reader keeps their place. What the
-   * user has put away on another device goes.
+   * Reads the newest rows again whenever messages may have been missed. The reader keeps their place: new rows are
+   * added to the list on show, and those that the user has put away on another device are taken out.
    */
   private followMissed(): Observable<News> {
     return this.query$.pipe(
@@ -155,7 +155,10 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
     this.writes.send({ record, content: change, inTurn: 'if changed', send: () => request$.pipe(tap(done)) });
   }
 
-  /** The row goes when it no longer belongs in the list on show, which may not be the one it was tapped in. */
+  /**
+   * Changes a row, or takes it out if it no longer belongs in the list on show. That may be another list than the one
+   * in which it was tapped.
+   */
   private changeRow(id: number, change: Partial<InboxFilter>): void {
     const { query } = this.get();
     const find = (row: NotificationRecord) => row.id === id;

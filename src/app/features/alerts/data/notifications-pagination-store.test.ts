@@ -63,7 +63,7 @@ test('an alert lowers the badge once, in the inbox or out of it, and a popup tha
   for (const id of [1, 2, 3]) dispatch(AlertsApiActions.markAlertAsReadSuccess({ alert: alert(id) }));
   expect(badge()).toBe(3);
 
-  // The inbox's row may be heard of before the alert itself, or after it, and counts.
+  // The message about the inbox's row may come before the alert's own or after it. Either way, the alert counts once.
   dispatch(AlertsActions.incrementNotificationsBadge({ alertId: 4 }));
   for (const id of [4, 5]) dispatch(AlertsActions.realtimeNewAlert({ alert: alert(id) }));
   for (const alertId of [5, 5]) dispatch(AlertsActions.incrementNotificationsBadge({ alertId }));

@@ -49,7 +49,7 @@ export enum AlertsFilterEnum {
 })
 export class AlertListFilterPanelComponent {
   readonly disabled = input(false);
-  /** Unset for both. */
+  /** `undefined` for both the read and the unread. */
   readonly initiallyRead = input<boolean>();
   readonly setFilter = output<AlertsFilterEnum>();
   readonly markAllRead = output();

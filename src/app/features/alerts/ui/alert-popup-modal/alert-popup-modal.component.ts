@@ -39,7 +39,7 @@ export class AlertPopupModalComponent {
   readonly alert = input.required<AlertRecord>();
 
   protected readonly surveyFailed = signal(false);
-  /** Nobody is held to a survey that is not there to be completed. */
+  /** A mandatory survey has to be completed first, unless it could not be loaded. */
   protected readonly canClose = computed(() => {
     const { mandatory_completion, embedded_survey_id } = this.alert();
     return !mandatory_completion || !embedded_survey_id || this.surveyFailed();
