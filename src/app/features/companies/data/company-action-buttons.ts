@@ -18,9 +18,12 @@ export interface CompanyActionButton {
   /** A translation key. */
   text: string;
   icon: string;
-  /** Such a button shows a contact detail, and reports no action. */
+  /** A contact detail that the button shows. Such a button does nothing else. */
   popover?: { type: ActionPopoverType; content: string };
-  /** Whether it may be offered is still being asked. It keeps its place, so that the others stay under the finger. */
+  /**
+   * The server has yet to say whether the button is offered. Its room is kept, so that the others stay under the
+   * finger.
+   */
   isAwaited?: boolean;
 }
 
@@ -29,7 +32,10 @@ export interface CompanyActionContext extends Pick<ActionContext, 'me' | 'app'> 
   isBookable: boolean | undefined;
 }
 
-/** A company has rules of its own: its chat and card buttons read the user's flags alone. */
+/**
+ * The buttons of a company's page. Unlike on a person's page, those for chat and business cards depend only on the
+ * user's own flags.
+ */
 export function companyActionButtons(
   { main_representative, representatives }: Pick<Company, 'main_representative' | 'representatives'>,
   { email, website, phone_number }: ShownFields,

@@ -39,7 +39,7 @@ export class CompaniesListPageComponent {
   });
   protected readonly view = toSignal(this.companies.getListView(), { requireSync: true });
 
-  /** Absent in a view that we do not know. */
+  /** `undefined` if the server names a view that the app does not know. */
   protected readonly rowCount = computed(() => {
     const { viewMode, companies, companyGroups } = this.view();
     return viewMode && { companies: companies.length, groups: companyGroups.length }[viewMode];
