@@ -5,7 +5,7 @@ type Point = [y: number, x: number];
 
 const LONGER_SIDE = 100;
 
-/** Any image, with a margin. */
+/** Holds any image, with a margin around it. */
 export const WHOLE_MAP: [Point, Point] = [
   [-55, -55],
   [55, 55],

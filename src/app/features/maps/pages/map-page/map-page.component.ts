@@ -27,7 +27,8 @@ export class MapPageComponent {
 
   constructor() {
     const route = inject(ActivatedRoute);
-    // The snapshot has both values at once, so a move that changes the map and the pin enters once.
+    // A link may change the map and the pin at once. Both are read from the snapshot, so that the page is entered only
+    // once.
     merge(route.paramMap, route.queryParamMap)
       .pipe(
         map(() => route.snapshot),

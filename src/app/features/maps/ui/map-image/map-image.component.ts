@@ -12,7 +12,10 @@ import { createMarkers } from './create-markers';
 
 const FOCUS_ZOOM = 3;
 const ZOOM_STEP = 0.1;
-/** The library ends a zoom on a timer that it never cancels, and which throws on a map that has been removed. */
+/**
+ * The map is removed only after this time. The library ends a zoom on a timer that it never cancels, and which throws
+ * once the map is gone.
+ */
 const ZOOM_SETTLED_MS = 500;
 
 /** A venue's picture to pan and zoom, with its pins. */
@@ -69,7 +72,9 @@ export class MapImageComponent {
     this.host.focus();
   }
 
-  /** The library does so only while the map itself has the focus. */
+  /**
+   * Lets Escape close the popup from anywhere on the page. The library does so only while the map itself has the focus.
+   */
   protected closePopup(): void {
     if (keyboardIsTaken()) return;
     const hadFocus = !!document.activeElement?.closest('.leaflet-popup');
@@ -84,7 +89,8 @@ export class MapImageComponent {
       zoom: 0,
       maxZoom: 6,
       zoomSnap: ZOOM_STEP,
-      // It would do so before its old size could tell what was on show.
+      // `followSpace` sees to this. The library would take over the new size before the old one could tell what was on
+      // show.
       trackResize: false,
       attributionControl: false,
       zoomControl: false,
@@ -106,7 +112,7 @@ export class MapImageComponent {
     return view.on('moveend', () => this.keepInReach(view));
   }
 
-  /** What was seen whole stays so; else the middle stays where it is. */
+  /** After a change of size, a map that was seen whole still is. Otherwise its middle stays where it was. */
   private followSpace(view: Map): Map {
     if (this.isFlying) return view.once('moveend', () => this.followSpace(view));
     const showedAll = view.getZoom() < view.getBoundsZoom(WHOLE_MAP) + ZOOM_STEP / 2;
@@ -119,7 +125,7 @@ export class MapImageComponent {
     const middle = view.getCenter();
     const [[south, west], [north, east]] = imageBounds(this.mapSize());
     const wanted = latLng(clamp(middle.lat, south, north), clamp(middle.lng, west, east));
-    // The library moves by whole pixels.
+    // The library moves by whole pixels, so the last fraction of one never goes away.
     if (view.project(middle).distanceTo(view.project(wanted)) > 1)
       view.panTo(wanted, { animate: gentleScrollBehavior() === 'smooth' });
   }
