@@ -1,7 +1,10 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
 
-/** The addresses come whole in an invitation. Only one that is the API's gets the user's token. */
+/**
+ * Answers an invitation, which brings the whole addresses for that. The user's token goes along only if they are the
+ * API's.
+ */
 @Service()
 export class VideoCallApiService {
   private readonly http = inject(HttpClient);

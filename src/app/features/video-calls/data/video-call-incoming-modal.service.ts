@@ -9,7 +9,7 @@ import type { IncomingCallResponse } from './video-call.model';
 export class VideoCallIncomingModalService {
   private readonly overlays = inject(OverlayService);
   private readonly sounds = inject(SoundService);
-  /** For each call that is ringing, oldest first: what withdraws it. */
+  /** One subject for each call that is ringing, oldest first. When it emits, the call stops ringing. */
   private ringing: Subject<void>[] = [];
   private shownLast?: Subject<void>;
 
@@ -44,7 +44,10 @@ export class VideoCallIncomingModalService {
     });
   }
 
-  /** The news of the user's own decline finds that call gone if it was declined here, and an earlier one rings on. */
+  /**
+   * Stops a call from ringing. One that the user has declined is the one shown last, and is gone already if they did so
+   * on this device. An earlier call must then ring on.
+   */
   dismissIncomingVideoCallDialog(endedByUser: boolean): void {
     const call = endedByUser ? this.shownLast : this.ringing.at(-1);
     call?.next();

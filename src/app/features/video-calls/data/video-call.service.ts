@@ -27,7 +27,7 @@ export class VideoCallService {
   private standIn?: HTMLIFrameElement;
 
   constructor() {
-    // A call that was under way is not made any more, and nothing else would say so.
+    // If the login ends while a call is being made, nothing will fill its blank window any more.
     inject(AuthenticationFacadeService)
       .loginEnded$.pipe(takeUntilDestroyed())
       .subscribe(() => {
@@ -86,11 +86,12 @@ export class VideoCallService {
   }
 
   /**
-   * The call page must get no handle on the app. But without any opener, its window could not be used for the next call:
-   * so an empty frame takes the app's place, in browsers that let it. Only a window that is still blank lets us do so.
+   * Keeps the call's page from reaching the app through `opener`. Without any opener, the window could not be used for
+   * the next call. So an empty frame takes the app's place, in browsers that allow it. This works only while the window
+   * is still blank.
    */
   private shieldApp(tab: Window): void {
-    // The frame would open another window in place of one that the user has closed.
+    // If the user has closed the window, the frame would open another one.
     if (!this.device.isNative() && !tab.closed) this.getStandIn().contentWindow?.open('', NAME);
     if (tab.opener === this.window) tab.opener = null;
   }

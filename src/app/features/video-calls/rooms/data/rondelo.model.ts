@@ -14,7 +14,7 @@ export interface RondeloRoom {
 
 /** A one-time invitation to a room. */
 export interface RondeloTokenDetails {
-  /** The tenant id follows it directly. */
+  /** The beginning of the room's address. The tenant id follows without a slash in between. */
   host: string;
   tenant_id: string;
   room_id: string;

@@ -11,7 +11,10 @@ function format(instant: string): string {
   return `${day} ${month} @ ${hour}:${minute} ${dayPeriod}`;
 }
 
-/** When a room is open: a translation key, the times, or the one before the other. */
+/**
+ * Says when a room is open: by a text, whose translation key is `label`, by its times, or by both, as in "Starts at"
+ * and a time.
+ */
 export function roomTimes({ start, end, display_start, display_end }: RoomTimes): { label?: string; times: string } {
   if (!start && !end) return { label: 'RONDELO_ROOM_WHOLE_EVENT', times: '' };
   const times = [display_start && start, display_end && end].flatMap((time) => (time ? format(time) : [])).join(' - ');
