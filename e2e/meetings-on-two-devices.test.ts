@@ -42,7 +42,7 @@ for (const { name, card } of [
 
     await notes(laptop).fill('Nothing to bring');
     await expect.poll(stored).toHaveLength(5);
-    // As a phone that wakes.
+    // The phone reads the meetings again, as when it wakes.
     sandbox.realtime.dropConnections();
     await expect(async () => {
       await phone.clock.fastForward(5000);
@@ -93,7 +93,7 @@ test('a saved day keeps the times that another device has taken out of it', asyn
   await expect(fourOClock).toHaveAttribute('aria-pressed', 'true');
   const taken = { person: CAST.maya.id, start: demo.at(0, '16:00'), end: demo.at(0, '16:10') };
   unavailableTimesOf(demo).push(taken);
-  // As a phone that wakes.
+  // The phone reads the times again, as when it wakes.
   sandbox.realtime.dropConnections();
   await expect(async () => {
     await page.clock.fastForward(5000);

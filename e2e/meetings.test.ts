@@ -26,7 +26,7 @@ function mayaAsksTom(demo: SandboxEvent, subject: string, from: string, to: stri
   meetingsOf(demo).push(meeting);
 }
 
-/** For tapping there again, whatever the place holds by then. */
+/** Gives a function that taps the place where the target is now, whatever is there by then. */
 async function spotOf(page: Page, target: Locator) {
   const box = await target.boundingBox();
   if (!box) throw new Error('There is nothing to tap.');
@@ -157,7 +157,7 @@ test('notes and tags save themselves, to the meeting that they were typed for', 
 
   await notes.fill('Three streets ');
   await expect(cards(page, 'Cargo bike pilot')).toContainText('Three streets');
-  // The save has left the blank before the next word.
+  // The save has left the blank at the end of the field, and the next word follows it.
   await notes.press('End');
   await notes.pressSequentially('agreed');
   await button(page, 'Funding').click();

@@ -17,7 +17,7 @@ interface Missed {
   page: string;
   path: string;
   drawn: string;
-  /** What happens while nobody can be told. */
+  /** Changes the event while the connection is lost. */
   happens: (event: SandboxEvent) => void;
   shows: RegExp;
 }
@@ -127,13 +127,13 @@ for (const { page: name, path, drawn, happens, shows } of MISSED) {
     await visit(`/demo/${path}`, { as: CAST.maya });
     await expect(page.getByText(drawn).first()).toBeVisible();
     await untilListening(demo, { person: CAST.maya });
-    // Past the reload that follows every first connection.
+    // Lets the reload pass that follows every first connection.
     await page.clock.fastForward(3000);
     await page.waitForLoadState('networkidle');
 
     sandbox.realtime.dropConnections();
     happens(demo);
-    // What stands around the page takes its turn.
+    // What stands around a page, such as a badge in the toolbar, is read again later than the page itself.
     await expect(async () => {
       await page.clock.fastForward(5000);
       await expect(page.getByText(shows).first()).toBeVisible({ timeout: 1000 });

@@ -55,7 +55,7 @@ for (const { name, path, open, save } of SCREENS) {
       await expect.poll(() => note.body).toBe(words);
     };
     await saveOnLaptop('Planters and paint');
-    // As a phone that wakes.
+    // The phone reads the notes again, as when it wakes.
     sandbox.realtime.dropConnections();
     await expect(async () => {
       await phone.clock.fastForward(5000);

@@ -12,7 +12,7 @@ test('the whole day is printed, without the frame around it', async ({ page, vis
   await page.evaluate(() => dispatchEvent(new Event('beforeprint')));
   await expect(cards).toHaveCount(total);
   await expect(page.getByRole('button', { name: 'Chat', exact: true })).toBeHidden();
-  // Nothing but the paper holds the page.
+  // The document is as high as all its cards. A box that scrolls would hide the rest of them on paper.
   const bottom = await cards.last().evaluate((card) => card.getBoundingClientRect().bottom + scrollY);
   expect(await page.evaluate(() => document.documentElement.scrollHeight)).toBeGreaterThanOrEqual(Math.floor(bottom));
 

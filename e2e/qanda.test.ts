@@ -81,7 +81,7 @@ test('a full hall causes two reloads a second at most, and ends on the latest', 
 
   const question = byId(questionsOf(demo), 1);
   demo.platform.realtime.publish(demo.name, 'qandaquestion.update', '{not json');
-  // The page paces itself by its controlled clock, which trails this process's clock until it is read.
+  // The page waits between its reloads by its own controlled clock, which may run behind the real one.
   const pageSeconds = () => page.evaluate(() => performance.now() / 1000);
   const loads = () => sandbox.traffic.requests('/questions/cursor/').length;
   const [loadsBefore, began] = [loads(), await pageSeconds()];
@@ -92,7 +92,7 @@ test('a full hall causes two reloads a second at most, and ends on the latest', 
   await expect(page.getByLabel('542 votes')).toBeVisible();
   const reloads = loads() - loadsBefore;
   const seconds = (await pageSeconds()) - began;
-  // The first reload comes at once.
+  // The first reload comes at once, and then at most two a second.
   expect(reloads, `reloads in ${seconds} s`).toBeLessThanOrEqual(1 + 2 * seconds);
 });
 

@@ -25,7 +25,7 @@ const DIALOG_SCRIPT = basename(
   globSync(`${PREVIEW_FOLDER}/*.js`).find((path) => readFileSync(path, 'utf8').includes('alert-wrapper')) ?? '',
 );
 
-/** Without it, the browser's own question takes the place of the app's. */
+/** Loads the script of the app's dialogs. Without it, the browser would ask its own question in place of the app's. */
 const loadDialogs = (page: Page) =>
   page.evaluate(async (script) => {
     await import(`/${script}`);
@@ -33,7 +33,8 @@ const loadDialogs = (page: Page) =>
 
 /** Takes the old scripts away once the app has all that it fetches ahead. */
 async function releaseNext(page: Page, sandbox: Sandbox) {
-  // The last is fetched first, and then imported.
+  // This script is the last that the app fetches ahead. It is requested twice: first to be fetched, then to be
+  // imported.
   await expect.poll(() => sandbox.files.requests(`/${DIALOG_SCRIPT}`).length).toBe(2);
   await loadDialogs(page);
   sandbox.deploy(NEXT_RELEASE_FOLDER);

@@ -42,7 +42,7 @@ test('a login goes only to the server that gave it', async ({ page, visit, sandb
   await visit('/demo');
   await expect(page).toHaveURL(HOME);
 
-  // The login is of before servers were noted, and must not be lost.
+  // Like those of earlier versions, this login is stored without the server that gave it. It must not be lost.
   await visit('/private', { as: CAST.maya });
   await expect.poll(() => stored(page, 'private-auth-info')).toContain(own);
   await page.reload();
@@ -179,7 +179,7 @@ for (const [who, as] of [
       [social]: 'social-media',
     };
     for (const [id, type] of Object.entries(pages)) {
-      // By the page that asks, as the one before may still be heard.
+      // Only the requests of this page count, as the one before may still be sending some.
       const urls = () =>
         asked
           .filter(({ from, url }) => from.includes(`/demo/modules/${id}/`) && url.includes('/api/'))

@@ -83,7 +83,7 @@ for (const [who, as, pages] of [
   });
 }
 
-// The walks above have every page's code by the time that the network goes.
+// The walks above cannot show this, as they have loaded every page's code before the network goes.
 test('a page whose code does not arrive says so, and opens at the next try', async ({
   page,
   visit,

@@ -64,8 +64,9 @@ test('two people chat, with mentions, emoji and deletion', async ({ page, visit,
   await expect(rows(page)).toHaveText([/<div>/, /😃/]);
 });
 
-// A browser reports a handler against the policy as soon as the sanitiser parses it, though nothing has run.
-// Without the policy, a handler that got through would really run, and fail the journey with its logged error.
+// With the content policy, the browser reports a handler in the markup as soon as the sanitiser parses it, though
+// nothing has run. Without the policy, a handler that gets through does run, and the error that it logs fails the
+// journey.
 test.describe('with only the sanitiser in the way', () => {
   test.use({ bypassCSP: true });
 

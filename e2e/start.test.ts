@@ -30,7 +30,7 @@ test('an event opens by its address, and follows its organiser live', async ({ p
   demo.publish('apptheme.update');
   await expect(page.locator('body')).toHaveCSS('background-color', 'rgb(255, 247, 237)');
   await expect(page.locator('.pv-module-1')).toHaveCSS('display', 'grid');
-  // Rules for bare elements are meant for the organiser's texts.
+  // Rules for bare elements are meant for the organiser's texts, and do not reach the app's own lists and buttons.
   await expect(page.locator('.pv-menu-list').first()).toHaveCSS('list-style-type', 'none');
   await expect(page.locator('.sidebar__banner')).toHaveCSS('padding', '0px');
   await expect(page).toHaveURL(HOME);
@@ -141,7 +141,8 @@ test('a failed start offers a retry until it works', async ({ page, visit, sandb
   await expectAccessible(page);
 
   const retry = page.getByRole('button', { name: 'RETRY' });
-  // It also goes on by itself, but not while the clock stands still. What it has sent until then is refused first.
+  // The page also tries again by itself, but not while the clock stands still. Once the request below has been refused,
+  // so has all that the page sent before.
   await page.clock.pauseAt((await page.evaluate(() => Date.now())) + 10_000);
   await page.evaluate(() => fetch('/api/apps/demo/'));
   const sent: string[] = [];
@@ -202,7 +203,7 @@ test('a notice from the start is still there when a slow first page comes', asyn
   sandbox.traffic.fail('GET /api/apps/private/edit-profile/', { status: 403 });
   const release = sandbox.files.hold('/frame-');
   await visit('/private', { as: CAST.maya });
-  // What follows from the refusal.
+  // The login is deleted once the refusal has arrived.
   await expect.poll(() => page.evaluate(() => localStorage.getItem('private-auth-info'))).toBeNull();
   await page.clock.fastForward(10_000);
   release();
@@ -212,7 +213,7 @@ test('a notice from the start is still there when a slow first page comes', asyn
 test('the splash stays until the page is there', async ({ page, visit, sandbox }) => {
   const release = sandbox.files.hold('/frame-');
   await visit('/demo');
-  // It is asked for once the event is ready.
+  // This request is sent once the event is ready.
   await expect.poll(() => sandbox.traffic.requests('/peoplevisibility/')).toHaveLength(1);
   const splash = page.locator('#pv-splashscreen');
   await expect(splash).toBeVisible();
@@ -313,7 +314,7 @@ test('a module that cannot be opened says so, and never leaves a blank screen', 
 });
 
 test('without a home page, an event opens with the first page of its menu', async ({ page, visit, demo }) => {
-  // Neither of the first two has a page in the menu.
+  // The first two entries of the menu have no page of their own: one is a link, and the other is hidden.
   Object.assign(byId(modulesOf(demo), MODULE_IDS.directLink), { order: -1 });
   Object.assign(byId(modulesOf(demo), MODULE_IDS.home), { is_visible: false });
   for (const homepage of [null, { id: 999 }]) {
@@ -448,7 +449,10 @@ test('a start that gets no answer says so, and goes on by itself', async ({ page
   }).toPass();
 });
 
-/** Runs in the page: a connection lost before that leaves the app without its service worker. */
+/**
+ * Runs in the page: whether the service worker has stored all that it fetches ahead. If the connection is lost before
+ * that, the app goes on without the worker.
+ */
 async function hasAllThatIsPrefetched(): Promise<boolean> {
   const { assetGroups } = (await (await fetch('/ngsw.json')).json()) as {
     assetGroups: { installMode: string; urls: string[] }[];

@@ -137,7 +137,7 @@ test('the list says when nothing matches, when it has no surveys and when it fai
   await page.reload();
   await expect(page.getByRole('heading', { name: 'Something went wrong' })).toBeVisible();
   await visit('/demo/poll/2');
-  // Whoever stands on what goes stays near.
+  // "Try again" vanishes as the survey comes. If it has the focus, that goes to the page's main part, and is not lost.
   await page.getByRole('button', { name: 'Try again' }).focus();
   mend();
   await page.clock.fastForward(30_000);

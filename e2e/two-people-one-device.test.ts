@@ -14,7 +14,7 @@ interface LeftBehind {
   /** Sends twice: the second request waits for the first. */
   write: (page: Page) => Promise<unknown>;
   request: RegExp;
-  /** Looks for it on the same page, as the next person. */
+  /** Checks, as the next person on the same page, that nothing of it is there. */
   findNothing: (page: Page) => Promise<unknown>;
 }
 

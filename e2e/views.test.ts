@@ -7,7 +7,7 @@ import { ATTENDEE_VIEWS, takeSteps, VISITOR_VIEWS } from './support/views';
 import { EXPERIMENTAL, expectNoSidewaysScroll, NARROWEST } from './support/walk';
 import { untilStill } from './support/watch';
 
-/** Runs in the page: whatever reaches beyond a side of its dialog, or of the screen, as only a card in a strip may. */
+/** Runs in the page: finds what reaches beyond a side of its dialog, or of the screen. Only a card in a strip may. */
 function findCutOff(): string[] {
   const dialogs = document.querySelectorAll(
     'ion-modal, ion-popover, ion-alert, pv-chat-popup > section, pv-cookie-banner section',
@@ -51,7 +51,8 @@ for (const [locale, direction] of Object.entries({ 'en-GB': 'ltr', ar: 'rtl' }))
               await expectAccessible(page, { legibility: false });
               await expectLegible(page, settingsOf(demo).theme);
             }
-            // Visitors meet different events, and some log in. After a failure, too, the next row starts anew.
+            // An attendee's next row goes on in the open app. A visitor's starts with a new visit, as it may be at
+            // another event or after a login. So does the row after a failure.
             isInApp = !!as && !view.lasts;
           });
         }

@@ -13,7 +13,9 @@ export async function moveTo(page: Page, address: string, state?: object): Promi
   );
 }
 
-/** Says that there is nothing at an address. The card over a page whose record is lost may still stand beside it. */
+/**
+ * The page that says that there is nothing at an address. The card over a page whose record may still come is another.
+ */
 export const notFoundPage = (page: Page) => page.locator('pv-error404:not([maystillcome])');
 
 /** Opens a page of `demo` by way of an empty one, so that nothing of the last page can pass for it. */

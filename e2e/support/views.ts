@@ -22,9 +22,12 @@ export interface View {
   steps?: Step[];
   /** Selects what has opened. A dialog, unless given. */
   shows?: string;
-  /** Meets what a returning visitor has put away. Only for a group's first row, as the device remembers. */
+  /**
+   * Opens the app as at a first visit, with its questions. Only for a group's first row, as the device remembers the
+   * answers.
+   */
   firstTime?: true;
-  /** Stays, or takes Back for itself, when the page changes. */
+  /** What has opened stays when the page changes, or takes the first Back for itself. */
   lasts?: true;
 }
 

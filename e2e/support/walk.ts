@@ -37,7 +37,7 @@ export async function openPage(page: Page, event: string, demoPage: DemoPage): P
   await moveTo(page, between);
   const empty = await notFoundPage(page).elementHandle();
   await moveTo(page, addressOf(demoPage, event), demoPage.state);
-  // A guard that refuses puts the address back.
+  // The empty page goes as the next one comes. If a guard refuses that, the address of the empty page is back instead.
   await expect
     .poll(() => empty.evaluate((shown, path) => !shown.isConnected || location.pathname === path, between))
     .toBe(true);
