@@ -45,8 +45,8 @@ export class VideoCallIncomingModalService {
   }
 
   /**
-   * Stops a call from ringing. One that the user has declined is the one shown last, and is gone already if they did so
-   * on this device. An earlier call must then ring on.
+   * Stops the newest call, or the one shown last if the user has declined it. That one is gone already if they did so
+   * on this device, and an earlier call then rings on.
    */
   dismissIncomingVideoCallDialog(endedByUser: boolean): void {
     const call = endedByUser ? this.shownLast : this.ringing.at(-1);
