@@ -254,7 +254,7 @@ test.describe('on a phone', () => {
     await expect(button(page, '09:00 - 09:10')).toHaveAttribute('aria-pressed', 'false');
     await page.clock.fastForward(10_000);
 
-    // Stepping saves the day that is left, and does not carry the switch over.
+    // Going on to the next day saves the one that is left, whose "all day" switch does not come along.
     const allDay = page.getByRole('switch', { name: 'Available all day' });
     await allDay.tap();
     await button(page, 'View next day').tap();

@@ -54,7 +54,7 @@ test('a note is created, left half-written, given an image and saved, and no fai
   await expect(page.getByText('There has been a problem saving the note').first()).toBeVisible();
   const release = sandbox.traffic.hold('PATCH');
   await button(page, 'Save').click();
-  // Whatever was typed or added now would be left behind with the page.
+  // While the note is saved, nothing can be typed or added, as it would be lost with the page.
   await expect(page.locator('[inert] :is(textarea, pv-upload-image)')).toHaveCount(2);
   release();
   await expect(rows(page).first()).toContainText('Expo floor');
@@ -68,7 +68,7 @@ test('an image is viewed and removed, and the note leads to its session', async 
   await button(page, 'Close').click();
   await expect(page.getByRole('dialog')).toBeHidden();
 
-  // The next picture takes the place of the one that goes.
+  // The next picture takes the place of the removed one, and the second tap must not remove it too.
   await button(page, 'Remove image 1').dblclick();
   await expect(button(page, 'View image 2')).toBeHidden();
   expect(byId(notesOf(demo), 3).images).toHaveLength(1);

@@ -203,7 +203,7 @@ test.describe('with its service worker', () => {
     sandbox,
     expectedErrors,
   }) => {
-    // The console gives the missing configuration by its minified class name.
+    // The error about the missing configuration is logged by its class name, which the build has shortened.
     expectedErrors.push(/^[\w$]+$/);
     await visit(FEED, { as: CAST.maya });
     await untilInstalled(page);

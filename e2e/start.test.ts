@@ -289,7 +289,7 @@ test('an address that leads nowhere shows the not-found page', async ({ page, vi
     await visit(`/demo/${path}`);
     await expect(homeButton(page)).toBeVisible();
   }
-  // Below the home module, too, the way home is open.
+  // The last of these addresses lies below the home module. From there, too, the button leads home.
   await homeButton(page).click();
   await expect(page).toHaveURL(HOME);
 
@@ -403,7 +403,7 @@ test('a start without its configuration is reported, less the token in the addre
   visit,
   expectedErrors,
 }) => {
-  // The console gives the refusal by its minified class name.
+  // The refusal is logged by its class name, which the build has shortened.
   expectedErrors.push(/^[\w$]+$/);
   // The reporting address is a build setting, so it has to be in place before the app starts.
   await page.addInitScript(() =>

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 
 export async function pullToRefresh(page: Page): Promise<void> {
   await page.locator('ion-refresher.refresher-native').waitFor({ state: 'attached' });
-  // In the gutter, where the mouse finds no picture to drag.
+  // At the edge of the page, where the mouse finds no picture to drag.
   await page.mouse.move(8, 200);
   await page.mouse.down();
   await page.mouse.move(8, 600, { steps: 12 });

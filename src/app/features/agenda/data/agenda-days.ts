@@ -16,7 +16,7 @@ export function initialDay(days: readonly number[], wanted?: number): number | u
   return days.find((day) => day === wanted) ?? firstDayFromToday(days) ?? days.at(-1);
 }
 
-/** The day's start and the next day's, as the texts in which the server wants them. */
+/** The day's start and the next day's, as texts for the server. */
 export function dayRange(day: number): [start: string, end: string] {
   return [new Date(day).toISOString(), startOfLocalDay(day, 1).toISOString()];
 }

@@ -20,8 +20,8 @@ export class AgendaFilterEffects {
   private readonly filterApplied = inject(Store).selectSignal(AgendaModuleSelectors.selectFilterApplied);
 
   /**
-   * Waits for the module, which says what can be filtered by. An address with `tracksOpen=true` asks for the dialog
-   * earlier.
+   * The dialog offers the module's tracks and locations, so it waits for the module. An address with `tracksOpen=true`
+   * asks for it earlier.
    */
   readonly openFilter$ = createEffect(() =>
     this.actions$.pipe(

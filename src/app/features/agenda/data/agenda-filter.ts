@@ -11,7 +11,8 @@ export function choosesNothing({ filters, locations }: AgendaFilter): boolean {
 }
 
 /**
- * A session passes an additive filter with any of the chosen tracks and locations, and any other only with all of them.
+ * An additive filter lets through the sessions with any of the chosen tracks and locations. Every other filter lets
+ * through only those with all of them.
  */
 export function passesFilter(session: Pick<SessionListItem, 'tracks' | 'location'>, filter: AgendaFilter): boolean {
   if (choosesNothing(filter)) return true;

@@ -25,7 +25,7 @@ export interface AgendaModuleState {
   status: LoadStatus;
   module?: AgendaModuleSettings;
   tab: AgendaTab;
-  /** What the address asks for, if anything, until the module has arrived. Not every module has the calendar. */
+  /** Until the module has arrived, only what the address asks for. The module may not offer the calendar. */
   view?: AgendaView;
   /** The starts of the local days that have sessions. */
   populatedDates: number[];

@@ -52,8 +52,8 @@ export const askForAgenda: FirstRequests = async (ask, moduleId, address, lastDa
   const askForSessions = (day: number | undefined) =>
     day !== undefined && void ask(AGENDA_API_PATHS.sessionsForModule(moduleId), rangeQuery(...dayRange(day)));
 
-  // Asks for the sessions at once, on the day to which the last visit's days lead. The days themselves hardly ever
-  // change.
+  // The days of an agenda hardly ever change. So the sessions are asked for at once, for the day that the last visit's
+  // days suggest.
   const likelyDay = Array.isArray(lastDays) ? dayOf(lastDays.filter(Number.isInteger)) : undefined;
   askForSessions(likelyDay);
   const { utc_start_times } = await ask<AgendaModuleSettings>(AGENDA_API_PATHS.module(moduleId));

@@ -33,7 +33,7 @@ export interface EnabledFeatures {
 
 export interface AgendaModuleSettings extends Required<EnabledFeatures> {
   module: number;
-  /** One for each session. */
+  /** The start of each session. */
   utc_start_times: string[];
   filters_limit_results: boolean;
   calendar_view_enabled: boolean;

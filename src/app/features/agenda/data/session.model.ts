@@ -70,7 +70,7 @@ export type SessionTexts = Pick<SessionRecord, 'title' | 'subtitle' | 'descripti
 
 export type SessionNews = SessionTexts & Pick<SessionRecord, 'livestream'>;
 
-/** What a card loads when it is opened. */
+/** What a session's card loads when the user opens it. */
 export type ExpandedSession = Pick<SessionRecord, 'id' | 'speakers' | 'documents'>;
 
 export interface SessionWithExpanded<Row = SessionListItem> {

@@ -14,8 +14,8 @@ export function buildTrackTree(tracks: readonly Track[]): TrackFilterNode[] {
 }
 
 /**
- * Chooses a track, or takes the choice back. A parent does the same to its children. With a child, the parent becomes
- * chosen if all its children now are, and otherwise not.
+ * Chooses a track, or takes the choice back. A parent takes its children along, and is itself chosen whenever all of
+ * them are.
  */
 export function toggleTrack(chosen: ReadonlySet<number>, node: TrackFilterNode, track: Track): Set<number> {
   const result = new Set(chosen);

@@ -63,7 +63,7 @@ export class AlertsEffects {
     return createEffect(() =>
       readLive({
         on: [trigger],
-        // Nothing is read again for a new alert, since its message brings it whole.
+        // A new alert needs no further read: its messages bring it whole, and raise the count.
         changes: () => NEVER,
         seenIn: () => seenIn,
         read: (_, app) =>

@@ -33,8 +33,8 @@ export interface CompanyActionContext extends Pick<ActionContext, 'me' | 'app'> 
 }
 
 /**
- * The buttons of a company's page. Unlike on a person's page, those for chat and business cards depend only on the
- * user's own flags.
+ * The buttons of a company's page. Unlike on a person's page, only the user's own flags count for chat and business
+ * cards, not the event's or the other person's.
  */
 export function companyActionButtons(
   { main_representative, representatives }: Pick<Company, 'main_representative' | 'representatives'>,

@@ -3,7 +3,7 @@ import { injectDrafts } from '@core/drafts/drafts';
 import { joinInLine, joinParagraphs, type JoinTexts } from '@core/drafts/merge-changes';
 import type { NoteContent } from './note.model';
 
-/** What a note is called in the app: a stored one by its id, and a new one by its session. */
+/** Tells the notes apart, here and in the store: a stored one by its id, and a new one by its session. */
 export type NoteRecord = number | `new in ${number}`;
 
 export const newNoteIn = (sessionId: number): NoteRecord => `new in ${sessionId}`;

@@ -20,7 +20,10 @@ interface NotePageState {
 }
 
 interface NotesState {
-  /** Kept between pages for the title's sake. A page shows none of them until its own load has come. */
+  /**
+   * Kept when a page is left, since the title of a note's page comes from here. The page itself shows none of them
+   * until it has read them anew.
+   */
   notes: Note[];
   notesListPageState: NotesListPageState;
   notePageState: NotePageState;

@@ -13,7 +13,10 @@ const CONFIRM_LEAVE = { title: 'ZOOM_CONFIRM_LEAVE_SESSION_TITLE', message: 'ZOO
 const OFFER_INTERVAL_MS = 1000;
 const OFFERS = 4;
 
-/** Frames the embed page and hands it the configuration. That page must be served at the root of its origin. */
+/**
+ * Shows the page of a Zoom meeting in a frame, and hands it the configuration. It must be served at the root of its
+ * origin.
+ */
 @Component({
   selector: 'pv-session-zoom',
   imports: [SafeUrlPipe, TranslatePipe],

@@ -11,7 +11,7 @@ export interface ZoomSignatureResponse {
   pv_jwt_token: string;
 }
 
-/** What the embed page is sent, under the names that it reads. */
+/** What the page in the frame is sent, under the names that it expects. */
 export interface ZoomConfig {
   userName: string | undefined;
   userEmail: string;

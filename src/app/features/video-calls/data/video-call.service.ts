@@ -27,7 +27,7 @@ export class VideoCallService {
   private standIn?: HTMLIFrameElement;
 
   constructor() {
-    // If the login ends while a call is being made, nothing will fill its blank window any more.
+    // If the login ends while a call is being made, nothing will fill its blank window any more, so it is closed.
     inject(AuthenticationFacadeService)
       .loginEnded$.pipe(takeUntilDestroyed())
       .subscribe(() => {

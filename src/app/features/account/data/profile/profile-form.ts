@@ -90,8 +90,8 @@ export function fillForm(form: ProfileForm, content: ProfileContent): void {
 }
 
 /**
- * If the same text was changed elsewhere too, both stay: in a text with markup as two paragraphs, elsewhere in one
- * line. Of two pictures, the one chosen here stays.
+ * If a text was changed on another device too, both versions stay: as two paragraphs in a text with markup, and
+ * otherwise in one line. Of two pictures, the one chosen here stays.
  */
 export const injectProfileDraft = () =>
   injectDrafts<ProfileContent, 'own'>('profile', (theirs, mine, path) => {

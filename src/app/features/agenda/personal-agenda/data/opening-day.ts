@@ -4,7 +4,8 @@ import { firstDayFromToday } from '../../data/agenda-days';
 const ISO_DATE = /^\d{4}-\d\d-\d\d(T|$)/;
 
 /**
- * The day that the address names, or else the next with something on it, or else the earliest. `undefined` without any.
+ * The day that the address names, or else the next with something on it, or else the earliest. `undefined` if there is
+ * none.
  */
 export function openingDay(days: readonly number[], activeDate = ''): number | undefined {
   const named = ISO_DATE.test(activeDate) ? +startOfLocalDay(activeDate) : NaN;

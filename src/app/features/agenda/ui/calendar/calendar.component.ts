@@ -56,7 +56,10 @@ export class CalendarComponent<Item extends CalendarItem> {
   /** The start of the day. */
   readonly date = input.required<number>();
   readonly groups = input.required<readonly CalendarItemGroup<Item>[]>();
-  /** The ids of items. If the items themselves said so, each change of a ticket would lay out the whole day again. */
+  /**
+   * The ids of items. If the items themselves said that they are attended or busy, each tap on a ticket would lay out
+   * the whole day again.
+   */
   readonly attending = input<readonly Item['id'][]>([]);
   readonly busy = input<readonly Item['id'][]>([]);
 

@@ -40,7 +40,10 @@ export class LivePollPageEffects {
   private readonly messaging = inject(AblyMessagingService);
   private readonly triggers = inject(PollTriggersService);
   private readonly queryParams = inject(Store).selectSignal(RouterSelectors.selectQueryParams);
-  /** The last load has found out all about the user's part in this poll: their answer, and how many votes they have. */
+  /**
+   * The poll for which the last load has found out all about the user: their answer, how many votes they have, and
+   * whether they have cast proxy votes.
+   */
   private knownPollId?: number | null;
   /**
    * How many loads in a row have missed some of that. The poll is shown all the same, and loaded again after a while.

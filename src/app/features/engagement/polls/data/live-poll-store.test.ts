@@ -132,7 +132,8 @@ it('asks once where the user stands, when the channel is joined moments after th
   expect(page.requests('/polls/')).toEqual([]);
   expect(page.item()).toMatchObject({ livePollGroup: { can_answer: false }, allowedNumberOfResponses: 4 });
 
-  // A reload that was made for a new answer has failed. So the next one asks for the answer too.
+  // A reload after a message has failed. The message may have been about the user's answer, so the next reload asks for
+  // that too.
   page.hear();
   page.refuse('/livepollgroups/3/');
   catchUp();

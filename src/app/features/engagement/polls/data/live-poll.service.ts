@@ -22,8 +22,8 @@ export class LivePollService {
   private readonly isAuthenticated = toSignal(inject(AuthenticationFacadeService).isAuthenticated());
 
   /**
-   * Reads what is on show, and the user's own answer and votes. These are left out if they are known already, which
-   * `knownPollId` says.
+   * Reads the live poll, with the user's own answer and votes. For the poll `knownPollId`, these are known already and
+   * left out.
    */
   load(livePollGroupId: number, sessionId: number | null, knownPollId?: number | null): Observable<LivePollData> {
     const appName = this.appName();

@@ -9,7 +9,7 @@ const { POLLRESPONSE, CHOICEPOLLRESPONSE } = ObserverModel.EventTypeEnum;
 export class PollTriggersService {
   private readonly triggers = inject(TriggerHandlerService);
 
-  /** Runs what the organiser tied to this poll, and then to each chosen choice. */
+  /** Runs the actions that the organiser has tied to this poll, and then those of each chosen answer. */
   handleAnswer({ pollId, submissionValue }: PollSubmission): void {
     this.triggers.handle(POLLRESPONSE, pollId);
     if (!Array.isArray(submissionValue)) return;

@@ -52,8 +52,8 @@ export class QandaService {
   }
 
   /**
-   * If the vote fails, looks whether the server has it all the same. After a lost answer, it refuses the next tap, and
-   * the user must not be told that they have not voted.
+   * A vote may count although its answer was lost, and then the server refuses the next tap. So before a failure is
+   * told, this looks whether there is a vote.
    */
   vote(qandaId: number, questionId: number): Observable<CountedVote> {
     const participant = this.participant();

@@ -98,7 +98,6 @@ describe('the page', () => {
         if (question) store.dispatch(Page.submitQuestion({ qandaId: 1, question }));
       },
       held: () => store.read(qandaSelectors.selectAllQuestions).map(({ id }) => id),
-      /** Somebody has voted. */
       hearVote: () => {
         messages.next({ topic: 'qandaquestion', action: 'update', data: question(1) });
         vi.advanceTimersByTime(500);

@@ -39,7 +39,7 @@ export function isSurveyComplete(run: SurveyRun): boolean {
   return run.currentIndex >= itemsOf(run).length;
 }
 
-/** The end is final, and nothing lies before the first item. */
+/** From the end there is no way back, and before the first item there is nothing to go to. */
 export function stepSurvey(run: SurveyRun, step: SurveyStep): SurveyRun {
   return isSurveyComplete(run) ? run : { ...run, currentIndex: Math.max(0, run.currentIndex + step) };
 }
@@ -52,7 +52,7 @@ export function surveyAnswerEnded(run: SurveyRun, { pollId }: PollSubmission): S
   return { ...run, submitting: run.submitting.filter((id) => id !== pollId) };
 }
 
-/** Steps on, unless the user has moved meanwhile. */
+/** Goes on to the next item, unless the user has left the poll meanwhile. */
 export function surveyAnswerStored(run: SurveyRun, submission: PollSubmission): SurveyRun {
   const others = run.pollResponses.filter(({ poll }) => poll !== submission.pollId);
   const stored = { ...surveyAnswerEnded(run, submission), pollResponses: [...others, toPollResponse(submission)] };

@@ -12,7 +12,7 @@ function element(className: string, text: string): HTMLElement {
 function createDivIcon(colour: string | null): DivIcon {
   const glyph = element('material-icons map-marker', 'room');
   glyph.ariaHidden = 'true';
-  // An assignment that is no colour is ignored, which leaves the default.
+  // The browser ignores an assignment that is no colour, and the default stays.
   glyph.style.color = DEFAULT_COLOUR;
   if (colour) glyph.style.color = colour;
   return divIcon({

@@ -10,7 +10,10 @@ import { AgendaSessionNotesTabComponent } from '../../notes-tab/ui/notes-tab/not
 import { AgendaSessionPollTabComponent } from '../../poll-tab/session-poll-tab.component';
 import { QandaPanelComponent } from '../../qanda-tab/ui/qanda-panel/qanda-panel.component';
 
-/** The tab bar and the current tab's pane. Panes come and go; this lasts for one visit to one session. */
+/**
+ * The tab bar and the current tab's pane. Each change of tab makes a new pane, while this lasts until the session is
+ * left.
+ */
 @Component({
   selector: 'pv-session-live-stream-tabs',
   imports: [

@@ -30,7 +30,7 @@ export class AgendaSessionVideoComponent implements OnInit {
 
   readonly session = input.required<SessionRecord>();
   readonly playbackTokens = input<PlaybackTokens>();
-  /** The player then starts muted. */
+  /** On a phone or tablet, the player starts muted. */
   readonly isMobile = input(false);
 
   protected readonly enterPip$ = new Subject<void>();

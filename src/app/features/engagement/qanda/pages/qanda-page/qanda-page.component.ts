@@ -60,7 +60,7 @@ export class QandaPageComponent {
 
   protected toggleInlineForm(): void {
     this.isAskingInline.update((isOpen) => !isOpen);
-    // On a low screen, much of the form would open below its end.
+    // On a low screen, much of the form would open below the lower edge.
     afterNextRender(() => this.inlineControl()?.nativeElement.scrollIntoView({ block: 'nearest' }), {
       injector: this.injector,
     });

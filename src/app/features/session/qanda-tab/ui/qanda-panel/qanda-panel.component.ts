@@ -8,7 +8,7 @@ import { QandaPanelStoreService } from '../../data/qanda-panel-store.service';
 import { QandaPanelFooterComponent } from '../qanda-panel-footer/qanda-panel-footer.component';
 import { QandaPanelListComponent } from '../qanda-panel-list/qanda-panel-list.component';
 
-/** A session's Q&A tab. It shows one Q&A for life: make a new panel for another. */
+/** A session's Q&A tab. It always shows the same Q&A, so another one needs a new panel. */
 @Component({
   selector: 'pv-qanda-panel',
   imports: [LoadStateComponent, PageWindowComponent, QandaPanelFooterComponent, QandaPanelListComponent, TranslatePipe],
