@@ -1,4 +1,4 @@
-import { inboxOf, moduleLink, sendAlert } from '@sandbox/features/alerts/records';
+import { inboxOf, moduleLink, sendAlert, toRecord } from '@sandbox/features/alerts/records';
 import { CAST } from '@sandbox/platform/cast';
 import { MODULE_IDS } from '@sandbox/platform/module-ids';
 import { PEOPLE_GROUPS } from '@sandbox/platform/people';
@@ -54,10 +54,16 @@ test('the digest and the app icon show the count, even when it arrives last', as
   const release = sandbox.traffic.hold('/me/notifications/table/');
   await visit('/demo', { as: maya });
   await expect.poll(() => sandbox.traffic.requests(/\/alerts\/$/)).toMatchObject([{ status: 200 }]);
+  // Cards tell of this one, so the digest does not. Its row in the inbox has a message of its own.
+  sendAlert(demo, { title: 'Three', description_short });
+  inboxOf(demo, maya)
+    .slice(0, 1)
+    .forEach((row) => demo.publishTo(maya, 'notification_created', toRecord(row)));
+  await expect(page.getByText('Three', { exact: true })).toHaveCount(2);
   release();
 
   await expect(page.getByText('You have 2 unread alerts waiting to be reviewed')).toBeVisible();
-  await expect.poll(() => page.evaluate('window.appBadge')).toBe(2);
+  await expect.poll(() => page.evaluate('window.appBadge')).toBe(3);
 });
 
 test('popups come one at a time, oldest first, also after a read has failed', async ({

@@ -15,6 +15,7 @@ import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { concatLatestFrom } from '@ngrx/operators';
 import {
   concatMap,
+  distinct,
   exhaustMap,
   filter,
   map,
@@ -100,7 +101,7 @@ export class AlertAnnouncementsEffects {
           zip(
             this.actions$.pipe(ofType(AlertsActions.updateStoredNotificationCount)),
             this.actions$.pipe(ofType(AlertsApiActions.fetchAlertsSuccess)),
-          ).pipe(take(1), withLatestFrom(this.countCards())),
+          ).pipe(take(1), withLatestFrom(this.countToldAlerts())),
         ),
         filter(() => !this.location.path().includes('/alerts')),
         take(1),
@@ -136,12 +137,13 @@ export class AlertAnnouncementsEffects {
   );
 
   /**
-   * Counts the cards that are shown before the first answers have come. The answers include these alerts, so the digest
-   * must not tell of them again.
+   * Counts the alerts of which a card has told before the first answers come. The answers include these, so the digest
+   * must not tell of them again. For most alerts two messages come, that of the alert and that of its row in the inbox.
    */
-  private countCards() {
+  private countToldAlerts() {
     return this.actions$.pipe(
       ofType(AlertsActions.incrementNotificationsBadge),
+      distinct(({ alertId }) => alertId ?? Symbol('not an alert')),
       scan((count) => count + 1, 0),
       startWith(0),
     );
