@@ -67,7 +67,7 @@ export class AbstractDetailTabsComponent {
   readonly submission = input.required<AbstractSubmission>();
   readonly currentTab = input.required<SessionTab>();
   readonly isLoggedIn = input.required<boolean>();
-  /** Where the content does not stand beside the tabs. */
+  /** Whether the content gets a tab, as there is no room for it beside them. */
   readonly hasContentTab = input.required<boolean>();
   readonly changeTab = output<SessionTab>();
 

@@ -118,7 +118,8 @@ export class AudioPlayback {
   }
 
   private playbackError(error: unknown): void {
-    // The first only means that a pause came sooner; the second also arrives as a load error.
+    // `AbortError` only means that a pause came sooner. `NotSupportedError` also arrives at `loadError`, and is told
+    // there.
     if (error instanceof DOMException && ['AbortError', 'NotSupportedError'].includes(error.name)) return;
     if (!this.listening.signal.aborted) this.reload();
   }
