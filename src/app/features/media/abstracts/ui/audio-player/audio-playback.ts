@@ -118,8 +118,7 @@ export class AudioPlayback {
   }
 
   private playbackError(error: unknown): void {
-    // `AbortError` only means that a pause came sooner. `NotSupportedError` also arrives at `loadError`, and is told
-    // there.
+    // `AbortError` only means that a pause came sooner. `NotSupportedError` also arrives at `loadError`.
     if (error instanceof DOMException && ['AbortError', 'NotSupportedError'].includes(error.name)) return;
     if (!this.listening.signal.aborted) this.reload();
   }
