@@ -1,8 +1,6 @@
 import { Service } from '@angular/core';
 import { WriteQueue } from '@core/writing/write-queue';
 
-/**
- * The queue of all changes to posts and comments. The list is read through it too, so that no old answer undoes any.
- */
+/** The queue of all changes to posts and comments. The list is read through it too, or an old answer could undo one. */
 @Service()
 export class FeedWritesService extends WriteQueue {}

@@ -86,9 +86,7 @@ export class UserBusinessCardsContactEffects {
     }),
   );
 
-  /**
-   * The next contact is selected at once. A second tap would mean that one, so it waits until the user has answered.
-   */
+  /** The next contact is selected at once. A second tap would mean that one, so it waits for the user's answer. */
   readonly deleteSelected$ = createEffect(() =>
     this.selectedOn(Page.deleteSelectedContact).pipe(
       exhaustMap(({ id }) =>
