@@ -45,7 +45,7 @@ interface GamificationState {
   challengePageStatus: LoadStatus;
   /** A code is on its way. */
   submitting: boolean;
-  /** The code that has had no verdict. */
+  /** The last code that was sent, until it is known whether it was right. */
   unjudged: UnjudgedCode | null;
 }
 
@@ -97,7 +97,7 @@ const gamificationReducer = createReducer(
       ...state,
       leaderboard: openWindow(paginatedResponse),
       leaderboardPageStatus: 'loaded',
-      // The header must not contradict the row below it.
+      // The header takes over what the user's own row says, so that the two agree.
       progress: own ? { ...state.progress, [moduleId]: { rank: own.position, score: own.score } } : state.progress,
     };
   }),
@@ -111,7 +111,7 @@ const gamificationReducer = createReducer(
   })),
   on(GamificationApiActions.getLeaderboardPageFromCursorSuccess, (state, { paginatedResponse }) => ({
     ...state,
-    // Players overtake each other, so the way up may take fewer pages than the way down: only the cursors count.
+    // Players overtake each other, so pages cannot be numbered. Only their cursors tell whether there are more.
     leaderboard: { ...pageArrived(state.leaderboard, paginatedResponse, LEADERBOARD_PAGES_HELD), first: 0 },
   })),
   on(GamificationApiActions.getLeaderboardPageFromCursorFailure, (state) => ({
