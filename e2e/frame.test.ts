@@ -85,7 +85,7 @@ test('Back closes what lies over a page before it leaves that page', async ({ pa
   await page.goBack();
   await expect(page.locator('ion-popover')).toHaveCount(0);
 
-  // A tap beside the dialog would not close it either, and its text stays.
+  // Back does not close this dialog, and neither would a tap beside it, so the text stays.
   await button(page, "What's on your mind?").click();
   const post = page.getByRole('textbox', { name: "What's on your mind?" });
   await post.fill('Half a thought');
