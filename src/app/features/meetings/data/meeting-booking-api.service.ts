@@ -30,7 +30,7 @@ export class MeetingBookingApiService {
     status: MeetingCategory,
     paging: { limit: number; offset: number },
   ): Observable<MeetingListPage> {
-    // A request is answered for a whole series, so its lists show that. The other lists show the occurrences.
+    // A request is for a whole series, so the lists of requests show that. The other lists show the occurrences.
     const isRequest = status === MeetingCategoryEnum.Sent || status === MeetingCategoryEnum.Received;
     const query = { status, ...paging, recurring: isRequest ? undefined : true };
     return this.api.getResponse<ListedMeeting[]>(app, apiPath`/mbookings/meetings/`, query).pipe(
