@@ -56,7 +56,7 @@ const FORGED_NAME = encodeURIComponent(`../"><img src=data:, onerror=${RUN}>`).r
 const RESET_TOKEN = 'demo_mailed-token';
 const WALKS = 2;
 
-/** The pages that take more than a look, and further records for pages that draw each kind in its own way. */
+/** The pages on which something is opened or tapped, and more records for pages that draw each kind differently. */
 // prettier-ignore
 const PLACES: Record<string, Place> = {
   [`${SESSION}/203`]: {

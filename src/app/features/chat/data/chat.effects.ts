@@ -136,8 +136,7 @@ export class ChatEffects {
           void this.loginPrompt.showPrompt('CHAT_LOGIN_TO_CHAT');
           return EMPTY;
         }
-        // Without the list, a chat that exists would be created again. But nobody waits for it longer than three
-        // seconds.
+        // Without the list, a chat that exists would be created again. Nobody waits for it longer than three seconds.
         const listed$ = this.facade.getListStatus().pipe(filter((status) => status !== 'loading'));
         return merge(listed$, timer(LIST_PATIENCE_MS)).pipe(
           take(1),

@@ -22,9 +22,9 @@ const LEADERBOARD_PAGES_HELD = 2;
 
 interface UnjudgedCode {
   code: string;
-  /** Without one, it was tried on them all. */
+  /** Absent if the code was tried on all challenges. */
   challengeId?: number;
-  /** Sent before, and got no answer. */
+  /** Whether it had been sent before, and got no answer. */
   isRepeated: boolean;
   /** What the player had completed before the first try. */
   completedBefore: readonly ChallengeCompletion[];
@@ -32,14 +32,14 @@ interface UnjudgedCode {
 
 interface GamificationState {
   challengeModules: Partial<Record<number, ChallengeModuleSettings>>;
-  /** By module. */
+  /** By the module's id. */
   progress: Partial<Record<number, GamificationProgress>>;
   challengeDetail: Partial<Record<number, Challenge>>;
   challenges: Challenge[];
   challengeAttempts: ChallengeAttempt[];
   challengeCompletions: ChallengeCompletion[];
   leaderboard: PageWindow<LeaderboardEntry>;
-  /** The module page loads for all of its tabs. */
+  /** The module page loads what all of its tabs show. */
   gamificationPageStatus: LoadStatus;
   leaderboardPageStatus: LoadStatus;
   challengePageStatus: LoadStatus;

@@ -75,7 +75,7 @@ export class MeetingBookingApiService {
     return this.api.patch(app, apiPath`/mbookings/recurring/user_meetings/${seriesId}/`, { ...body, orig_start });
   }
 
-  /** Replaces the invitees. */
+  /** Despite its name, this replaces all invitees. */
   addMeetingInvitees(app: string, id: MeetingId, personIds: readonly number[]) {
     return this.api.post(app, apiPath`/mbookings/meeting_invitees/${id}/`, personIds.map(String));
   }

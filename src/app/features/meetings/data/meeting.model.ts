@@ -61,7 +61,7 @@ export interface MeetingRecord {
   /** The viewer's own, like the notes. */
   tags: MeetingTag[];
   notes: string | null;
-  /** It is a whole series. */
+  /** Whether this is a whole series. */
   is_recurring: boolean;
   recurrence_pattern?: string | null;
   recurrence_parent_id?: number | null;

@@ -32,7 +32,7 @@ export interface Occurrence {
   originalStart: string;
 }
 
-/** Nothing for a single meeting and for a series. */
+/** `undefined` for a single meeting and for a series. */
 export function occurrenceOf({ recurrence_parent_id, orig_start, start }: MeetingRecord): Occurrence | undefined {
   return recurrence_parent_id
     ? { recurrenceParentId: recurrence_parent_id, originalStart: orig_start ?? start }

@@ -17,7 +17,7 @@ export const NEW_MEETING = 'new';
 /** All that a form holds. */
 export interface UnsentMeeting extends MeetingDraft {
   people: readonly PersonInline[];
-  /** Only of a new meeting. */
+  /** Only for a new meeting. */
   company: CompanyListItem | null;
   /** Set by the switch, or by the address that opened the page. Until then the event's rules decide. */
   wantsCompanyForm: boolean | null;

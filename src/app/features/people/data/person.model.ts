@@ -16,7 +16,7 @@ export interface PersonListItem {
   job_title: string;
   company: string;
   app_picture: string | null;
-  /** Presence is looked up by these. */
+  /** These tell whether the person is online. */
   device_ids: string[];
 }
 

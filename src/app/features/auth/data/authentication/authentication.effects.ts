@@ -243,7 +243,7 @@ export class AuthenticationEffects {
           : EMPTY,
       failure: AuthenticationApiActions.getDownloadTokenFailure,
       quiet: true,
-      // Each download asks for itself.
+      // Each download asks for a token itself, if there is none.
       canTryAgain: false,
     }),
   );

@@ -8,7 +8,7 @@ import { AbstractsActions } from './abstracts.actions';
 interface AbstractsDetailState {
   status: LoadStatus;
   submission: AbstractSubmission | null;
-  /** With the download token. */
+  /** The shown document's address, with the download token in it. */
   documentUrl: string | null;
   currentTab: SessionTab | null;
   imageDetails: ImageDetail | null;

@@ -51,7 +51,7 @@ export class MeetingsPaginatedPeopleSelectComponent {
   protected readonly peoplePaginationStore = inject(MeetingPeoplePaginationStore);
 
   readonly selectedPeople = input.required<readonly PersonInline[]>();
-  /** Never offered. */
+  /** People who are never offered. */
   readonly excludeIds = input<readonly (number | undefined)[]>([]);
   /** Offers only this company's representatives. */
   readonly companyId = input<number>();

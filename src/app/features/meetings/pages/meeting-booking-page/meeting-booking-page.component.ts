@@ -168,7 +168,7 @@ export class MeetingBookingPageComponent {
     this.isViewingMeetingPage.set(true);
 
     const takeFocus = () => (asDetail ? this.editingArea()?.nativeElement.focus() : this.form()?.takeCaret());
-    // A menu that led here lets nobody else have the focus until it has gone.
+    // If a menu led here, it keeps the focus to itself until it has closed.
     const menu = this.document.querySelector('ion-popover');
     if (menu) menu.addEventListener('didDismiss', () => queueMicrotask(takeFocus), { once: true });
     else this.onceDrawn(takeFocus);

@@ -68,7 +68,7 @@ export class AudioPlayback {
     this.volume.set(volume);
   }
 
-  /** Ends the download too. */
+  /** Stops for good, and ends the download too. */
   release(): void {
     this.listening.abort();
     this.halt();

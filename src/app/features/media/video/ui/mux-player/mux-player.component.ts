@@ -52,7 +52,7 @@ export class MuxPlayerComponent {
   readonly muted = input(false);
   /** Seconds. */
   readonly startTime = input<number>();
-  /** Each change seeks, once there is a player. */
+  /** A change moves the playback to this second, once there is a player. */
   readonly currentTime = input<number>();
   readonly hideSeekControls = input(false);
   readonly enterPip = input<Observable<unknown>>(EMPTY);
