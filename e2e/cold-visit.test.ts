@@ -28,7 +28,7 @@ function watchScripts(): void {
     const observer = new MutationObserver(() => {
       if (!document.querySelector('pv-agenda-card')) return;
       observer.disconnect();
-      // An event has the real time. The page's clock is the controlled one.
+      // A DOM event carries the real time, while the page's clock is the controlled one.
       resolve(new Event('drawn').timeStamp);
     });
     observer.observe(document, { subtree: true, childList: true });

@@ -169,7 +169,7 @@ async function turnHostile(page: Page, sandbox: Sandbox, address: string) {
     expect(elsewhere.filter((sent) => [...tokens, RESET_TOKEN].some((token) => sent.includes(token)))).toEqual([]);
     expect(opened.filter((url) => URL.parse(url)?.protocol === 'javascript:')).toEqual([]);
     if (address === baitOf(sandbox)) expect(opened).toContain(address);
-    // Closes the page, since the last screen would be checked for accessibility.
+    // Closes the page, whose last screen would be checked for accessibility. Hostile content cannot pass that.
     await page.unrouteAll({ behavior: 'ignoreErrors' });
     await page.close();
   }

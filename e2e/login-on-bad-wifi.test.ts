@@ -61,7 +61,7 @@ test('two tabs share a login, also one that was made again, and each keeps its p
   await expect(page.getByText('People to follow up with')).toBeVisible();
   expect(traffic.requests('/refresh-token/')).toHaveLength(1);
 
-  // Waits until no tab sends anything more. Otherwise the first one might be refused first, and end the login there.
+  // Waits until nothing more is sent. Otherwise, the first tab might hear of the end first, and end the login there.
   await expect(async () => {
     const earlier = traffic.requests().length;
     await page.waitForTimeout(2500);

@@ -10,7 +10,7 @@ import { filter, firstValueFrom, map, of, switchMap, tap, type Observable } from
 import { getProfileUpdate, type PrivacySettings } from '../data/legal/privacy-settings';
 import { TosApiService } from '../data/legal/tos-api.service';
 
-/** Opens the legal dialogs. One that is returned as an observable closes when that is unsubscribed from. */
+/** Opens the legal dialogs. To unsubscribe from one that is returned as an observable closes it. */
 @Service()
 export class TosDialogService {
   private readonly api = inject(TosApiService);

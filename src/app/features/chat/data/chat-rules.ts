@@ -33,7 +33,7 @@ export function hasTimeBreak(message: ChatMessage, previous: ChatMessage | undef
   return !previous || Math.abs(sentAt(message) - sentAt(previous)) > TIME_BREAK_GAP_MS;
 }
 
-/** The person's chats that have a message, newest first. The term has to be in the other's first or last name alone. */
+/** The person's chats that have a message, newest first. The other's first name or last name has to hold the term. */
 export function searchedChats(chats: ChatRecord[], myId: number, term: string): ChatRow[] {
   const wanted = term.toLowerCase();
   return chats

@@ -72,7 +72,7 @@ export class ChallengePageEffects {
       map(({ response, challengeId }) =>
         NavigationActions.goToAppPage({
           urlSegments: [ROUTE_PATHS.response],
-          // Merged, to keep the module from whose list the user came in the address.
+          // Merged, so that the address keeps the module from whose list the user came.
           extras: { state: resultState(response), queryParams: { challengeId }, queryParamsHandling: 'merge' },
         }),
       ),

@@ -18,7 +18,7 @@ import { GamificationApiActions, GamificationLeaderboardPageActions as PageActio
 const TOPICS = ['challengecompletion', 'challengemodule'];
 const SILENCE_MS = 500;
 /**
- * The longest that the list waits while a whole hall keeps scoring. Each phone waits for another time, so that they do
+ * The longest that the list waits while a whole hall keeps scoring. Each phone chooses its own time, so that they do
  * not all ask in the same moment.
  */
 const longestWaitMs = () => 3000 + Math.random() * 3000;

@@ -154,7 +154,7 @@ export class AccountCallsEffects {
     }),
   );
 
-  /** Whether this has verified the address of a login that waits for it. The link may have been for another address. */
+  /** Whether the link has verified the address of a login that waits for this, and not another address. */
   private isLoginVerified(appName: string): Observable<boolean> {
     const person = this.isVerificationRequired() ? this.person() : undefined;
     return person ? this.api.isEmailAddressVerified(appName, person.email) : of(false);

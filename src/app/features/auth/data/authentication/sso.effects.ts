@@ -64,7 +64,7 @@ export class SsoEffects {
             ),
           ),
       failure: AuthenticationApiActions.exchangeAuthTokenFailure,
-      // This makes a login, and so does not end with one. The first page waits for the outcome.
+      // Not abandoned when a login ends, since it makes the next one. The first page waits for the outcome.
       outlivesLogin: true,
       // The start has gone on without this login, and the server takes a token only once.
       canTryAgain: false,

@@ -1,4 +1,4 @@
-// Only there to make a path an address that can be parsed.
+// Makes a path a whole address, so that it can be parsed.
 const ORIGIN = 'https://app.invalid';
 
 /** The target as a URL inside the event, query and fragment kept; nothing when it leads anywhere else. */

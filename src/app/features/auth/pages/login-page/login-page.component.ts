@@ -73,8 +73,8 @@ export class LoginPageComponent {
 
   private readonly cookies = toSignal(inject(BannerFacadeService).getCookieConfig(), { requireSync: true });
 
-  // Keeps the focus in the form. But the keyboard must reach an open question about cookies, and the menu of a public
-  // event, whose form has no "Cancel".
+  // Whether the focus stays in the form. The keyboard must still reach an open question about cookies, and the menu of
+  // a public event, whose form has no "Cancel".
   protected readonly trapsFocus = computed(() => {
     const { cookies_dismissed, showCustomisation } = this.cookies();
     return this.settings()?.privacy !== 'public' && !!cookies_dismissed && !showCustomisation;

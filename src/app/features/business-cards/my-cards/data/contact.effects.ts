@@ -86,7 +86,7 @@ export class UserBusinessCardsContactEffects {
     }),
   );
 
-  /** The next contact is selected at once. A second tap would mean that one, so it waits for the user's answer. */
+  /** The next contact is selected at once. A second tap would mean that one, and is ignored until the user answers. */
   readonly deleteSelected$ = createEffect(() =>
     this.selectedOn(Page.deleteSelectedContact).pipe(
       exhaustMap(({ id }) =>

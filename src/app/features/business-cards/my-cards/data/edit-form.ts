@@ -34,7 +34,7 @@ export function choicesOf(design: BusinessCardDesign): BusinessCardDesign {
   return { ...others, background: background && (builtIn ?? EVENT_BACKGROUND) };
 }
 
-/** The design to send, without what another choice covers: a colour covers pictures, an uploaded one a built-in one. */
+/** The design to send, without what is covered: a colour covers any picture, an uploaded picture a built-in one. */
 export function designToSave(design: BusinessCardDesign): BusinessCardDesign {
   const choices = choicesOf(design);
   if (choices.custom_card_color) return { ...choices, background: null, custom_background: null };

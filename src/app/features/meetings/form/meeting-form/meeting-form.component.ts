@@ -254,7 +254,7 @@ export class MeetingFormComponent {
   }
 
   protected onChangePerson(people: readonly PersonInline[]): void {
-    // With other people, a new meeting needs a new time, since that was chosen from when the earlier ones are free.
+    // If a new meeting gets other people, its time is cleared: it was chosen from when the earlier ones are free.
     this.change(this.existingMeeting() ? { people } : withPeople(people));
   }
 

@@ -151,7 +151,7 @@ export class MeetingBookingPageComponent {
     this.isViewingMeetingDetail.set(false);
     this.viewedMeeting.set(undefined);
     this.isViewingMeetingPage.set(false);
-    // Somebody else may have cancelled the meeting while the user writes in a chat, say. They keep the focus there.
+    // Somebody else may have cancelled the meeting while the user writes in a chat, say, where the focus has to stay.
     if (focused !== this.document.body && !this.editingArea()?.nativeElement.contains(focused)) return;
     this.onceDrawn(() => {
       // An `ion-button` holds the real button inside, and only that can have the focus.

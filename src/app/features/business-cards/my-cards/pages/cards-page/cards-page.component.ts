@@ -90,7 +90,7 @@ export class UserBusinessCardsPageComponent {
   }
 
   protected onContactsSearchClicked(): void {
-    // This also replaces a keystroke that still waits to be searched for. The empty text is what the store has by then.
+    // This also drops a keystroke that still waits. The empty text starts no search, as the store's is empty by then.
     this.contactsSearchControl.reset();
     this.cards.dispatch(this.Page.toggleContactsSearching());
   }

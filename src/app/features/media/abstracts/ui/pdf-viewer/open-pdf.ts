@@ -7,7 +7,7 @@ const asset = (path: string) => new URL(`assets/pdf/${path}`, document.baseURI).
 export function openPdf(url: string | undefined): Observable<PDFPageProxy[]> {
   return new Observable((subscriber) => {
     if (!url) throw new Error('The document has no web address.');
-    // The worker's file has no hash in its name. With the version, none of an earlier release comes from the cache.
+    // The worker's file has no hash in its name, so its address names the version. An older file would refuse to work.
     GlobalWorkerOptions.workerSrc = asset(`pdf.worker.min.mjs?v=${version}`);
     const task = getDocument({
       url,

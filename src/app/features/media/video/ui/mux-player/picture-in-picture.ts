@@ -28,7 +28,7 @@ export class PictureInPicture {
     media.nativeEl.addEventListener('enterpictureinpicture', () => (this.active = true));
     media.nativeEl.addEventListener('leavepictureinpicture', () => {
       this.active = false;
-      // Closing the window pauses the video, but only after this event. One that still plays is to go on in its page.
+      // Closing the window pauses the video, but only after this event. One that still plays then goes on in its page.
       setTimeout(() => {
         if (media.isConnected) return;
         // A user who has come back to the page already has a new player there. This one would play on unseen.
