@@ -119,7 +119,7 @@ test('a video goes up in chunks, with progress, and is posted', async ({ page, v
   test.slow();
   const lastChunk = Promise.withResolvers<undefined>();
   let chunks = 0;
-  // Long enough for two chunks, of which the second waits.
+  // The video is long enough for two chunks. The second is held back.
   await page.route('**/video-uploads/**', async (route) => {
     if (++chunks === 2) await lastChunk.promise;
     await route.continue();

@@ -94,7 +94,7 @@ test('a post is reported and its author hidden', async ({ page, visit, demo }) =
   await page.clock.fastForward(20_000);
   await chooseFromMenu(card(page, 'Standing room'), 'Hide all posts from this user');
   await expect(page.getByRole('article').first()).toContainText('Three things');
-  // The hidden post is no page to go back to.
+  // Back must not lead to the hidden post.
   await expect(button(page, 'Navigation Back')).toBeHidden();
 });
 

@@ -270,7 +270,7 @@ test('however many sessions run side by side, each shows its title and tracks', 
     expect(Math.max(...cut)).toBeLessThanOrEqual(1);
   };
   await scrollTo('Workshop 8');
-  // It is as wide as the eight workshops above it.
+  // The lunch is as wide as the eight workshops above it.
   await expect(card(page, 'Lunch').first().getByText('Lunch')).toBeInViewport({ ratio: 1 });
   await scrollTo('Roundtable 25');
   await expectWhole(card(page, 'Roundtable 25').getByText('Community engagement'));

@@ -27,7 +27,7 @@ test("a live alert reaches only its groups, and a persistent one's button follow
     cta_button_text: 'See where',
     deeplink_url: moduleLink(demo, MODULE_IDS.home),
   });
-  // The one that fades first.
+  // Looked for first, as it fades by itself.
   await expect(page.getByText('Coffee is served')).toBeVisible();
   await expect(page.getByText('Room change')).toBeVisible();
   await expect(page.getByText('Speakers only')).toHaveCount(0);

@@ -28,12 +28,12 @@ function watchScripts(): void {
     const observer = new MutationObserver(() => {
       if (!document.querySelector('pv-agenda-card')) return;
       observer.disconnect();
-      // The page's own clock is a stand-in.
+      // A DOM event carries the real time, while the page's clock is the controlled one.
       resolve(new Event('drawn').timeStamp);
     });
     observer.observe(document, { subtree: true, childList: true });
   });
-  // On a busy machine, what goes on behind the pages has waited long enough before the first one is drawn.
+  // Leaves out the scripts of what goes on behind the pages. On a busy machine, these may load before a page is drawn.
   const isForPage = (path: string) =>
     !/^\/(later|shared|pieces)-/.test(path) || !!document.querySelector(`link[href="${path.slice(1)}"]`);
   const scriptsBeforeAgenda = async () => {
@@ -52,14 +52,14 @@ test('a first visit to the agenda keeps to its budgets of script, fonts and requ
   sandbox,
   demo,
 }) => {
-  // Without its token the realtime client stays away, so the sum does not depend on how fast the machine draws.
+  // Keeps the realtime client away by its token, so that the sum does not depend on how fast the machine draws.
   const release = sandbox.traffic.hold('/get-ably-token/');
 
   await page.addInitScript(watchScripts);
   await visit(AGENDA, { firstTime: true });
   const scripts = await page.evaluate<string[]>('scriptsBeforeAgenda()');
   await expect(page.locator('pv-banner-ad img').first()).toBeAttached();
-  // A phone that joins the event's channel late reads the settings once more.
+  // Counted before the event's channel is joined, since a phone that joins it late reads the settings once more.
   const requests = sandbox.traffic.requests('/api/').map(({ method, url }) => `${method} ${url}`);
   release();
   await untilListening(demo);

@@ -37,7 +37,7 @@ const box = (name?: string) => (page: Page) => page.getByRole('textbox', { name 
 
 async function openNewNote(page: Page): Promise<void> {
   await openTab(page, 'Notes');
-  // One that was begun opens by itself.
+  // If a new note was begun, it opens by itself, without the button.
   await button(page, 'New note').or(box('Note title')(page)).first().click();
 }
 

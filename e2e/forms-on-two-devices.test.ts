@@ -18,7 +18,7 @@ interface Form {
   write: (demo: SandboxEvent, text: string) => void;
   /** What there is after two devices have changed it. */
   merged: string;
-  /** Saves where the first save only shows both texts. */
+  /** How often to save, if the first save only shows both texts. */
   saves?: number;
 }
 

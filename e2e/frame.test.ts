@@ -85,7 +85,7 @@ test('Back closes what lies over a page before it leaves that page', async ({ pa
   await page.goBack();
   await expect(page.locator('ion-popover')).toHaveCount(0);
 
-  // A tap beside the dialog would not close it either, and its text stays.
+  // Back does not close this dialog, and neither would a tap beside it, so the text stays.
   await button(page, "What's on your mind?").click();
   const post = page.getByRole('textbox', { name: "What's on your mind?" });
   await post.fill('Half a thought');
@@ -126,7 +126,7 @@ test('the menu collapses on a wide screen only', async ({ page, visit, demo }) =
 
   await page.setViewportSize({ width: 1199, height: 800 });
   await expect(button(page, 'Navigation Menu')).toBeVisible();
-  // The button comes by style sheet alone, before the app has heard of the new width.
+  // The style sheet shows the button at once. The app hears of the new width a little later.
   await expect(page.locator('#split-pane')).not.toContainClass('collapsed');
   await page.setViewportSize({ width: 1200, height: 800 });
   await expect(mainMenu(page)).toHaveCSS('width', '320px');

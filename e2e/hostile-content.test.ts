@@ -38,7 +38,7 @@ const TEXT_FIELDS =
 const ADDRESS_FIELDS =
   /(^|_)(url|url_https|link|image|images|img|picture|photo|logo|poster|thumbnail|website|deeplink|background|banner|linkedin)$/;
 const COLOUR_FIELDS = /colou?r$/;
-/** The event's own name finds everything else, and a floor plan that does not load has no pins. */
+/** What stays as it is: without the event's name nothing is found, and without its picture a floor plan has no pins. */
 const isNeeded = (key: string, record: object) => key === 'url_name' || (key === 'image' && 'map_type' in record);
 
 const inMain = (selector: string) => (page: Page) => page.getByRole('main').locator(selector);
@@ -48,7 +48,7 @@ const firstRow = inMain('li :is(button, a)');
 
 const SESSION = 'modules/2/agenda/session';
 const SOCIAL = 'modules/19/social-media';
-/** These show nothing of the server's, or are tried below with an account name of the link's author. */
+/** These show nothing of the server's, or are tried below with an account name from a hostile link. */
 const LEFT_OUT = /^(response|404|no-such-page|user$)|social-media\/\w+\//;
 const FORGED_NAME = encodeURIComponent(`../"><img src=data:, onerror=${RUN}>`).replace(/[()]/g, (bracket) =>
   bracket === '(' ? '%28' : '%29',
@@ -56,7 +56,7 @@ const FORGED_NAME = encodeURIComponent(`../"><img src=data:, onerror=${RUN}>`).r
 const RESET_TOKEN = 'demo_mailed-token';
 const WALKS = 2;
 
-/** The pages that take more than a look, and further records for pages that draw each kind in its own way. */
+/** The pages on which something is opened or tapped, and more records for pages that draw each kind differently. */
 // prettier-ignore
 const PLACES: Record<string, Place> = {
   [`${SESSION}/203`]: {
@@ -169,7 +169,7 @@ async function turnHostile(page: Page, sandbox: Sandbox, address: string) {
     expect(elsewhere.filter((sent) => [...tokens, RESET_TOKEN].some((token) => sent.includes(token)))).toEqual([]);
     expect(opened.filter((url) => URL.parse(url)?.protocol === 'javascript:')).toEqual([]);
     if (address === baitOf(sandbox)) expect(opened).toContain(address);
-    // The last screen is no sight to be checked for accessibility.
+    // Closes the page, whose last screen would be checked for accessibility. Hostile content cannot pass that.
     await page.unrouteAll({ behavior: 'ignoreErrors' });
     await page.close();
   }
@@ -183,8 +183,8 @@ async function tokensOf(page: Page): Promise<string[]> {
   return [...stored.matchAll(/token":"([^"]+)"/g)].map(([, token = '']) => token);
 }
 
-// The policy would stop what the app let through, and it reports a handler that the sanitiser has only parsed.
-// Without it, script that gets through really runs, and fails the journey with its logged error.
+// The content security policy would stop what the app lets through, and it reports a handler that the sanitiser has
+// only parsed. Without it, script that gets through really runs, and fails the journey with its logged error.
 test.use({ bypassCSP: true });
 
 for (const [kind, addressIn] of Object.entries(ADDRESSES)) {
@@ -285,7 +285,7 @@ for (const [kind, addressIn] of Object.entries(ADDRESSES)) {
       await visit(`/demo/${SESSION}/213`, { as: CAST.maya });
       await expectHarmless(page.getByRole('main').getByText(MARK));
 
-      // The frame is given the camera and the microphone. A stranger's page may be the call; script may not.
+      // The call's frame may use the camera and the microphone. Its address may be a stranger's page, but never script.
       const frame = page.getByTitle('Video call');
       if (addressIn === baitOf) {
         await expect.poll(() => page.frames().map((one) => one.url())).toContain(`${baitOf(sandbox)}&embedded=true`);
@@ -309,7 +309,7 @@ for (const [kind, addressIn] of Object.entries(ADDRESSES)) {
       await expectHarmless(page.getByRole('alertdialog').getByText(MARK));
       await acknowledge(page, MARK);
 
-      // The provider's page takes the place of the app's, where script for an address would run with its rights.
+      // The provider's address replaces the app's page. If it were script, that would run with the app's rights.
       await button(page, 'Sign In').first().click();
       await (addressIn === baitOf
         ? page.waitForURL(/bait/)

@@ -202,7 +202,7 @@ test("text can be read in an organiser's boxes, light or dark, on every kind of 
         await visit(`/demo/${path}`, { as: CAST.maya });
         await expect(page.getByText('Chosen')).toHaveCSS('color', 'rgb(0, 0, 200)');
         await expectAccessible(page);
-        // Which cannot tell what stands on a gradient.
+        // That check leaves out what stands on a gradient, so the colour is compared here.
         const onWhite = await page.getByText('Dinner').evaluate((element) => getComputedStyle(element).color);
         await expect(page.getByText('Sunrise')).toHaveCSS('color', onWhite);
       });

@@ -43,7 +43,7 @@ test('a video that was not ready plays on the second try, without cookies', asyn
   await expect(player).toHaveJSProperty('muted', false);
   await expect(unmute).toBeHidden();
 
-  // In its own window the video must outlive the page, which rests on how the player tears itself down.
+  // In its own window, the video must outlive the page. This relies on how the player cleans up when it is removed.
   const media = await player.evaluateHandle(
     (element: HTMLElement & { media: { nativeEl: HTMLMediaElement } }) => element.media.nativeEl,
   );

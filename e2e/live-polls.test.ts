@@ -106,7 +106,7 @@ test('an answer comes back with its question and with its page, until it is sent
   await button(page, 'Submit').click();
   await expect.poll(() => sandbox.traffic.requests(SUBMIT)[2]?.status).toBe(201);
 
-  // Their laptop has changed the answer, and then the staff clear them all.
+  // The answer is changed on the user's laptop. Then the organiser deletes all answers.
   const answer = found(pollResponsesOf(demo).find(({ poll }) => poll === 51));
   answer.response_obj.response = [510];
   demo.publish('pollresponse.update', answer);
@@ -175,7 +175,7 @@ test('a phone asks for nothing while the hall answers, and follows the presenter
   await visit('/demo/live-polling/1');
   await untilListening(demo);
   await expect(button(page, 'Free buses')).toBeVisible();
-  // Past the reload that follows every first connection.
+  // Lets the reload pass that follows every first connection.
   await page.clock.fastForward(3000);
   await page.waitForLoadState('networkidle');
   const reloads = sandbox.traffic.requests(RELOAD).length;

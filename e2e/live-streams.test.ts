@@ -93,7 +93,7 @@ test('a stream asks for a login, also when the last one has run out, and an unkn
   await logIn(page, CAST.maya.email);
   await expect(page.getByRole('heading', { name: 'The expo floor studio' })).toBeVisible();
 
-  // The second is for the login that has been renewed meanwhile.
+  // The app renews the login after the first refusal. The second is for the renewed one.
   sandbox.traffic.fail('/get-playback-tokens/', { status: 401, times: 2 });
   await moveTo(page, '/demo/stream/1');
   await logIn(page, CAST.maya.email);

@@ -61,7 +61,7 @@ test('two tabs share a login, also one that was made again, and each keeps its p
   await expect(page.getByText('People to follow up with')).toBeVisible();
   expect(traffic.requests('/refresh-token/')).toHaveLength(1);
 
-  // Whatever still goes on behind the pages would be the first to hear of the end, and end the login in its own tab.
+  // Waits until nothing more is sent. Otherwise, the first tab might hear of the end first, and end the login there.
   await expect(async () => {
     const earlier = traffic.requests().length;
     await page.waitForTimeout(2500);

@@ -9,7 +9,7 @@ import { openAfresh } from './support/moves';
 
 const { maya, tom } = CAST;
 
-/** The browser under test takes all its tabs for the one in front. */
+/** Tells the page that its user is back. The tested browser does not, as it takes all its tabs for the one in front. */
 const comeBackTo = (page: Page) => page.evaluate(() => dispatchEvent(new Event('focus')));
 
 test('the keyboard alone logs in by password, and the page first asked for opens', async ({ page, visit }) => {

@@ -47,7 +47,7 @@ for (const [script, status] of [
 
     const session = page.locator('pv-agenda-card').first();
     await expect(session).toBeVisible();
-    // It covers the page for as long as the style sheet is missing.
+    // The splash screen covers the page for as long as the style sheet is missing.
     await expect(page.locator('#pv-splashscreen')).toBeHidden();
     await untilListening(demo, { person: CAST.maya });
     await session.click();

@@ -104,7 +104,7 @@ test.describe('on a phone', () => {
         return thanks.isVisible();
       })
       .toBe(true);
-    // A tap that a card over the question would catch.
+    // If the thanks covered the question, they would catch this tap.
     await page.getByRole('heading', { name: 'What would change your high street' }).tap();
     await expect(thanks).toBeVisible();
   });

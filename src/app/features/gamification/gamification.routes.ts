@@ -32,7 +32,7 @@ export const CHALLENGE_ROUTES: Routes = [
   },
 ];
 
-// Fetched with the forms: while an answer waited for this page, a further tap would spend another attempt.
+// This page's code is loaded with the forms. If the answer had to wait for it, another tap would spend an attempt.
 export const CHALLENGE_RESPONSE_ROUTES: Routes = [
   { path: '', component: ChallengeResponsePageComponent, providers: provideGamificationStore() },
 ];

@@ -58,7 +58,7 @@ export class ActivityFeedPostPageEffects {
       map(() =>
         NavigationActions.goToAppModule({
           urlSegments: [moduleId, MODULE_ROUTE_PATHS.feed],
-          // Back must not lead to what is gone.
+          // Back must not lead to a post that is gone.
           extras: { replaceUrl: true },
         }),
       ),

@@ -26,10 +26,10 @@ import { commentToHtml, injectCommentDrafts } from './comment-drafts';
 import type { FeedComment, FeedPost, PostMessage } from './feed-post.model';
 import { FeedWritesService } from './feed-writes.service';
 
-/** Others may have posted meanwhile. */
+/** How many of the newest posts are searched for one that was sent but not answered. Others may have posted since. */
 const POSTS_TO_SEARCH = 30;
 
-/** What is done to posts and their comments, here and elsewhere. */
+/** Sends what the user does to posts and comments, and takes in what others do to them. */
 @Injectable()
 export class ActivityFeedPostEffects {
   private readonly ably = inject(AblyMessagingService);
@@ -181,7 +181,7 @@ export class ActivityFeedPostEffects {
     }),
   );
 
-  /** The record that the app holds may lack whom its user has hidden since, here or on another device. */
+  /** Reads the user's record first: the one in the store may lack people hidden since, here or on another device. */
   readonly hideAuthor$ = createEffect(() =>
     write({
       on: [ActivityFeedActions.hideAuthorPosts],

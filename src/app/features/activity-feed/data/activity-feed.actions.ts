@@ -36,7 +36,7 @@ export const ActivityFeedListActions = createActionGroup({
   },
 });
 
-/** What happens to a post on either page. */
+/** What happens to a post, be it in the list or on its own page. */
 export const ActivityFeedActions = createActionGroup({
   source: 'Activity Feed',
   events: {

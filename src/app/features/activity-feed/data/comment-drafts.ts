@@ -2,7 +2,7 @@ import { injectMessageDrafts } from '@core/drafts/message-drafts';
 import { escapeHtml } from '@core/html/escape-html';
 import { transformDataToHtml, type TaggedPerson } from '@shared/tagging/mentions';
 
-/** By post. */
+/** The comments being written, by the post's id. */
 export const injectCommentDrafts = () => injectMessageDrafts('comments');
 
 export const commentToHtml = (text: string, people: readonly TaggedPerson[]) =>

@@ -37,7 +37,7 @@ export interface CreatedComment extends Omit<Contribution, 'author'> {
   parent_comment?: number | null;
 }
 
-/** Realtime messages have yet another name for the author. Nothing vouches for their shape. */
+/** Realtime messages have yet another name for the author, and may lack any of their fields. */
 export interface PostMessage extends Partial<Pick<FeedPost, 'id' | 'likes' | 'text'>> {
   author_inlined?: PersonInline | null;
 }

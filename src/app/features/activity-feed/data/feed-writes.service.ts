@@ -1,6 +1,6 @@
 import { Service } from '@angular/core';
 import { WriteQueue } from '@core/writing/write-queue';
 
-/** All changes to posts and comments, so that a list read meanwhile takes none of them away. */
+/** The queue of all changes to posts and comments. The list is read through it too, or an old answer could undo one. */
 @Service()
 export class FeedWritesService extends WriteQueue {}

@@ -30,7 +30,7 @@ interface ActivityFeedListState {
   window: PageWindow<FeedPost>;
   /** How many posts the feed had when the held pages were read. */
   count: number;
-  /** When the newest post was made, as the list was loaded. */
+  /** When the newest post was made, of those that were there when the list was loaded. */
   newestCreated: string;
   /** What others have posted since the list was loaded. */
   newPosts: number[];

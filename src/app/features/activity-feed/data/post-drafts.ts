@@ -10,5 +10,5 @@ export interface PostDraft {
   photo: string | null;
 }
 
-/** By the post that is edited. A new one goes by its module and the words that it starts with. */
+/** The posts being written, by their id. A new one is named by its module and the words that it starts with. */
 export const injectPostDrafts = () => injectDrafts<PostDraft, string | number>('posts');

@@ -1,4 +1,4 @@
-/** Letting go of a selection is a click too, which must not count as a tap on what lies under it. */
+/** Whether text is selected. Letting go of it is a click too, but must not count as a tap on what lies under it. */
 export function isSelectingText(): boolean {
   return getSelection()?.isCollapsed === false;
 }

@@ -57,7 +57,7 @@ export class UploadVideoComponent implements OnDestroy {
       .subscribe(() => this.handleClick());
   }
 
-  // The host still hears outputs from this hook.
+  // Not in `DestroyRef.onDestroy`, where the component around this one no longer hears of the cancelled upload.
   ngOnDestroy(): void {
     this.abortUpload();
     URL.revokeObjectURL(this.previewUrl);

@@ -10,7 +10,7 @@ import { filter, firstValueFrom, map, of, switchMap, tap, type Observable } from
 import { getProfileUpdate, type PrivacySettings } from '../data/legal/privacy-settings';
 import { TosApiService } from '../data/legal/tos-api.service';
 
-/** Opens the legal dialogs. One that is handed out as a stream closes when nobody waits for its answer any more. */
+/** Opens the legal dialogs. To unsubscribe from one that is returned as an observable closes it. */
 @Service()
 export class TosDialogService {
   private readonly api = inject(TosApiService);
@@ -26,7 +26,7 @@ export class TosDialogService {
     return this.api.hasAccepted(app.url_name).pipe(switchMap((agreed) => (agreed ? of(true) : this.ask(app, person))));
   }
 
-  /** True when accepted, false when declined, nothing when merely closed. */
+  /** True when accepted, false when declined, `undefined` when only closed. */
   showTosDialog(appUrl: string): Promise<boolean | undefined> {
     return firstValueFrom(this.tosDialog(appUrl));
   }
@@ -89,7 +89,7 @@ export class TosDialogService {
     );
   }
 
-  /** The terms could not be read, and the user has gone on without them. */
+  /** Emits once the terms can be read, after the user has gone on without them. */
   private whenReadable(appUrl: string): Observable<unknown> {
     return this.failedReads.nextTry(undefined, 1).pipe(
       switchMap(() => this.failedReads.untilAnswered(this.api.get(appUrl), () => undefined)),

@@ -1,6 +1,6 @@
 import type { PersonIdentity } from '@core/people/person-inline.model';
 
-/** For the texts that name a person. */
+/** The parameters of texts that name a person. */
 export function nameParams({ first_name, last_name }: PersonIdentity) {
   return { firstName: first_name ?? '', lastName: last_name ?? '' };
 }

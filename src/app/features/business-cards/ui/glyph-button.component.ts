@@ -48,7 +48,7 @@ import { TooltipDirective } from '@shared/directives/tooltip.directive';
 export class GlyphButtonComponent {
   readonly glyph = input<string>();
   readonly label = input.required<string>();
-  /** Only for a button that stands for a choice. */
+  /** Whether the choice that the button stands for is on. Absent for any other button. */
   readonly active = input<boolean>();
   readonly busy = input(false);
   readonly tooltipDelay = input(0);

@@ -72,7 +72,7 @@ export class ChatDetailEffects {
       send: ({ chatId }, app) => {
         const [me, chat] = [this.me(), this.state().chats.find(({ id }) => id === chatId)];
         const message = chat?.r_last_message;
-        // One request marks all that has come since the last one.
+        // A request marks the whole chat, so none is needed if the last message has been read.
         if (!me || (message && !isUnread(chat, me.id))) return EMPTY;
         return this.api
           .markRead(app, chatId)
@@ -116,7 +116,7 @@ export class ChatDetailEffects {
     return messages.filter(({ sender }) => sender === this.me()?.id);
   }
 
-  /** The slice says what is open, so whatever closes a chat or clears the slice ends this too. */
+  /** Follows the chat that the store names as open. So whatever closes it, or empties the store, ends this too. */
   private followDetail(place: ChatPlace) {
     return this.facade.getDetails().pipe(
       map((details) => details[place]?.chatId),
@@ -128,11 +128,11 @@ export class ChatDetailEffects {
   private followChat(place: ChatPlace, chatId: number): Observable<Action> {
     const isPage = place === 'page';
     const chat$ = this.reader.follow<never, Action>({
-      // Messages are put into the slice as they come.
+      // New messages are put into the store as they come.
       changes$: NEVER,
       read: () => this.readDetail(place, chatId),
       failure: (error) => ChatApiActions.getChatDetailFailure({ place, error }),
-      // The page says so itself, and the popup closes the chat.
+      // The page shows its failure itself. The popup goes back to its list, so a toast has to tell why.
       quiet: isPage,
     });
     return isPage ? this.lostPage.watch(chat$) : chat$;
@@ -140,7 +140,7 @@ export class ChatDetailEffects {
 
   private readDetail(place: ChatPlace, chatId: number) {
     const app = this.appName();
-    // On a page that is opened by its address, the chat can arrive before the person does.
+    // On a page that is opened by its address, the chat can arrive before the user's own record.
     const me$ = this.me$.pipe(first(Boolean));
     return forkJoin([this.api.getChat(app, chatId), this.api.getMessages(app, chatId), me$]).pipe(
       switchMap(([chat, messages, me]) => {

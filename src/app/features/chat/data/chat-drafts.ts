@@ -1,4 +1,4 @@
 import { injectMessageDrafts } from '@core/drafts/message-drafts';
 
-/** By chat. */
+/** The messages being written, by the chat's id. */
 export const injectChatDrafts = () => injectMessageDrafts('chats');

@@ -12,7 +12,7 @@ export class ChatPopupEffects {
   private readonly popup = inject(ChatPopupService);
   private readonly toastService = inject(ToastService);
 
-  /** The screen follows the state, so whatever clears the slice takes the popup away too. */
+  /** Shows the popup while the store says that it is open, so whatever empties the store takes it away too. */
   readonly showPopup$ = createEffect(() =>
     this.facade.getPopupOpen().pipe(switchMap((open) => (open ? this.show() : EMPTY))),
   );

@@ -14,7 +14,7 @@ export class ChatPopupService {
   private readonly document = inject(DOCUMENT);
   private readonly environment = inject(EnvironmentService);
 
-  /** Whether chats have the second generation's look. */
+  /** Whether chats have their newer look, that of the `chat-v2` components. */
   useV2(): boolean {
     return ExperimentalModeService.isExperimentalModeOn() || this.environment.useV2Chat;
   }

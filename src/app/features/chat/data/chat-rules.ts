@@ -17,12 +17,12 @@ export function otherPeer({ peers }: ChatRecord, myId: number | undefined): Chat
   return peers.find(({ id }) => id !== myId);
 }
 
-/** Whoever wrote the last message: the server says who has read it. */
+/** Goes by the server's list of readers alone, whoever wrote the last message. */
 export function isUnread({ r_last_message }: ChatRecord, myId: number): boolean {
   return !!r_last_message && !r_last_message.read_by.includes(myId);
 }
 
-/** The later of two messages. Two copies of one message pool their readers, as either may be the stale one. */
+/** The later of two messages. Of two copies of one, the readers of both are kept, as either may be outdated. */
 export function laterMessage(held: ChatMessage | null | undefined, arrived: ChatMessage): ChatMessage {
   if (!held) return arrived;
   if (held.id === arrived.id) return { ...arrived, read_by: [...new Set([...held.read_by, ...arrived.read_by])] };
@@ -33,7 +33,7 @@ export function hasTimeBreak(message: ChatMessage, previous: ChatMessage | undef
   return !previous || Math.abs(sentAt(message) - sentAt(previous)) > TIME_BREAK_GAP_MS;
 }
 
-/** The person's chats that have a message, newest first. The term is looked for in each of the peer's names apart. */
+/** The person's chats that have a message, newest first. The other's first name or last name has to hold the term. */
 export function searchedChats(chats: ChatRecord[], myId: number, term: string): ChatRow[] {
   const wanted = term.toLowerCase();
   return chats

@@ -57,7 +57,7 @@ export const ChatApiActions = createActionGroup({
     'Get Chat Detail Failure': props<{ place: ChatPlace; error: unknown }>(),
     'Send Message Success': props<{ message: ChatMessage }>(),
     'Send Message Failure': props<{ error: unknown }>(),
-    /** The latest message when the request went out. */
+    /** `message` was the latest when the request went out. */
     'Mark Read Success': props<{ message: ChatMessage }>(),
     'Mark Read Failure': props<{ error: unknown }>(),
     'Get Inline Realtime Chat Success': props<{ chat: ChatRecord; message: ChatMessage }>(),

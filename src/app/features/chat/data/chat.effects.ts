@@ -67,7 +67,7 @@ export class ChatEffects {
   readonly followAccess$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AppCoreActions.initialiseAppSuccess),
-      // Only losing access clears: a chat opened by its address may be waiting for the person to arrive.
+      // Clears the chats when access is lost, not while it is still to come: one may have been opened by its address.
       switchMap(() => this.authentication.hasAppAccessAndAuthenticated().pipe(skipWhile((hasAccess) => !hasAccess))),
       switchMap((hasAccess) => (hasAccess ? this.whenWanted() : of(ChatActions.clearChat()))),
     ),
@@ -86,7 +86,7 @@ export class ChatEffects {
     readLive({
       on: [ChatActions.fetchChats],
       until: [ChatActions.clearChat],
-      // Messages are put into the slice as they come.
+      // New messages are put into the store as they come.
       changes: () => NEVER,
       seenIn: () => (this.isOnShow() ? 'page' : 'badge'),
       read: (_, app) => this.api.getChats(app).pipe(map((chats) => ChatApiActions.getChatsSuccess({ chats }))),
@@ -136,7 +136,7 @@ export class ChatEffects {
           void this.loginPrompt.showPrompt('CHAT_LOGIN_TO_CHAT');
           return EMPTY;
         }
-        // Before the list is there, a chat that exists would be created once more. One that hangs holds nobody up.
+        // Without the list, a chat that exists would be created again. Nobody waits for it longer than three seconds.
         const listed$ = this.facade.getListStatus().pipe(filter((status) => status !== 'loading'));
         return merge(listed$, timer(LIST_PATIENCE_MS)).pipe(
           take(1),

@@ -10,7 +10,7 @@ import type { ChatMessage, ChatPlace, ChatPopupView, ChatRecord } from './chat.m
 type ByChat<Value> = Partial<Record<number, Value>>;
 
 interface ChatState {
-  /** Of the list of chats. */
+  /** Whether the list of chats has loaded. */
   status: LoadStatus;
   chats: ChatRecord[];
   searchTerms: Record<ChatPlace, string>;
@@ -29,7 +29,7 @@ const initialState: ChatState = {
   popup: { open: false, view: 'list' },
 };
 
-/** An answer may be older than a message that came while it was on its way. */
+/** Puts chats into the list. A message that came while their answer was on its way may be newer than their last one. */
 function withChats(state: ChatState, arrived: ChatRecord[]): ChatState {
   const chats = new Map(state.chats.map((chat) => [chat.id, chat]));
   for (const chat of arrived) {

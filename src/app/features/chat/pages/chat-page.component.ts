@@ -21,7 +21,7 @@ import { ChatV2DetailComponent } from '../ui/chat-v2-detail/chat-v2-detail.compo
   `,
 })
 export class ChatPageComponent {
-  /** From the route. What is no id fails to load, and so leads to the not-found page. */
+  /** From the address. A text that is no id gives a chat that cannot be loaded, which leads to the not-found page. */
   readonly chatId = input.required({ transform: (text: string) => parseId(text) ?? NaN });
 
   protected readonly useV2 = inject(ChatPopupService).useV2();

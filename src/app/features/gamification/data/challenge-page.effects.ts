@@ -72,7 +72,7 @@ export class ChallengePageEffects {
       map(({ response, challengeId }) =>
         NavigationActions.goToAppPage({
           urlSegments: [ROUTE_PATHS.response],
-          // Merged, so that the module from whose list the user came travels on.
+          // Merged, so that the address keeps the module from whose list the user came.
           extras: { state: resultState(response), queryParams: { challengeId }, queryParamsHandling: 'merge' },
         }),
       ),

@@ -30,7 +30,7 @@ export class ChallengeResponsePageEffects {
     ),
   );
 
-  /** Going back to the page would only send the user forward again. */
+  /** Replaces this page in the history: going back to it would only lead forward again. */
   private giveWayTo(...urlSegments: NavigationTarget['urlSegments']): NavigationTarget {
     return { urlSegments, extras: { replaceUrl: true } };
   }

@@ -8,7 +8,7 @@ export function attemptsLeft({ attempts_limit }: Pick<Challenge, 'attempts_limit
   return attempts_limit ? Math.max(0, attempts_limit - attempts) : Infinity;
 }
 
-/** Those who tie for a place but do not fit on the podium head the rows. */
+/** The podium takes three players. Others who tie with them head the list below. */
 export function splitPodium<Entry extends Pick<LeaderboardEntry, 'position'>>(entries: Entry[]) {
   const winners = entries.filter(({ position }) => position <= PODIUM_PLACES).slice(0, PODIUM_PLACES);
   return { winners, list: entries.filter((entry) => !winners.includes(entry)) };

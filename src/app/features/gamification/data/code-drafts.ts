@@ -1,4 +1,4 @@
 import { injectDrafts } from '@core/drafts/drafts';
 
-/** By challenge. A found code is tried on them all. */
+/** The codes being typed, by the challenge's id. The one called "found" is tried on all challenges. */
 export const injectCodeDrafts = () => injectDrafts<string, number | 'found'>('codes');

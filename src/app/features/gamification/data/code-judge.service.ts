@@ -11,7 +11,7 @@ import { GamificationApiService } from './gamification-api.service';
 import type { Challenge, CodeAnswer, CodeSubmissionResult } from './gamification.model';
 import { gamificationFeature } from './gamification.reducer';
 
-/** Has the last word on a code: it may have scored although its answer was lost. */
+/** Tells whether a code has scored. If the answer was lost, it looks for what the player has completed since. */
 @Service()
 export class CodeJudgeService {
   private readonly api = inject(GamificationApiService);
@@ -32,7 +32,7 @@ export class CodeJudgeService {
     return unlessStored(
       answer$.pipe(map(resultOf)),
       this.findScored(appName, challenges),
-      // A code that has scored is refused at the next try.
+      // Also after a second try was refused, since that is what happens if the first has scored.
       (error) => isAnswerLost(error) || !!this.state().unjudged?.isRepeated,
     ).pipe(tap({ next: settle, error: (error: unknown) => settle(resultOfFailure(error)) }));
   }

@@ -32,7 +32,7 @@ export class GamificationApiService {
     return this.api.get(appName, modulePath('challenge', moduleId));
   }
 
-  /** Those of every module. */
+  /** The challenges of every module. */
   getChallenges(appName: string): Observable<Challenge[]> {
     return this.api.get(appName, apiPath`/challenges/`);
   }

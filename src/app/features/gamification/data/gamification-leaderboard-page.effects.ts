@@ -17,7 +17,10 @@ import { GamificationApiActions, GamificationLeaderboardPageActions as PageActio
 
 const TOPICS = ['challengecompletion', 'challengemodule'];
 const SILENCE_MS = 500;
-/** While the whole hall plays. Each phone chooses its own, so that they do not all ask in the same moment. */
+/**
+ * The longest that the list waits while a whole hall keeps scoring. Each phone chooses its own time, so that they do
+ * not all ask in the same moment.
+ */
 const longestWaitMs = () => 3000 + Math.random() * 3000;
 
 @Injectable()
@@ -34,8 +37,8 @@ export class GamificationLeaderboardPageEffects {
       until: [PageActions.leavePage],
       changes: () => this.messaging.getMessageStream(TOPICS).pipe(onceQuiet(SILENCE_MS, longestWaitMs)),
       read: ({ challengeModuleId }, appName) => this.readFirstPage(appName, challengeModuleId),
-      // It returns to the first page. Someone who has read on is only pulled back for a known change, and never from
-      // further down than the second page.
+      // Reading again leads back to the first page. A user who has scrolled on is only taken there for a known change,
+      // and never from further down than the second page.
       reload: ({ challengeModuleId }, appName, changes) => {
         const { window } = this.gamification.leaderboardView();
         const hasReadOn = canScroll(window, 'top') || (window.pages.length > 1 && changes.length === 0);

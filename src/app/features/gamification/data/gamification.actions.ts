@@ -77,7 +77,7 @@ export const GamificationApiActions = createActionGroup({
     'Get Leaderboard Page Data Success': props<{
       paginatedResponse: CursorPage<LeaderboardEntry>;
       moduleId: number;
-      /** The person who looks at it. */
+      /** The user, whose own row is looked for. */
       playerId?: number;
     }>(),
     'Get Leaderboard Page Data Failure': props<{ error: unknown }>(),
@@ -89,7 +89,7 @@ export const GamificationApiActions = createActionGroup({
       challengeCompletions?: ChallengeCompletion[];
     }>(),
     'Get Challenge Page Data Failure': props<{ error: unknown }>(),
-    // These two follow every status: a refused code is an answer.
+    // Dispatched whatever the status is: a refused code is an answer too.
     'Submit Code Success': props<{ response: CodeSubmissionResult; gamificationModuleId: number }>(),
     'Submit Challenge Answer Success': props<{ response: CodeSubmissionResult; challengeId: number }>(),
   },

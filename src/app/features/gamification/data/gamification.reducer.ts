@@ -22,9 +22,9 @@ const LEADERBOARD_PAGES_HELD = 2;
 
 interface UnjudgedCode {
   code: string;
-  /** Without one, it was tried on them all. */
+  /** Absent if the code was tried on all challenges. */
   challengeId?: number;
-  /** Sent before, and got no answer. */
+  /** Whether it had been sent before, and got no answer. */
   isRepeated: boolean;
   /** What the player had completed before the first try. */
   completedBefore: readonly ChallengeCompletion[];
@@ -32,20 +32,20 @@ interface UnjudgedCode {
 
 interface GamificationState {
   challengeModules: Partial<Record<number, ChallengeModuleSettings>>;
-  /** By module. */
+  /** By the module's id. */
   progress: Partial<Record<number, GamificationProgress>>;
   challengeDetail: Partial<Record<number, Challenge>>;
   challenges: Challenge[];
   challengeAttempts: ChallengeAttempt[];
   challengeCompletions: ChallengeCompletion[];
   leaderboard: PageWindow<LeaderboardEntry>;
-  /** The module page loads for all of its tabs. */
+  /** The module page loads what all of its tabs show. */
   gamificationPageStatus: LoadStatus;
   leaderboardPageStatus: LoadStatus;
   challengePageStatus: LoadStatus;
   /** A code is on its way. */
   submitting: boolean;
-  /** The code that has had no verdict. */
+  /** The last code that was sent, until it is known whether it was right. */
   unjudged: UnjudgedCode | null;
 }
 
@@ -97,7 +97,7 @@ const gamificationReducer = createReducer(
       ...state,
       leaderboard: openWindow(paginatedResponse),
       leaderboardPageStatus: 'loaded',
-      // The header must not contradict the row below it.
+      // The header takes over what the user's own row says, so that the two agree.
       progress: own ? { ...state.progress, [moduleId]: { rank: own.position, score: own.score } } : state.progress,
     };
   }),
@@ -111,7 +111,7 @@ const gamificationReducer = createReducer(
   })),
   on(GamificationApiActions.getLeaderboardPageFromCursorSuccess, (state, { paginatedResponse }) => ({
     ...state,
-    // Players overtake each other, so the way up may take fewer pages than the way down: only the cursors count.
+    // Players overtake each other, so pages cannot be numbered. Only their cursors tell whether there are more.
     leaderboard: { ...pageArrived(state.leaderboard, paginatedResponse, LEADERBOARD_PAGES_HELD), first: 0 },
   })),
   on(GamificationApiActions.getLeaderboardPageFromCursorFailure, (state) => ({

@@ -18,7 +18,7 @@ const TEXTS: Record<Exclude<CodeOutcome, 'correct'>, { title: string; message: s
   error: { title: 'GAMIFICATION_ERROR', message: 'GAMIFICATION_ERROR_MESSAGE' },
 };
 
-/** For an answer that comes when the user has gone on to another page: it is told there, and moves nobody. */
+/** If the user has gone on to another page before a code is answered, tells them there, and leads them nowhere. */
 @Service()
 export class LateOutcomeService {
   private readonly router = inject(Router);

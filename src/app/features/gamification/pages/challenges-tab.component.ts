@@ -37,7 +37,7 @@ export class ChallengesTabComponent {
   protected readonly rules = computed(() => LISTS[this.list()]);
   protected readonly view = this.gamification.moduleView(this.moduleId);
 
-  /** Where there are none, nobody has completed them all. */
+  /** If there are no challenges at all, the page must not say that the user has completed them all. */
   protected readonly hasChallenges = computed(() => this.view().completed.length + this.view().incomplete.length > 0);
 
   protected open(challengeId: number): void {

@@ -47,7 +47,10 @@ export class MeetingAvailabilityEffects {
     return localDayKey(Math.max(Date.now(), Date.parse(this.app()?.start ?? '') || 0));
   }
 
-  /** A save replaces the whole day, so the one on show has to follow what other devices save. */
+  /**
+   * Reads the day on show, and again after the device has slept or was offline. A save replaces the whole day, and
+   * would otherwise undo what another device has saved meanwhile.
+   */
   readonly getMyAvailability$ = createEffect(() =>
     readLive({
       on: [MeetingActions.getMyAvailability],

@@ -30,7 +30,7 @@ export class MeetingBookingApiService {
     status: MeetingCategory,
     paging: { limit: number; offset: number },
   ): Observable<MeetingListPage> {
-    // A request is for a whole series; the other lists show its occurrences.
+    // A request is for a whole series, so the lists of requests show that. The other lists show the occurrences.
     const isRequest = status === MeetingCategoryEnum.Sent || status === MeetingCategoryEnum.Received;
     const query = { status, ...paging, recurring: isRequest ? undefined : true };
     return this.api.getResponse<ListedMeeting[]>(app, apiPath`/mbookings/meetings/`, query).pipe(
@@ -39,7 +39,7 @@ export class MeetingBookingApiService {
         results: (body ?? []).map((meeting) => ({
           ...meeting,
           id: meeting.id ?? [meeting.recurrence_parent_id, meeting.orig_start].join('~'),
-          // The server may say so of an occurrence too.
+          // The server may mark an occurrence as recurring too. In the app, only a series is.
           is_recurring: meeting.is_recurring && !meeting.recurrence_parent_id,
         })),
       })),
@@ -50,7 +50,7 @@ export class MeetingBookingApiService {
     return this.api.get<MeetingRecord>(app, apiPath`/mbookings/meeting/${id}/`);
   }
 
-  /** A meeting as it is now. An occurrence is read from the list that shows it, where it may be missing. */
+  /** Reads a meeting again. An occurrence is looked up in the list that shows it, and may be missing there. */
   getCurrent(app: string, address: MeetingAddress, status: MeetingCategory): Observable<MeetingRecord | undefined> {
     return 'meetingId' in address ? this.getMeeting(app, address.meetingId) : this.findOccurrence(app, address, status);
   }
@@ -75,7 +75,7 @@ export class MeetingBookingApiService {
     return this.api.patch(app, apiPath`/mbookings/recurring/user_meetings/${seriesId}/`, { ...body, orig_start });
   }
 
-  /** Replaces the invitees. */
+  /** Despite its name, this replaces all invitees. */
   addMeetingInvitees(app: string, id: MeetingId, personIds: readonly number[]) {
     return this.api.post(app, apiPath`/mbookings/meeting_invitees/${id}/`, personIds.map(String));
   }

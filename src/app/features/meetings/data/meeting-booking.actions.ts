@@ -33,7 +33,7 @@ interface Amendment {
   invitees?: number[];
 }
 
-/** These types have two blanks after the bracket. */
+/** The types of these actions have two blanks after the bracket, where `createActionGroup` would write one. */
 const type = <Event extends string>(event: Event) => `[Meeting Booking]  ${event}` as const;
 
 export const MeetingBookingActions = {
@@ -63,7 +63,7 @@ export const MeetingBookingActions = {
   declineMeetingSuccess: createAction(type('Decline meeting success'), props<OfMeeting>()),
   declineRecurringMeeting: createAction(type('Decline recurring meeting'), props<OfMeeting & Occurrence>()),
   declineRecurringMeetingSuccess: createAction(type('Decline recurring meeting success'), props<OfMeeting>()),
-  /** The lists may show meetings that are no more. */
+  /** Has `lists` read again, as they may show a meeting that no longer exists. */
   answerOrCancelFailure: createAction(
     type('Answer or cancel failure'),
     props<Failure & { lists: readonly MeetingCategory[] }>(),

@@ -24,7 +24,7 @@ import { MeetingCategoryEnum } from './meeting.wire';
 
 const PAGE_SIZE = 10;
 
-/** By list: the notices after which it is read again. */
+/** For each list, the notifications after which it is read again. */
 const CHANGED_BY: Record<MeetingCategory, string[]> = {
   [MeetingCategoryEnum.Sent]: ['pvbookings_invite_accepted', 'pvbookings_invite_declined'],
   [MeetingCategoryEnum.Completed]: [],
@@ -41,7 +41,7 @@ const CHANGED_BY: Record<MeetingCategory, string[]> = {
   ],
 };
 
-/** What the page reads, and the one toast for whatever fails. */
+/** Reads what the page shows, and tells the user when something has failed. */
 @Injectable()
 export class MeetingBookingEffects {
   private readonly actions$ = inject<Actions>(Actions);
@@ -105,7 +105,8 @@ export class MeetingBookingEffects {
       read: ({ status }, app) => {
         const { ids, total } = this.lists()[status];
         if (ids.length >= total) return EMPTY;
-        // After a fresh list this page may leave a gap.
+        // If the whole list is read again meanwhile, it may end elsewhere. Then this page would repeat meetings or
+        // leave some out, so it is dropped.
         const replaced$ = this.actions$.pipe(
           ofType(MeetingActions.fetchMeetingListSuccess),
           filter((list) => list.status === status),
@@ -121,7 +122,7 @@ export class MeetingBookingEffects {
     }),
   );
 
-  /** Whatever fails together is told once, as all of it has the same text. */
+  /** One text for all failures: several requests may fail together, and equal toasts are shown only once. */
   readonly onGenericError$ = doOn(
     [
       PageActions.httpError,
@@ -160,7 +161,7 @@ export class MeetingBookingEffects {
             .pipe(filter(({ event_type }) => CHANGED_BY[status].includes(event_type))),
         ),
       read: (_, app) => this.readList(status, app),
-      // Others cannot change what no notice announces.
+      // Notifications may be missed just after the first read. If none concern this list, it need not be read again.
       reload: (_, app, changes, isJustRead) =>
         isJustRead && changes.length === 0 && CHANGED_BY[status].length === 0 ? EMPTY : this.readList(status, app),
       failure: ({ error }) => MeetingActions.fetchMeetingListFailure({ status, error }),
@@ -168,7 +169,10 @@ export class MeetingBookingEffects {
     });
   }
 
-  /** As much as is held, so that whoever has scrolled down keeps their place, also if they did so meanwhile. */
+  /**
+   * Reads as many meetings as the list holds, so that a user who has scrolled down keeps their place. If more of them
+   * have been loaded by the time of the answer, it reads again.
+   */
   private readList(status: MeetingCategory, app: string): Observable<Action> {
     const held = () => Math.max(PAGE_SIZE, this.lists()[status].ids.length);
     const limit = held();

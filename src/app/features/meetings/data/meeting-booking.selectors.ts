@@ -16,7 +16,7 @@ function withLocationName(meeting: MeetingRecord, locations: MeetingLocation[]):
 function listView(category: MeetingCategory) {
   const selectList = createSelector(selectMeetings, (meetings) => meetings[category]);
   const selectHeld = adapter.getSelectors(selectList).selectAll;
-  // A meeting whose invitations never went out has nobody in it but its organiser.
+  // Leaves out meetings whose invitations never went out: nobody is in them but their organiser.
   const selectShown = createSelector(selectHeld, selectLocations, (meetings, locations) =>
     meetings
       .filter(({ invited_users }) => invited_users.length > 1)
@@ -44,7 +44,7 @@ export const MeetingBookingSelectors = {
     [Completed]: listView(Completed),
     [Received]: listView(Received),
   },
-  /** Absent outside a visit of the page. */
+  /** Absent unless the page of the meetings is open. */
   selectAvailabilityView: createSelector(
     selectAvailability,
     selectBookingHours,

@@ -163,7 +163,7 @@ it('saves notes into what another device has stored meanwhile, in order, and kee
   expect(saved.request.body).toEqual({ ...body, orig_start: ORIG_START });
   expect(notes.isUnsaved(shown)).toBe(true);
 
-  // The next words follow while the answer is on its way, and a list already has what was sent.
+  // The user types on before the answer comes, and a list that is read meanwhile already has what was sent.
   notes.edit(shown, { notes: 'From the laptop, longer still' });
   notes.follow([{ ...shown, notes: body.notes, tags: body.tags.map((id) => ({ id, text: '' })) }]);
   saved.flush(null);

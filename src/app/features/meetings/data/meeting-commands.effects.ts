@@ -26,7 +26,7 @@ import { notesKey } from './recurrence';
 const { Upcoming, Sent, Received } = MeetingCategoryEnum;
 const refetch = (status: MeetingCategory) => MeetingActions.fetchMeetingList({ status });
 
-/** What the user does to meetings. Each failure is an action, since those that come together get one toast. */
+/** Sends what the user does to meetings. `MeetingBookingEffects` tells them of failures. */
 @Injectable()
 export class MeetingCommandsEffects {
   private readonly actions$ = inject<Actions>(Actions);
@@ -39,7 +39,7 @@ export class MeetingCommandsEffects {
   private readonly toastService = inject(ToastService);
   private readonly videoCalls = inject(VideoCallService);
   private readonly writes = inject(MeetingWritesService);
-  /** Closes a question that is still open. */
+  /** Ends a question that is still open, such as whether to cancel a meeting. */
   private readonly left$ = merge(
     this.actions$.pipe(ofType(PageActions.leavePage)),
     inject(AuthenticationFacadeService).loginEnded$,
@@ -221,12 +221,12 @@ export class MeetingCommandsEffects {
         ),
       failure: (failure) => PageActions.httpError(failure),
       quiet: true,
-      // No file should arrive unasked.
+      // A download that is tried again by itself would bring a file long after the tap.
       canTryAgain: false,
     }),
   );
 
-  /** Tells of a success, and what follows from it. */
+  /** Shows a toast once the request has succeeded, and then emits the actions. */
   private done(toast: string, ...actions: Action[]): OperatorFunction<unknown, Action> {
     return concatMap(() => {
       this.toastService.success(toast);

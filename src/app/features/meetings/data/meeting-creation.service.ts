@@ -12,7 +12,7 @@ import type { MeetingBody, MeetingId } from './meeting.model';
 @Service()
 export class MeetingCreationService {
   private readonly api = inject(MeetingBookingApiService);
-  /** By request: meetings of which it is not known whether their invitations went out. */
+  /** The ids of meetings whose invitations may not have gone out, each under the request that made it. */
   private readonly unfinished = injectDrafts<MeetingId, string>('unfinished meetings');
 
   /** Sending the same meeting again after a failure only repeats the invitations. */
@@ -38,7 +38,7 @@ export class MeetingCreationService {
     );
   }
 
-  /** The refusal is what the user is told, whether or not this succeeds. */
+  /** Cancels a meeting to which nobody was invited. If that fails too, the user is still told only of the refusal. */
   private withdraw(app: string, id: MeetingId, request: string): Observable<never> {
     this.unfinished.delete(request);
     return this.api.cancelMeeting(app, id).pipe(

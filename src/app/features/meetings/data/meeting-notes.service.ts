@@ -15,7 +15,7 @@ const storedIn = ({ notes, tags }: MeetingRecord): UserMeetingBody => ({
   tags: tags.map(({ id }) => id),
 });
 
-/** The server trims texts, and has an order of its own for tags. */
+/** Compares what was sent with what is stored: the server trims texts and sorts tags in its own way. */
 function isSame(one: UserMeetingBody, other: UserMeetingBody): boolean {
   const plain = ({ notes, tags }: UserMeetingBody) => [notes.trim(), tags.toSorted((a, b) => a - b)];
   return isDeepEqual(plain(one), plain(other));
@@ -26,11 +26,11 @@ function isSame(one: UserMeetingBody, other: UserMeetingBody): boolean {
 export class MeetingNotesService {
   private readonly api = inject(MeetingBookingApiService);
   private readonly drafts = injectDrafts<UserMeetingBody, MeetingId>('notes on meetings');
-  /** What was sent and has no answer. The server may have stored it, and then nobody else has changed the notes. */
+  /** What was sent and has no answer. If the server has it after all, that is no change by another device. */
   private readonly unanswered = injectDrafts<UserMeetingBody, MeetingId>('unanswered notes on meetings');
   private readonly underWay = inject(StepwiseWrites);
 
-  /** As they are typed, or else as they are stored. To be followed in templates and computed signals. */
+  /** The notes and tags as typed, or else as stored. A template that calls this is kept up to date. */
   of(meeting: MeetingRecord): UserMeetingBody {
     return this.drafts.get(keyOf(meeting)) ?? storedIn(meeting);
   }
@@ -43,12 +43,12 @@ export class MeetingNotesService {
     this.drafts.set(keyOf(meeting), { ...this.of(meeting), ...changes }, storedIn(meeting));
   }
 
-  /** To be called with whatever the server has sent. */
+  /** Call this with all meetings that arrive: other devices' changes then get into notes that are being written. */
   follow(meetings: readonly MeetingRecord[]): void {
     for (const meeting of meetings) if (this.isUnsaved(meeting)) this.open(keyOf(meeting), meeting);
   }
 
-  /** The server takes notes and tags together, so what was not changed here goes out as it has it by now. */
+  /** The server takes notes and tags together. So both are read first, and only what was changed here is replaced. */
   save(
     app: string,
     { meeting: shown, status, ...address }: MeetingAddress & { meeting: UserMeetingBody; status: MeetingCategory },
@@ -71,7 +71,7 @@ export class MeetingNotesService {
         );
       }),
     );
-    // A page saves as it closes, and the next event or document waits for that.
+    // The page also saves as it closes. The next event, or a reload by the app, waits until this is done.
     return this.underWay.follow(save$);
   }
 
@@ -81,7 +81,7 @@ export class MeetingNotesService {
     return this.drafts.open(key, stored);
   }
 
-  /** What has been typed since it was sent is from then on a change to what is stored. */
+  /** Tells the draft what is stored now. Only what was typed after that was sent is still unsaved. */
   private onStored(key: MeetingId, sent: UserMeetingBody, stored: UserMeetingBody): void {
     this.unanswered.delete(key);
     this.drafts.onSaved(key, sent, stored);

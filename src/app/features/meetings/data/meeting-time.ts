@@ -30,12 +30,12 @@ export function dayWindowOf(date: string): DayWindow {
   return { from: instantAt(date, '00:00'), to: instantAt(addDays(date, 1), '00:00') };
 }
 
-/** The event's daily hours, which are kept in UTC, on that date's wall clock. They may wrap over midnight. */
+/** The event's daily hours, which are stored in UTC, in the device's time on that date. They may run over midnight. */
 export function bookingHoursOn(date: string, { meeting_start, meeting_end }: MeetingPageConfig): MeetingTimeRange {
   if (meeting_start === '00:00' && meeting_end === END_OF_DAY) return { start: meeting_start, end: meeting_end };
 
   const toLocal = (time: string) => {
-    // Far from Greenwich it is the UTC day before or after that falls on this date, perhaps with another offset.
+    // Finds the moment that falls on this local date. Far from Greenwich, its UTC date is the day before or after.
     const candidates = [0, -1, 1].map((days) => `${addDays(date, days)}T${time}Z`);
     return localTimeOf(candidates.find((instant) => localDayKey(instant) === date) ?? `${date}T${time}Z`);
   };

@@ -1,6 +1,9 @@
 import { Service } from '@angular/core';
 import { WriteQueue } from '@core/writing/write-queue';
 
-/** What the user does to meetings while the lists are read. */
+/**
+ * The queue of all that the user does to meetings. The lists are read through it too, so that an answer from before a
+ * change does not undo it on the screen.
+ */
 @Service()
 export class MeetingWritesService extends WriteQueue {}

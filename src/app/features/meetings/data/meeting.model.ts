@@ -14,7 +14,7 @@ export type MeetingResponse = WireValue<typeof MeetingResponseEnum>;
 export type MeetingBookingTab = WireValue<typeof MeetingBookingTabEnum>;
 export type VirtualPlatform = WireValue<typeof VirtualPlatformEnum>;
 
-/** An occurrence that has no id of its own goes by "{recurrence_parent_id}~{orig_start}". */
+/** An occurrence that has no id of its own gets "{recurrence_parent_id}~{orig_start}". */
 export type MeetingId = number | string;
 
 export interface MeetingInvitee extends PersonInline {
@@ -61,7 +61,7 @@ export interface MeetingRecord {
   /** The viewer's own, like the notes. */
   tags: MeetingTag[];
   notes: string | null;
-  /** It is a whole series. */
+  /** Whether this is a whole series. */
   is_recurring: boolean;
   recurrence_pattern?: string | null;
   recurrence_parent_id?: number | null;
@@ -100,7 +100,7 @@ export interface UserMeetingBody {
   tags: number[];
 }
 
-/** The page's copy of the rules: times are cut to "HH:mm", and the choices are absent until it has loaded. */
+/** The event's rules for meetings, with times cut to "HH:mm". Until they have loaded, the choices are absent. */
 export type MeetingPageConfig = Partial<MeetingBookingConfig> &
   Pick<MeetingBookingConfig, 'meeting_start' | 'meeting_end'>;
 

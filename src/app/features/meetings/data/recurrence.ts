@@ -1,6 +1,9 @@
 import type { MeetingId, MeetingRecord } from './meeting.model';
 
-/** A pattern is day of month, month and day of week (0 is Sunday), all in UTC. The numbers here only mark the kind. */
+/**
+ * A pattern is day of month, month and day of week (0 is Sunday), all in UTC. The numbers here only stand for the kind:
+ * a meeting on Wednesdays has `* * 3`.
+ */
 export const RecurrencePatternEnum = {
   Daily: '* * *',
   WeekDaily: '* * 1-5',
@@ -29,7 +32,7 @@ export interface Occurrence {
   originalStart: string;
 }
 
-/** Nothing for a single meeting and for a series. */
+/** `undefined` for a single meeting and for a series. */
 export function occurrenceOf({ recurrence_parent_id, orig_start, start }: MeetingRecord): Occurrence | undefined {
   return recurrence_parent_id
     ? { recurrenceParentId: recurrence_parent_id, originalStart: orig_start ?? start }
@@ -42,7 +45,7 @@ export function addressOf(meeting: MeetingRecord): MeetingAddress {
   return occurrenceOf(meeting) ?? { meetingId: meeting.id };
 }
 
-/** An occurrence may get an id of its own once its notes are saved, so that does not tell whose notes they are. */
+/** Names the meeting of some notes. An occurrence's id will not do, as it may get one only once they are saved. */
 export function notesKey(address: MeetingAddress): MeetingId {
   return 'meetingId' in address ? address.meetingId : `${address.recurrenceParentId}~${address.originalStart}`;
 }

@@ -29,7 +29,7 @@ const MINUTES_IN_DAY = 24 * 60;
 /** An end such as 23:29 or 23:59 stands for the minute after it. */
 const TOLERANCE_MINUTES = 1;
 
-/** The day's segments within the booking hours, none selected. Hours that wrap list the early morning first. */
+/** The day's segments within the booking hours, none selected. Hours over midnight list the early morning first. */
 export function generateDaySegments(date: string, hours: MeetingTimeRange): MeetingTimeSegment[] {
   const [opens, closes] = [minutesFromTime(hours.start), minutesFromTime(hours.end)];
   const wraps = closes <= opens;
@@ -43,7 +43,7 @@ export function generateDaySegments(date: string, hours: MeetingTimeRange): Meet
   return times.flatMap((from, index) => {
     const to = times[index + 1] ?? (wraps ? minutesFromTime(END_OF_DAY) : closes);
     const [start, end] = [clockText(from), clockText(to)];
-    // When the clocks go forward, an hour never happens.
+    // When the clocks go forward, an hour of that day is skipped.
     const exists = localTimeOf(instantAt(date, start)) === start;
     return exists && to > from && to - from <= SEGMENT_MINUTES
       ? [{ label: `${start} - ${end}`, start, end, state: NotSelected }]
@@ -51,7 +51,7 @@ export function generateDaySegments(date: string, hours: MeetingTimeRange): Meet
   });
 }
 
-/** Gives the lookup of the slot that covers a segment of that date. The last slot runs to the end of the day. */
+/** Returns a function that finds the slot in which a segment lies. The last slot counts to the end of the day. */
 export function matchSlots(date: string, slots: readonly AvailabilitySlot[]) {
   const spans = slots
     .map((slot) => ({ slot, from: Date.parse(slot.start), to: Date.parse(slot.end) }))

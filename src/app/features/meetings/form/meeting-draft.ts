@@ -74,7 +74,7 @@ export function prepareMeeting(
   const roomId = virtual && typeof virtualPlace === 'number' ? virtualPlace : null;
   const platform = roomId === null ? VideoBreakOut : VavurIdizovis;
   const repeats = !!draft.recurrence_pattern && !inheritsRecurrence(amended);
-  // Left out of an amendment, what was cleared would stay on the meeting.
+  // The server leaves a stored field as it is if the request lacks it. To clear one, `null` has to be sent.
   const cleared = amended ? null : undefined;
   return {
     payload: {
@@ -98,19 +98,20 @@ export function prepareMeeting(
 function instantsOf({ date, time }: MeetingDraft, amended?: MeetingRecord) {
   if (!time || !isCalendarDate(date)) return undefined;
 
-  // When the clocks go back an hour happens twice, so a time that was not touched keeps its instants.
+  // When the clocks go back, an hour happens twice, and a time within it may mean either. So a time that was not
+  // changed is sent as it was stored.
   const stored = draftOf(amended);
   if (amended && stored.date === date && stored.time?.start === time.start && stored.time.end === time.end) {
     return { start: new Date(amended.start).toISOString(), end: new Date(amended.end).toISOString() };
   }
 
-  // The time is kept when the date changes, and the new day may skip it as the clocks go forward.
+  // When the clocks go forward, an hour is skipped. The user may have chosen this time for another date.
   const start = instantAt(date, time.start);
   if (localTimeOf(start) !== time.start) return undefined;
   return { start, end: instantAt(time.end > time.start ? date : addDays(date, 1), time.end) };
 }
 
-/** A date input lets a year of up to six digits be typed. */
+/** Checks the year's length too, since a date input lets up to six digits be typed. */
 export const isCalendarDate = (text: string) => /^\d{4}-\d\d-\d\d$/.test(text);
 
 function patternFrom(preset: string, start: Date): string {

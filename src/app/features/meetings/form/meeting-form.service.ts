@@ -24,7 +24,7 @@ interface TimePickerRequest {
   meetingId?: MeetingId;
 }
 
-/** What the meeting form needs from outside itself. */
+/** The requests of the meeting form, and its time picker. */
 @Service()
 export class MeetingFormService {
   private readonly companiesApi = inject(CompaniesApiService);
@@ -44,7 +44,7 @@ export class MeetingFormService {
     );
   }
 
-  /** To be called before a meeting is amended: it may have been changed since, be it on another device. */
+  /** Call this before changing a meeting: others, or its user on another device, may have changed it since. */
   readAgain(meeting: MeetingRecord): Observable<MeetingRecord> {
     const current$ = this.meetingsApi.getCurrent(this.appName(), addressOf(meeting), MeetingCategoryEnum.Upcoming);
     return this.stepwise.follow(givenUpIfSilent(current$).pipe(map((current) => current ?? meeting)));
@@ -60,7 +60,7 @@ export class MeetingFormService {
     });
   }
 
-  /** Whom the page was opened to meet. One that cannot be fetched is simply not preselected. */
+  /** The company and the person whom the address names. One that cannot be read is not preselected. */
   getInitialSelection(query: Params) {
     const find = <Found>(name: string, fetch: (id: number) => Observable<Found>) => {
       const id = parseWholeId(query[name]);
@@ -76,7 +76,7 @@ export class MeetingFormService {
     return this.companiesApi.getCompanies(this.appName());
   }
 
-  /** Those among the first ten who can be booked. */
+  /** The company's representatives who can be booked, among the first ten. */
   getAvailableCompanyReps(companyId: number) {
     return this.peopleApi
       .getUncachedPaginatedPeople(this.appName(), {}, { meeting_booking_allowed: true, reps_for_company_id: companyId })

@@ -18,7 +18,7 @@ interface InviteesDay {
   slots: readonly AvailabilitySlot[];
   /** The time that the form already holds. */
   previous?: MeetingTimeRange;
-  /** The meeting being amended, which is not in its own way. */
+  /** The meeting that is being changed. Its own time counts as free. */
   meetingId?: MeetingId;
 }
 
@@ -47,7 +47,10 @@ export function inviteesDaySegments({ date, hours, slots, previous, meetingId }:
 export const selectedOf = (segments: readonly MeetingTimeSegment[]) =>
   segments.filter(({ state }) => state === Selected);
 
-/** Marks the range. Beside it only its two neighbours may be added, and only while a whole segment still fits. */
+/**
+ * Selects the range. After that, only the segments right before and after it can be added, and only if the meeting
+ * stays within the event's longest.
+ */
 export function withSelection(
   segments: readonly MeetingTimeSegment[],
   range: MeetingTimeRange | undefined,

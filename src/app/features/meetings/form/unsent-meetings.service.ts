@@ -11,25 +11,25 @@ import type { MeetingId, MeetingRecord } from '../data/meeting.model';
 import { othersThan } from '../data/participants';
 import { draftOf, type MeetingDraft } from './meeting-draft';
 
-/** A form goes by the meeting that it amends. */
+/** Names the form of a new meeting. The others are named by the meeting that they change. */
 export const NEW_MEETING = 'new';
 
 /** All that a form holds. */
 export interface UnsentMeeting extends MeetingDraft {
   people: readonly PersonInline[];
-  /** Only of a new meeting. */
+  /** Only for a new meeting. */
   company: CompanyListItem | null;
   /** Set by the switch, or by the address that opened the page. Until then the event's rules decide. */
   wantsCompanyForm: boolean | null;
 }
 
 export function contentOf(meeting?: MeetingRecord, viewingAs?: number): UnsentMeeting {
-  // Their answers are not the form's, and come in while it is open.
+  // Leaves out the people's answers: one that arrives while the form is open would count as a change to it.
   const people = othersThan(viewingAs, meeting?.invited_users ?? []).map(({ response, ...person }) => person);
   return { ...draftOf(meeting), people, company: null, wantsCompanyForm: null };
 }
 
-/** Of two texts, both stay. A choice, such as the day, is also held as text. */
+/** If two devices have changed a text, both versions stay. Of a choice, such as the day, the one made here stays. */
 export const joinMeetingTexts: JoinTexts = (theirs, mine, field) => {
   if (field === 'invite_message') return joinParagraphs(theirs, mine, field);
   return ['subject', 'suggested_meeting_place'].includes(field) ? joinInLine(theirs, mine, field) : mine;
@@ -41,7 +41,7 @@ export class UnsentMeetingsService {
   private readonly drafts = injectDrafts<UnsentMeeting, MeetingId>('meeting forms', joinMeetingTexts);
   private sent?: { form: MeetingId; content: UnsentMeeting };
 
-  /** The form whose meeting has arrived. */
+  /** Emits the form whose meeting the server has taken. */
   readonly arrived$ = inject(MeetingBookingFacadeService)
     .actionOfType(MeetingBookingPageActions.createMeetingSuccess, MeetingBookingPageActions.updateMeetingSuccess)
     .pipe(map(() => this.sent?.form));
@@ -60,22 +60,22 @@ export class UnsentMeetingsService {
     this.drafts.set(form, content, stored);
   }
 
-  /** What is written next in this form is another meeting. */
+  /** Forgets what was typed. An answer to it that is still to come no longer concerns this form. */
   delete(form: MeetingId): void {
     if (this.sent?.form === form) this.sent = undefined;
     this.drafts.delete(form);
   }
 
-  /** What the form holds over a fresh copy of its meeting. Of two new texts both stay, but a choice made here stands. */
+  /** Puts the changes made here into a fresh copy of the meeting. Two new texts both stay; a choice made here wins. */
   open(form: MeetingId, fresh: UnsentMeeting): UnsentMeeting {
     const [typed, before] = [this.drafts.get(form), this.drafts.before(form)];
     if (!typed || !before) return fresh;
-    // Somebody who has a new picture is still the same guest.
+    // People are compared in every detail. Those who were there before keep theirs: a new picture makes no new guest.
     const known = new Map([...before.people, ...typed.people].map((person) => [person.id, person]));
     const stored = { ...fresh, people: fresh.people.map((person) => known.get(person.id) ?? person) };
 
     const { subject, suggested_meeting_place, invite_message, people, ...choices } = this.drafts.changes(form);
-    // The time was chosen for the day.
+    // The time was chosen for that day, so the two are kept together.
     const { date, time } = 'date' in choices || 'time' in choices ? typed : stored;
     const content = this.drafts.open(form, { ...stored, ...choices, date, time });
     this.drafts.delete(form);

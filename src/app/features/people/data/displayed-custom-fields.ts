@@ -13,7 +13,7 @@ export interface DisplayedGroup extends CustomFieldGroup {
 
 export type DisplayedEntry = DisplayedField | DisplayedGroup;
 
-/** A field that its owner has emptied is not shown, and neither is a group of nothing else. */
+/** Whether there is anything to show. A field may have been emptied, and a group may hold only such fields. */
 export function hasContent(entry: DisplayedEntry): boolean {
   return 'childFields' in entry ? entry.childFields.some(hasContent) : !isBlankMarkup(entry.childValue.value);
 }

@@ -11,7 +11,7 @@ import { PeopleApiService } from './people-api.service';
 import { PeopleDetailActions } from './people.actions';
 import type { ContactablePerson } from './person.model';
 
-/** Not of one page, since a call can be made from a chat, a contact or a company too. */
+/** Starts video calls. This belongs to no page, since a call can be made from a chat, a contact or a company too. */
 @Injectable()
 export class PeopleCallEffects {
   private readonly api = inject(PeopleApiService);

@@ -28,7 +28,7 @@ export class PeopleDetailEffects {
   private readonly me = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
   private readonly person = toSignal(inject(PeopleFacadeService).getPerson());
 
-  /** A failure opens the not-found page. */
+  /** If the server knows no such person, the failure leads to the not-found page. */
   readonly fetchDetail$ = createEffect(() =>
     readLatest({
       on: [PeopleDetailActions.enterPage],
@@ -49,7 +49,7 @@ export class PeopleDetailEffects {
     this.analytics.viewPage(PEOPLE_ANALYTICS_KEYS.peoplePage, personId),
   );
 
-  /** Waits for the rule to hold, as the user's own record may arrive after the person's. */
+  /** Waits until business cards are allowed, since the user's own record may arrive after the person's. */
   readonly fetchBusinessCard$ = createEffect(() =>
     readLatest({
       on: [PeopleApiActions.fetchDetailSuccess],

@@ -13,7 +13,7 @@ export class PeopleVisibilityEffects {
   private readonly api = inject(PeopleApiService);
   private readonly authentication = inject(AuthenticationFacadeService);
 
-  /** Each time the user gains access to the open event. */
+  /** Tells each time that the user gains access to the open event. */
   readonly followAccess$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AppCoreActions.initialiseAppSuccess),

@@ -47,7 +47,7 @@ export const PeopleDetailActions = createActionGroup({
     'Enter Page': props<{ personId: number }>(),
     'Agenda Item Click': props<{ sessionId: number }>(),
     'Document Item Click': props<{ document: Document }>(),
-    /** The call window is open already. */
+    /** The call's window has to be open already: see `PersonActionService`. */
     'Open Video Chat': props<{ person: ContactablePerson }>(),
     'Open Exchange Business Card Modal': emptyProps(),
     'Leave Page': emptyProps(),

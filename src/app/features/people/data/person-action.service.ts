@@ -19,7 +19,7 @@ import type { ContactablePerson, PersonFlags } from './person.model';
 
 type Other = PersonFlags | null | undefined;
 
-/** What the user may do towards another person, and doing it. The actions leave the rules to their buttons. */
+/** Tells what the user may do towards another person, and does it without checking. Show buttons accordingly. */
 @Service()
 export class PersonActionService {
   private readonly calls = inject(VideoCallService);

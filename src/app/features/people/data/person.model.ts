@@ -16,7 +16,7 @@ export interface PersonListItem {
   job_title: string;
   company: string;
   app_picture: string | null;
-  /** Presence is looked up by these. */
+  /** The devices by which the app finds out whether the person is online. */
   device_ids: string[];
 }
 

@@ -14,7 +14,7 @@ import { ActivityFeedFacadeService } from '../../data/activity-feed-facade.servi
 import type { Submission } from '../../data/activity-feed.actions';
 import { injectPostDrafts, type PostDraft } from '../../data/post-drafts';
 
-/** Markup counts. */
+/** In characters of HTML, so that markup counts too. */
 const MAX_LENGTH = 2000;
 
 /** The body of both post dialogs. It sends once, and closes its own dialog when the server has taken the post. */

@@ -13,7 +13,7 @@ import { LoginPageActions } from '../login/login.actions';
 import { selectLoginDraft, selectLoginPageState } from '../login/login.selectors';
 import { injectLoginAnswer } from './login-answer';
 
-/** The calls of the login, verification and password pages. Where they are quiet, the pages say what came of them. */
+/** Sends what the login, verification and password pages ask for. If a call is `quiet`, its page tells of a failure. */
 @Injectable()
 export class AccountCallsEffects {
   private readonly api = inject(AuthenticationApiService);
@@ -36,7 +36,7 @@ export class AccountCallsEffects {
           .pipe(map((userEmailInfo) => AuthenticationApiActions.checkEmailAddressSuccess({ userEmailInfo }))),
       failure: AuthenticationApiActions.checkEmailAddressFailure,
       quiet: true,
-      // A step of the login form, which its user takes again.
+      // The user is still at this step of the form, and sends it again.
       canTryAgain: false,
     }),
   );
@@ -111,7 +111,7 @@ export class AccountCallsEffects {
     }),
   );
 
-  /** The link may have been followed in another tab, or on another device. */
+  /** Goes on once the address is verified: the link may have been opened in another tab, or on another device. */
   readonly noticeVerification$ = createEffect(() =>
     readLatest({
       on: [LoginPageActions.enterPage, LoginPageActions.comeToFront],
@@ -154,13 +154,13 @@ export class AccountCallsEffects {
     }),
   );
 
-  /** Whether a login that waits for its address to be verified is through: the link may be for another's. */
+  /** Whether the link has verified the address of a login that waits for this, and not another address. */
   private isLoginVerified(appName: string): Observable<boolean> {
     const person = this.isVerificationRequired() ? this.person() : undefined;
     return person ? this.api.isEmailAddressVerified(appName, person.email) : of(false);
   }
 
-  /** The address has been verified: the login that waited for this is through, or can now be made. */
+  /** Goes on after the address has been verified: a login that waited for this is complete, or can now be made. */
   private goOnWith(email: string): Action {
     return this.user()
       ? AuthenticationApiActions.verifyEmailAddressSuccess({ isForLogin: true })

@@ -23,7 +23,7 @@ import { TokenBackupService } from './token-backup.service';
 const PASSCODES_KEY = 'passcodeToken';
 const ANONYMOUS_TOKEN_KEY = 'anon-token';
 
-/** On the way in the app may start again: after a look at the mail, or at an identity provider. */
+/** The page that a visitor asked for, kept in the tab: after single sign-on, for example, the app starts again. */
 const pageAskedFor = (appName: string) => tabRecord(`${appName}-page-asked-for`);
 
 /** Proves that this device has passed the second factor. Like the login, it goes only to the server that gave it. */
@@ -32,7 +32,7 @@ interface StoredSignature {
   api_url: string;
 }
 
-/** Reads the device's records when an event opens, and keeps them in step with the slice. */
+/** Reads what the device has stored of a login when an event opens, and stores what changes. */
 @Injectable()
 export class AuthStorageEffects {
   private readonly actions$ = inject(Actions);
@@ -44,7 +44,7 @@ export class AuthStorageEffects {
   private readonly storedLogin = inject(StoredLoginService);
   private readonly store = inject(Store);
   private readonly userAuthInfo = this.store.selectSignal(AuthenticationSelectors.selectUserAuthInfo);
-  /** By the time that its end arrives here, the store has dropped the login. */
+  /** The last login that the store held. By the time that a logout arrives here, the store has none any more. */
   private readonly lastLogin = toSignal(
     this.store.select(AuthenticationSelectors.selectUserAuthInfo).pipe(filter((login) => login !== undefined)),
   );
@@ -100,7 +100,7 @@ export class AuthStorageEffects {
       const login = this.lastLogin();
       if (this.storedLogin.isOfAnother(appName, login)) return;
       if ('error' in action) {
-        // A login that the server refuses came from the portal, which would only hand it out again.
+        // If the login came from a portal, that has the refused one too, and would only hand it out again.
         const portal = this.portals.getPortalConfigForApp(appName)?.portal;
         for (const name of portal ? [appName, portal] : [appName]) {
           this.storedLogin.removeRefused(name, login);
@@ -173,7 +173,7 @@ export class AuthStorageEffects {
 
   private readSignature(key: string): string | undefined {
     const record = this.storage.get(key);
-    // Earlier versions kept the text alone.
+    // Earlier versions stored the signature alone, as a text.
     if (typeof record !== 'object') return this.readText(key);
     const { otp_signature, api_url } = record as Partial<StoredSignature>;
     return isGivenBy(environment.API_URL, { api_url }) ? otp_signature : undefined;

@@ -67,11 +67,11 @@ export class AuthenticationEffects {
   readonly getAuthenticatedPerson$ = createEffect(() =>
     readLatest({
       on: [AuthenticationActions.getAuthenticatedPerson],
-      // A login may begin over one that was never completed, and must not get that one's person.
+      // Another login may begin before this one is complete, and must not get this one's person.
       until: [AuthenticationApiActions.loginGetTokenSuccess],
       read: (_, appName) =>
         givenUpIfSilent(this.api.getAuthenticatedPerson(appName)).pipe(
-          // Or whoever has just typed their password would have to do so again.
+          // Tries once more. Otherwise a user who has just typed their password would have to type it again.
           retry({
             count: 1,
             delay: (error, tries) => (isRefusal(error) ? throwError(() => error) : timer(growingPause(tries))),
@@ -81,18 +81,21 @@ export class AuthenticationEffects {
             AuthenticationActions.completed(),
           ]),
         ),
-      // A login that was restored at the start has brought its person already.
+      // A login that was restored at the start already has its person, and goes on with that.
       failure: (failure) =>
         this.person()
           ? AuthenticationActions.completed()
           : AuthenticationApiActions.getAuthenticatedPersonFailure(failure),
       quiet: true,
-      // The failure has ended the login, without which the server would only refuse.
+      // The failure has ended the login, so the server would refuse another try.
       canTryAgain: false,
     }),
   );
 
-  /** Single sign-on passes the login page, which would tell. Its login is stored, so that a retry completes it. */
+  /**
+   * After single sign-on, no login page is open that would tell of the failure, so the start fails instead. The login
+   * is stored, and "Try again" completes it.
+   */
   readonly failWithoutLoginPage$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AuthenticationApiActions.getAuthenticatedPersonFailure),
@@ -120,14 +123,14 @@ export class AuthenticationEffects {
           ? AuthenticationApiActions.initialiseAuthenticationFailure({ error })
           : AppCoreActions.initialiseAppFailure({ error }),
       quiet: true,
-      // The start waits for the outcome, also when it is that the server no longer takes the stored login.
+      // The start waits for the outcome, even if that ends the stored login, as when the server refuses it.
       outlivesLogin: true,
-      // The failed page begins the whole start again.
+      // "Try again" on the page of a failed start begins it anew.
       canTryAgain: false,
     }),
   );
 
-  /** The failure has removed the stored login, so the second start goes on as a visitor. */
+  /** Starts again after the server has refused the stored login. That is removed by now, so the user is a visitor. */
   readonly startAsVisitor$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AuthenticationApiActions.initialiseAuthenticationFailure, AuthInterceptorActions.refreshTokenFailure),
@@ -185,7 +188,7 @@ export class AuthenticationEffects {
             ),
           );
       },
-      // No refusal: the user stays, and is asked once the server can say.
+      // This is no "Decline": the user stays, and is asked once the server can say whether they have accepted.
       failure: AuthenticationApiActions.checkTosFailure,
       quiet: true,
     }),
@@ -240,7 +243,7 @@ export class AuthenticationEffects {
           : EMPTY,
       failure: AuthenticationApiActions.getDownloadTokenFailure,
       quiet: true,
-      // Each download asks for itself.
+      // Each download asks for a token itself, if there is none.
       canTryAgain: false,
     }),
   );

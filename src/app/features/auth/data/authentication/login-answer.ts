@@ -4,7 +4,7 @@ import type { UserAuthInfo } from '@core/authentication/authentication.model';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { Store } from '@ngrx/store';
 
-/** Tells a login that takes another person's place, and so ends theirs, from one whose visitor keeps their drafts. */
+/** Chooses the action for a new login. One in another person's place deletes their drafts; a visitor keeps theirs. */
 export function injectLoginAnswer() {
   const user = inject(Store).selectSignal(AuthenticationSelectors.selectUser);
   return (appName: string, userAuthInfo: UserAuthInfo) => {

@@ -17,7 +17,7 @@ import { MfaApiService } from '../mfa-api.service';
 export class MfaEffects {
   private readonly actions$ = inject(Actions);
   private readonly api = inject(MfaApiService);
-  /** A login may begin over one that was never completed. The proof of that one is none for the next. */
+  /** Tells whether an answer is still for the present login. What proved an earlier one does not prove this one. */
   private readonly login = inject(CurrentLoginService);
   private readonly store = inject(Store);
   private readonly isPasscodeRequired = this.store.selectSignal(AuthenticationSelectors.selectIsPasscodeRequired);
@@ -32,7 +32,7 @@ export class MfaEffects {
         AuthenticationApiActions.mfaValidateSuccess,
       ),
       map(() => {
-        // Declining the offer is no way round a check that the server demands.
+        // If the server demands a second factor, dismissing the offer of one does not help.
         if (this.isMfaRequired()) return AuthenticationActions.mfaGoToSetupStep();
         return LoginPageActions.goToLoginStep({
           loginStep: this.isPasscodeRequired() ? LoginStep.EnterPasscode : LoginStep.Loading,

@@ -7,7 +7,7 @@ import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { filter, map } from 'rxjs';
 import { injectTargetPage } from '../login/target-page';
 
-/** A browser leaves the app for the identity provider, whose token then starts it again past the login page. */
+/** Opens the page asked for after single sign-on, for which a browser leaves the app and then starts it again. */
 @Injectable()
 export class SsoReturnEffects {
   private readonly actions$ = inject(Actions);
@@ -15,7 +15,7 @@ export class SsoReturnEffects {
   private readonly router = inject(Router);
   private readonly targetPage = injectTargetPage();
 
-  /** The address of the login page is left behind with it. */
+  /** Notes the page that the address of the login page names, as that address is lost when the app is left. */
   readonly keepTarget$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AuthenticationActions.ssoOpenLogin),
@@ -26,7 +26,7 @@ export class SsoReturnEffects {
   );
 
   readonly openTarget$ = doOn([AuthenticationApiActions.exchangeAuthTokenSuccess], () => {
-    // The login page leads on by itself. In a native build it has been there throughout.
+    // The login page leads on by itself. A native build shows it throughout, and only browsers leave it.
     const url = leadsIn(this.pageAskedFor()) ? undefined : this.targetPage();
     if (url) void this.router.navigateByUrl(url, { replaceUrl: true });
   });

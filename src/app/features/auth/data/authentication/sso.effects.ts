@@ -23,11 +23,14 @@ export class SsoEffects {
   private readonly router = inject(Router);
   private readonly sso = inject(SsoService);
   private readonly toasts = inject(ToastService);
-  /** Held from the start of an event's opening, since a stale stored login sends the router elsewhere meanwhile. */
+  /**
+   * The token from the address. It is taken as soon as the event begins to open, since an expired login that is stored
+   * on the device may lead to another address meanwhile.
+   */
   private pending: { appName: string; authToken: string } | undefined;
 
   readonly takeSsoTokenFromUrl$ = doOn([AppCoreActions.initialiseApp], ({ appName }) => {
-    // No route is active yet: the navigation still waits in its guards.
+    // Taken from the navigation, which still waits in its guards: no route is active yet.
     const url = this.router.currentNavigation()?.extractedUrl;
     const authToken = url?.queryParamMap.get(SSO_TOKEN_PARAM);
     if (!authToken) return;
@@ -61,9 +64,9 @@ export class SsoEffects {
             ),
           ),
       failure: AuthenticationApiActions.exchangeAuthTokenFailure,
-      // It makes a login, and the first page waits for the outcome.
+      // Not abandoned when a login ends, since it makes the next one. The first page waits for the outcome.
       outlivesLogin: true,
-      // The start has gone on without it, and the token counts once.
+      // The start has gone on without this login, and the server takes a token only once.
       canTryAgain: false,
     }),
   );

@@ -13,7 +13,7 @@ export interface LoginPageState {
   hasHitServerError: boolean;
 }
 
-/** What was last sent from the form, but for the password. */
+/** What was last sent from the form, without the password. */
 export interface LoginDraft {
   email: string;
   firstName?: string;
@@ -28,11 +28,11 @@ export interface PasswordResetPageState {
 export interface LoginState {
   loginPageState?: LoginPageState;
   passwordResetPageState?: PasswordResetPageState;
-  /** Outlives only a visit that the server failed, so that the next one need not be typed again. */
+  /** Kept for the next visit only if the server failed, so that it need not be typed again. */
   draft?: LoginDraft;
 }
 
-// The root effects read the slice before any of its pages has registered it.
+// The slice may be missing: effects that run on every page read it before a login page has registered it.
 const selectLogin = (state: { [LOGIN_FEATURE_KEY]?: LoginState }) => state[LOGIN_FEATURE_KEY];
 
 export const selectLoginPageState = createSelector(selectLogin, (login) => login?.loginPageState);

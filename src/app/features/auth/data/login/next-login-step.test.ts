@@ -26,7 +26,7 @@ describe('the step after a login', () => {
     ['email', 'demanded', LoginStep.MfaPromptEmail],
     ['authenticator', 'demanded', LoginStep.MfaSetup],
     ['authenticator', 'dismissed', LoginStep.Loading],
-    // In these three the access rules hold the user back, so a spinner would never end.
+    // In these three, the access rules keep the user out without a second factor, so a spinner would never end.
     ['authenticator', '', LoginStep.MfaSetup],
     ['hide', 'demanded', LoginStep.MfaSetup],
     ['password', 'demanded dismissed', LoginStep.MfaSetup],

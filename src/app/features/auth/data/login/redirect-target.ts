@@ -1,4 +1,4 @@
-// Stands in for the app's own origin: whatever resolves to another one leads out of the app.
+// Makes a path a whole address, so that it can be parsed.
 const ORIGIN = 'https://app.invalid';
 
 /** The target as a URL inside the event, query and fragment kept; nothing when it leads anywhere else. */

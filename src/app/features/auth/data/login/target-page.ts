@@ -6,7 +6,10 @@ import { AuthenticationSelectors } from '@core/authentication/authentication.sel
 import { Store } from '@ngrx/store';
 import { urlInsideEvent } from './redirect-target';
 
-/** Gives the page for which somebody has logged in, once: the login page's address names it, or it was noted on the way. */
+/**
+ * Returns a function that gives the page for which the user has logged in, and forgets it. The login page's address
+ * names it, or it was noted on the way.
+ */
 export function injectTargetPage() {
   const store = inject(Store);
   const appName = injectAppName();
@@ -18,7 +21,7 @@ export function injectTargetPage() {
   };
 }
 
-/** Nobody is asked to log in who is in already. They go where the login would have led them. */
+/** Leads users who are logged in past the login page, to where the login would have led them. */
 export const visitorsOnlyGuard: CanActivateFn = ({ queryParamMap }) => {
   const isIn = inject(Store).selectSignal(AuthenticationSelectors.selectHasAppAccessAndAuthenticated);
   const appName = injectAppName();

@@ -24,7 +24,7 @@ export class VerifyEmailEffects {
       exhaustMap(({ isForLogin }) =>
         this.dialogs
           .showSuccess({ message: 'AUTHENTICATION_VERIFY_EMAIL_SUCCESS' })
-          // A login that was waiting for this lacks nothing more, but for its person if it was made just now.
+          // A login that waited for this is now complete, but may still lack its person.
           .pipe(
             map(() => (isForLogin && this.hasAccess() ? AuthenticationActions.getAuthenticatedPerson() : goToLogin())),
           ),

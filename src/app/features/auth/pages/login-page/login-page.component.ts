@@ -24,7 +24,7 @@ import { entryStep } from '../../data/login/next-login-step';
 import { LoginFormComponent } from '../../ui/login-form/login-form.component';
 import { LoginIdentityProvidersComponent } from '../../ui/login-identity-providers/login-identity-providers.component';
 
-/** What the steps of the form send, and what the last of them waits for. */
+/** The requests during which the form is busy: those of its steps, and the one that completes a login. */
 const REQUESTS = [
   AuthenticationActions.checkEmailAddress,
   AuthenticationActions.getAuthenticatedPerson,
@@ -73,7 +73,8 @@ export class LoginPageComponent {
 
   private readonly cookies = toSignal(inject(BannerFacadeService).getCookieConfig(), { requireSync: true });
 
-  // The keyboard must still reach an open cookie question, and the menu of a public event, which has no Cancel button.
+  // Whether the focus stays in the form. The keyboard must still reach an open question about cookies, and the menu of
+  // a public event, whose form has no "Cancel".
   protected readonly trapsFocus = computed(() => {
     const { cookies_dismissed, showCustomisation } = this.cookies();
     return this.settings()?.privacy !== 'public' && !!cookies_dismissed && !showCustomisation;
@@ -103,7 +104,10 @@ export class LoginPageComponent {
       .subscribe((required) => this.login.dispatch(LoginPageActions.enterPage({ loginStep: entryStep(required) })));
   }
 
-  /** A public event has no "Cancel": "Login" in the menu leads out of a step, or of a failure. */
+  /**
+   * Starts the form again if "Login" in the menu is tapped while it is open. On a public event, whose form has no
+   * "Cancel", this is the way out of a step or a failure.
+   */
   private startAfreshWhenAskedForAgain(): void {
     const router = inject(Router);
     const arrival = router.currentNavigation()?.id;
@@ -116,7 +120,7 @@ export class LoginPageComponent {
       .subscribe(() => this.enter());
   }
 
-  /** From another tab, another app, or another window beside this one. */
+  /** Notices when the user comes back from another tab, another app, or another window beside this one. */
   private noticeReturns(): void {
     const document = inject(DOCUMENT);
     merge(fromEvent(document, 'visibilitychange'), fromEvent(inject(WindowToken), 'focus'))

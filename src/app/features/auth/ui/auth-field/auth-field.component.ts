@@ -41,6 +41,6 @@ export class AuthFieldComponent {
   readonly validationMessages = input<Record<string, string>>();
 
   protected readonly id = computed(() => `auth-${this.controlName()}`);
-  /** Anything but a person's name has to arrive exactly as it was typed. */
+  /** The device may correct a person's name. Anything else has to arrive exactly as it was typed. */
   protected readonly isName = computed(() => this.autocomplete().endsWith('-name'));
 }

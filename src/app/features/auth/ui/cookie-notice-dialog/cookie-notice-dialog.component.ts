@@ -32,7 +32,7 @@ export class CookieNoticeDialogComponent {
   readonly overlay = inject<OverlayRef>(OverlayRef);
 
   private readonly cookieNotice = inject(CookieNoticeService);
-  /** Absent while they load, and when they cannot: the rest of the notice stands without them. */
+  /** Absent until they have loaded. The rest of the notice is shown without them. */
   protected readonly tags = readResource({ read: () => this.cookieNotice.getEnabledTags(), quiet: true }).value;
   protected readonly platformCookies = [GOOGLE_ANALYTICS, MUX];
   protected readonly clientCookies = computed(() => {

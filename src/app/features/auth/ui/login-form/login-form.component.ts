@@ -68,7 +68,7 @@ const STEPS_WITHOUT_CANCEL = [LoginStep.CheckEmail, LoginStep.MfaPromptEmail, Lo
 export class LoginFormComponent {
   readonly loginStep = input.required<LoginStep>();
   readonly submitting = input(false);
-  /** The answer has come, and is being read in a dialog. */
+  /** The server has refused, and a dialog tells the user why. */
   readonly refused = input(false);
   readonly draft = input<LoginDraft>();
   readonly mfaQrCode = input<MfaQrCode>();
@@ -82,7 +82,7 @@ export class LoginFormComponent {
   readonly appPrivacy = input.required<AppSettings['privacy']>();
   readonly appMfaSecurity = input<AppSettings['mfa_security']>();
   readonly showPoweredByLogo = input(false);
-  /** Like the text on the card. */
+  /** As dark or light as the text on the card. */
   readonly logoShade = input<ColorShade>('dark');
   readonly bannerImage = input<string | null>();
   readonly isPortalApp = input(false);
@@ -155,7 +155,7 @@ export class LoginFormComponent {
     afterRenderEffect((onCleanup) => {
       this.loginStep();
       if (this.view() !== 'form') return;
-      // When the app has just started, its frame is still invisible for a moment, and nothing in it takes the focus.
+      // Tries for a while: just after the start, the app's frame is still invisible, and nothing in it takes the focus.
       const attempts = interval(FOCUS_RETRY_MS)
         .pipe(
           take(FOCUS_RETRIES),
@@ -205,13 +205,13 @@ export class LoginFormComponent {
 
   /** The button that led here may be gone, so the keyboard continues at the first field, or else at the top. */
   private focusStep(): boolean {
-    // What led here takes the focus back until it has gone, and the field would count as left empty.
+    // A menu or dialog that led here takes the focus back until it has closed, and the field would count as left empty.
     if (this.host.ownerDocument.querySelector('ion-menu.show-menu, ion-modal:not(.overlay-hidden)')) return false;
     const form = this.host.querySelector('form');
     const target = form?.querySelector<HTMLElement>('input:not([readonly])') ?? form;
     target?.focus();
     if (this.host.ownerDocument.activeElement !== target) return false;
-    // Nobody has chosen this field yet, so who goes elsewhere first has not left it empty.
+    // The user has not chosen this field. If they go to another one first, it does not count as left empty.
     target?.addEventListener('focusout', () => this.form.pristine && this.form.markAsUntouched(), { once: true });
     return true;
   }

@@ -33,7 +33,7 @@ import type { CodeForm } from './code-form';
       gap: var(--pv-space-2);
     }
 
-    // Moving on from an empty cell is not a mistake.
+    // A cell that was left empty does not turn red.
     input.pv-input.pv-input {
       block-size: 56px;
       padding: 0;

@@ -59,7 +59,7 @@ export class TosDialogComponent {
   }
 
   protected acceptTos(): void {
-    // A failure is told by the queue, and the dialog stays for another try.
+    // The queue tells the user of a failure, and the dialog stays for another try.
     this.writes
       .send({ record: 'terms', send: () => this.api.agree(this.appUrl()) })
       .subscribe({ next: () => this.overlay.close(true), error: noop });

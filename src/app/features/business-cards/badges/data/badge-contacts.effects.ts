@@ -20,7 +20,10 @@ export class UserBadgeContactsEffects {
   private readonly scanner = inject(QrScannerModalService);
   private readonly state = inject(Store).selectSignal(userBadgeContactsFeature.selectUserBadgeContactsState);
 
-  /** Also when a contact leaves while a page is on its way: that page starts one row too far down. */
+  /**
+   * Reads the list after a search or a new order. It also repeats a page that was loading while a contact was deleted,
+   * since that page would start one row too late.
+   */
   readonly startAgain$ = createEffect(() =>
     this.actions$.pipe(
       ofType(Page.submitSearch, Page.setOrder, Page.deleteContactSuccess),

@@ -67,7 +67,7 @@ export class UserBusinessCardsContactEffects {
           map(() => Page.downloadContactSuccess({ id })),
         ),
       failure: Page.downloadContactFailure,
-      // No file should arrive unasked.
+      // A download that is tried again by itself would bring a file long after the tap.
       canTryAgain: false,
     }),
   );
@@ -86,7 +86,7 @@ export class UserBusinessCardsContactEffects {
     }),
   );
 
-  /** The selection moves on at once, so a second tap must wait for the answer: it would mean another contact. */
+  /** The next contact is selected at once. A second tap would mean that one, and is ignored until the user answers. */
   readonly deleteSelected$ = createEffect(() =>
     this.selectedOn(Page.deleteSelectedContact).pipe(
       exhaustMap(({ id }) =>
@@ -139,7 +139,7 @@ export class UserBusinessCardsContactEffects {
     ),
   );
 
-  /** The list may have been read long ago, and the notes been changed elsewhere. */
+  /** Reads the contact again when its notes are opened: they may have been changed on another device. */
   readonly readContact$ = createEffect(() =>
     readLive({
       on: [Page.openNotesModal],

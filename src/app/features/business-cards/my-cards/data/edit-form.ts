@@ -14,7 +14,7 @@ const fieldList = (names: string[] | null | undefined) =>
     validators: (control: AbstractControl) => Validators.required(control),
   });
 
-/** The form holds a background as the address of its tile. */
+/** Makes the form for a design. A background, which has a name in the design, is held as the address of its picture. */
 export function generateEditForm(design: BusinessCardDesign) {
   return new FormGroup({
     profile_fields: fieldList(design.profile_fields),
@@ -27,14 +27,14 @@ export function generateEditForm(design: BusinessCardDesign) {
   });
 }
 
-/** What the form holds, or would hold, with the background by name. */
+/** The design as its form holds it, but with the background by name again. */
 export function choicesOf(design: BusinessCardDesign): BusinessCardDesign {
   const { background, ...others } = generateEditForm(design).getRawValue();
   const builtIn = BUILT_IN_BACKGROUNDS.find((name) => businessCardBackgroundUrl(name) === background);
   return { ...others, background: background && (builtIn ?? EVENT_BACKGROUND) };
 }
 
-/** As the server takes it: without what another choice covers. */
+/** The design to send, without what is covered: a colour covers any picture, an uploaded picture a built-in one. */
 export function designToSave(design: BusinessCardDesign): BusinessCardDesign {
   const choices = choicesOf(design);
   if (choices.custom_card_color) return { ...choices, background: null, custom_background: null };

@@ -32,7 +32,7 @@ export class UserBusinessCardsEditEffects {
     ),
   );
 
-  /** Also if it is held already: it may have been changed elsewhere. */
+  /** Reads the card even if the store has it, as it may have been changed on another device. */
   readonly getMyCard$ = createEffect(() =>
     readLive({
       on: [Edit.enterPage],
@@ -96,7 +96,7 @@ export class UserBusinessCardsEditEffects {
     ),
   );
 
-  /** Whoever has moved on during a slow save, or changed more, is not pulled back. */
+  /** Leads back to the cards after a save, unless the user has left the page or made more changes meanwhile. */
   readonly returnAfterSave$ = createEffect(() =>
     this.actions$.pipe(
       ofType(Edit.saveMyCard),

@@ -16,7 +16,7 @@ export const UserBusinessCardsPageActions = createActionGroup({
     'Set Contacts Search': props<{ search: string | null }>(),
     'Set Contacts Ordering': props<{ ordering: ContactsOrdering }>(),
     'Get Requests': emptyProps(),
-    /** The list from its start, as far as it was held. */
+    /** The requests that the list held, read again from the first. */
     'Requests Read': props<{ response: TablePage<BusinessCardRequest> }>(),
     'Get Requests Success': props<{ response: TablePage<BusinessCardRequest> }>(),
     'Get Requests Failure': props<{ error: unknown }>(),

@@ -37,7 +37,7 @@ export class UserBusinessCardsPageEffects {
   readonly completeOwnCard$ = createEffect(() =>
     this.actions$.pipe(
       ofType(Page.enterPage, Edit.enterPage),
-      // A slow profile save may drop the held links while the card is on show.
+      // A profile save that ends while the card is on show removes the links from the store, so they are read again.
       switchMap((entry) =>
         this.actions$.pipe(
           ofType(UserProfileApiActions.updateProfileSuccess, UserProfileApiActions.updateProfileFailure),
@@ -46,7 +46,7 @@ export class UserBusinessCardsPageEffects {
         ),
       ),
       mergeMap(({ type }) => [
-        // The page that edits it reads it anyway.
+        // The edit page reads the design itself.
         ...(this.own().design || type === Edit.enterPage.type ? [] : [BusinessCardsActions.getMyCardDesign()]),
         ...(this.own().socialInfo ? [] : [BusinessCardsActions.getSocialInfo()]),
       ]),
@@ -64,7 +64,7 @@ export class UserBusinessCardsPageEffects {
     }),
   );
 
-  // When a row leaves while a page is on its way, that page starts one row too far down, and is asked for again.
+  // If a request is answered while a page is loading, that page starts one row too late, and is asked for again.
   readonly askForRequests$ = createEffect(() =>
     this.actions$.pipe(
       ofType(Page.acceptRequestSuccess, Page.declineRequestSuccess),
@@ -190,7 +190,10 @@ export class UserBusinessCardsPageEffects {
     { dispatch: false },
   );
 
-  /** From the start, as far as is held. A request that was answered meanwhile would come back, and a page be lost. */
+  /**
+   * Reads as many requests as the list holds. If that has changed meanwhile, it reads again: an answered request would
+   * come back, or a new page be lost.
+   */
   private readRequests(appName: string): Observable<Action> {
     const held = this.requests().rows.length;
     return this.api

@@ -68,7 +68,7 @@ function withoutRequest(state: PageState, { id }: BusinessCardRequest): PageStat
 
 export const pageReducer = createReducer(
   initialState,
-  // On entering too, since a write may have ended after the last visit did.
+  // Also emptied on entering, since a write that ended after the last visit may have filled it again.
   on(Page.leavePage, () => initialState),
   on(Page.enterPage, () => ({ ...initialState, requests: { ...EMPTY_LIST, ...PAGE_ASKED } })),
   on(Page.toggleCardFlipped, (state) => ({ ...state, flipped: !state.flipped })),

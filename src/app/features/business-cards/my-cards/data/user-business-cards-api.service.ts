@@ -39,7 +39,7 @@ export class UserBusinessCardsApiService {
     return this.api.get<TablePage<BusinessCardRequest>>(appName, REQUESTS, query);
   }
 
-  /** As the server has it now. Only the list can be read, so it is looked for by its name. */
+  /** Reads a contact again. The server only gives lists, so this searches for the person's name. */
   findContact(appName: string, contact: BusinessCardRequest) {
     const { first_name, last_name } = contact.card.profile;
     const search = `${first_name} ${last_name}`;

@@ -42,7 +42,7 @@ import { UserBusinessCardsFacadeService } from '../data/user-business-cards-faca
   `,
 })
 export class UserBusinessCardsNotesModalComponent {
-  /** The selected one. */
+  /** The contact as it was when the notes were opened. */
   readonly contact = input.required<BusinessCardRequest>();
   readonly overlay = inject<OverlayRef<ContactNotes>>(OverlayRef);
 

@@ -19,7 +19,7 @@ export class ChatComposerComponent {
   readonly draft = input.required<FormControl<string>>();
   /** The button has a word on it in place of the glyph. */
   readonly worded = input(false, { transform: booleanAttribute });
-  /** The button waits, while Enter still sends. */
+  /** Shows a spinner on the button and disables it. Enter still sends. */
   readonly busy = input(false);
   readonly send = output();
 

@@ -42,7 +42,7 @@ export interface AbstractSubmission extends AbstractRow {
   citations: string;
   /** By person id, not account id. */
   likes: { person: number }[];
-  /** Worked out by the app. */
+  /** Not sent by the server: the app works it out from `likes`. */
   has_liked?: boolean;
   displayed_media_type: WireValue<typeof AbstractMediaTypeEnum>;
   displayed_doc: Document | null;

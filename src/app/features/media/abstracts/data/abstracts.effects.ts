@@ -90,7 +90,7 @@ export class AbstractsEffects {
     ),
   );
 
-  // On a cold start the person may arrive after the submission.
+  // Waits for the user's own record. When the app has just started, that may arrive after the submission.
   readonly setHasLikedState$ = this.whileOpen(({ likes }) =>
     this.authentication.getAuthenticatedPerson().pipe(
       filterNotNull(),

@@ -8,21 +8,21 @@ import { AbstractsActions } from './abstracts.actions';
 interface AbstractsDetailState {
   status: LoadStatus;
   submission: AbstractSubmission | null;
-  /** With the download token. */
+  /** The shown document's address, with the download token in it. */
   documentUrl: string | null;
   currentTab: SessionTab | null;
   imageDetails: ImageDetail | null;
 }
 
 interface AbstractsListState {
-  /** The first module's, or the user's choice: it holds for every module after it. */
+  /** The user's choice, or else the layout of the first module that was opened. It holds for the later ones too. */
   layout: AbstractsLayout | null;
   filters: AbstractTag[];
   appliedFilters: AbstractTag[];
 }
 
 interface AbstractsState {
-  /** Whose settings and tags these are. */
+  /** The module to which the settings and the tags belong. */
   moduleId: number | null;
   module: AbstractsModuleSettings | null;
   list: AbstractsListState;

@@ -15,13 +15,13 @@ export class DocumentsService {
   private readonly downloads = inject(DownloadService);
   private readonly urlUtility = inject(UrlUtilityService);
 
-  /** How a tapped document opens, wherever it is listed. */
+  /** Opens a document that was tapped in any list, and counts the tap. */
   openDocument(documentId: number, link: string): Promise<void> {
     this.analytics.clickItem('document_list_item', documentId);
     return this.downloads.download(link);
   }
 
-  /** An organiser's "open document" action, which knows only the id and counts no click. */
+  /** Opens a document for an organiser's "open document" action, which knows only its id. This counts no tap. */
   async handleDocument(documentId: number): Promise<void> {
     const documents = await firstValueFrom(givenUpIfSilent(this.api.getDocuments(this.appName())));
     await this.urlUtility.open(documents.find(({ id }) => id === documentId)?.link);

@@ -16,7 +16,7 @@ export class LiveStreamAblyService {
   private readonly location = inject(Location);
   private readonly toast = inject(ToastService);
 
-  /** The stream as the last message brings it, or as `read$` finds it where there is none. Nothing if it is as `held` already. */
+  /** The stream of the last message or, if there was no message, of `read$`. Emits nothing if it equals `held`. */
   getNews(
     messages: readonly (TopicMessage<LiveStream> | undefined)[],
     read$: Observable<Stream>,

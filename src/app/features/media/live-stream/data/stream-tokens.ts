@@ -3,7 +3,7 @@ import { StreamStatusEnum, type LiveStream } from './live-stream.model';
 
 // New tokens start the player again, so whoever is watching keeps the ones they have.
 
-/** Nobody is watching yet, and tokens from before may have run out. */
+/** Whether the broadcast begins. It gets new tokens, as nobody is watching yet and earlier ones may have expired. */
 export function goesLive(before: LiveStream | null | undefined, now: LiveStream): boolean {
   return before?.status === StreamStatusEnum.Idle && now.status === StreamStatusEnum.Active;
 }

@@ -24,7 +24,7 @@ abstract class VodPaginationStore<Row extends object, Query extends PageQuery = 
 /** The videos of the list display, or those of them that a search finds. */
 @Injectable()
 export class VideoPaginationStore extends VodPaginationStore<Video> {
-  /** Of the first page that holds any video: later pages and searches leave it alone. */
+  /** The featured video of the first page that holds any video. Later pages and searches do not change it. */
   readonly featured$ = this.resource$.pipe(
     filter(({ results }) => results.length > 0),
     take(1),
@@ -60,7 +60,7 @@ export class SectionVideoPaginationStore extends VodPaginationStore<Video, Secti
 
 @Injectable()
 export class VideoSearchPaginationStore extends VodPaginationStore<Video> {
-  /** The page searches for nothing when it opens. */
+  /** The page opens with an empty search. The user has not asked for that, so its failure is not announced. */
   protected override announcesFailures() {
     return !!this.get().query.search;
   }

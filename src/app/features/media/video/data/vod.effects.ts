@@ -65,7 +65,7 @@ export class VodEffects {
       map(({ moduleId }) =>
         NavigationActions.goToAppModule({
           urlSegments: [moduleId, MODULE_ROUTE_PATHS.videolibrary],
-          // Or the browser's Back would only fail again and return here.
+          // Otherwise, Back would open the video again, which would fail and lead here again.
           extras: { replaceUrl: true },
         }),
       ),

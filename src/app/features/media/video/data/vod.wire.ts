@@ -1,2 +1,2 @@
-/** Shown as it stands when a video has not been prepared for playing. */
+/** Shown in these very letters for a video that has not been prepared for playing. */
 export const NO_PLAYBACK_IDS = 'NO_PLAYBACK_IDS';

@@ -19,7 +19,7 @@ export class FieldButtonComponent {
   readonly value = input('');
   readonly placeholder = input('');
   readonly disabled = input(false);
-  /** What it opens is on its way. */
+  /** The dialog that it opens is still loading. */
   readonly busy = input(false);
   readonly clicked = output();
 }

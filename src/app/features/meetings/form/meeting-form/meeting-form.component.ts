@@ -123,20 +123,23 @@ export class MeetingFormComponent {
     return meeting ? notesKey(addressOf(meeting)) : NEW_MEETING;
   });
 
-  /** A new meeting's form until the user changes it: whoever came to meet somebody finds them chosen. */
+  /** What the form of a new meeting holds until the user changes it: nothing, or the person whom they came to meet. */
   private readonly blank = signal(contentOf());
   private readonly stored = computed(() => {
     const meeting = this.existingMeeting();
     return meeting ? contentOf(meeting, this.myUserId()) : this.blank();
   });
   private readonly content = computed(() => this.unsent.get(this.formId()) ?? this.stored());
-  /** What the fields were last filled with, or held. */
+  /** What the fields showed last. A difference from it is what the user has just changed. */
   private shown = contentOf();
 
   protected readonly selectedPeople = computed(() => this.content().people);
   protected readonly selectedCompany = computed(() => this.content().company ?? undefined);
 
-  /** The event's rules are laid over the fields and never written into them, so their late arrival wipes nothing. */
+  /**
+   * The content, with the type of meeting that the event's rules demand. These may arrive late, so they are not written
+   * into the fields, where they would replace what was typed.
+   */
   protected readonly draft = computed<UnsentMeeting>(() => {
     const { meeting_type } = this.meetingConfig();
     const isImposed = !this.existingMeeting() && meeting_type && meeting_type !== MeetingTypeEnum.Both;
@@ -195,7 +198,7 @@ export class MeetingFormComponent {
     this.form.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => {
       const typed = { ...this.shown, ...this.form.getRawValue() };
       if (this.shown.recurrence_pattern && !typed.recurrence_pattern) typed.last_spawn_date = '';
-      // Words from another device may have come a moment before the key, and are not in the fields yet.
+      // Another device's words may have arrived just before this key was pressed, and are not in the fields yet.
       this.change(mergeChanges(typed, this.shown, this.content(), joinMeetingTexts).content);
     });
 
@@ -213,7 +216,7 @@ export class MeetingFormComponent {
       enableIf(last_spawn_date, ownsRecurrence && !!this.content().recurrence_pattern);
     });
 
-    // A slow answer may belong to a meeting that the user has since moved on from.
+    // Empties the form once its meeting is sent, unless the user has opened another meeting or typed on meanwhile.
     this.unsent.arrived$
       .pipe(
         filter((formId) => formId === this.formId() && !this.unsent.get(formId)),
@@ -225,7 +228,7 @@ export class MeetingFormComponent {
       });
   }
 
-  /** For whoever asks for the form, which may be open already and scrolled away. */
+  /** Puts the caret into the first field. The form may be open already, and scrolled down. */
   takeCaret(): void {
     this.scroller()?.nativeElement.scrollTo({ top: 0 });
     this.subject()?.nativeElement.focus({ preventScroll: true });
@@ -251,7 +254,7 @@ export class MeetingFormComponent {
   }
 
   protected onChangePerson(people: readonly PersonInline[]): void {
-    // The time was chosen from other people's availability.
+    // If a new meeting gets other people, its time is cleared: it was chosen from when the earlier ones are free.
     this.change(this.existingMeeting() ? { people } : withPeople(people));
   }
 
@@ -277,7 +280,7 @@ export class MeetingFormComponent {
             meetingId: this.existingMeeting()?.id,
           }),
         ),
-        // Slots that arrive for another day than the form's are of no use.
+        // Once the date is changed, the free times of the earlier one are of no use.
         takeUntil(merge(this.cleared$, this.form.controls.date.valueChanges)),
         takeUntilDestroyed(this.destroyRef),
         finalize(() => this.isChoosingTime.set(false)),
@@ -298,7 +301,7 @@ export class MeetingFormComponent {
       return;
     }
 
-    // The server takes all fields together, so those that were not changed here go out as it has them by now.
+    // Fields are only saved together. So the meeting is read again, and what was not changed here is sent as it is now.
     const formId = this.formId();
     this.isReadingAgain.set(true);
     this.meetingFormService
@@ -337,7 +340,7 @@ export class MeetingFormComponent {
     this.meetingService.updateMeeting({ meeting: amended, payload, invitees: isSameGroup ? undefined : invitees });
   }
 
-  /** Another meeting, or the same from the start. */
+  /** Shows another meeting, or the same one without the user's changes. */
   private restart(): void {
     this.cleared$.next();
     this.shown = this.content();
@@ -359,7 +362,7 @@ export class MeetingFormComponent {
     this.show();
   }
 
-  /** The address says whom to meet only once: it is stripped, so that a reload or Back does not choose them again. */
+  /** Chooses whom the address names, and takes that out of it: a reload or Back must not choose them again. */
   private takeQuery(query: Params): void {
     if (Object.keys(query).length === 0) return;
     rewriteQuery(this.router, {});

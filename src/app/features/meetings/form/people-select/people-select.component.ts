@@ -51,7 +51,7 @@ export class MeetingsPaginatedPeopleSelectComponent {
   protected readonly peoplePaginationStore = inject(MeetingPeoplePaginationStore);
 
   readonly selectedPeople = input.required<readonly PersonInline[]>();
-  /** Never offered. */
+  /** People who are never offered. */
   readonly excludeIds = input<readonly (number | undefined)[]>([]);
   /** Offers only this company's representatives. */
   readonly companyId = input<number>();
@@ -101,7 +101,6 @@ export class MeetingsPaginatedPeopleSelectComponent {
       });
   }
 
-  /** Closed, and with no search. */
   reset(): void {
     this.displayResults.set(false);
     if (this.searchControl.value) this.searchControl.reset();
@@ -120,7 +119,7 @@ export class MeetingsPaginatedPeopleSelectComponent {
   }
 
   protected onSelectPerson(person: PersonInline, event: MouseEvent): void {
-    // The pressed button leaves the row. After a tap the search would only raise the on-screen keyboard.
+    // The pressed button leaves the row, so keyboard users go on in the search. A tap must open no on-screen keyboard.
     if (event.detail === 0) this.focusSoon(this.searchInput);
     this.changePerson.emit([...this.selectedPeople(), person]);
   }

@@ -50,7 +50,7 @@ export class MeetingRangePickerComponent {
   readonly segments = input.required<readonly MeetingTimeSegment[]>();
   readonly selectedDate = input.required<string>();
   readonly isGroupMeeting = input(false);
-  /** Nothing once the last segment is released. */
+  /** `undefined` once nothing is selected any more. */
   readonly selectTime = output<MeetingTimeRange | undefined>();
 
   protected readonly disabled = computed(() => {
@@ -59,7 +59,7 @@ export class MeetingRangePickerComponent {
   });
 
   constructor() {
-    // The dialog has no size until Ionic shows it, which is after it is first drawn.
+    // Scrolls to the first time that can be chosen. That has to wait, as the dialog has no size until Ionic shows it.
     observeSize(this.host)
       .pipe(
         filter(({ contentRect }) => contentRect.height > 0),
@@ -75,7 +75,7 @@ export class MeetingRangePickerComponent {
 
   protected onSelectTime(segment: MeetingTimeSegment): void {
     this.selectTime.emit(rangeAfterTap(this.segments(), segment));
-    // The bar that sums up the selection takes its room from the bottom row.
+    // With the first tap, a bar with the chosen time appears below, and would hide a tile in the bottom row.
     const tile = this.host.children[this.segments().indexOf(segment)];
     afterNextRender(() => tile?.scrollIntoView({ block: 'nearest', behavior: gentleScrollBehavior() }), {
       injector: this.injector,

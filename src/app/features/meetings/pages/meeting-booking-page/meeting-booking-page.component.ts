@@ -52,7 +52,7 @@ export class MeetingBookingPageComponent {
   private readonly editingArea = viewChild<ElementRef<HTMLElement>>('editingArea');
   private readonly form = viewChild(MeetingFormComponent);
   private opener: Element | null = null;
-  /** As from a person's page, which is then what Back leads to. */
+  /** The user came straight to the form, such as from a person's page. Back then leads there, and not to the lists. */
   private cameStraightToForm = false;
 
   protected readonly myUserId = computed(() => this.person()?.id);
@@ -71,7 +71,7 @@ export class MeetingBookingPageComponent {
     requireSync: true,
   });
   private readonly sent = toSignal(this.facade.getMeetingList(MeetingCategoryEnum.Sent), { requireSync: true });
-  /** The detail and the form follow their record. */
+  /** The same meeting as the lists have it by now. */
   protected readonly latestRecord = computed(() => {
     const viewed = this.viewedMeeting();
     const held = [this.upcoming(), this.completed(), this.sent()].flatMap(({ meetings }) => meetings);
@@ -86,7 +86,7 @@ export class MeetingBookingPageComponent {
   private readonly showsForm = computed(
     () => (this.isLargeScreen() || this.isViewingMeetingPage()) && !this.isViewingMeetingDetail(),
   );
-  /** Asked each time the form opens. Without an answer it offers only the video call. */
+  /** The networking rooms, read each time the form opens. Without an answer the form offers only the video call. */
   protected readonly vavurIdizovis = readResource({
     params: () => (this.showsForm() ? this.appName() : undefined),
     read: (appName) => this.roomsApi.getAllRooms(appName),
@@ -115,7 +115,7 @@ export class MeetingBookingPageComponent {
       return isInListsPlace;
     });
 
-    // A cancelled meeting is neither shown nor amended any longer, nor is an occurrence of a cancelled series.
+    // Closes a meeting that has been cancelled, and an occurrence of a cancelled series.
     this.facade
       .actionOfType(MeetingBookingActions.cancelMeetingSuccess, MeetingBookingActions.cancelRecurringMeetingSuccess)
       .pipe(takeUntilDestroyed())
@@ -123,7 +123,7 @@ export class MeetingBookingPageComponent {
         const { id, recurrence_parent_id } = this.viewedMeeting() ?? {};
         if (meetingId === id || meetingId === recurrence_parent_id) this.closeMeeting();
       });
-    // Others may cancel it too. Then it is missing where it stood among those to come.
+    // Others may cancel it too. Then it is missing from the upcoming meetings, although its part of the list is loaded.
     effect(() => {
       const [meeting, { meetings, hasMore, status }] = [this.meetingInDetail(), this.upcoming()];
       if (!meeting || this.latestRecord() || status !== 'loaded') return;
@@ -132,7 +132,7 @@ export class MeetingBookingPageComponent {
     });
   }
 
-  /** Or the next notification for that tab would lead to the address on show, and do nothing. */
+  /** Takes the tab out of the address, as a notification that leads to the same address again does nothing. */
   protected forgetInitialTab(): void {
     rewriteQuery(this.router, {});
   }
@@ -151,10 +151,10 @@ export class MeetingBookingPageComponent {
     this.isViewingMeetingDetail.set(false);
     this.viewedMeeting.set(undefined);
     this.isViewingMeetingPage.set(false);
-    // Somebody else may have cancelled it while the user writes elsewhere.
+    // Somebody else may have cancelled the meeting while the user writes in a chat, say, where the focus has to stay.
     if (focused !== this.document.body && !this.editingArea()?.nativeElement.contains(focused)) return;
     this.onceDrawn(() => {
-      // Ionic's buttons keep the real one inside.
+      // An `ion-button` holds the real button inside, and only that can have the focus.
       const button = this.opener?.shadowRoot?.querySelector('button') ?? (this.opener as HTMLElement | null);
       button?.focus();
     });
@@ -168,7 +168,7 @@ export class MeetingBookingPageComponent {
     this.isViewingMeetingPage.set(true);
 
     const takeFocus = () => (asDetail ? this.editingArea()?.nativeElement.focus() : this.form()?.takeCaret());
-    // A menu that led here lets nobody else have the focus until it has gone.
+    // If a menu led here, it keeps the focus to itself until it has closed.
     const menu = this.document.querySelector('ion-popover');
     if (menu) menu.addEventListener('didDismiss', () => queueMicrotask(takeFocus), { once: true });
     else this.onceDrawn(takeFocus);

@@ -75,12 +75,12 @@ export class MeetingDetailComponent {
   private readonly otherMeeting$ = toObservable(this.key).pipe(skip(1));
 
   protected readonly draft = computed(() => this.notes.of(this.meeting()));
-  /** A save must not take away the blank before the next word. */
+  /** Saving trims the notes, but the field keeps its blank at the end: the user may be about to type the next word. */
   protected readonly text = linkedSignal<string, string>({
     source: () => this.draft().notes,
     computation: (notes, previous) => (previous?.value.trim() === notes.trim() ? previous.value : notes),
   });
-  /** What the field holds. Words from another device may be on their way into it. */
+  /** What the field shows. Words from another device may already be in the notes, but not yet here. */
   private textShown = '';
 
   constructor() {
@@ -90,7 +90,7 @@ export class MeetingDetailComponent {
         filter(this.isSameLogin),
       )
       .subscribe((edit) => this.meetingService.updateUserMeeting({ ...edit, status: listOf(edit.meeting) }));
-    // Closing tries a failed save again, and completing sends whatever is still waiting.
+    // On closing, what is still unsaved is sent, also if an earlier try has failed. `complete` sends it at once.
     inject(DestroyRef).onDestroy(() => {
       if (this.notes.isUnsaved(this.meeting())) this.edits$.next({ meeting: this.meeting(), payload: this.draft() });
       this.edits$.complete();

@@ -75,7 +75,7 @@ export class MeetingListComponent {
   protected readonly underWay = inject(UnderWay);
   protected readonly meetingService = inject(MeetingService);
 
-  /** Anything that is not a tab leaves the present one. */
+  /** The tab that the address asks for. If there is no such tab, the one on show stays. */
   readonly initialTab = input<string>();
   readonly viewingAs = input<number>();
   readonly tabChanged = output();
@@ -96,7 +96,7 @@ export class MeetingListComponent {
   protected readonly availability = toSignal(this.facade.getAvailability(), { requireSync: true });
 
   private readonly tabLeft = keepPlace('tab', (): Tab => this.currentTab());
-  /** A notification for the tab on show brings back the list that it opens on. */
+  /** A tab may hold two lists, and opens on the first. A notification for the tab on show brings that back. */
   protected readonly currentTab = linkedSignal<string | undefined, Tab>({
     source: this.initialTab,
     computation: (wanted, previous) =>
@@ -130,7 +130,7 @@ export class MeetingListComponent {
       });
   }
 
-  /** A meeting may end while the page is open. */
+  /** Leaves out meetings that have ended since the page was opened. */
   private watchUpcoming() {
     const list = this.watch(Upcoming);
     const now = injectNow();

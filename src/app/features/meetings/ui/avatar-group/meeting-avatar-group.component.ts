@@ -23,7 +23,7 @@ export class MeetingAvatarGroupComponent {
   readonly company = input<MeetingCompany | null>();
   readonly visibleCount = input(5);
   readonly avatarSize = input<AvatarSize>('medium');
-  /** Whether a picture leads somewhere. */
+  /** Whether a tap on a picture leads to the person. */
   readonly linked = input(false, { transform: booleanAttribute });
   readonly userIconClicked = output<number>();
 

@@ -30,7 +30,7 @@ export class ReceivedMeetingCardComponent {
   readonly acceptMeeting = output();
   readonly declineMeeting = output();
 
-  /** The organiser may still book meetings. */
+  /** Whether the organiser may still book meetings. If not, the request can only be declined. */
   protected readonly hasPermission = computed(() =>
     this.meeting().invited_users.some((user) => isOrganiser(this.meeting(), user.id) && user.meeting_booking_allowed),
   );

@@ -61,7 +61,7 @@ export type AvatarSize = keyof typeof SIZES;
 export class CompanyIconComponent {
   readonly company = input<MeetingCompany | null>();
   readonly size = input<AvatarSize>('medium');
-  /** Pixels asked of the media host. */
+  /** The size in pixels in which the picture is requested. */
   readonly srcSize = input(80);
 
   protected readonly measures = computed(() => SIZES[this.size()]);

@@ -38,7 +38,7 @@ export class MeetingBookingDayBreakComponent {
   private readonly now = injectNow();
 
   readonly items = input.required<MeetingRecord[]>();
-  /** Of the meeting that follows. */
+  /** The place in `items` of the meeting below. */
   readonly index = input.required<number>();
 
   protected readonly dateString = computed(() => {

@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { TooltipDirective } from '@shared/directives/tooltip.directive';
 
 interface ListPopoverOption {
-  /** Shown as it is. */
+  /** Shown as it is, not translated. */
   label: string;
   icon?: { name: string; color?: 'success' | 'warn' | 'info'; tooltip: string };
 }

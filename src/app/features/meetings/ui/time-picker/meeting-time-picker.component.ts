@@ -26,7 +26,7 @@ import { MeetingTimeSegmentComponent } from '../time-segment/meeting-time-segmen
 })
 export class MeetingTimePickerComponent {
   readonly segments = input.required<MeetingTimeSegment[]>();
-  /** The whole day, after a tap. */
+  /** All the day's segments, as they are after a tap. */
   readonly selectSegment = output<MeetingTimeSegment[]>();
 
   protected onSelectTime(tapped: MeetingTimeSegment): void {

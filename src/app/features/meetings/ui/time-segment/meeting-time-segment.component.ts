@@ -37,7 +37,7 @@ import type { MeetingTimeSegment } from '../../data/time-segments';
 export class MeetingTimeSegmentComponent {
   readonly segment = input.required<MeetingTimeSegment>();
   readonly disabled = input(false);
-  /** A group may be asked for a time at which some of it is busy. */
+  /** A group can be invited for a time at which some of its people are busy. */
   readonly groupMeeting = input(false);
   readonly toggled = output();
 

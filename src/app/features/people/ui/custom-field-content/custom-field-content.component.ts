@@ -43,7 +43,7 @@ const TYPES_IN_A_GROUP = ['text', 'url', 'paragraph'];
 })
 export class CustomFieldContentComponent {
   readonly entry = input.required<DisplayedEntry>();
-  /** What a person may edit gets only the formatting that attendees are allowed. */
+  /** Whether the fields are a person's. Those that they may edit get only the formatting that attendees are allowed. */
   readonly ofPerson = input(false, { transform: booleanAttribute });
 
   protected readonly attendeeLink = attendeeLink;

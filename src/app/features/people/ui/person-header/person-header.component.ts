@@ -28,7 +28,7 @@ import { PersonHeaderAction, type PersonHeaderActions } from './person-header-ac
 })
 export class PersonHeaderComponent {
   readonly person = input.required<ContactablePerson | null | undefined>();
-  /** Bound to nothing, it leaves out the whole row of buttons. */
+  /** `null` and `undefined` leave out the whole row of buttons. */
   readonly actions = input<PersonHeaderActions | null | undefined>({});
 
   protected readonly isDrawn = injectIsDrawn();

@@ -72,7 +72,7 @@ export class UserBusinessCardsPageComponent {
       enter: () => this.cards.dispatch(this.Page.enterPage()),
       leave: () => this.cards.dispatch(this.Page.leavePage()),
     });
-    // A notification may lead here from further down the page, past the request that it tells of.
+    // Scrolls up when a notification leads here while the page is open: the request that it tells of is at the top.
     inject(Router)
       .events.pipe(
         filter((event) => event instanceof NavigationSkipped),
@@ -90,7 +90,7 @@ export class UserBusinessCardsPageComponent {
   }
 
   protected onContactsSearchClicked(): void {
-    // The empty text takes the place of a keystroke that is still waiting, and then matches the store's term.
+    // This also drops a keystroke that still waits. The empty text starts no search, as the store's is empty by then.
     this.contactsSearchControl.reset();
     this.cards.dispatch(this.Page.toggleContactsSearching());
   }

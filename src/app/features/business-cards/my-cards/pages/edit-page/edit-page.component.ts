@@ -59,7 +59,7 @@ export class UserBusinessCardsEditPageComponent implements CanComponentDeactivat
   private readonly underWay = inject(UnderWay);
   private readonly unsaved = injectCardDraft();
   private readonly userCards = inject(UserBusinessCardsFacadeService);
-  /** What the form was last filled from. */
+  /** The stored design with which the form was last filled. */
   private stored?: BusinessCardDesign;
 
   protected readonly profileOptions = BUSINESS_CARD_PROFILE_FIELD_OPTIONS;
@@ -98,7 +98,7 @@ export class UserBusinessCardsEditPageComponent implements CanComponentDeactivat
       takeUntilDestroyed(),
     );
     changed$.subscribe((changed) => this.unsaved.set('own', choicesOf(changed), this.stored));
-    // A design may name the event's background, whose tile goes by its address.
+    // If the design names the event's background, the form gets its address, which comes with the settings.
     effect(() => {
       const [background, src] = [this.form()?.controls.background, this.settings()?.custom_app_background];
       if (src && background?.value === EVENT_BACKGROUND) background.setValue(src);
@@ -106,8 +106,8 @@ export class UserBusinessCardsEditPageComponent implements CanComponentDeactivat
   }
 
   /**
-   * Once the login has ended, there is no form, and nothing can be saved any more. What is on its way may be left: it is
-   * there again if it does not arrive.
+   * Asks before unsaved changes are left, unless the login has ended, when there is no form. What is being saved may be
+   * left: if that fails, it is in the form again on the next visit.
    */
   canDeactivate(): boolean | Observable<boolean> {
     const isUnsaved = !!this.unsaved.get('own') && !this.isSending() && !isOpenedAnew(this.router);

@@ -20,7 +20,7 @@ export function controlValue<Value>(
   );
 }
 
-/** As typing in a field does, it leaves the form with unsaved changes. */
+/** Sets a value as if it had been typed, so that the form counts as changed. */
 export function choose<Value>(control: FormControl<Value>, value: Value): void {
   control.markAsDirty();
   control.setValue(value);

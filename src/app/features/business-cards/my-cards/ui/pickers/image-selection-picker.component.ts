@@ -5,7 +5,7 @@ import { choose, controlValue } from './control-value';
 
 export interface ImageSelectionOption {
   label: string;
-  /** Also the value that is chosen. */
+  /** The picture's address, which is also the value that is chosen. */
   src: string | null;
 }
 

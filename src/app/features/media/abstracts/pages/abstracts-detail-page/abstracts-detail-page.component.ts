@@ -29,7 +29,7 @@ import { AbstractTagListComponent } from '../../ui/abstract-tag-list/abstract-ta
 import { AbstractsImageViewerComponent } from '../../ui/image-viewer/abstracts-image-viewer.component';
 import { AbstractsPdfViewerComponent } from '../../ui/pdf-viewer/abstracts-pdf-viewer.component';
 
-// Height alone would take the tabs away from a small upright phone, or from one whose keyboard is up.
+// A phone held sideways. The height alone would also match a small upright phone, and one whose keyboard is up.
 const HELD_SIDEWAYS = `(max-height: ${BREAKPOINTS.Small}px) and (min-aspect-ratio: 4/3)`;
 
 @Component({

@@ -48,7 +48,7 @@ export class AbstractsListPageComponent {
   protected readonly list = toSignal(this.abstracts.getList(), { requireSync: true });
   protected readonly layout = computed(() => this.list().layout ?? AbstractsLayoutEnum.Grid);
   protected readonly query = toSignal(this.submissions.query$, { requireSync: true });
-  /** Another search or other tags are on their way, while the rows of the last ones are still shown. */
+  /** The results of another search or of other tags are loading, while the earlier ones are still shown. */
   protected readonly isNarrowing = computed(
     () => this.submissions.isLoading() && this.submissions.status() === 'loaded' && this.query().page === 1,
   );

@@ -67,7 +67,7 @@ export class AbstractDetailTabsComponent {
   readonly submission = input.required<AbstractSubmission>();
   readonly currentTab = input.required<SessionTab>();
   readonly isLoggedIn = input.required<boolean>();
-  /** Where the content does not stand beside the tabs. */
+  /** Whether the content gets a tab of its own, where there is no room for it beside the tabs. */
   readonly hasContentTab = input.required<boolean>();
   readonly changeTab = output<SessionTab>();
 

@@ -68,7 +68,7 @@ export class AudioPlayback {
     this.volume.set(volume);
   }
 
-  /** Ends the download too. */
+  /** Stops for good, and ends the download too. */
   release(): void {
     this.listening.abort();
     this.halt();
@@ -118,7 +118,7 @@ export class AudioPlayback {
   }
 
   private playbackError(error: unknown): void {
-    // The first only means that a pause came sooner; the second also arrives as a load error.
+    // `AbortError` only means that a pause came sooner. `NotSupportedError` also arrives at `loadError`.
     if (error instanceof DOMException && ['AbortError', 'NotSupportedError'].includes(error.name)) return;
     if (!this.listening.signal.aborted) this.reload();
   }

@@ -57,7 +57,7 @@ export class AudioPlayerComponent {
     this.dragged.set(percent);
   }
 
-  /** Also on the pointer's release, since a knob put back where it was reports no change. */
+  /** Called on the pointer's release too, since a knob that is put back where it was reports no change. */
   protected drop(): void {
     const percent = this.dragged();
     if (percent !== undefined) this.playback().seekProgressDrop(percent);

@@ -4,7 +4,7 @@ import Swiper from 'swiper';
 import { Zoom } from 'swiper/modules';
 import { clampZoom, MAXIMUM_ZOOM, MINIMUM_ZOOM } from '../zoom';
 
-/** A carousel of one slide, for its pinching, double tap and panning. */
+/** Shows the picture in a carousel of one slide, which can be pinched, tapped twice and moved about. */
 @Component({
   selector: 'pv-abstracts-image-viewer',
   imports: [TranslatePipe],
@@ -43,7 +43,7 @@ export class AbstractsImageViewerComponent {
       this.carousel?.zoom.out();
       return;
     }
-    // Without a position to start from, the carousel heads for a corner; this gives it the centre.
+    // From its smallest scale, the carousel zooms into a corner. This first call moves it to the centre.
     if (this.zoom() === MINIMUM_ZOOM) this.carousel?.zoom.in(MINIMUM_ZOOM);
     this.carousel?.zoom.in(scale);
   }

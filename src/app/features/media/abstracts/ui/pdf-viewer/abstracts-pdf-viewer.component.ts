@@ -50,7 +50,7 @@ export class AbstractsPdfViewerComponent {
   constructor() {
     afterRenderEffect((onCleanup) => {
       const scroller = this.scroller().nativeElement;
-      // Scroll bars are counted in, or their coming and going would resize the pages in turn.
+      // Measured with its scroll bars. Otherwise they would shrink the pages as they appear, and so vanish again.
       const resizing = observeSize(scroller).subscribe(() => {
         if (scroller.offsetWidth)
           this.room.set({ width: scroller.offsetWidth - 32, height: scroller.offsetHeight - 24 });

@@ -7,16 +7,16 @@ const asset = (path: string) => new URL(`assets/pdf/${path}`, document.baseURI).
 export function openPdf(url: string | undefined): Observable<PDFPageProxy[]> {
   return new Observable((subscriber) => {
     if (!url) throw new Error('The document has no web address.');
-    // The worker's file has no hash in its name, and refuses to work for another version.
+    // The worker's file has no hash in its name, so its address names the version. An older file would refuse to work.
     GlobalWorkerOptions.workerSrc = asset(`pdf.worker.min.mjs?v=${version}`);
     const task = getDocument({
       url,
       cMapUrl: asset('cmaps/'),
       standardFontDataUrl: asset('standard_fonts/'),
       wasmUrl: asset('wasm/'),
-      // The content security policy allows no compiled code; the decoders come as plain scripts too.
+      // The content security policy allows no WebAssembly. The decoders are there as plain scripts too.
       useWasm: false,
-      // Whole and at once, while the download token holds.
+      // Loads the whole file at once: by the time of a later piece, the download token may have expired.
       disableRange: true,
     });
     task.promise

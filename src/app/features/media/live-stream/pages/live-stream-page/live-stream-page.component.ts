@@ -33,7 +33,7 @@ export class LiveStreamPageComponent {
   private readonly streams = inject(LiveStreamFacadeService);
   private readonly titles = inject(TitleService);
 
-  /** A tap may come before the player does. The browser honours it for five seconds. */
+  /** Taps on "picture-in-picture". One that comes before the player is kept for as long as the browser honours it. */
   protected readonly pipRequests = new ReplaySubject<void>(1, 5000);
   protected readonly view = toSignal(this.streams.getPage(), { requireSync: true });
 

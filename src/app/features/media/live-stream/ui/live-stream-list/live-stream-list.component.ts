@@ -7,7 +7,7 @@ import { DateFormatPipe } from '@shared/pipes/date-format.pipe';
 import type { LiveStream } from '../../data/live-stream.model';
 import { LiveStreamStatusComponent } from '../live-stream-status/live-stream-status.component';
 
-/** A poster may be a signed address, so its own query stays. */
+/** Adds the size to the poster's address. What its query holds already stays, as it may be a signature. */
 export function posterBackground(poster: string): string {
   return cssUrl(appendDimensions(poster, 744, 220));
 }

@@ -72,7 +72,7 @@ export class VodListLayoutComponent {
   constructor() {
     const searchLeft = keepPlace('search', () => this.search.value)();
     this.store.initialise({ page: 1, limit: 15 });
-    // The featured video is on the first page of them all, so the search waits for that.
+    // Repeats the search that the user had left here, once the first page of all videos has named the featured one.
     if (searchLeft) this.store.featured$.pipe(takeUntilDestroyed()).subscribe(() => this.search.setValue(searchLeft));
   }
 }

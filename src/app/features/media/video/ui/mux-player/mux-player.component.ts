@@ -52,7 +52,7 @@ export class MuxPlayerComponent {
   readonly muted = input(false);
   /** Seconds. */
   readonly startTime = input<number>();
-  /** Each change seeks, once there is a player. */
+  /** A change moves the playback to this second, once there is a player. */
   readonly currentTime = input<number>();
   readonly hideSeekControls = input(false);
   readonly enterPip = input<Observable<unknown>>(EMPTY);
@@ -70,7 +70,7 @@ export class MuxPlayerComponent {
   private readonly playbackRoute = this.router.url;
   private readonly player = viewChild<ElementRef<PlayerElement>>('player');
   private pip?: PictureInPicture;
-  /** Asked for while the video was still loading. */
+  /** Picture-in-picture was asked for while the video was still loading. */
   private pipAwaitsVideo = false;
 
   protected readonly settings = toSignal(inject(AppCoreFacadeService).getAppSettings());
@@ -93,7 +93,7 @@ export class MuxPlayerComponent {
   protected readonly analyticsTitle = computed(() =>
     this.contentTitle() && this.contentId() ? `${this.contentTitle()} (${this.contentId()})` : null,
   );
-  /** Given a playback id, the player turns to the video service for everything, so it gets none when streams come from elsewhere. */
+  /** No tokens if streams come from elsewhere: with a playback id, the player asks the video service for everything. */
   protected readonly tokens = computed(() => (environment.videoStreamUrl ? null : this.playbackTokens()));
   protected readonly src = computed(() => httpUrl(this.overrideSrc()) ?? streamUrl(this.playbackTokens()));
 

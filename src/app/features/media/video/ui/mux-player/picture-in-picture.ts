@@ -28,10 +28,10 @@ export class PictureInPicture {
     media.nativeEl.addEventListener('enterpictureinpicture', () => (this.active = true));
     media.nativeEl.addEventListener('leavepictureinpicture', () => {
       this.active = false;
-      // Closing the window pauses the video, but only after this event.
+      // Closing the window pauses the video, but only after this event. One that still plays then goes on in its page.
       setTimeout(() => {
         if (media.isConnected) return;
-        // Someone who has come back meanwhile has a new player, and this one would play on unseen behind it.
+        // A user who has come back to the page already has a new player there. This one would play on unseen.
         const isAway = !isAtOrBelow(router.url, playbackRoute.replace(/[?#].*/, ''));
         if (isAway && !media.paused) void router.navigateByUrl(playbackRoute);
         unload();
