@@ -66,6 +66,16 @@ it('keeps the person and reports a failure when the record is refused', () => {
   expect(handle).not.toHaveBeenCalled();
 });
 
+it('keeps only what was refused, and what has been typed since, when the server stores the rest in its own form', () => {
+  const { save, answer, refuse, answerLists, draft } = openPage();
+  save({ 'person.company': 'Tide  Mill', 'person.title': 'Dr ', 'socialMedia.twitter': 'maya' });
+  draft.set('own', { ...draft.get('own'), 'person.title': 'Dr med' });
+  refuse('social-info', 400);
+  answer('edit-profile', { ...maya, company: 'Tide Mill', title: 'Dr' });
+  answerLists();
+  expect(draft.changes('own')).toEqual({ 'person.title': 'Dr med', 'socialMedia.twitter': 'maya' });
+});
+
 it('finishes a save after the page is left, but not after the login has ended', () => {
   const { save, dispatch, answer, answerLists, read, requests, toasts } = openPage();
   save({ 'person.first_name': 'May' });

@@ -37,7 +37,7 @@ import { UserProfileApiService } from '../user-profile-api.service';
 import { CustomFieldsService } from './custom-fields.service';
 import { PEOPLE_FIELD_TYPE } from './displayed-fields';
 import { profileChanges, type Profile } from './profile-changes';
-import { contentOf, createProfileForm, injectProfileDraft } from './profile-form';
+import { contentOf, createProfileForm, injectProfileDraft, type ProfileContent } from './profile-form';
 import { UserProfileApiActions, UserProfilePageActions, type ProfileLists } from './user-profile.actions';
 
 const toActions = ({ person, lists }: Profile) => [
@@ -122,18 +122,30 @@ export class UserProfileEffects {
     const outcome = defer(() => goOnWithout(givenUpIfSilent(this.readLists()))).pipe(
       defaultIfEmpty(undefined),
       map((lists) => {
-        const saved = lists && contentOf(createProfileForm(person, lists));
-        if (saved && errors.length === 0) {
-          this.draft.onSaved('own', content, saved);
+        const saved = contentOf(createProfileForm(person, lists ?? profile.lists));
+        const isThrough = errors.length === 0;
+        this.keepUnsaved(content, saved, (path) => isThrough || saved[path] !== stored[path]);
+        if (lists && isThrough) {
           this.toast.success('USER_PROFILE_PROFILE_UPDATED');
           return UserProfileApiActions.updateProfileSuccess(lists);
         }
-        if (saved) this.draft.open('own', saved);
         this.toast.errorUnlessAnnounced(errors[0]);
         return UserProfileApiActions.updateProfileFailure({ error: errors[0], stored: lists });
       }),
     );
     return concat(merge(...[savePerson, ...saveOthers].map(goOnWithout<Action>)), outcome);
+  }
+
+  /**
+   * Keeps as unsaved only what the server has not taken, and what the user has typed since. The rest is shown as the
+   * server has stored it, which may be in another form, such as trimmed.
+   */
+  private keepUnsaved(sent: ProfileContent, stored: ProfileContent, isTaken: (path: string) => boolean): void {
+    const typed = this.draft.get('own');
+    if (!typed) return;
+    const unsaved = Object.entries(typed).filter(([path, value]) => value !== sent[path] || !isTaken(path));
+    this.draft.delete('own');
+    this.draft.set('own', { ...stored, ...Object.fromEntries(unsaved) }, stored);
   }
 
   private readProfile(): Observable<Profile> {
