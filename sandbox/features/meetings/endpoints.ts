@@ -160,6 +160,7 @@ async function readFields(c: Request) {
   const { max_length } = meetingConfigOf(c.var.event);
   if (!(minutes > 0)) refuse(400, { end: ['The end must follow the start.'] });
   if (max_length && minutes > max_length) refuse(400, { end: ['The meeting is too long.'] });
+  if ((fields.subject?.length ?? 0) > 128) refuse(400, { subject: ['At most 128 characters.'] });
   if (fields.invite_message.length > 256) refuse(400, { invite_message: ['At most 256 characters.'] });
   return {
     ...fields,

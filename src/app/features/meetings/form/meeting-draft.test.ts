@@ -46,6 +46,7 @@ it.each<[Partial<MeetingDraft>, string]>([
   [{ date: '' }, 'MEETING_ERROR_NO_TIME'],
   [{ date: '202606-01-10' }, 'MEETING_ERROR_NO_TIME'],
   [{ date: '2026-03-29', time: { start: '02:30', end: '03:00' } }, 'MEETING_ERROR_NO_TIME'],
+  [{ subject: 'x'.repeat(129) }, 'MEETING_ERROR_MAX_SUBJECT'],
   [{ invite_message: 'x'.repeat(257) }, 'MEETING_ERROR_MAX_MESSAGE'],
   [{ virtual_meeting_place: null }, 'MEETING_ERROR_NO_LOCATION'],
   [{ meeting_type: 'virtual_only', virtual_meeting_place: null, location_id: 2 }, 'MEETING_ERROR_NO_LOCATION'],

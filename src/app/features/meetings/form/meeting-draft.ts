@@ -67,6 +67,8 @@ export function prepareMeeting(
 
   if (inviteeCount === 0) return { refusal: amended ? 'MEETING_ERROR_NO_PERSON_UPDATE' : 'MEETING_ERROR_NO_PERSON' };
   if (!instants) return { refusal: 'MEETING_ERROR_NO_TIME' };
+  // Nobody can type more than that. But if another device has changed the subject too, it now holds both texts.
+  if (draft.subject.length > SUBJECT_LENGTH) return { refusal: 'MEETING_ERROR_MAX_SUBJECT' };
   if (invite_message.length > MESSAGE_LENGTH) return { refusal: 'MEETING_ERROR_MAX_MESSAGE' };
   if (virtualPlace === null && (virtual || (location_id === null && !suggested_meeting_place)))
     return { refusal: 'MEETING_ERROR_NO_LOCATION' };
