@@ -86,13 +86,20 @@ test('an amendment arrives, also if another event is opened before the meeting h
   await expect(page).toHaveURL(/\/tabs\/./);
 });
 
-test('a saved day keeps the times that another device has taken out of it', async ({ page, visit, sandbox, demo }) => {
+test('a saved day keeps the times that another device has taken out of it, also since the first tap', async ({
+  page,
+  visit,
+  sandbox,
+  demo,
+}) => {
   await visit(`${PAGE}?initialTab=availability`, { as: CAST.maya });
   await untilListening(demo, { person: CAST.maya });
   const fourOClock = button(page, '16:00 - 16:10');
   await expect(fourOClock).toHaveAttribute('aria-pressed', 'true');
-  const taken = { person: CAST.maya.id, start: demo.at(0, '16:00'), end: demo.at(0, '16:10') };
-  unavailableTimesOf(demo).push(taken);
+  await button(page, '09:00 - 09:10').click();
+  const takeOut = (start: string, end: string) =>
+    unavailableTimesOf(demo).push({ person: CAST.maya.id, start: demo.at(0, start), end: demo.at(0, end) });
+  takeOut('16:00', '16:10');
   // The phone reads the times again, as when it wakes.
   sandbox.realtime.dropConnections();
   await expect(async () => {
@@ -100,9 +107,12 @@ test('a saved day keeps the times that another device has taken out of it', asyn
     await expect(fourOClock).toHaveAttribute('aria-pressed', 'false', { timeout: 1000 });
   }).toPass();
 
-  await button(page, '09:00 - 09:10').click();
+  takeOut('17:00', '17:10');
   await button(page, 'Confirm selection').click();
   await expect(page.getByText('Meeting availability has been updated')).toBeVisible();
-  const kept = unavailableTimesOf(demo).map(({ start }) => Date.parse(start));
-  expect(kept).toContain(Date.parse(taken.start));
+  await expect(button(page, '17:00 - 17:10')).toHaveAttribute('aria-pressed', 'false');
+  const stored = unavailableTimesOf(demo).map(({ start }) => Date.parse(start));
+  expect(stored).toEqual(
+    expect.arrayContaining(['09:00', '16:00', '17:00'].map((time) => Date.parse(demo.at(0, time)))),
+  );
 });

@@ -1,6 +1,8 @@
 import { inject, Injectable } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
+import { givenUpIfSilent } from '@core/http/silence.interceptor';
+import { StepwiseWrites } from '@core/http/unanswered-writes.service';
 import { readLive } from '@core/loading/read-live';
 import { ToastService } from '@core/notifications/toast.service';
 import { initialiseSidebar } from '@core/routing/meeting-sidebar.action';
@@ -9,14 +11,15 @@ import { write } from '@core/writing/write';
 import { WriteQueue } from '@core/writing/write-queue';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { map, NEVER, of, startWith, switchMap, takeUntil, tap } from 'rxjs';
+import { filter, map, mergeMap, NEVER, of, startWith, switchMap, takeUntil, tap } from 'rxjs';
 import { MeetingBookingApiService } from './meeting-booking-api.service';
 import {
   MeetingBookingActions as MeetingActions,
   MeetingBookingPageActions as PageActions,
 } from './meeting-booking.actions';
 import { meetingBookingFeature } from './meeting-booking.reducer';
-import { dayWindowOf, prepareTimeSegmentsToSave } from './meeting-time';
+import { bookingHoursOn, dayWindowOf, prepareTimeSegmentsToSave } from './meeting-time';
+import { ownDaySegments, unavailableRanges, withChoices } from './time-segments';
 
 /** The user's own availability, a day at a time. */
 @Injectable()
@@ -25,8 +28,10 @@ export class MeetingAvailabilityEffects {
   private readonly api = inject(MeetingBookingApiService);
   private readonly toastService = inject(ToastService);
   private readonly app = toSignal(inject(AppCoreFacadeService).getAppSettings());
+  private readonly stepwise = inject(StepwiseWrites);
   private readonly writes = new WriteQueue();
   private readonly day = inject(Store).selectSignal(meetingBookingFeature.selectAvailability);
+  private readonly config = inject(Store).selectSignal(meetingBookingFeature.selectConfig);
 
   readonly listenToDateChange$ = createEffect(() =>
     this.actions$.pipe(
@@ -47,10 +52,7 @@ export class MeetingAvailabilityEffects {
     return localDayKey(Math.max(Date.now(), Date.parse(this.app()?.start ?? '') || 0));
   }
 
-  /**
-   * Reads the day on show, and again after the device has slept or was offline. A save replaces the whole day, and
-   * would otherwise undo what another device has saved meanwhile.
-   */
+  /** Reads the day on show, and again after the device has slept or was offline, as another may have changed it. */
   readonly getMyAvailability$ = createEffect(() =>
     readLive({
       on: [MeetingActions.getMyAvailability],
@@ -65,7 +67,10 @@ export class MeetingAvailabilityEffects {
     }),
   );
 
-  /** Stepping to another day saves the day that is left, without a toast. */
+  /**
+   * The server takes only whole days, and another device may have changed this one. So the day is read first, and sent
+   * back with only the user's own choices changed. Stepping to another day saves the one before, without a toast.
+   */
   readonly persistSavedAvailability$ = createEffect(() =>
     write({
       on: [MeetingActions.persistSavedAvailability, MeetingActions.changeAvailabilityTabDate],
@@ -79,13 +84,22 @@ export class MeetingAvailabilityEffects {
         const { selectedDate, selectedAvailability } = this.day();
         if (!selectedAvailability) return of(done);
 
-        const { availability, ...window } = prepareTimeSegmentsToSave(selectedDate, selectedAvailability);
-        return this.api.updateMyAvailability(app, availability, window).pipe(
-          tap(() => {
-            if (!isStep) this.toastService.success('MEETINGS_AVAILABILITY_UPDATE_SUCCESS');
+        const hours = bookingHoursOn(selectedDate, this.config());
+        const save$ = givenUpIfSilent(this.api.getMyAvailability(app, dayWindowOf(selectedDate))).pipe(
+          switchMap((slots) => {
+            const segments = withChoices(ownDaySegments(selectedDate, hours, slots), selectedAvailability);
+            const { availability, ...window } = prepareTimeSegmentsToSave(selectedDate, unavailableRanges(segments));
+            return this.api.updateMyAvailability(app, availability, window).pipe(
+              tap(() => {
+                if (!isStep) this.toastService.success('MEETINGS_AVAILABILITY_UPDATE_SUCCESS');
+              }),
+              // The user may have left the page meanwhile, and opened it again on another day.
+              filter(() => this.day().selectedDate === selectedDate),
+              mergeMap(() => [MeetingActions.getMyAvailabilitySuccess({ availability: slots }), done]),
+            );
           }),
-          map(() => done),
         );
+        return this.stepwise.follow(save$);
       },
       failure: MeetingActions.persistSavedAvailabilityFailure,
       quiet: true,

@@ -4,7 +4,6 @@ import { createFeature, createReducer, on } from '@ngrx/store';
 import { MeetingBookingActions as Actions, MeetingBookingPageActions as PageActions } from './meeting-booking.actions';
 import { END_OF_DAY } from './meeting-time';
 import type {
-  AvailabilityRange,
   AvailabilitySlot,
   MeetingCategory,
   MeetingId,
@@ -15,7 +14,7 @@ import type {
 } from './meeting.model';
 import { MeetingCategoryEnum } from './meeting.wire';
 import { addressOf, notesKey } from './recurrence';
-import { unavailableRanges } from './time-segments';
+import { choicesIn, type AvailabilityChoices } from './time-segments';
 
 interface MeetingListState extends EntityState<MeetingRecord> {
   status: LoadStatus;
@@ -28,10 +27,10 @@ interface MeetingAvailabilityState {
   selectedDate: string;
   /** Absent until the day has been fetched. */
   receivedAvailability?: AvailabilitySlot[];
-  /** What was saved since then. */
-  savedAvailability?: AvailabilityRange[];
-  /** The unsaved change. An empty list makes the whole day available; an absent one is no change. */
-  selectedAvailability?: AvailabilityRange[];
+  /** What the user has chosen and saved since then. */
+  savedAvailability?: AvailabilityChoices;
+  /** What the user has chosen and not saved yet. All other times stay as the server has them. */
+  selectedAvailability?: AvailabilityChoices;
   loading: boolean;
   saving: boolean;
 }
@@ -142,7 +141,9 @@ export const meetingBookingFeature = createFeature({
     ),
     on(Actions.getMyAvailabilityFailure, (state) => changeAvailability(state, { loading: false })),
     on(Actions.updateStoredAvailability, (state, { segments }) =>
-      changeAvailability(state, { selectedAvailability: unavailableRanges(segments) }),
+      changeAvailability(state, {
+        selectedAvailability: { ...state.availability.selectedAvailability, ...choicesIn(segments) },
+      }),
     ),
     on(Actions.changeAvailabilityTabDate, Actions.persistSavedAvailability, (state) =>
       changeAvailability(state, { saving: true }),
@@ -151,7 +152,7 @@ export const meetingBookingFeature = createFeature({
     on(Actions.resetSelectedAvailability, (state) => {
       const { selectedAvailability, savedAvailability } = state.availability;
       return changeAvailability(state, {
-        savedAvailability: selectedAvailability ?? savedAvailability,
+        savedAvailability: { ...savedAvailability, ...selectedAvailability },
         selectedAvailability: undefined,
         saving: false,
       });

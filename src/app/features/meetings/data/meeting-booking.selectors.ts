@@ -53,7 +53,7 @@ export const MeetingBookingSelectors = {
         date: day.selectedDate,
         hours,
         slots: day.receivedAvailability,
-        changes: day.selectedAvailability ?? day.savedAvailability,
+        choices: { ...day.savedAvailability, ...day.selectedAvailability },
         loading: day.loading || day.saving,
       },
   ),

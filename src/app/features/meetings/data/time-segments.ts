@@ -24,6 +24,9 @@ export interface MeetingTimeSegment extends MeetingTimeRange {
   forceDisabled?: boolean;
 }
 
+/** Whether the user is available, by the start of each segment that they have decided. */
+export type AvailabilityChoices = Partial<Record<string, boolean>>;
+
 const { Selected, Busy, NotSelected } = MeetingAvailabilityStateEnum;
 const MINUTES_IN_DAY = 24 * 60;
 /** An end such as 23:29 or 23:59 stands for the minute after it. */
@@ -88,6 +91,18 @@ export function withAvailability(
   return segments.map((segment) =>
     segment.state === Busy ? segment : { ...segment, state: isAvailable(segment) ? Selected : NotSelected },
   );
+}
+
+export function withChoices(
+  segments: readonly MeetingTimeSegment[],
+  choices: AvailabilityChoices,
+): MeetingTimeSegment[] {
+  return withAvailability(segments, ({ start, state }) => choices[start] ?? state === Selected);
+}
+
+export function choicesIn(segments: readonly MeetingTimeSegment[]): AvailabilityChoices {
+  const free = segments.filter(({ state }) => state !== Busy);
+  return Object.fromEntries(free.map(({ start, state }) => [start, state === Selected]));
 }
 
 /** Each run of segments that are not available, as one range. */

@@ -4,8 +4,14 @@ import { IonToggle } from '@ionic/angular/ion-toggle';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
-import type { AvailabilityRange, AvailabilitySlot, MeetingTimeRange } from '../../data/meeting.model';
-import { ownDaySegments, withAvailability, type MeetingTimeSegment } from '../../data/time-segments';
+import type { AvailabilitySlot, MeetingTimeRange } from '../../data/meeting.model';
+import {
+  ownDaySegments,
+  withAvailability,
+  withChoices,
+  type AvailabilityChoices,
+  type MeetingTimeSegment,
+} from '../../data/time-segments';
 import { MeetingDatePickerComponent } from '../date-picker/meeting-date-picker.component';
 import { MeetingTimePickerComponent } from '../time-picker/meeting-time-picker.component';
 
@@ -29,11 +35,12 @@ export class MeetingAvailabilityTabComponent {
   readonly bookingHours = input.required<MeetingTimeRange>();
   /** Absent while the day has not been fetched. */
   readonly existingAvailability = input<AvailabilitySlot[]>();
-  /** The times not available, when the user has changed them since. */
-  readonly changes = input<AvailabilityRange[]>();
+  /** What the user has chosen since. */
+  readonly choices = input.required<AvailabilityChoices>();
   readonly loading = input(false);
 
   readonly changeDate = output<string>();
+  /** Only the times that the user has changed, or all of them with the switch. */
   readonly selectAvailability = output<MeetingTimeSegment[]>();
   readonly saveAvailability = output();
 
@@ -42,15 +49,7 @@ export class MeetingAvailabilityTabComponent {
   private readonly fetched = computed(() =>
     ownDaySegments(this.selectedDate(), this.bookingHours(), this.existingAvailability() ?? []),
   );
-
-  protected readonly segments = computed(() => {
-    const changes = this.changes();
-    if (!changes) return this.fetched();
-    return withAvailability(
-      this.fetched(),
-      ({ start, end }) => !changes.some((range) => range.start <= start && end <= range.end),
-    );
-  });
+  protected readonly segments = computed(() => withChoices(this.fetched(), this.choices()));
 
   protected onAvailabilityToggleChange(isOn: boolean): void {
     this.selectAll.set(isOn);

@@ -26,12 +26,10 @@ import { MeetingTimeSegmentComponent } from '../time-segment/meeting-time-segmen
 })
 export class MeetingTimePickerComponent {
   readonly segments = input.required<MeetingTimeSegment[]>();
-  /** All the day's segments, as they are after a tap. */
+  /** The tapped segment, in its new state. */
   readonly selectSegment = output<MeetingTimeSegment[]>();
 
   protected onSelectTime(tapped: MeetingTimeSegment): void {
-    this.selectSegment.emit(
-      withAvailability(this.segments(), ({ start, state }) => (state === 'selected') !== (start === tapped.start)),
-    );
+    this.selectSegment.emit(withAvailability([tapped], ({ state }) => state !== 'selected'));
   }
 }

@@ -1,0 +1,47 @@
+import { initialiseSidebar } from '@core/routing/meeting-sidebar.action';
+import { provideEffects } from '@ngrx/effects';
+import { provideState } from '@ngrx/store';
+import { setUpStore } from '@testing/store-test-bed';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { MeetingAvailabilityEffects } from './meeting-availability.effects';
+import { MeetingBookingActions as Actions, MeetingBookingPageActions as PageActions } from './meeting-booking.actions';
+import { meetingBookingFeature } from './meeting-booking.reducer';
+import { MeetingBookingSelectors } from './meeting-booking.selectors';
+
+const NINE = { start: '09:00', end: '09:10', label: '' };
+
+beforeEach(() => void vi.useFakeTimers({ now: new Date('2026-06-10T08:00') }));
+afterEach(() => void vi.useRealTimers());
+
+it('finishes a save whose page is left, and leaves the day on show by then alone', () => {
+  const { answer, dispatch, read, request } = setUpStore(
+    provideState(meetingBookingFeature),
+    provideEffects(MeetingAvailabilityEffects),
+  );
+  const slots = (date: string) => [
+    { start: `${date}T00:00`, end: `${date}T10:00`, free: true },
+    { start: `${date}T10:00`, end: `${date}T11:00`, free: false },
+    { start: `${date}T11:00`, end: `${date}T23:59`, free: true },
+  ];
+  dispatch(initialiseSidebar());
+  answer('/slots/', []);
+  dispatch(Actions.updateStoredAvailability({ segments: [{ ...NINE, state: 'not-selected' }] }));
+  dispatch(Actions.persistSavedAvailability());
+  dispatch(PageActions.leavePage());
+  answer('/slots/', slots('2026-06-10'));
+  const save = request('/slots/');
+
+  vi.setSystemTime(new Date('2026-06-11T08:00'));
+  dispatch(initialiseSidebar());
+  answer('/slots/', slots('2026-06-11'));
+  dispatch(Actions.updateStoredAvailability({ segments: [{ ...NINE, state: 'selected' }] }));
+  const shown = read(MeetingBookingSelectors.selectAvailabilityView);
+  save.flush(null);
+  expect(save.request.body).toEqual(
+    ['09:00 09:10', '10:00 11:00'].map((range) => {
+      const [start = '', end = ''] = range.split(' ').map((time) => new Date(`2026-06-10T${time}`).toISOString());
+      return { start, end, free: false };
+    }),
+  );
+  expect(read(MeetingBookingSelectors.selectAvailabilityView)).toEqual(shown);
+});
