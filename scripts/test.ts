@@ -20,16 +20,17 @@ const found = isCheck ? meant('{src,sandbox,e2e}/**/*.{ts,html,scss,json}') : te
 if (!whole && found.length === 0) fail(`No ${isCheck ? 'file' : 'test'}'s path holds "${filters.join('" or "')}".`);
 
 if (wanted('checks') && (whole || isCheck)) {
-  const passed = await (whole ? checkAll() : checkFiles(found));
-  if (passed.includes(false)) process.exit(1);
+  const checks = whole ? checkAll() : checkFiles(found);
+  // Most checks need one processor each, so this build is through before the slowest of them.
+  const build = whole && !isCheck ? attempt('Production build', 'tsx', 'scripts/build.ts') : true;
+  const passed = await Promise.all([checks, build]);
+  if (passed.flat().includes(false)) process.exit(1);
 }
 
 if (wanted('unit') && (whole || testsIn('src').length > 0)) {
   await ensureChromium();
   await step('Unit tests', 'ng', 'test', ...testsIn('src').map((path) => `--include=${path}`));
 }
-
-if (wanted('build') && whole) await step('Production build', 'tsx', 'scripts/build.ts');
 
 if (wanted('journeys') && (whole || testsIn('e2e').length > 0)) {
   await ensureChromium();

@@ -1,20 +1,32 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 
+interface Import {
+  path: string;
+  kind: string;
+}
+
 interface Output {
   bytes: number;
   entryPoint?: string;
   inputs: Record<string, unknown>;
-  imports: { path: string; kind: string }[];
+  imports: Import[];
+}
+
+interface Statistics {
+  inputs: Record<string, { imports: Import[] }>;
+  outputs: Record<string, Output>;
 }
 
 /** The scripts of a build and what each needs, from the compiler's statistics file. */
 export class ChunkGraph {
+  private readonly inputs: Statistics['inputs'];
   private readonly outputs: Map<string, Output>;
   readonly main: string;
 
   constructor(folder: string, statisticsFile: string) {
-    const { outputs } = JSON.parse(readFileSync(statisticsFile, 'utf8')) as { outputs: Record<string, Output> };
+    const { inputs, outputs } = JSON.parse(readFileSync(statisticsFile, 'utf8')) as Statistics;
+    this.inputs = inputs;
     this.outputs = new Map(Object.entries(outputs).filter(([name]) => name.endsWith('.js')));
     this.main = this.chunkOf('src/main.ts');
     this.forgetIdleImports(folder);
@@ -27,6 +39,13 @@ export class ChunkGraph {
   /** The chunks that something fetches with `import()`. */
   get lazyChunks(): string[] {
     return [...new Set(this.chunks.flatMap((chunk) => this.importsOf(chunk, 'dynamic-import')))];
+  }
+
+  /** The chunks that a source file, or a library's, fetches with `import()`. */
+  fetchedBy(source: string): string[] {
+    const file = Object.keys(this.inputs).find((name) => name.endsWith(source));
+    const imports = (file && this.inputs[file]?.imports) || [];
+    return imports.filter(({ kind }) => kind === 'dynamic-import').map(({ path }) => this.chunkOf(path));
   }
 
   /** The chunk that a source file starts, or a library's file. */

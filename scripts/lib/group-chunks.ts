@@ -10,6 +10,8 @@ export const LATER_SOURCES = [
 ];
 /** Most visits begin here. */
 const FIRST_PAGE_SOURCE = 'src/app/features/agenda/agenda.routes.ts';
+/** Asks for a few small pieces, such as the one that shows taps, as soon as the browser is idle: before the first card. */
+const IONIC_APP_SOURCE = '@ionic/core/components/ion-app.js';
 /** Plays the picture of a failure. */
 const PLAYER_SOURCE = 'lottie-web/build/player/lottie_light.js';
 /** A chunk below this size costs less than the request for it. */
@@ -25,7 +27,8 @@ const SEVERAL = 3;
 export function groupChunks(graph: ChunkGraph) {
   const main = graph.neededFor(graph.main);
   const app = graph.neededFor(graph.chunkOf(APP_SOURCE));
-  const frame = graph.neededFor(graph.chunkOf(FRAME_SOURCE));
+  const frameEntries = [graph.chunkOf(FRAME_SOURCE), ...graph.fetchedBy(IONIC_APP_SOURCE)];
+  const frame = new Set(frameEntries.flatMap((chunk) => [...graph.neededFor(chunk)]));
   const firstPage = graph.neededFor(graph.chunkOf(FIRST_PAGE_SOURCE));
   const laterEntries = LATER_SOURCES.map((source) => graph.chunkOf(source));
   const later = laterEntries.flatMap((chunk) => [...graph.neededFor(chunk)]);
