@@ -77,9 +77,12 @@ export class DraftStore {
       .subscribe(({ id }) => this.handOver(id));
   }
 
-  /** To be followed in templates and computed signals. */
-  find(place: string, record: RecordId): Draft | undefined {
-    return this.kept().find((draft) => this.isOf(draft, place, record));
+  /**
+   * The newest first. There are two where somebody typed as a visitor before logging in again. The next change or removal
+   * ends them both. To be followed in templates and computed signals.
+   */
+  find(place: string, record: RecordId): readonly Draft[] {
+    return this.kept().filter((draft) => this.isOf(draft, place, record));
   }
 
   put(draft: Draft): void {
@@ -87,7 +90,7 @@ export class DraftStore {
   }
 
   remove(place: string, record: RecordId): void {
-    if (this.find(place, record)) this.write(this.without(place, record));
+    if (this.find(place, record).length > 0) this.write(this.without(place, record));
   }
 
   private handOver(writer: number): void {
@@ -99,8 +102,7 @@ export class DraftStore {
   }
 
   private without(place: string, record: RecordId): readonly Kept[] {
-    const draft = this.kept().find((kept) => this.isOf(kept, place, record));
-    return this.kept().filter((kept) => kept !== draft);
+    return this.kept().filter((draft) => !this.isOf(draft, place, record));
   }
 
   private isOf(draft: Kept, place: string, record: RecordId): boolean {

@@ -46,6 +46,7 @@ function startDocument() {
     open: (appName: string) => dispatch(AppCoreActions.initialiseApp({ appName })),
     posts: TestBed.runInInjectionContext(() => injectDrafts<string>('posts')),
     notes: TestBed.runInInjectionContext(() => injectDrafts<NoteLike>('notes')),
+    choices: TestBed.runInInjectionContext(() => injectDrafts<number[]>('choices')),
     chats: TestBed.runInInjectionContext(() => injectMessageDrafts('chats')),
   };
 }
@@ -108,6 +109,30 @@ it.each([
     expect(tab.posts.get(7)).toBeUndefined();
   },
 );
+
+it('what a visitor types before logging in again joins their earlier words, and replaces an earlier choice', () => {
+  const { logIn, refuse, turnPage, posts, choices, chats } = startDocument();
+  const read = () => [posts.get(7), choices.get(7), chats.textOf(7)];
+  const enter = (text: string, choice: number) => {
+    posts.set(7, text);
+    choices.set(7, [choice]);
+    chats.type(7, text);
+  };
+  logIn(MAYA);
+  enter('One', 1);
+  chats.giveBack(chats.send(7)?.id ?? '');
+  refuse();
+  turnPage();
+  expect(read()).toEqual([undefined, undefined, '']);
+  enter('Two', 2);
+  logIn(MAYA);
+  expect(read()).toEqual(['One\n\nTwo', [2], 'One\nTwo']);
+
+  posts.delete(7);
+  choices.delete(7);
+  chats.onTaken(7, chats.send(7)?.id ?? '');
+  expect(read()).toEqual([undefined, undefined, '']);
+});
 
 describe('a draft of something stored', () => {
   const stored = { title: 'Trams', body: 'One', size: 1, tags: ['a', 'b'] };

@@ -1,8 +1,8 @@
 import { inject } from '@angular/core';
 import { isDeepEqual } from '../collections/is-deep-equal';
 import { ToastService } from '../notifications/toast.service';
-import { DraftStore, type RecordId } from './draft-store.service';
-import { mergeChanges, type JoinTexts } from './merge-changes';
+import { DraftStore, type Draft, type RecordId } from './draft-store.service';
+import { joinDrafts, mergeChanges, type JoinTexts } from './merge-changes';
 
 /** The drafts of one place where people write, by record. */
 class Drafts<Content, Id extends RecordId> {
@@ -15,12 +15,12 @@ class Drafts<Content, Id extends RecordId> {
 
   /** To be followed in templates and computed signals. */
   get(record: Id): Content | undefined {
-    return this.store.find(this.place, record)?.content as Content | undefined;
+    return this.find(record)?.content as Content | undefined;
   }
 
   /** What was stored when the typing began. */
   before(record: Id): Content | undefined {
-    return this.store.find(this.place, record)?.base as Content | undefined;
+    return this.find(record)?.base as Content | undefined;
   }
 
   /** The fields that are no longer as they were when the typing began. */
@@ -53,7 +53,7 @@ class Drafts<Content, Id extends RecordId> {
    * since the typing began holds both, and the user is told.
    */
   open(record: Id, stored: Content & object): Content {
-    const draft = this.store.find(this.place, record);
+    const draft = this.find(record);
     if (!draft) return stored;
     const { content, hasClash } = mergeChanges(
       draft.content as Content & object,
@@ -65,6 +65,11 @@ class Drafts<Content, Id extends RecordId> {
     this.set(record, content, stored);
     if (hasClash) this.toasts.notify('DRAFT_CHANGED_ELSEWHERE');
     return content;
+  }
+
+  private find(record: Id): Draft | undefined {
+    const [draft, earlier] = this.store.find(this.place, record);
+    return draft && earlier ? { ...draft, content: joinDrafts(draft.content, earlier.content, this.join) } : draft;
   }
 }
 

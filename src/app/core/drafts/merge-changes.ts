@@ -56,3 +56,13 @@ export function mergeChanges<Fields extends object>(
   }
   return { content, hasClash };
 }
+
+/** Of two drafts for one field: the words of both stay, but only the newer choice. */
+export function joinDrafts(newer: unknown, earlier: unknown, join?: JoinTexts): unknown {
+  if (typeof newer === 'string' && typeof earlier === 'string')
+    return mergeChanges({ text: newer }, undefined, { text: earlier }, join).content.text;
+  return isRecord(newer) && isRecord(earlier) ? mergeChanges(newer, undefined, earlier, join).content : newer;
+}
+
+const isRecord = (content: unknown): content is object =>
+  typeof content === 'object' && content !== null && !Array.isArray(content);
