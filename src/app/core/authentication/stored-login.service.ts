@@ -1,5 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { environment } from '@environments/environment';
+import { tabRecord } from '../scripts/tab-record';
 import { AUTH_STORAGE_KEYS } from '../storage/auth-storage-keys';
 import { StorageService } from '../storage/storage.service';
 import type { UserAuthInfo } from './authentication.model';
@@ -74,7 +75,8 @@ export class StoredLoginService {
     if (!staysInPortal || this.find(appName)) this.storage.removeFromStorage(AUTH_STORAGE_KEYS.loginRefused(appName));
     // With this login gone, `end` does not find the portal that led here, whose login then stays.
     if (staysInPortal) this.removeLogin(appName);
-    this.end(appName, this.findAll());
+    const ended = this.end(appName, this.findAll());
+    if (!staysInPortal) for (const name of ended) tabRecord(AUTH_STORAGE_KEYS.drafts(name)).remove();
   }
 
   /** Removes a login that the server refuses, but not one that another tab has made since. */
@@ -87,7 +89,7 @@ export class StoredLoginService {
     this.removeLogin(appName);
   }
 
-  private end(appName: string, logins: Map<string, StoredLogin>): void {
+  private end(appName: string, logins: Map<string, StoredLogin>): Set<string> {
     const ending = endingWith(appName, logins);
     for (const name of ending) {
       this.removeLogin(name);
@@ -100,6 +102,7 @@ export class StoredLoginService {
         this.put(name, { ...login, opened_by: openers });
       }
     }
+    return ending;
   }
 
   private removeLogin(appName: string): void {

@@ -39,7 +39,7 @@ export class DraftStore {
     source: this.appName,
     computation: () => undefined,
   });
-  private readonly tab = computed(() => tabRecord(`${this.appName()}-drafts`));
+  private readonly tab = computed(() => tabRecord(AUTH_STORAGE_KEYS.drafts(this.appName())));
   private readonly kept = linkedSignal(() => (this.tab().read() ?? []) as readonly Kept[]);
 
   constructor() {

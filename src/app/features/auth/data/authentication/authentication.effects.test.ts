@@ -73,6 +73,7 @@ describe('authentication', () => {
   afterEach(() => {
     vi.useRealTimers();
     localStorage.clear();
+    sessionStorage.clear();
   });
 
   it('stores a login only once the code, the passcode and the person are in', () => {
@@ -245,8 +246,10 @@ describe('authentication', () => {
     const openFromPortal = (app: string) =>
       store.dispatch(AuthenticationActions.setUserAuthInfo({ userAuthInfo: loginWith('portal'), app }));
     ['expo', 'gala'].forEach(openFromPortal);
+    for (const app of ['expo', 'gala']) sessionStorage.setItem(`${app}-drafts`, '[]');
     store.dispatch(AuthenticationActions.logout());
     expect(Object.keys(localStorage).sort()).toEqual(['anon-token', 'gala-auth-info']);
+    expect(Object.keys(sessionStorage)).toEqual(['gala-drafts']);
     expect(kept('gala-auth-info')).toMatchObject({ opened_by: ['gala'] });
   });
 
