@@ -1,10 +1,14 @@
+let hasWarned = false;
+
 /** A record that outlives the document, but not its tab. Where the browser blocks site data, it is always empty. */
 export function tabRecord(key: string) {
   const attempt = <Result>(use: (storage: Storage) => Result): Result | undefined => {
     try {
       return use(sessionStorage);
-    } catch {
+    } catch (error) {
       // Even reading `sessionStorage` throws where the browser blocks site data.
+      if (!hasWarned) console.warn('Tab storage is full or unavailable.', error);
+      hasWarned = true;
       return undefined;
     }
   };
