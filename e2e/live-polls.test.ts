@@ -40,9 +40,15 @@ test('a live poll follows the presenter through every kind of item', async ({ pa
   await button(page, 'Submit').click();
   await expect.poll(() => sandbox.traffic.requests(SUBMIT)[1]?.body).toMatchObject({ response: 0, poll: 53 });
 
-  driveLivePoll(demo, 1, { object_id: 51, can_answer: false });
-  await expect(button(page, 'Wider pavements')).toHaveAttribute('aria-pressed', 'true');
+  driveLivePoll(demo, 1, { object_id: 51 });
+  await button(page, 'Free buses').click();
+  await expect(button(page, 'Wider pavements')).toHaveAttribute('aria-pressed', 'false');
+  driveLivePoll(demo, 1, { can_answer: false });
   await expect(button(page, 'Closed')).toBeDisabled();
+  await expect(button(page, 'Wider pavements')).toHaveAttribute('aria-pressed', 'true');
+  await expect(button(page, 'Free buses')).toHaveAttribute('aria-pressed', 'false');
+  driveLivePoll(demo, 1, { can_answer: true });
+  await expect(button(page, 'Free buses')).toHaveAttribute('aria-pressed', 'true');
 
   await page.request.post(`/outside/presenter/demo/1?press=6`);
   await expect(page.getByText('No polls are currently active')).toBeVisible();

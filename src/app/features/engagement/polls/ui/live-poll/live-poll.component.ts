@@ -47,12 +47,13 @@ export class LivePollComponent {
     const pollItem = item && currentPollItem(item);
     if (!pollItem) return undefined;
     const proxyCount = item.allowedNumberOfResponses - 1;
+    const closed = !item.livePollGroup.can_answer;
     return {
       pollItem,
       record: answerRecord(pollItem.poll.id, item.sessionId),
       proxyCount,
-      initialValue: createPollInitialValue(pollItem, true),
-      closed: !item.livePollGroup.can_answer,
+      initialValue: createPollInitialValue(pollItem, !closed),
+      closed,
       mayVote: item.allowedNumberOfResponses > 0,
       mayCastProxyVotes: proxyCount > 0 && !item.hasSubmittedProxyResponses && this.loggedIn(),
       submitting: submitting.includes(pollItem.poll.id),

@@ -11,10 +11,12 @@ import type { ChoicePoll, PollChoice } from '../../data/poll.model';
     <p class="pv-muted">{{ blurb() | translate: { min: choicePoll().min_choices, max: choicePoll().max_choices } }}</p>
     @for (choice of choices(); track choice.id) {
       @let selected = chosen().includes(choice.id);
+      @let oneTooMany = isFull() && !selected;
       <button
         type="button"
+        [class.faded]="oneTooMany"
         [attr.aria-pressed]="selected"
-        [disabled]="isFull() && !selected"
+        [disabled]="disabled() || oneTooMany"
         (click)="press(choice.id)"
       >
         <span class="choice__mark" aria-hidden="true" [class.round]="isSingle()">
@@ -29,6 +31,7 @@ import type { ChoicePoll, PollChoice } from '../../data/poll.model';
 export class MultipleChoicePollComponent {
   readonly choicePoll = input.required<ChoicePoll>();
   readonly choices = input.required<PollChoice[]>();
+  readonly disabled = input(false);
   readonly chosen = model.required<number[]>();
 
   private readonly wasPressed = signal(false);

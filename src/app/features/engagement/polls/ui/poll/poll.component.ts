@@ -32,9 +32,13 @@ export class PollComponent {
   readonly pollPrevious = output();
 
   private readonly drafts = injectAnswerDrafts();
-  private readonly answer = computed(
-    () => fittingAnswer(this.pollItem(), this.drafts.get(this.record())) ?? this.initialValue(),
-  );
+  private readonly unsent = computed(() => fittingAnswer(this.pollItem(), this.drafts.get(this.record())));
+  private readonly answer = computed(() => {
+    const unsent = this.unsent();
+    // In a closed poll, an unsent choice would pass for a vote. A text stays, as its words may still be wanted.
+    const isTooLate = this.closed() && !this.submitting() && typeof unsent !== 'string';
+    return (isTooLate ? undefined : unsent) ?? this.initialValue();
+  });
 
   protected readonly isKnownType = computed(() =>
     Object.values(PollModel.PollTypeEnum).includes(this.pollItem().poll.poll_type),
@@ -48,7 +52,7 @@ export class PollComponent {
     // Deletes the draft if the server turns out to have the same answer, as when only its reply was lost. While an
     // answer is on its way, the draft stays, as that may still replace what the server has.
     effect(() => {
-      const answer = this.submissionValue();
+      const answer = validAnswer(this.pollItem(), this.unsent());
       if (answer === undefined || this.submitting()) return;
       if (isDeepEqual(answer, this.initialValue())) this.drafts.delete(this.record());
     });

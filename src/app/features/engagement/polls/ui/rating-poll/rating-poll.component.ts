@@ -11,6 +11,7 @@ import type { RatingPoll } from '../../data/poll.model';
 export class RatingPollComponent {
   readonly ratingPoll = input.required<RatingPoll>();
   readonly label = input.required<string>();
+  readonly disabled = input(false);
   readonly rating = model.required<number | undefined>();
 
   protected readonly stars = computed(() => Array.from({ length: this.ratingPoll().max_rating }, (_, at) => at + 1));
