@@ -94,6 +94,27 @@ test('rich text with a mention and a photo is posted, announced, edited and dele
   await expect(page.getByRole('article').first()).toContainText('Standing room');
 });
 
+test('a post whose page vanished before the answer is not offered again', async ({ page, visit }) => {
+  await visit(FEED, { as: CAST.maya });
+  await button(page, "What's on your mind?").click();
+  await editor(page).fill('Trams & trees');
+  const stored = Promise.withResolvers<undefined>();
+  await page.route(
+    /\/feedposts\/\?/,
+    async (route) => {
+      await route.fetch();
+      stored.resolve(undefined);
+    },
+    { times: 1 },
+  );
+  await button(page, 'Post').click();
+  await stored.promise;
+  await page.reload();
+  await expect(card(page, 'Trams & trees')).toBeVisible();
+  await button(page, "What's on your mind?").click();
+  await expect(editor(page)).toHaveText('');
+});
+
 test('selecting words of a post does not open it, and a tap does', async ({ page, visit }) => {
   await visit(FEED, { as: CAST.maya });
   const words = card(page, 'Three things').getByText('Pilot in paint');

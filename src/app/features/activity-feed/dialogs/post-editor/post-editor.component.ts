@@ -39,6 +39,10 @@ export class PostEditorComponent implements OnInit {
   readonly record = input.required<string | number>();
   readonly initialHtml = input.required<string>();
   readonly submitAction = input.required<(text: string, submission: Submission) => Action>();
+  /** Of a new post: the newest one on show. */
+  readonly newestId = input<number>();
+  /** The feed shows what is in the field already. */
+  readonly isPosted = input(false);
   /** With a photo or video ready, the text may be empty. */
   readonly attachment = input<'none' | 'adding' | 'ready'>('none');
 
@@ -83,8 +87,14 @@ export class PostEditorComponent implements OnInit {
 
   protected submit(): void {
     if (!this.canSubmit() || this.sending()) return;
+    if (this.isPosted()) {
+      this.cancel();
+      return;
+    }
     const text = transformDataToHtml(this.text(), this.taggedData());
-    const sent = this.drafts.get(this.record());
+    const draft = this.drafts.get(this.record());
+    const sent = draft && { ...draft, sentAfter: this.newestId() };
+    if (sent) this.drafts.set(this.record(), sent);
     this.sending.set(true);
     // The dialog may be gone by the time of the answer.
     this.feed

@@ -1,14 +1,16 @@
 import { Component, computed, effect, inject, input, signal, untracked, viewChild, type OnInit } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { escapeHtml } from '@core/html/escape-html';
 import { ToastService } from '@core/notifications/toast.service';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { UploadImageComponent } from '@shared/upload-image/upload-image.component';
 import { timer } from 'rxjs';
+import { ActivityFeedFacadeService } from '../../data/activity-feed-facade.service';
 import { ActivityFeedPostModalActions, type Submission } from '../../data/activity-feed.actions';
-import { injectPostDrafts, type PostDraft } from '../../data/post-drafts';
+import { injectPostDrafts, isPosted, type PostDraft } from '../../data/post-drafts';
 import { UploadVideoComponent } from '../../ui/upload-video.component';
 import { PostEditorComponent } from '../post-editor/post-editor.component';
 
@@ -29,6 +31,8 @@ export class PostModalComponent implements OnInit {
   readonly uploadVideoOnLoad = input(false);
 
   private readonly drafts = injectPostDrafts();
+  private readonly feed = toSignal(inject(ActivityFeedFacadeService).getListView(), { requireSync: true });
+  private readonly person = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
   private readonly toast = inject(ToastService);
   private readonly photoUpload = viewChild.required(UploadImageComponent);
   private readonly videoUpload = viewChild(UploadVideoComponent);
@@ -38,6 +42,15 @@ export class PostModalComponent implements OnInit {
   protected readonly onLoad$ = timer(0);
   protected readonly initialHtml = computed(() => escapeHtml(this.initialText()));
   protected readonly record = computed(() => `new in ${this.moduleId()} ${this.initialText()}`);
+  protected readonly newestId = computed(() => {
+    const { status, posts } = this.feed();
+    return status === 'loaded' ? Math.max(0, ...posts.map(({ id }) => id)) : undefined;
+  });
+  protected readonly isPosted = computed(() => {
+    const draft = this.drafts.get(this.record());
+    const mine = this.feed().posts.filter(({ author }) => author.id === this.person()?.id);
+    return !!draft && !this.video() && isPosted(draft, mine);
+  });
   protected readonly videoProgress = signal(0);
 
   protected readonly photo = computed(() => {
@@ -70,6 +83,7 @@ export class PostModalComponent implements OnInit {
   }
 
   ngOnInit(): void {
+    if (this.isPosted()) this.drafts.delete(this.record());
     const url = this.drafts.get(this.record())?.photo;
     if (url) this.attachment.set({ kind: 'photo', url });
   }
@@ -108,6 +122,7 @@ export class PostModalComponent implements OnInit {
 
   private keepPhoto(photo: string | null): void {
     const blank: PostDraft = { text: this.initialHtml(), people: [], photo: null };
-    this.drafts.set(this.record(), { ...(this.drafts.get(this.record()) ?? blank), photo }, blank);
+    const { text, people, photo: before } = this.drafts.get(this.record()) ?? blank;
+    if (photo !== before) this.drafts.set(this.record(), { text, people, photo }, blank);
   }
 }
