@@ -27,7 +27,7 @@ export function holds(list: OffsetList<Keyed>, { id }: Keyed): boolean {
 }
 
 /** Adds the rows that are new; those already held stay as they are. */
-export function pageArrived<Row extends Keyed>(list: OffsetList<Row>, page: TablePage<Row>): OffsetList<Row> {
+export function rowsAdded<Row extends Keyed>(list: OffsetList<Row>, page: TablePage<Row>): OffsetList<Row> {
   return {
     rows: [...list.rows, ...page.results.filter((row) => !holds(list, row))],
     loading: false,

@@ -6,7 +6,7 @@ import { givenUpIfSilent } from '@core/http/silence.interceptor';
 import { StepwiseWrites } from '@core/http/unanswered-writes.service';
 import { ifStored, isAnswerLost } from '@core/writing/answered';
 import { defer, map, of, switchMap, tap, throwError, type Observable } from 'rxjs';
-import { contentOf, injectNoteDrafts, isSameContent, newNoteIn, type NoteRecord } from './note-drafts';
+import { contentOf, injectNoteDrafts, isSameContent, newNoteIn, type NoteDraftId } from './note-drafts';
 import { NoteWritesService } from './note-writes.service';
 import type { Note, NoteContent } from './note.model';
 import { NotesApiService } from './notes-api.service';
@@ -24,7 +24,7 @@ export class NotesSyncService {
    * What was sent and has not been answered. If the server turns out to have exactly this, it has stored it, and no
    * other device has changed the note.
    */
-  private readonly unanswered = injectDrafts<NoteContent, NoteRecord>('unanswered notes');
+  private readonly unanswered = injectDrafts<NoteContent, NoteDraftId>('unanswered notes');
   private readonly underWay = inject(StepwiseWrites);
   private readonly writes = inject(NoteWritesService);
 
@@ -88,7 +88,7 @@ export class NotesSyncService {
   }
 
   /** What has been typed since the note was sent stays a draft, as a change to the stored note. */
-  private onStored(record: NoteRecord, note: Note): void {
+  private onStored(record: NoteDraftId, note: Note): void {
     const sent = this.unanswered.get(record);
     if (!sent) return;
     this.unanswered.delete(record);

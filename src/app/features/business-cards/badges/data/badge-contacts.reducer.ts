@@ -2,7 +2,7 @@ import {
   EMPTY_LIST,
   PAGE_ASKED,
   PAGE_FAILED,
-  pageArrived,
+  rowsAdded,
   rowRemoved,
   rowsMerged,
   type OffsetList,
@@ -27,7 +27,7 @@ export const userBadgeContactsFeature = createFeature({
     on(Page.getContacts, (state) => ({ ...state, ...PAGE_ASKED })),
     on(Page.getContactsSuccess, (state, { response }) => ({
       ...state,
-      ...pageArrived(rowsMerged(state, response.results), response),
+      ...rowsAdded(rowsMerged(state, response.results), response),
     })),
     on(Page.getContactsFailure, (state) => ({ ...state, ...PAGE_FAILED })),
     on(Page.addContactSuccess, (state, { person }) => ({

@@ -3,7 +3,7 @@ import {
   holds,
   PAGE_ASKED,
   PAGE_FAILED,
-  pageArrived,
+  rowsAdded,
   rowRemoved,
   rowsMerged,
   type OffsetList,
@@ -74,8 +74,8 @@ export const pageReducer = createReducer(
   on(Page.toggleCardFlipped, (state) => ({ ...state, flipped: !state.flipped })),
 
   on(Page.getRequests, (state) => ({ ...state, requests: { ...state.requests, ...PAGE_ASKED } })),
-  on(Page.getRequestsSuccess, (state, { response }) => ({ ...state, requests: pageArrived(state.requests, response) })),
-  on(Page.requestsRead, (state, { response }) => ({ ...state, requests: pageArrived(EMPTY_LIST, response) })),
+  on(Page.getRequestsSuccess, (state, { response }) => ({ ...state, requests: rowsAdded(state.requests, response) })),
+  on(Page.requestsRead, (state, { response }) => ({ ...state, requests: rowsAdded(EMPTY_LIST, response) })),
   on(Page.getRequestsFailure, (state) => ({ ...state, requests: { ...state.requests, ...PAGE_FAILED } })),
   on(Page.acceptRequestSuccess, (state, { request }) => withContact(withoutRequest(state, request), request)),
   on(Page.declineRequestSuccess, (state, { request }) => withoutRequest(state, request)),
@@ -84,7 +84,7 @@ export const pageReducer = createReducer(
   on(Page.getContacts, (state) => withContacts(state, PAGE_ASKED)),
   on(Page.getContactsSuccess, (state, { response }) =>
     withContacts(state, {
-      ...pageArrived(state.contacts, response),
+      ...rowsAdded(state.contacts, response),
       selected: selectedOr(state, response.results[0]),
     }),
   ),

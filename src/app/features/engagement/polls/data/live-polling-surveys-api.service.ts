@@ -5,7 +5,7 @@ import { isDeepEqual } from '@core/collections/is-deep-equal';
 import { tap, type Observable } from 'rxjs';
 import { injectAnonymousId } from './anonymous-id';
 import { POLL_API_PATHS } from './poll-api-paths';
-import { answerRecord, injectAnswerDrafts } from './poll-drafts';
+import { answerDraftId, injectAnswerDrafts } from './poll-drafts';
 import type { PollAnswer, PollSubmission } from './poll.model';
 import { ProxyVoteDraft } from './proxy-vote-draft';
 
@@ -29,7 +29,7 @@ export class LivePollingSurveysApiService {
       })
       .pipe(
         tap(() => {
-          const record = answerRecord(pollId, objectId);
+          const record = answerDraftId(pollId, objectId);
           // If the user has changed the answer meanwhile, the draft stays.
           if (isDeepEqual(this.drafts.get(record), submissionValue)) this.drafts.delete(record);
         }),

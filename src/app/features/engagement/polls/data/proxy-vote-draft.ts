@@ -1,6 +1,6 @@
 import { Service } from '@angular/core';
 import { injectDrafts } from '@core/drafts/drafts';
-import { injectAnswerDrafts, proxyRecord } from './poll-drafts';
+import { injectAnswerDrafts, proxyDraftId } from './poll-drafts';
 import type { PollAnswer } from './poll.model';
 
 /** Votes that the user gives for others, by poll, until they are sent. The same question is answered once for each. */
@@ -16,17 +16,17 @@ export class ProxyVoteDraft {
 
   /** What is entered for the vote that comes next. */
   entered(pollId: number): PollAnswer | undefined {
-    return this.answers.get(proxyRecord(pollId));
+    return this.answers.get(proxyDraftId(pollId));
   }
 
   /** Stores the answers so far. The question for the next vote starts empty. */
   set(pollId: number, answers: PollAnswer[]): void {
-    this.answers.delete(proxyRecord(pollId));
+    this.answers.delete(proxyDraftId(pollId));
     this.done.set(pollId, answers);
   }
 
   discard(pollId: number): void {
-    this.answers.delete(proxyRecord(pollId));
+    this.answers.delete(proxyDraftId(pollId));
     this.done.delete(pollId);
   }
 }

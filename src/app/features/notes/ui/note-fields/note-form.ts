@@ -2,11 +2,11 @@ import { computed, effect, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { mergeChanges } from '@core/drafts/merge-changes';
-import { EMPTY_NOTE, injectNoteDrafts, isSameContent, joinNoteTexts, type NoteRecord } from '../../data/note-drafts';
+import { EMPTY_NOTE, injectNoteDrafts, isSameContent, joinNoteTexts, type NoteDraftId } from '../../data/note-drafts';
 import type { NoteContent } from '../../data/note.model';
 
 /** The fields of a note. They show what is typed and not saved, or else what is stored, also once another device changes it. */
-export function injectNoteForm(record: () => NoteRecord, stored: () => NoteContent) {
+export function injectNoteForm(record: () => NoteDraftId, stored: () => NoteContent) {
   const drafts = injectNoteDrafts();
   const form = new FormGroup({
     title: new FormControl('', { nonNullable: true, validators: Validators.required }),

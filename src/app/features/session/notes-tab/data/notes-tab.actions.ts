@@ -1,5 +1,5 @@
 import type { SessionRecord } from '@features/agenda/data/session.model';
-import type { NoteRecord } from '@features/notes/data/note-drafts';
+import type { NoteDraftId } from '@features/notes/data/note-drafts';
 import type { Note } from '@features/notes/data/note.model';
 import { createActionGroup, emptyProps, props } from '@ngrx/store';
 
@@ -10,7 +10,7 @@ export const AgendaSessionNotesTabActions = createActionGroup({
     'View Note': props<{ noteId: number }>(),
     'Create Note': props<{ sessionId: number }>(),
     'Navigate To List': emptyProps(),
-    'Save Note': props<{ session: SessionRecord; formId: number; record: NoteRecord }>(),
+    'Save Note': props<{ session: SessionRecord; formId: number; record: NoteDraftId }>(),
     /** Does nothing for a note without unsaved changes. */
     'Auto Save Note': props<{ noteId: number }>(),
     'Start Delete Mode': emptyProps(),
@@ -25,7 +25,7 @@ export const AgendaSessionNotesTabActions = createActionGroup({
 
 /** Says which stored note a new one has become. */
 export interface StoredRecord {
-  record: NoteRecord;
+  record: NoteDraftId;
   noteId: number;
 }
 
@@ -36,7 +36,7 @@ export const AgendaSessionNotesTabApiActions = createActionGroup({
     'Fetch Notes Success': props<{ notes: Note[]; created?: StoredRecord }>(),
     'Fetch Notes Failure': props<{ error: unknown }>(),
     'Auto Save Note Success': props<{ note: Note }>(),
-    'Save Note Success': props<{ note: Note; formId: number; record: NoteRecord }>(),
+    'Save Note Success': props<{ note: Note; formId: number; record: NoteDraftId }>(),
     'Delete Note Success': props<{ id: number }>(),
     'Email Notes Success': emptyProps(),
     'Email Notes Failure': props<{ error: unknown }>(),

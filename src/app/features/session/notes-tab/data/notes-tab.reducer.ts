@@ -1,6 +1,6 @@
 import { toggled } from '@core/collections/toggled';
 import type { LoadStatus } from '@core/loading/load-status';
-import { newNoteIn, type NoteRecord } from '@features/notes/data/note-drafts';
+import { newNoteIn, type NoteDraftId } from '@features/notes/data/note-drafts';
 import { withNote } from '@features/notes/data/note-rules';
 import type { Note } from '@features/notes/data/note.model';
 import { createFeature, createReducer, on } from '@ngrx/store';
@@ -15,7 +15,7 @@ import {
 export interface DetailState {
   /** Tells this form from an earlier one whose answer is still to come. */
   formId: number;
-  record: NoteRecord;
+  record: NoteDraftId;
 }
 
 interface NotesTabState {
@@ -39,7 +39,7 @@ const initialState: NotesTabState = {
   emailing: false,
 };
 
-function openForm(state: NotesTabState, record: NoteRecord): NotesTabState {
+function openForm(state: NotesTabState, record: NoteDraftId): NotesTabState {
   const formId = state.lastFormId + 1;
   return { ...state, lastFormId: formId, detailState: { formId, record } };
 }

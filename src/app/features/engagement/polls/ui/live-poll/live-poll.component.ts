@@ -4,7 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { currentIntermission, currentPollItem, type LivePollState } from '../../data/live-poll';
 import { fittingAnswer, isGiven, validAnswer } from '../../data/poll-answers';
-import { answerRecord } from '../../data/poll-drafts';
+import { answerDraftId } from '../../data/poll-drafts';
 import { createPollInitialValue } from '../../data/poll-items';
 import type { PollAnswer, PollItem, PollSubmission, ProxyVotes } from '../../data/poll.model';
 import { ProxyVoteDraft } from '../../data/proxy-vote-draft';
@@ -50,7 +50,7 @@ export class LivePollComponent {
     const closed = !item.livePollGroup.can_answer;
     return {
       pollItem,
-      record: answerRecord(pollItem.poll.id, item.sessionId),
+      record: answerDraftId(pollItem.poll.id, item.sessionId),
       proxyCount,
       initialValue: createPollInitialValue(pollItem, !closed),
       closed,

@@ -1,6 +1,6 @@
 import { afterRenderEffect, Component, input, output, viewChild, type ElementRef } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { proxyRecord } from '../../data/poll-drafts';
+import { proxyDraftId } from '../../data/poll-drafts';
 import type { PollItem, PollSubmission } from '../../data/poll.model';
 import { PollComponent } from '../poll/poll.component';
 
@@ -43,7 +43,7 @@ export class PollProxyVotesComponent {
 
   readonly questionAnswered = output<PollSubmission>();
 
-  protected readonly record = proxyRecord;
+  protected readonly record = proxyDraftId;
   private readonly place = viewChild.required<ElementRef<HTMLElement>>('place');
 
   constructor() {

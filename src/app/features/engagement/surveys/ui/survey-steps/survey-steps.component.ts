@@ -10,7 +10,7 @@ import {
 } from '@angular/core';
 import { isDeepEqual } from '@core/collections/is-deep-equal';
 import { fittingAnswer, isGiven, validAnswer } from '../../../polls/data/poll-answers';
-import { answerRecord, injectAnswerDrafts } from '../../../polls/data/poll-drafts';
+import { answerDraftId, injectAnswerDrafts } from '../../../polls/data/poll-drafts';
 import type { PollItem, PollSubmission } from '../../../polls/data/poll.model';
 import { PollIntermissionComponent } from '../../../polls/ui/poll-intermission/poll-intermission.component';
 import { PollComponent } from '../../../polls/ui/poll/poll.component';
@@ -80,7 +80,7 @@ export class SurveyStepsComponent {
   }
 
   protected recordOf({ poll }: PollItem): string {
-    return answerRecord(poll.id, this.sessionId());
+    return answerDraftId(poll.id, this.sessionId());
   }
 
   private isUnsent(item: PollItem): boolean {
