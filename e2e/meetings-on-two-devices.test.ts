@@ -79,6 +79,8 @@ test('an amendment arrives, also if another event is opened before the meeting h
   await subject(page).fill('Three streets');
   const answer = sandbox.traffic.hold('GET /api/apps/demo/mbookings/meeting/');
   await button(page, 'Send Invitation').click();
+  // While the menu is still closing, Back would only close it.
+  await expect(page.locator('ion-popover')).toHaveCount(0);
   await moveTo(page, '/tabs');
   await expect(subject(page)).toHaveCount(0);
   answer();
