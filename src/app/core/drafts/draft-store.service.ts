@@ -78,8 +78,8 @@ export class DraftStore {
   }
 
   /**
-   * The newest first. There are two where somebody typed as a visitor before logging in again. The next change or removal
-   * ends them both. To be followed in templates and computed signals.
+   * The newest first. There are several where somebody typed as a visitor before logging in again. The next change or
+   * removal ends them all. To be followed in templates and computed signals.
    */
   find(place: string, record: RecordId): readonly Draft[] {
     return this.kept().filter((draft) => this.isOf(draft, place, record));

@@ -121,12 +121,17 @@ it('what a visitor types before logging in again joins their earlier words, and 
   logIn(MAYA);
   enter('One', 1);
   chats.giveBack(chats.send(7)?.id ?? '');
-  refuse();
-  turnPage();
-  expect(read()).toEqual([undefined, undefined, '']);
-  enter('Two', 2);
-  logIn(MAYA);
-  expect(read()).toEqual(['One\n\nTwo', [2], 'One\nTwo']);
+  for (const [text, choice] of [
+    ['Two', 2],
+    ['Three', 3],
+  ] as const) {
+    refuse();
+    turnPage();
+    expect(read()).toEqual([undefined, undefined, '']);
+    enter(text, choice);
+    logIn(MAYA);
+  }
+  expect(read()).toEqual(['One\n\nTwo\n\nThree', [3], 'One\nTwo\n\nThree']);
 
   posts.delete(7);
   choices.delete(7);

@@ -68,8 +68,10 @@ class Drafts<Content, Id extends RecordId> {
   }
 
   private find(record: Id): Draft | undefined {
-    const [draft, earlier] = this.store.find(this.place, record);
-    return draft && earlier ? { ...draft, content: joinDrafts(draft.content, earlier.content, this.join) } : draft;
+    const [newest, ...earlier] = this.store.find(this.place, record);
+    if (!newest) return undefined;
+    const join = (newer: unknown, { content }: Draft) => joinDrafts(newer, content, this.join);
+    return { ...newest, content: earlier.reduce(join, newest.content) };
   }
 }
 
