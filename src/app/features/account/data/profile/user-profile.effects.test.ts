@@ -3,6 +3,7 @@ import { AuthenticationActions, AuthenticationApiActions } from '@core/authentic
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { TriggerHandlerService } from '@core/event-triggers/trigger-handler.service';
+import type { SocialInfo } from '@core/models/social-info.model';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { setUpStore } from '@testing/store-test-bed';
@@ -25,8 +26,9 @@ function openPage() {
   bed.dispatch(UserProfilePageActions.enterPage());
   // The person arrives after the page has opened.
   bed.dispatch(AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson: maya }));
-  const answerLists = () => {
-    for (const list of ['custom-fields', 'custom-values', 'custom-field-groups', 'social-info']) bed.answer(list, []);
+  const answerLists = (socialInfo: Partial<SocialInfo>[] = []) => {
+    for (const list of ['custom-fields', 'custom-values', 'custom-field-groups']) bed.answer(list, []);
+    bed.answer('social-info', socialInfo);
   };
   const answerProfile = () => {
     bed.answer('edit-profile', maya);
@@ -74,6 +76,21 @@ it('keeps only what was refused, and what has been typed since, when the server 
   answer('edit-profile', { ...maya, company: 'Tide Mill', title: 'Dr' });
   answerLists();
   expect(draft.changes('own')).toEqual({ 'person.title': 'Dr med', 'socialMedia.twitter': 'maya' });
+});
+
+it('keeps what was refused beside what another device has saved in the same field meanwhile', () => {
+  const { save, answer, answerLists, draft, requests, toasts } = openPage();
+  save({ 'socialMedia.twitter': 'maya', 'socialMedia.facebook': 'maya.okafor' });
+  draft.set('own', { ...draft.get('own'), 'person.company': 'Tide Mill' });
+  for (const request of requests('social-info')) request.flush({}, { status: 400, statusText: 'Refused' });
+  answer('edit-profile', { ...maya, company: 'Harbourside' });
+  answerLists([{ site: 'twitter', info: 'maya_o', profile: maya.id }]);
+  expect(draft.changes('own')).toEqual({
+    'person.company': 'Harbourside / Tide Mill',
+    'socialMedia.twitter': 'maya_o / maya',
+    'socialMedia.facebook': 'maya.okafor',
+  });
+  expect(toasts()).toContain('DRAFT_CHANGED_ELSEWHERE');
 });
 
 it('finishes a save after the page is left, but not after the login has ended', () => {

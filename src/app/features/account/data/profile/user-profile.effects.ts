@@ -4,6 +4,7 @@ import { AuthenticationApiService } from '@core/authentication/authentication-ap
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import { TriggerHandlerService } from '@core/event-triggers/trigger-handler.service';
+import { isRefusal } from '@core/http/http-status';
 import { givenUpIfSilent } from '@core/http/silence.interceptor';
 import { StepwiseWrites } from '@core/http/unanswered-writes.service';
 import { readLive } from '@core/loading/read-live';
@@ -96,10 +97,12 @@ export class UserProfileEffects {
     const { details, socialInfo, customFieldValues } = profileChanges(content, profile);
     let { person } = profile;
     const errors: unknown[] = [];
-    const goOnWithout = <Result>(request: Observable<Result>) =>
+    const refused: string[] = [];
+    const goOnWithout = <Result>(request: Observable<Result>, path?: string) =>
       request.pipe(
         catchError((error: unknown) => {
           errors.push(error);
+          if (path && isRefusal(error)) refused.push(path);
           return EMPTY;
         }),
       );
@@ -112,19 +115,25 @@ export class UserProfileEffects {
         ...(details.app_picture ? [UserProfileApiActions.uploadImageSuccess()] : []),
       ]),
     );
-    const saveOthers = [
-      ...socialInfo.map((link) =>
-        link.uuid && !link.info ? this.api.deleteSocialInfo(app, link) : this.api.createOrUpdateSocialInfo(app, link),
-      ),
-      ...customFieldValues.map((value) => this.api.createOrUpdateCustomValue(app, value)),
-    ].map((request) => request.pipe(ignoreElements()));
+    const saveLinks = socialInfo.map((link) => {
+      const isCleared = link.uuid && !link.info;
+      const request = isCleared ? this.api.deleteSocialInfo(app, link) : this.api.createOrUpdateSocialInfo(app, link);
+      return goOnWithout(request, `socialMedia.${link.site}`);
+    });
+    const saveValues = customFieldValues.map((value) =>
+      goOnWithout(this.api.createOrUpdateCustomValue(app, value), `customFields.${value.custom_field}`),
+    );
 
     const outcome = defer(() => goOnWithout(givenUpIfSilent(this.readLists()))).pipe(
       defaultIfEmpty(undefined),
       map((lists) => {
         const saved = contentOf(createProfileForm(person, lists ?? profile.lists));
         const isThrough = errors.length === 0;
-        this.keepUnsaved(content, saved, (path) => isThrough || saved[path] !== stored[path]);
+        // A refused text may differ too, as another device may have saved the field meanwhile.
+        const isTaken = (path: string) => isThrough || (saved[path] !== stored[path] && !refused.includes(path));
+        const taken = Object.entries(saved).filter(([path]) => content[path] !== stored[path] && isTaken(path));
+        this.keepUnsaved(content, stored, Object.fromEntries(taken));
+        this.draft.open('own', saved);
         if (lists && isThrough) {
           this.toast.success('USER_PROFILE_PROFILE_UPDATED');
           return UserProfileApiActions.updateProfileSuccess(lists);
@@ -133,19 +142,20 @@ export class UserProfileEffects {
         return UserProfileApiActions.updateProfileFailure({ error: errors[0], stored: lists });
       }),
     );
-    return concat(merge(...[savePerson, ...saveOthers].map(goOnWithout<Action>)), outcome);
+    const saveOthers = merge(...saveLinks, ...saveValues).pipe(ignoreElements());
+    return concat(merge(goOnWithout(savePerson), saveOthers), outcome);
   }
 
   /**
    * Keeps as unsaved only what the server has not taken, and what the user has typed since. The rest is shown as the
    * server has stored it, which may be in another form, such as trimmed.
    */
-  private keepUnsaved(sent: ProfileContent, stored: ProfileContent, isTaken: (path: string) => boolean): void {
+  private keepUnsaved(sent: ProfileContent, before: ProfileContent, taken: ProfileContent): void {
     const typed = this.draft.get('own');
     if (!typed) return;
-    const unsaved = Object.entries(typed).filter(([path, value]) => value !== sent[path] || !isTaken(path));
+    const typedSince = Object.entries(typed).filter(([path, value]) => value !== sent[path]);
     this.draft.delete('own');
-    this.draft.set('own', { ...stored, ...Object.fromEntries(unsaved) }, stored);
+    this.draft.set('own', { ...typed, ...taken, ...Object.fromEntries(typedSince) }, { ...before, ...taken });
   }
 
   private readProfile(): Observable<Profile> {
