@@ -10,8 +10,8 @@ import { localDayKey } from '@core/time/local-day';
 import { write } from '@core/writing/write';
 import { WriteQueue } from '@core/writing/write-queue';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { Store } from '@ngrx/store';
-import { filter, map, mergeMap, NEVER, of, startWith, switchMap, takeUntil, tap } from 'rxjs';
+import { Store, type Action } from '@ngrx/store';
+import { map, mergeMap, NEVER, of, startWith, switchMap, takeUntil, tap } from 'rxjs';
 import { MeetingBookingApiService } from './meeting-booking-api.service';
 import {
   MeetingBookingActions as MeetingActions,
@@ -93,9 +93,16 @@ export class MeetingAvailabilityEffects {
               tap(() => {
                 if (!isStep) this.toastService.success('MEETINGS_AVAILABILITY_UPDATE_SUCCESS');
               }),
-              // The user may have left the page meanwhile, and opened it again on another day.
-              filter(() => this.day().selectedDate === selectedDate),
-              mergeMap(() => [MeetingActions.getMyAvailabilitySuccess({ availability: slots }), done]),
+              mergeMap((): Action[] => {
+                const shown = this.day();
+                if (shown.selectedAvailability === selectedAvailability)
+                  return [MeetingActions.getMyAvailabilitySuccess({ availability: slots }), done];
+                // The user has left the page meanwhile. If they are back on this day, they may see it as it was before,
+                // and what they have chosen there since is not saved yet.
+                return shown.selectedDate === selectedDate
+                  ? [MeetingActions.getMyAvailability({ date: selectedDate })]
+                  : [];
+              }),
             );
           }),
         );

@@ -13,8 +13,11 @@ const NINE = { start: '09:00', end: '09:10', label: '' };
 beforeEach(() => void vi.useFakeTimers({ now: new Date('2026-06-10T08:00') }));
 afterEach(() => void vi.useRealTimers());
 
-it('finishes a save whose page is left, and leaves the day on show by then alone', () => {
-  const { answer, dispatch, read, request } = setUpStore(
+it.each([
+  ['2026-06-11', 0],
+  ['2026-06-10', 1],
+])('finishes a save whose page is left, and keeps what is chosen on %s by then as unsaved', (nextDay, readsAgain) => {
+  const { answer, dispatch, read, request, requests } = setUpStore(
     provideState(meetingBookingFeature),
     provideEffects(MeetingAvailabilityEffects),
   );
@@ -31,9 +34,9 @@ it('finishes a save whose page is left, and leaves the day on show by then alone
   answer('/slots/', slots('2026-06-10'));
   const save = request('/slots/');
 
-  vi.setSystemTime(new Date('2026-06-11T08:00'));
+  vi.setSystemTime(new Date(`${nextDay}T08:00`));
   dispatch(initialiseSidebar());
-  answer('/slots/', slots('2026-06-11'));
+  answer('/slots/', slots(nextDay));
   dispatch(Actions.updateStoredAvailability({ segments: [{ ...NINE, state: 'selected' }] }));
   const shown = read(MeetingBookingSelectors.selectAvailabilityView);
   save.flush(null);
@@ -43,5 +46,10 @@ it('finishes a save whose page is left, and leaves the day on show by then alone
       return { start, end, free: false };
     }),
   );
+  const reads = requests('/slots/');
+  expect(reads).toHaveLength(readsAgain);
+  for (const again of reads) again.flush(slots(nextDay));
   expect(read(MeetingBookingSelectors.selectAvailabilityView)).toEqual(shown);
+  dispatch(Actions.persistSavedAvailability());
+  expect(requests('/slots/')).toHaveLength(1);
 });
