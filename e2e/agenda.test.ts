@@ -1,6 +1,8 @@
 import type { Locator, Page } from '@playwright/test';
 import { agendaSettingsOf, newSession, sessionsOf } from '@sandbox/features/agenda/records';
 import { CAST } from '@sandbox/platform/cast';
+import { personById } from '@sandbox/platform/people';
+import { glanceAway } from './support/clock';
 import { expect, expectAccessible, PHONE, test } from './support/journey';
 import { button } from './support/locators';
 
@@ -60,6 +62,31 @@ test('an attendee builds a schedule, sees its clashes and downloads it', async (
 
   await button(page, 'Download My Schedule').click();
   await expect.poll(() => sandbox.traffic.requests('/download-personal-agenda/?token=')[0]?.status).toBe(200);
+});
+
+test('stars that another device has taken away go after a glance at another app, and as a page opens', async ({
+  page,
+  visit,
+  demo,
+}) => {
+  const person = personById(demo, CAST.maya.id);
+  person.personal_agenda = [203, 204];
+  await visit(`${AGENDA}/list`, { as: CAST.maya });
+  const star = (title: string, name: string) => button(card(page, title), name);
+  await expect(star('fifteen-minute', REMOVE)).toBeVisible();
+  await expect(star('Streets for people', REMOVE)).toBeVisible();
+
+  person.personal_agenda = [203];
+  await glanceAway(page);
+  await page.clock.runFor(2500);
+  await expect(star('fifteen-minute', ADD)).toBeVisible();
+
+  person.personal_agenda = [];
+  await card(page, 'Streets for people').getByText('Streets for people').click();
+  await expect(button(page, 'Add to Schedule')).toBeVisible();
+  person.personal_agenda = [204];
+  await page.goBack();
+  await expect(star('fifteen-minute', REMOVE)).toBeVisible();
 });
 
 test('what is on now moves with the clock', async ({ page, visit }) => {

@@ -1,4 +1,4 @@
-import type { BrowserContext } from '@playwright/test';
+import type { BrowserContext, Page } from '@playwright/test';
 
 /** Runs in the page, before the controlled clock is there, and keeps it from replacing these two functions. */
 function keepRealFrames(): void {
@@ -31,4 +31,15 @@ export async function controlClock(context: BrowserContext, time: number): Promi
   await context.addInitScript(keepRealFrames);
   await context.addInitScript(keepTapsFresh);
   await context.clock.install({ time });
+}
+
+/** As whoever looks at another app for five seconds. */
+export async function glanceAway(page: Page): Promise<void> {
+  const setHidden = (isHidden: boolean) => {
+    Object.defineProperty(document, 'hidden', { configurable: true, value: isHidden });
+    document.dispatchEvent(new Event('visibilitychange'));
+  };
+  await page.evaluate(setHidden, true);
+  await page.clock.fastForward(5000);
+  await page.evaluate(setHidden, false);
 }

@@ -4,7 +4,7 @@ import { hasStatus, isRefusal } from '../http/http-status';
 import { givenUpIfSilent } from '../http/silence.interceptor';
 import { ToastService } from '../notifications/toast.service';
 import { AUDIENCE_RELOAD_GAP_MS, coalesceReloads } from '../realtime/coalesce-reloads';
-import { MissedMessagesService } from '../realtime/missed-messages.service';
+import { MissedMessagesService, type Unannounced } from '../realtime/missed-messages.service';
 import { FIRST_PAUSE_MS } from '../streams/growing-pause';
 import { FailedReads } from './failed-reads.service';
 import type { SeenIn } from './seen-in';
@@ -29,8 +29,11 @@ interface LiveSource<Change, Result> {
    * together would ask for everything twice.
    */
   isReadAtStart?: boolean;
-  /** Whether a failure with nothing to show is followed by another try. What is on show is kept up to date anyway. */
-  canTryAgain?: boolean;
+  /**
+   * Which changes no message tells of, such as what users do on their other devices. `'all'` of a record's are looked
+   * for whenever the page is seen again, and `'some'` only once it was hidden for half a minute.
+   */
+  unannounced?: Unannounced;
 }
 
 /** The rules of `readLive`, for a component's own store too. */
@@ -78,10 +81,14 @@ class LiveRecord<Change, Result> {
   }
 
   private missedSome(): Observable<unknown> {
-    const { isReadAtStart, seenIn = () => (isReadAtStart ? 'frame' : 'page') } = this.source;
-    return this.missed.whenDue(seenIn).pipe(
-      filter(() => this.missed.count > this.noticesCovered),
-      filter(({ isFirstJoin }) => !(isReadAtStart && isFirstJoin && this.isJustRead())),
+    const { isReadAtStart, seenIn = () => (isReadAtStart ? 'frame' : 'page'), unannounced } = this.source;
+    return this.missed.whenDue(seenIn, unannounced).pipe(
+      filter(({ number }) => number > this.noticesCovered),
+      filter(({ isFirstJoin, hiddenMs }) => {
+        // A phone that wakes may be seen first and join its channels seconds later.
+        const lacksNothing = unannounced === 'all' ? hiddenMs === undefined : isReadAtStart && isFirstJoin;
+        return !(lacksNothing && this.isJustRead());
+      }),
       tap(() => (this.news = undefined)),
     );
   }
@@ -126,11 +133,11 @@ class LiveRecord<Change, Result> {
   }
 
   private onFailure(error: unknown): Observable<Result> {
-    const { canTryAgain = true, failure, quiet } = this.source;
+    const { failure, quiet } = this.source;
     this.noticesCovered = -1;
     // A read that has failed at the start is not repeated when the channel is joined, as it has a next try of its own.
     if (this.isOnShow) this.readAt = 0;
-    if (canTryAgain || this.isOnShow) this.outcomes.next(error);
+    this.outcomes.next(error);
     if (this.isOnShow && !hasStatus(error, 404)) {
       console.warn('What is on show could not be brought up to date.', error);
       // Whatever this reload was for is still to be read.

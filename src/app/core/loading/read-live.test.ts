@@ -4,7 +4,7 @@ import { TestBed } from '@angular/core/testing';
 import { createEffect, provideEffects } from '@ngrx/effects';
 import { createActionGroup, createFeature, createReducer, emptyProps, on, props, provideState } from '@ngrx/store';
 import { setUpStore } from '@testing/store-test-bed';
-import { map, NEVER, Subject, throwError } from 'rxjs';
+import { map, NEVER, of, Subject, throwError } from 'rxjs';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { ApiClient } from '../api/api-client.service';
 import { apiPath } from '../api/api-path';
@@ -133,6 +133,24 @@ describe('a page read with readLive', () => {
     change('d');
     answer('/queue/all/', ['Tom']);
     expect(read(queue.selectRows)).toEqual(['Tom']);
+  });
+
+  it('reads what no message tells of once as a phone wakes, and also after a sleep in sight', () => {
+    setUp();
+    const ask = vi.fn(() => of(null));
+    const missed = TestBed.inject(MissedMessagesService);
+    const source = { changes$: NEVER, read: ask, failure: () => null, unannounced: 'all' as const };
+    const following = TestBed.inject(LiveReader).follow(source).subscribe();
+    missed.notice({ hiddenMs: 5000 });
+    vi.advanceTimersByTime(2500);
+    expect(ask).toHaveBeenCalledTimes(2);
+    missed.notice();
+    vi.advanceTimersByTime(60_000);
+    expect(ask).toHaveBeenCalledTimes(2);
+    missed.notice();
+    vi.advanceTimersByTime(2500);
+    following.unsubscribe();
+    expect(ask).toHaveBeenCalledTimes(3);
   });
 
   it('asks once at the start, also when that is refused, and not again as the channel is joined', () => {

@@ -1,15 +1,16 @@
 import { inject } from '@angular/core';
 import type { Action, ActionCreator } from '@ngrx/store';
-import { defer, switchMap, takeUntil, type Observable } from 'rxjs';
+import { defer, NEVER, switchMap, takeUntil, type Observable } from 'rxjs';
 import { injectAppName } from '../app-core/current-app-name';
+import type { Unannounced } from '../realtime/missed-messages.service';
 import { LiveReader } from './live-reader.service';
 import { LostPageService } from './lost-page.service';
 import { injectOccasions, type Read } from './read-latest';
 import type { SeenIn } from './seen-in';
 
-interface LiveRead<Trigger extends ActionCreator, Change> extends Read<Trigger> {
+interface LiveRead<Trigger extends ActionCreator, Change> extends Omit<Read<Trigger>, 'canTryAgain'> {
   /** Emits when something has changed. It is followed for as long as the page is open. */
-  changes: (action: ReturnType<Trigger>) => Observable<Change>;
+  changes?: (action: ReturnType<Trigger>) => Observable<Change>;
   /**
    * Reads again, for a record whose first read would ask for too much or take the reader's place away. It is given the
    * changes since the last read. An empty list means that messages may have been missed, so that anything can have
@@ -23,6 +24,11 @@ interface LiveRead<Trigger extends ActionCreator, Change> extends Read<Trigger> 
    * together would ask for everything twice.
    */
   isReadAtStart?: boolean;
+  /**
+   * Which changes no message tells of, such as what users do on their other devices. `'all'` of a record's are looked
+   * for whenever the page is seen again, and `'some'` only once it was hidden for half a minute.
+   */
+  unannounced?: Unannounced;
 }
 
 /**
@@ -33,7 +39,7 @@ interface LiveRead<Trigger extends ActionCreator, Change> extends Read<Trigger> 
 export function readLive<Trigger extends ActionCreator, Change>(
   options: LiveRead<Trigger, Change>,
 ): Observable<Action> {
-  const { changes, read, reload = read, seenIn, failure, quiet, isReadAtStart, canTryAgain } = options;
+  const { changes = () => NEVER, read, reload = read, seenIn, failure, quiet, isReadAtStart, unannounced } = options;
   const { triggers$, ended$ } = injectOccasions(options);
   const appName = injectAppName();
   const reader = inject(LiveReader);
@@ -48,7 +54,7 @@ export function readLive<Trigger extends ActionCreator, Change>(
       failure: (error) => failure({ error }, action),
       quiet,
       isReadAtStart,
-      canTryAgain,
+      unannounced,
     });
   return triggers$.pipe(switchMap((action) => lostPage.watch(follow(action)).pipe(takeUntil(ended$))));
 }

@@ -1,24 +1,31 @@
 import { Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { EMPTY, fromEvent, map, merge, of, startWith, Subject, switchMap, take, type Observable } from 'rxjs';
+import { EMPTY, filter, fromEvent, map, merge, of, startWith, Subject, switchMap, take, type Observable } from 'rxjs';
 import type { SeenIn } from '../loading/seen-in';
 import { spreadOut } from '../streams/spread-out';
 
 interface Notice {
+  number: number;
   /** The channel was joined for the first time. What is on show may have been read only moments before. */
   isFirstJoin: boolean;
+  /** Somebody is back at the page after so long, and no message was missed. */
+  hiddenMs?: number;
 }
+
+/** Which changes no message tells of, such as what users do on their other devices. */
+export type Unannounced = 'all' | 'some';
 
 /** How long a hall that lost its network takes to catch up with what it is not looking at. */
 const IN_TURN_MS = 15_000;
-/** Long enough to have done something on another device. Whoever only glances at another app costs nothing. */
-const LONG_HIDDEN_MS = 30_000;
+/** Whoever only glances at another app brings up to date what no message tells of at all, and little else. */
+const LONG_HIDDEN_MS: Record<Unannounced, number> = { all: 0, some: 30_000 };
 
-/** Says when messages may have been missed, so that what is on show can be read again. */
+/** Says when what is on show may be out of date, so that it can be read again. */
 @Service()
 export class MissedMessagesService {
   private readonly noticed = new Subject<Notice>();
-  readonly noticed$ = this.noticed.asObservable();
+  /** A channel was joined, so messages may have been missed before. */
+  readonly joined$ = this.noticed.pipe(filter(({ hiddenMs }) => hiddenMs === undefined));
   /** How many notices there were so far. Whatever was read as a whole since the last one lacks nothing. */
   count = 0;
   /** Whether the user's own channel is joined, so that what is published for them is heard. */
@@ -30,8 +37,7 @@ export class MissedMessagesService {
       .pipe(takeUntilDestroyed())
       .subscribe(() => {
         if (document.hidden) hiddenAt = Date.now();
-        // The connection may have lasted. But no message tells users what they have done themselves on another device.
-        else if (Date.now() - hiddenAt > LONG_HIDDEN_MS) this.notice();
+        else this.notice({ hiddenMs: Date.now() - hiddenAt });
       });
   }
 
@@ -39,8 +45,9 @@ export class MissedMessagesService {
    * Emits when it is time to read again: once for notices that come together and, except for a badge, not before
    * somebody looks at the app.
    */
-  whenDue(seenIn: () => SeenIn): Observable<Notice> {
+  whenDue(seenIn: () => SeenIn, unannounced?: Unannounced): Observable<Notice> {
     return this.noticed.pipe(
+      filter(({ hiddenMs }) => hiddenMs === undefined || (!!unannounced && hiddenMs >= LONG_HIDDEN_MS[unannounced])),
       switchMap((notice) =>
         fromEvent(document, 'visibilitychange').pipe(
           startWith(null),
@@ -62,8 +69,7 @@ export class MissedMessagesService {
   }
 
   /** To be called when a channel is joined, since nothing is known of what was published on it before. */
-  notice({ isFirstJoin = false } = {}): void {
-    this.count++;
-    this.noticed.next({ isFirstJoin });
+  notice({ isFirstJoin = false, hiddenMs }: Partial<Notice> = {}): void {
+    this.noticed.next({ number: ++this.count, isFirstJoin, hiddenMs });
   }
 }

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { SeenIn } from '../loading/seen-in';
-import { MissedMessagesService } from './missed-messages.service';
+import { MissedMessagesService, type Unannounced } from './missed-messages.service';
 
 beforeEach(() => {
   vi.useFakeTimers();
@@ -54,14 +54,16 @@ test('a hidden page costs nothing but its badges, until somebody looks', () => {
   expect(page).toEqual([602]);
 });
 
-test.each([
-  [5, []],
-  [60, [62]],
-])('a page that was hidden for %d s catches up if that is long, even if the connection has lasted', (seconds, due) => {
+test.each<[number, Unannounced | undefined, number[]]>([
+  [5, 'all', [7]],
+  [5, 'some', []],
+  [60, 'some', [62]],
+  [60, undefined, []],
+])('after %d s out of sight, what has %s changes unannounced is due at %j', (seconds, unannounced, due) => {
   const moments: number[] = [];
   const began = Date.now();
   TestBed.inject(MissedMessagesService)
-    .whenDue(() => 'page')
+    .whenDue(() => 'page', unannounced)
     .subscribe(() => moments.push((Date.now() - began) / 1000));
   const hidden = vi.spyOn(document, 'hidden', 'get');
   for (const isHidden of [true, false]) {

@@ -14,6 +14,6 @@ const PATIENCE_MS = 10_000;
 export function injectWhenListening(): Observable<unknown> {
   const missed = inject(MissedMessagesService);
   return defer(() =>
-    missed.isListening ? of(true) : merge(missed.noticed$.pipe(debounceTime(TOGETHER_MS)), timer(PATIENCE_MS)),
+    missed.isListening ? of(true) : merge(missed.joined$.pipe(debounceTime(TOGETHER_MS)), timer(PATIENCE_MS)),
   ).pipe(take(1));
 }

@@ -138,6 +138,8 @@ export class AppCoreEffects {
   readonly loadAppSettings$ = createEffect(() =>
     readLive({
       on: [AppCoreActions.initialiseApp],
+      // The failed page begins the whole start again.
+      until: [AppCoreActions.initialiseAppFailure],
       changes: () => this.messaging.getMessageStream(['app', 'apptheme']),
       read: ({ appName }) =>
         (this.isOnFailedPage() ? this.config.loadAgain(appName) : of(undefined)).pipe(
@@ -152,8 +154,6 @@ export class AppCoreEffects {
       quiet: true,
       outlivesLogin: true,
       isReadAtStart: true,
-      // The failed page begins the whole start again.
-      canTryAgain: false,
     }),
   );
 

@@ -8,7 +8,7 @@ import { doOn } from '@core/store/do-on';
 import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import { debounceTime, defer, EMPTY, filter, map, mergeMap, NEVER, of, type Observable } from 'rxjs';
+import { debounceTime, defer, EMPTY, filter, map, mergeMap, of, type Observable } from 'rxjs';
 import { AgendaApiService } from './agenda-api.service';
 import { dayRange, initialDay, localDaysOf } from './agenda-days';
 import { goToSession } from './agenda-navigation';
@@ -37,9 +37,7 @@ export class AgendaModuleEffects {
     readLive({
       on: [AgendaModuleActions.enterPage],
       until: [AgendaModuleActions.leavePage],
-      changes: () => NEVER,
-      isReadAtStart: true,
-      seenIn: () => 'page',
+      unannounced: 'some',
       read: ({ moduleId, query }, appName) =>
         this.api.getAgendaModule(appName, moduleId).pipe(
           map((module) => {
@@ -51,7 +49,8 @@ export class AgendaModuleEffects {
             });
           }),
         ),
-      reload: (_, appName) => this.reloadDay(appName),
+      // No message was missed, as none tells of a session. So a channel that has just been joined means nothing.
+      reload: (_, appName, __, isJustRead) => (isJustRead ? EMPTY : this.reloadDay(appName)),
       failure: AgendaModuleApiActions.fetchModuleDataFailure,
     }),
   );

@@ -3,21 +3,28 @@ import { Router } from '@angular/router';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationApiService } from '@core/authentication/authentication-api.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { FirstPageService } from '@core/loading/first-page.service';
 import { LiveReader } from '@core/loading/live-reader.service';
 import { MODULE_ROUTE_PATHS } from '@core/routing/route-paths';
-import { createEffect } from '@ngrx/effects';
-import { defer, distinctUntilChanged, map, NEVER, of, switchMap, type Observable } from 'rxjs';
-import { AgendaActions } from './agenda.actions';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { defer, distinctUntilChanged, EMPTY, map, of, switchMap, type Observable } from 'rxjs';
+import { AgendaActions, AgendaModuleActions } from './agenda.actions';
 import { ScheduleService } from './schedule.service';
 
 @Injectable()
 export class AgendaSharedEffects {
+  private readonly actions$ = inject(Actions);
   private readonly api = inject(AuthenticationApiService);
   private readonly appName = injectAppName();
   private readonly authentication = inject(AuthenticationFacadeService);
   private readonly reader = inject(LiveReader);
   private readonly router = inject(Router);
   private readonly schedule = inject(ScheduleService);
+
+  /** At the start, the record has only just been read. */
+  private readonly opened$ = inject(FirstPageService).settled$.pipe(
+    switchMap(() => this.actions$.pipe(ofType(AgendaModuleActions.enterPage, AgendaActions.fetchPersonalAgenda))),
+  );
 
   readonly followPerson$ = createEffect(() =>
     this.authentication.getAuthenticatedPerson().pipe(
@@ -31,19 +38,23 @@ export class AgendaSharedEffects {
   );
 
   /**
-   * Reads the person again once the phone has slept, since the server sends no message when the user changes the
-   * schedule on another device. Only the schedule is taken from the answer: a new person in the store would make much
-   * else load again.
+   * Reads the person again as a page with the schedule opens, and when it is seen again, since the server sends no
+   * message when the user changes the schedule on another device. Only the schedule is taken from the answer: a new
+   * person in the store would make much else load again.
    */
   private keepUpToDate(personalAgenda: number[]): Observable<number[]> {
     const person$ = defer(() => this.api.getAuthenticatedPerson(this.appName()));
     return this.reader.follow({
-      changes$: NEVER,
-      isReadAtStart: true,
-      seenIn: () => (this.router.url.includes(`/${MODULE_ROUTE_PATHS.agenda}`) ? 'page' : 'frame'),
+      changes$: this.opened$,
+      unannounced: 'all',
       read: () => of(personalAgenda),
-      reload: () => this.schedule.writes.upToDate(person$).pipe(map((person) => person.personal_agenda)),
+      reload: () =>
+        this.isOnShow() ? this.schedule.writes.upToDate(person$).pipe(map((person) => person.personal_agenda)) : EMPTY,
       failure: () => [],
     });
+  }
+
+  private isOnShow(): boolean {
+    return this.router.url.includes(`/${MODULE_ROUTE_PATHS.agenda}`);
   }
 }

@@ -4,7 +4,7 @@ import type { AuthenticatedPerson } from '@core/authentication/authentication.mo
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import { MissedMessagesService } from '@core/realtime/missed-messages.service';
 import { provideEffects } from '@ngrx/effects';
-import { provideState } from '@ngrx/store';
+import { provideState, Store } from '@ngrx/store';
 import { sessionWith } from '@testing/sessions';
 import { setUpStore } from '@testing/store-test-bed';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
@@ -20,15 +20,16 @@ const may = (day: number, hour = 0) => new Date(2030, 4, day, hour);
 const dayRequest = (day: number) => `start__gte=${may(day).toISOString()}`;
 const ERROR_TOAST = 'TOAST_WARN_MESSAGE_DEFAULT';
 
+const enterPage = (date?: number) =>
+  Page.enterPage({ moduleId: 2, query: { filter: { filters: [], locations: [] }, filterOpen: false, date } });
+
 /** An agenda on the 1st, 3rd and 5th of May. */
 function openAgenda(date?: number) {
   const store = setUpStore(
     provideState(agendaFeature),
     provideEffects(AgendaSharedEffects, AgendaModuleEffects, AgendaUrlEffects),
   );
-  store.dispatch(
-    Page.enterPage({ moduleId: 2, query: { filter: { filters: [], locations: [] }, filterOpen: false, date } }),
-  );
+  store.dispatch(enterPage(date));
   store.answer('/modules/2/agenda/', {
     utc_start_times: [may(5, 9), may(1, 23), may(3), may(1, 9)].map((time) => time.toISOString()),
   });
@@ -139,13 +140,17 @@ describe('the schedule', () => {
     expect(page().personalAgenda).toEqual([1, 2]);
   });
 
-  it('follows another device on waking, and not behind what was tapped meanwhile', () => {
+  it.each([
+    ['as it is seen again', () => TestBed.inject(MissedMessagesService).notice({ hiddenMs: 5000 })],
+    ['as it opens again', () => TestBed.inject(Store).dispatch(enterPage())],
+  ])('follows another device %s, and not behind what was tapped meanwhile', (_, comeBack) => {
     vi.useFakeTimers({ now: may(1, 12) });
     const { dispatch, answer, loadPerson, page } = openAgenda();
+    vi.spyOn(TestBed.inject(Router), 'url', 'get').mockReturnValue('/demo/modules/2/agenda/list');
     loadPerson([1]);
-    vi.advanceTimersByTime(60_000);
-    TestBed.inject(MissedMessagesService).notice();
-    vi.advanceTimersByTime(20_000);
+    vi.advanceTimersByTime(5000);
+    comeBack();
+    vi.advanceTimersByTime(2500);
 
     dispatch(Page.toggleAttendingSession({ sessionId: 2 }));
     answer('/2/subscribe/', { id: 2 });

@@ -60,5 +60,9 @@ export const AgendaScheduleApiActions = createActionGroup({
 
 export const AgendaActions = createActionGroup({
   source: 'Agenda',
-  events: { 'Fetch Personal Agenda Success': props<{ personalAgenda: number[] }>() },
+  events: {
+    /** A page that shows what is in the schedule has been opened. */
+    'Fetch Personal Agenda': emptyProps(),
+    'Fetch Personal Agenda Success': props<{ personalAgenda: number[] }>(),
+  },
 });

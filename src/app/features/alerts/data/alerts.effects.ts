@@ -11,7 +11,7 @@ import { write } from '@core/writing/write';
 import { WriteQueue } from '@core/writing/write-queue';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import type { Action, ActionCreator } from '@ngrx/store';
-import { first, map, mergeMap, NEVER, switchMap, type Observable } from 'rxjs';
+import { first, map, mergeMap, switchMap, type Observable } from 'rxjs';
 
 /** Keeps the slice in step with the server. */
 @Injectable()
@@ -63,8 +63,9 @@ export class AlertsEffects {
     return createEffect(() =>
       readLive({
         on: [trigger],
-        // A new alert needs no further read: its messages bring it whole, and raise the count.
-        changes: () => NEVER,
+        // A new alert needs no further read: its messages bring it whole, and raise the count. But no message tells
+        // what the user has read on another device.
+        unannounced: 'some',
         seenIn: () => seenIn,
         read: (_, app) =>
           this.authentication.hasAppAccessAndAuthenticated().pipe(

@@ -28,7 +28,6 @@ import {
   map,
   merge,
   mergeMap,
-  NEVER,
   of,
   skipWhile,
   switchMap,
@@ -86,8 +85,8 @@ export class ChatEffects {
     readLive({
       on: [ChatActions.fetchChats],
       until: [ChatActions.clearChat],
-      // New messages are put into the store as they come.
-      changes: () => NEVER,
+      // New messages are put into the store as they come. But none tells what the user has read on another device.
+      unannounced: 'some',
       seenIn: () => (this.isOnShow() ? 'page' : 'badge'),
       read: (_, app) => this.api.getChats(app).pipe(map((chats) => ChatApiActions.getChatsSuccess({ chats }))),
       failure: ChatApiActions.getChatsFailure,

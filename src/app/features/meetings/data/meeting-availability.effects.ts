@@ -11,7 +11,7 @@ import { write } from '@core/writing/write';
 import { WriteQueue } from '@core/writing/write-queue';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import { map, mergeMap, NEVER, of, startWith, switchMap, takeUntil, tap } from 'rxjs';
+import { map, mergeMap, of, startWith, switchMap, takeUntil, tap } from 'rxjs';
 import { MeetingBookingApiService } from './meeting-booking-api.service';
 import {
   MeetingBookingActions as MeetingActions,
@@ -57,7 +57,7 @@ export class MeetingAvailabilityEffects {
     readLive({
       on: [MeetingActions.getMyAvailability],
       until: [PageActions.leavePage],
-      changes: () => NEVER,
+      unannounced: 'all',
       read: ({ date }, app) =>
         this.writes
           .upToDate(this.api.getMyAvailability(app, dayWindowOf(date)))

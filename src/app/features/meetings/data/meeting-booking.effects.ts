@@ -160,6 +160,8 @@ export class MeetingBookingEffects {
             .getEventStream<NotificationRecord>('notification_created')
             .pipe(filter(({ event_type }) => CHANGED_BY[status].includes(event_type))),
         ),
+      // The user may answer and cancel elsewhere.
+      unannounced: 'some',
       read: (_, app) => this.readList(status, app),
       // Notifications may be missed just after the first read. If none concern this list, it need not be read again.
       reload: (_, app, changes, isJustRead) =>

@@ -8,7 +8,7 @@ import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import { filter, map, NEVER, of, switchMap, take, takeUntil, tap, type Observable } from 'rxjs';
+import { filter, map, of, switchMap, take, takeUntil, tap, type Observable } from 'rxjs';
 import { injectNoteDrafts } from './note-drafts';
 import { NoteWritesService } from './note-writes.service';
 import { NotesSyncService } from './notes-sync.service';
@@ -28,7 +28,7 @@ export class NotePageEffects {
     readLive({
       on: [NotePageActions.enterPage],
       until: [NotePageActions.leavePage],
-      changes: () => NEVER,
+      unannounced: 'all',
       read: ({ noteId }) => this.read(noteId),
       // If the note was deleted elsewhere, unsaved words stay on show, so that they can be copied.
       reload: ({ noteId }) =>

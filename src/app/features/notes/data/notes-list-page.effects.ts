@@ -9,7 +9,7 @@ import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { TranslateService } from '@ngx-translate/core';
-import { EMPTY, filter, map, mergeMap, NEVER, of, switchMap, take, takeUntil, tap } from 'rxjs';
+import { EMPTY, filter, map, mergeMap, of, switchMap, take, takeUntil, tap } from 'rxjs';
 import { injectNoteDrafts } from './note-drafts';
 import { NoteWritesService } from './note-writes.service';
 import { NotesApiService } from './notes-api.service';
@@ -36,7 +36,7 @@ export class NotesListPageEffects {
     readLive({
       on: [NotesListPageActions.enterPage],
       until: [NotesListPageActions.leavePage],
-      changes: () => NEVER,
+      unannounced: 'all',
       read: () =>
         this.person()
           ? this.sync.read().pipe(map((notes) => NotesApiActions.loadNotesListPageDataSuccess({ notes })))

@@ -11,7 +11,7 @@ import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { doOn } from '@core/store/do-on';
 import { write } from '@core/writing/write';
 import { AgendaApiService } from '@features/agenda/data/agenda-api.service';
-import { AgendaScheduleApiActions } from '@features/agenda/data/agenda.actions';
+import { AgendaActions, AgendaScheduleApiActions } from '@features/agenda/data/agenda.actions';
 import { AGENDA_ANALYTICS_KEYS, ScheduleToggleViewEnum } from '@features/agenda/data/agenda.model';
 import { ScheduleService } from '@features/agenda/data/schedule.service';
 import type { SessionTexts } from '@features/agenda/data/session.model';
@@ -43,7 +43,7 @@ export class AgendaSessionEffects {
   private readonly streamNews = inject(LiveStreamAblyService);
   private readonly left$ = this.actions$.pipe(ofType(AgendaSessionActions.leavePage));
 
-  /** The server announces only changes to the stream. The texts are read again when messages may have been missed. */
+  /** The server announces only changes to the stream, and not those to the texts. */
   readonly fetchData$ = createEffect(() =>
     readLive({
       on: [AgendaSessionActions.enterPage],
@@ -52,6 +52,7 @@ export class AgendaSessionEffects {
         this.messaging
           .getTopicStream<LiveStream>('livestream')
           .pipe(filter(({ data }) => data.agenda_session?.id === sessionId)),
+      unannounced: 'some',
       read: ({ moduleId, sessionId }, appName) =>
         forkJoin({
           session: this.api.getFullSession(appName, moduleId, sessionId),
@@ -70,6 +71,13 @@ export class AgendaSessionEffects {
       failure: AgendaApiActions.fetchSessionPageFailure,
       quiet: true,
     }),
+  );
+
+  readonly fetchPersonalAgenda$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(AgendaSessionActions.enterPage),
+      map(() => AgendaActions.fetchPersonalAgenda()),
+    ),
   );
 
   readonly pageAnalytics$ = doOn([AgendaSessionActions.enterPage], ({ sessionId }) =>

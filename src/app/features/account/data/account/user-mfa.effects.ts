@@ -12,7 +12,7 @@ import { write } from '@core/writing/write';
 import { WriteQueue } from '@core/writing/write-queue';
 import { MfaApiService } from '@features/auth/data/mfa-api.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { exhaustMap, filter, map, NEVER, switchMap, takeUntil, tap } from 'rxjs';
+import { exhaustMap, filter, map, switchMap, takeUntil, tap } from 'rxjs';
 import { UserMfaActions } from './user-account.actions';
 import { UserMfaService } from './user-mfa.service';
 
@@ -33,7 +33,7 @@ export class UserMfaEffects {
     readLive({
       on: [UserMfaActions.createComponent],
       until: [UserMfaActions.destroyComponent],
-      changes: () => NEVER,
+      unannounced: 'all',
       read: (_, appName) =>
         this.writes
           .upToDate(this.api.getDevices(appName))

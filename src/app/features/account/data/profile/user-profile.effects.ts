@@ -28,7 +28,6 @@ import {
   map,
   merge,
   mergeMap,
-  NEVER,
   switchMap,
   take,
   tap,
@@ -63,7 +62,7 @@ export class UserProfileEffects {
     readLive({
       on: [UserProfilePageActions.enterPage],
       until: [UserProfilePageActions.leavePage],
-      changes: () => NEVER,
+      unannounced: 'all',
       read: () => this.writes.upToDate(this.readProfile()).pipe(mergeMap(toActions)),
       failure: UserProfileApiActions.getUserProfilePageDataFailure,
     }),

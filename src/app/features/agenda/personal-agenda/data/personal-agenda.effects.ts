@@ -10,7 +10,7 @@ import { doOn } from '@core/store/do-on';
 import { startOfLocalDay } from '@core/time/local-day';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import { EMPTY, filter, map, NEVER, of, switchMap, type Observable } from 'rxjs';
+import { EMPTY, filter, map, of, switchMap, type Observable } from 'rxjs';
 import { AgendaApiService } from '../../data/agenda-api.service';
 import { AGENDA_API_PATHS } from '../../data/agenda-requests';
 import { dayRange, localDaysOf } from '../../data/agenda-days';
@@ -34,9 +34,7 @@ export class PersonalAgendaEffects {
     readLive({
       on: [PersonalAgendaPageActions.enterPage],
       until: [PersonalAgendaPageActions.leavePage],
-      changes: () => NEVER,
-      isReadAtStart: true,
-      seenIn: () => 'page',
+      unannounced: 'all',
       read: ({ activeDate }, appName) => this.readPage(appName, (dates) => openingDay(dates, activeDate)),
       reload: (_, appName) => {
         const date = this.currentDate();

@@ -13,7 +13,7 @@ import { write } from '@core/writing/write';
 import { WriteQueue } from '@core/writing/write-queue';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type ActionCreator } from '@ngrx/store';
-import { exhaustMap, filter, map, mergeMap, NEVER, startWith, switchMap, takeUntil, tap } from 'rxjs';
+import { exhaustMap, filter, map, mergeMap, startWith, switchMap, takeUntil, tap } from 'rxjs';
 import { injectContactDrafts, notesOf } from './contact-drafts';
 import { UserBusinessCardsPageActions as Page } from './page.actions';
 import { UserBusinessCardsApiService } from './user-business-cards-api.service';
@@ -144,7 +144,7 @@ export class UserBusinessCardsContactEffects {
     readLive({
       on: [Page.openNotesModal],
       until: [Page.leavePage],
-      changes: () => NEVER,
+      unannounced: 'all',
       read: ({ contact }, appName) =>
         this.writes.upToDate(this.api.findContact(appName, contact)).pipe(
           filterNotNull(),

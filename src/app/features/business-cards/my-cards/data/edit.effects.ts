@@ -9,7 +9,7 @@ import { USER_ROUTE_PATHS } from '@core/routing/route-paths';
 import { write } from '@core/writing/write';
 import { WriteQueue } from '@core/writing/write-queue';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { filter, map, mergeMap, NEVER, switchMap, takeUntil, tap } from 'rxjs';
+import { filter, map, mergeMap, switchMap, takeUntil, tap } from 'rxjs';
 import { BusinessCardsApiService } from '../../data/business-cards-api.service';
 import { BusinessCardsActions, UserBusinessCardsEditPageActions as Edit } from '../../data/business-cards.actions';
 import { choicesOf, designToSave, injectCardDraft } from './edit-form';
@@ -37,7 +37,7 @@ export class UserBusinessCardsEditEffects {
     readLive({
       on: [Edit.enterPage],
       until: [Edit.leavePage],
-      changes: () => NEVER,
+      unannounced: 'all',
       read: (_, appName) =>
         this.writes
           .upToDate(this.cards.getMyCardDesign(appName))
