@@ -5,7 +5,8 @@ import { byId } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import type { SandboxEvent } from '@sandbox/platform/event';
 import { personById } from '@sandbox/platform/people';
-import { expect, test, untilListening } from './support/journey';
+import { glanceAway } from './support/clock';
+import { expect, test } from './support/journey';
 import { button } from './support/locators';
 
 interface Form {
@@ -72,17 +73,14 @@ for (const { name, path, open, field, read, write, merged, saves = 1 } of FORMS)
   });
 }
 
-test('a business card is saved with what another device has chosen', async ({ page, visit, demo, sandbox }) => {
+test('a business card is saved with what another device has chosen', async ({ page, visit, demo }) => {
   const design = designOf(demo, personById(demo, maya.id));
   await visit('/demo/user/business-cards/edit', { as: maya });
-  await untilListening(demo, { person: maya });
   await expect(button(page, 'Teal')).toHaveAttribute('aria-pressed', 'true');
   design.background = 'red';
-  sandbox.realtime.dropConnections();
-  await expect(async () => {
-    await page.clock.fastForward(5000);
-    await expect(button(page, 'Red')).toHaveAttribute('aria-pressed', 'true', { timeout: 1000 });
-  }).toPass();
+  await glanceAway(page);
+  await page.clock.runFor(2500);
+  await expect(button(page, 'Red')).toHaveAttribute('aria-pressed', 'true');
   design.background = 'purple';
   design.social_fields = ['linkedin'];
   await button(page, 'Email').click();

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { meetingsOf, unavailableTimesOf } from '@sandbox/features/meetings/records';
 import { CAST } from '@sandbox/platform/cast';
+import { glanceAway } from './support/clock';
 import { expect, test, untilListening } from './support/journey';
 import { button } from './support/locators';
 import { cards, chooseFromMenu, PAGE } from './support/meetings';
@@ -91,23 +92,18 @@ test('an amendment arrives, also if another event is opened before the meeting h
 test('a saved day keeps the times that another device has taken out of it, also since the first tap', async ({
   page,
   visit,
-  sandbox,
   demo,
 }) => {
   await visit(`${PAGE}?initialTab=availability`, { as: CAST.maya });
-  await untilListening(demo, { person: CAST.maya });
   const fourOClock = button(page, '16:00 - 16:10');
   await expect(fourOClock).toHaveAttribute('aria-pressed', 'true');
   await button(page, '09:00 - 09:10').click();
   const takeOut = (start: string, end: string) =>
     unavailableTimesOf(demo).push({ person: CAST.maya.id, start: demo.at(0, start), end: demo.at(0, end) });
   takeOut('16:00', '16:10');
-  // The phone reads the times again, as when it wakes.
-  sandbox.realtime.dropConnections();
-  await expect(async () => {
-    await page.clock.fastForward(5000);
-    await expect(fourOClock).toHaveAttribute('aria-pressed', 'false', { timeout: 1000 });
-  }).toPass();
+  await glanceAway(page);
+  await page.clock.runFor(2500);
+  await expect(fourOClock).toHaveAttribute('aria-pressed', 'false');
 
   takeOut('17:00', '17:10');
   await button(page, 'Confirm selection').click();

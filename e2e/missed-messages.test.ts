@@ -130,6 +130,8 @@ for (const { page: name, path, drawn, happens, shows } of MISSED) {
     // Lets the reload pass that follows every first connection.
     await page.clock.fastForward(3000);
     await page.waitForLoadState('networkidle');
+    // What has just been read is not always read again.
+    await page.clock.fastForward(12_000);
 
     sandbox.realtime.dropConnections();
     happens(demo);

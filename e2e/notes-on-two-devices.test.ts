@@ -2,7 +2,8 @@ import type { Page } from '@playwright/test';
 import { notesOf } from '@sandbox/features/notes/records';
 import { byId } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
-import { expect, test, untilListening } from './support/journey';
+import { glanceAway } from './support/clock';
+import { expect, test } from './support/journey';
 import { button } from './support/locators';
 import { moveTo } from './support/moves';
 import { openTab } from './support/tabs';
@@ -46,7 +47,6 @@ for (const { name, path, open, save } of SCREENS) {
     await visit(`/demo/${path}`, { as: CAST.maya });
     await open?.(phone);
     await expect(text(phone)).toHaveValue('Planters');
-    await untilListening(demo, { person: CAST.maya });
 
     const laptop = await visitInSecondBrowser('/demo/note/3', { as: CAST.maya });
     const saveOnLaptop = async (words: string) => {
@@ -55,12 +55,9 @@ for (const { name, path, open, save } of SCREENS) {
       await expect.poll(() => note.body).toBe(words);
     };
     await saveOnLaptop('Planters and paint');
-    // The phone reads the notes again, as when it wakes.
-    sandbox.realtime.dropConnections();
-    await expect(async () => {
-      await phone.clock.fastForward(5000);
-      await expect(text(phone)).toHaveValue('Planters and paint', { timeout: 1000 });
-    }).toPass();
+    await glanceAway(phone);
+    await phone.clock.runFor(2500);
+    await expect(text(phone)).toHaveValue('Planters and paint');
 
     await laptop.goto(`${sandbox.origin}/demo/note/3`);
     await saveOnLaptop('Planters, paint and chairs');

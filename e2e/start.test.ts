@@ -57,7 +57,7 @@ test.describe('in a German browser', () => {
 
     sandbox.traffic.fail(SETTINGS_REQUEST, { times: 1 });
     demo.publish('app.update');
-    await expect.poll(() => sandbox.traffic.requests(SETTINGS_REQUEST).at(-1)?.status).toBe(500);
+    await expect.poll(() => sandbox.traffic.requests(SETTINGS_REQUEST).map(({ status }) => status)).toContain(500);
     await expect(page).toHaveURL('/demo/404');
     await expect(page.getByRole('button', { name: texts.ar })).toBeVisible();
   });

@@ -24,10 +24,7 @@ interface LiveRead<Trigger extends ActionCreator, Change> extends Omit<Read<Trig
    * together would ask for everything twice.
    */
   isReadAtStart?: boolean;
-  /**
-   * Which changes no message tells of, such as what users do on their other devices. `'all'` of a record's are looked
-   * for whenever the page is seen again, and `'some'` only once it was hidden for half a minute.
-   */
+  /** Which changes no message tells of, such as what users do on their other devices. None, unless given. */
   unannounced?: Unannounced;
 }
 

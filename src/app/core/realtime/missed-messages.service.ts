@@ -12,13 +12,15 @@ interface Notice {
   hiddenMs?: number;
 }
 
-/** Which changes no message tells of, such as what users do on their other devices. */
+/**
+ * Which changes to a record no message tells of. If it is all of them, they are looked for whenever the page is seen
+ * again. If it is only some, that waits until the page was hidden for longer than a glance at another app takes.
+ */
 export type Unannounced = 'all' | 'some';
 
 /** How long a hall that lost its network takes to catch up with what it is not looking at. */
 const IN_TURN_MS = 15_000;
-/** Whoever only glances at another app brings up to date what no message tells of at all, and little else. */
-const LONG_HIDDEN_MS: Record<Unannounced, number> = { all: 0, some: 30_000 };
+const HIDDEN_LONG_ENOUGH_MS: Record<Unannounced, number> = { all: 0, some: 30_000 };
 
 /** Says when what is on show may be out of date, so that it can be read again. */
 @Service()
@@ -47,7 +49,9 @@ export class MissedMessagesService {
    */
   whenDue(seenIn: () => SeenIn, unannounced?: Unannounced): Observable<Notice> {
     return this.noticed.pipe(
-      filter(({ hiddenMs }) => hiddenMs === undefined || (!!unannounced && hiddenMs >= LONG_HIDDEN_MS[unannounced])),
+      filter(
+        ({ hiddenMs }) => hiddenMs === undefined || (!!unannounced && hiddenMs >= HIDDEN_LONG_ENOUGH_MS[unannounced]),
+      ),
       switchMap((notice) =>
         fromEvent(document, 'visibilitychange').pipe(
           startWith(null),
