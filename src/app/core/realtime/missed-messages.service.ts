@@ -8,7 +8,7 @@ interface Notice {
   number: number;
   /** The channel was joined for the first time. What is on show may have been read only moments before. */
   isFirstJoin: boolean;
-  /** Somebody is back at the page after so long, and no message was missed. */
+  /** Somebody is back at the page after so long. Absent when a channel was joined. */
   hiddenMs?: number;
 }
 
@@ -20,7 +20,11 @@ export type Unannounced = 'all' | 'some';
 
 /** How long a hall that lost its network takes to catch up with what it is not looking at. */
 const IN_TURN_MS = 15_000;
-const HIDDEN_LONG_ENOUGH_MS: Record<Unannounced, number> = { all: 0, some: 30_000 };
+/**
+ * A phone that has slept may take half a minute to notice that its connection is dead. For up to two minutes nothing is
+ * lost, as missed messages are sent again. After that, what they told of is read at once, too.
+ */
+const HIDDEN_LONG_ENOUGH_MS = { all: 0, some: 30_000, none: 120_000 };
 
 /** Says when what is on show may be out of date, so that it can be read again. */
 @Service()
@@ -47,11 +51,9 @@ export class MissedMessagesService {
    * Emits when it is time to read again: once for notices that come together and, except for a badge, not before
    * somebody looks at the app.
    */
-  whenDue(seenIn: () => SeenIn, unannounced?: Unannounced): Observable<Notice> {
+  whenDue(seenIn: () => SeenIn, unannounced: Unannounced | 'none' = 'none'): Observable<Notice> {
     return this.noticed.pipe(
-      filter(
-        ({ hiddenMs }) => hiddenMs === undefined || (!!unannounced && hiddenMs >= HIDDEN_LONG_ENOUGH_MS[unannounced]),
-      ),
+      filter(({ hiddenMs = Infinity }) => hiddenMs >= HIDDEN_LONG_ENOUGH_MS[unannounced]),
       switchMap((notice) =>
         fromEvent(document, 'visibilitychange').pipe(
           startWith(null),

@@ -59,6 +59,7 @@ test.each<[number, Unannounced | undefined, number[]]>([
   [5, 'some', []],
   [60, 'some', [62]],
   [60, undefined, []],
+  [180, undefined, [182]],
 ])('after %d s out of sight, what has %s changes unannounced is due at %j', (seconds, unannounced, due) => {
   const moments: number[] = [];
   const began = Date.now();
