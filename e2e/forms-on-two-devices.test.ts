@@ -89,3 +89,37 @@ test('a business card is saved with what another device has chosen', async ({ pa
   expect(design).toMatchObject({ background: 'purple', social_fields: ['linkedin'] });
   expect(design.profile_fields).not.toContain('email');
 });
+
+test('notes that were just saved on a contact pass for no other device’s, if the answer is late', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  await visit('/demo/user/business-cards', { as: maya });
+  const save = Promise.withResolvers<undefined>();
+  await page.route('**/business-cards/**', async (route) => {
+    if (route.request().method() === 'GET') return route.continue();
+    const response = await route.fetch();
+    await save.promise;
+    await route.fulfill({ response });
+  });
+  const open = () => button(page, 'Notes').first().click();
+  const notes = box('Notes for')(page);
+  await open();
+  await notes.fill('Call Monday');
+  await button(page, 'Save').click();
+  await expect.poll(() => contact(demo).notes[maya.id]).toBe('Call Monday');
+  await expect(notes).toBeHidden();
+
+  const release = sandbox.traffic.hold('GET /api/apps/demo/me/business-cards/');
+  await open();
+  await notes.fill('Write instead');
+  release();
+  await glanceAway(page);
+  await page.clock.runFor(2500);
+  save.resolve(undefined);
+  await button(page, 'Save').click();
+  await expect.poll(() => contact(demo).notes[maya.id]).toBe('Write instead');
+  await expect(page.getByText('changed elsewhere')).toHaveCount(0);
+});

@@ -4,10 +4,11 @@ import type { AuthenticatedPerson } from '@core/authentication/authentication.mo
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { TriggerHandlerService } from '@core/event-triggers/trigger-handler.service';
 import type { SocialInfo } from '@core/models/social-info.model';
+import { MissedMessagesService } from '@core/realtime/missed-messages.service';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { setUpStore } from '@testing/store-test-bed';
-import { beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { contentOf, createProfileForm, injectProfileDraft, type ProfileContent } from './profile-form';
 import { UserProfilePageActions } from './user-profile.actions';
 import { UserProfileEffects } from './user-profile.effects';
@@ -16,6 +17,7 @@ import { userProfileFeature } from './user-profile.reducer';
 const maya = { id: 1, first_name: 'Maya', app_picture: 'old.png' } as AuthenticatedPerson;
 
 beforeEach(() => sessionStorage.clear());
+afterEach(() => vi.useRealTimers());
 
 function openPage() {
   const handle = vi.fn();
@@ -91,6 +93,19 @@ it('keeps what was refused beside what another device has saved in the same fiel
     'socialMedia.facebook': 'maya.okafor',
   });
   expect(toasts()).toContain('DRAFT_CHANGED_ELSEWHERE');
+});
+
+it('takes what it has just saved for no other device’s words when the page is seen again before the answer', () => {
+  vi.useFakeTimers();
+  const { save, answer, answerLists, draft, toasts } = openPage();
+  save({ 'person.company': 'Tide Mill' });
+  draft.set('own', { ...draft.get('own'), 'person.company': 'Harbourside' });
+  TestBed.inject(MissedMessagesService).notice({ hiddenMs: 5000 });
+  vi.advanceTimersByTime(2500);
+  answer('edit-profile', { ...maya, company: 'Tide Mill' });
+  answerLists();
+  expect(draft.changes('own')).toEqual({ 'person.company': 'Harbourside' });
+  expect(toasts()).toEqual(['USER_PROFILE_PROFILE_UPDATED']);
 });
 
 it('finishes a save after the page is left, but not after the login has ended', () => {

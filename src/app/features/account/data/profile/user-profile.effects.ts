@@ -12,6 +12,7 @@ import { ObserverModel } from '@core/models/api-models';
 import { ToastService } from '@core/notifications/toast.service';
 import { doOn } from '@core/store/do-on';
 import { filterNotNull } from '@core/streams/filter-not-null';
+import { UnderWay } from '@core/writing/under-way.service';
 import { write } from '@core/writing/write';
 import { WriteQueue } from '@core/writing/write-queue';
 import { createEffect } from '@ngrx/effects';
@@ -56,6 +57,7 @@ export class UserProfileEffects {
   private readonly stepwise = inject(StepwiseWrites);
   private readonly toast = inject(ToastService);
   private readonly triggers = inject(TriggerHandlerService);
+  private readonly underWay = inject(UnderWay);
   private readonly writes = new WriteQueue();
 
   readonly loadUserProfilePageData$ = createEffect(() =>
@@ -63,7 +65,9 @@ export class UserProfileEffects {
       on: [UserProfilePageActions.enterPage],
       until: [UserProfilePageActions.leavePage],
       unannounced: 'all',
-      read: () => this.writes.upToDate(this.readProfile()).pipe(mergeMap(toActions)),
+      read: () => this.readPage(),
+      // A save reads the profile itself. Read beside it, what it has just stored would pass for another device's words.
+      reload: () => (this.underWay.has(UserProfilePageActions.updateProfile) ? EMPTY : this.readPage()),
       failure: UserProfileApiActions.getUserProfilePageDataFailure,
     }),
   );
@@ -155,6 +159,10 @@ export class UserProfileEffects {
     const typedSince = Object.entries(typed).filter(([path, value]) => value !== sent[path]);
     this.draft.delete('own');
     this.draft.set('own', { ...typed, ...taken, ...Object.fromEntries(typedSince) }, { ...before, ...taken });
+  }
+
+  private readPage(): Observable<Action> {
+    return this.writes.upToDate(this.readProfile()).pipe(mergeMap(toActions));
   }
 
   private readProfile(): Observable<Profile> {

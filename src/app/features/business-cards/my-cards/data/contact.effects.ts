@@ -13,7 +13,7 @@ import { write } from '@core/writing/write';
 import { WriteQueue } from '@core/writing/write-queue';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type ActionCreator } from '@ngrx/store';
-import { exhaustMap, filter, map, mergeMap, startWith, switchMap, takeUntil, tap } from 'rxjs';
+import { EMPTY, exhaustMap, filter, map, mergeMap, startWith, switchMap, takeUntil, tap } from 'rxjs';
 import { injectContactDrafts, notesOf } from './contact-drafts';
 import { UserBusinessCardsPageActions as Page } from './page.actions';
 import { UserBusinessCardsApiService } from './user-business-cards-api.service';
@@ -145,12 +145,15 @@ export class UserBusinessCardsContactEffects {
       on: [Page.openNotesModal],
       until: [Page.leavePage],
       unannounced: 'all',
+      // A save reads the contact itself. Read beside it, notes that it has just stored would pass for another device's.
       read: ({ contact }, appName) =>
-        this.writes.upToDate(this.api.findContact(appName, contact)).pipe(
-          filterNotNull(),
-          tap((stored) => this.drafts.open(stored.id, notesOf(stored))),
-          map((stored) => Page.contactRead({ contact: stored })),
-        ),
+        this.writes.isWriting(contact.id)
+          ? EMPTY
+          : this.writes.upToDate(this.api.findContact(appName, contact)).pipe(
+              filterNotNull(),
+              tap((stored) => this.drafts.open(stored.id, notesOf(stored))),
+              map((stored) => Page.contactRead({ contact: stored })),
+            ),
       failure: Page.updateContactFailure,
       quiet: true,
     }),
