@@ -85,6 +85,8 @@ test('stars that another device has taken away go after a glance at another app,
   await card(page, 'Streets for people').getByText('Streets for people').click();
   await expect(button(page, 'Add to Schedule')).toBeVisible();
   person.personal_agenda = [204];
+  // Pages that open within seconds of each other share one read.
+  await page.clock.fastForward(10_000);
   await page.goBack();
   await expect(star('fifteen-minute', REMOVE)).toBeVisible();
 });

@@ -7,9 +7,12 @@ import { FirstPageService } from '@core/loading/first-page.service';
 import { LiveReader } from '@core/loading/live-reader.service';
 import { MODULE_ROUTE_PATHS } from '@core/routing/route-paths';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { defer, distinctUntilChanged, EMPTY, map, of, switchMap, type Observable } from 'rxjs';
+import { defer, distinctUntilChanged, EMPTY, map, of, switchMap, throttleTime, type Observable } from 'rxjs';
 import { AgendaActions, AgendaModuleActions } from './agenda.actions';
 import { ScheduleService } from './schedule.service';
+
+/** Whoever looks through the sessions opens one after the other. */
+const OPENED_TOGETHER_MS = 10_000;
 
 @Injectable()
 export class AgendaSharedEffects {
@@ -24,6 +27,7 @@ export class AgendaSharedEffects {
   /** At the start, the record has only just been read. */
   private readonly opened$ = inject(FirstPageService).settled$.pipe(
     switchMap(() => this.actions$.pipe(ofType(AgendaModuleActions.enterPage, AgendaActions.fetchPersonalAgenda))),
+    throttleTime(OPENED_TOGETHER_MS),
   );
 
   readonly followPerson$ = createEffect(() =>

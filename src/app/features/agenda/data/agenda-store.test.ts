@@ -142,10 +142,13 @@ describe('the schedule', () => {
 
   it.each([
     ['as it is seen again', () => TestBed.inject(MissedMessagesService).notice({ hiddenMs: 5000 })],
-    ['as it opens again', () => TestBed.inject(Store).dispatch(enterPage())],
+    [
+      'as it opens again, once for pages that open one after the other',
+      () => [1, 2].forEach(() => TestBed.inject(Store).dispatch(enterPage())),
+    ],
   ])('follows another device %s, and not behind what was tapped meanwhile', (_, comeBack) => {
     vi.useFakeTimers({ now: may(1, 12) });
-    const { dispatch, answer, loadPerson, page } = openAgenda();
+    const { dispatch, answer, loadPerson, page, requests } = openAgenda();
     vi.spyOn(TestBed.inject(Router), 'url', 'get').mockReturnValue('/demo/modules/2/agenda/list');
     loadPerson([1]);
     vi.advanceTimersByTime(5000);
@@ -158,6 +161,8 @@ describe('the schedule', () => {
     expect(page().personalAgenda).toEqual([1, 2]);
     answer('/edit-profile/', { personal_agenda: [3, 2] });
     expect(page().personalAgenda).toEqual([3, 2]);
+    vi.advanceTimersByTime(5000);
+    expect(requests('/edit-profile/')).toEqual([]);
   });
 
   it('reads the day on show again on waking, also if that is another by then, and the others when they are shown', () => {
