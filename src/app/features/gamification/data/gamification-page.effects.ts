@@ -55,6 +55,7 @@ export class GamificationPageEffects {
       on: [GamificationPageActions.enterPage],
       until: [GamificationPageActions.leavePage],
       isReadAtStart: true,
+      seenIn: () => 'page',
       unannounced: 'some',
       changes: () =>
         this.actions$.pipe(
