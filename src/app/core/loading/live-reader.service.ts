@@ -4,7 +4,7 @@ import { hasStatus, isRefusal } from '../http/http-status';
 import { givenUpIfSilent } from '../http/silence.interceptor';
 import { ToastService } from '../notifications/toast.service';
 import { AUDIENCE_RELOAD_GAP_MS, coalesceReloads } from '../realtime/coalesce-reloads';
-import { MissedMessagesService, type Unannounced } from '../realtime/missed-messages.service';
+import { MissedMessagesService } from '../realtime/missed-messages.service';
 import { FIRST_PAUSE_MS } from '../streams/growing-pause';
 import { FailedReads } from './failed-reads.service';
 import type { SeenIn } from './seen-in';
@@ -29,8 +29,8 @@ interface LiveSource<Change, Result> {
    * together would ask for everything twice.
    */
   isReadAtStart?: boolean;
-  /** Which changes no message tells of, such as what users do on their other devices. None, unless given. */
-  unannounced?: Unannounced;
+  /** Whether no message tells of its changes, as of what users do on their other devices. */
+  isUnannounced?: boolean;
 }
 
 /** The rules of `readLive`, for a component's own store too. */
@@ -78,12 +78,12 @@ class LiveRecord<Change, Result> {
   }
 
   private missedSome(): Observable<unknown> {
-    const { isReadAtStart, seenIn = () => (isReadAtStart ? 'frame' : 'page'), unannounced } = this.source;
-    return this.missed.whenDue(seenIn, unannounced).pipe(
+    const { isReadAtStart, seenIn = () => (isReadAtStart ? 'frame' : 'page'), isUnannounced } = this.source;
+    return this.missed.whenDue(seenIn, isUnannounced).pipe(
       filter(({ number }) => number > this.noticesCovered),
       filter(({ isFirstJoin, hiddenMs }) => {
         // A phone that wakes may be seen first and join its channels seconds later.
-        const lacksNothing = unannounced === 'all' ? hiddenMs === undefined : isReadAtStart && isFirstJoin;
+        const lacksNothing = isUnannounced ? hiddenMs === undefined : isReadAtStart && isFirstJoin;
         return !(lacksNothing && this.isJustRead());
       }),
       tap(() => (this.news = undefined)),

@@ -139,7 +139,7 @@ describe('a page read with readLive', () => {
     setUp();
     const ask = vi.fn(() => of(null));
     const missed = TestBed.inject(MissedMessagesService);
-    const source = { changes$: NEVER, read: ask, failure: () => null, unannounced: 'all' as const };
+    const source = { changes$: NEVER, read: ask, failure: () => null, isUnannounced: true };
     const following = TestBed.inject(LiveReader).follow(source).subscribe();
     missed.notice({ hiddenMs: 5000 });
     vi.advanceTimersByTime(2500);

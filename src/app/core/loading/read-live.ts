@@ -2,7 +2,6 @@ import { inject } from '@angular/core';
 import type { Action, ActionCreator } from '@ngrx/store';
 import { defer, NEVER, switchMap, takeUntil, type Observable } from 'rxjs';
 import { injectAppName } from '../app-core/current-app-name';
-import type { Unannounced } from '../realtime/missed-messages.service';
 import { LiveReader } from './live-reader.service';
 import { LostPageService } from './lost-page.service';
 import { injectOccasions, type Read } from './read-latest';
@@ -24,8 +23,8 @@ interface LiveRead<Trigger extends ActionCreator, Change> extends Omit<Read<Trig
    * together would ask for everything twice.
    */
   isReadAtStart?: boolean;
-  /** Which changes no message tells of, such as what users do on their other devices. None, unless given. */
-  unannounced?: Unannounced;
+  /** Whether no message tells of its changes, as of what users do on their other devices. */
+  isUnannounced?: boolean;
 }
 
 /**
@@ -36,7 +35,7 @@ interface LiveRead<Trigger extends ActionCreator, Change> extends Omit<Read<Trig
 export function readLive<Trigger extends ActionCreator, Change>(
   options: LiveRead<Trigger, Change>,
 ): Observable<Action> {
-  const { changes = () => NEVER, read, reload = read, seenIn, failure, quiet, isReadAtStart, unannounced } = options;
+  const { changes = () => NEVER, read, reload = read, seenIn, failure, quiet, isReadAtStart, isUnannounced } = options;
   const { triggers$, ended$ } = injectOccasions(options);
   const appName = injectAppName();
   const reader = inject(LiveReader);
@@ -51,7 +50,7 @@ export function readLive<Trigger extends ActionCreator, Change>(
       failure: (error) => failure({ error }, action),
       quiet,
       isReadAtStart,
-      unannounced,
+      isUnannounced,
     });
   return triggers$.pipe(switchMap((action) => lostPage.watch(follow(action)).pipe(takeUntil(ended$))));
 }

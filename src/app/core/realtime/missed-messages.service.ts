@@ -12,19 +12,13 @@ interface Notice {
   hiddenMs?: number;
 }
 
-/**
- * Which changes to a record no message tells of. If it is all of them, they are looked for whenever the page is seen
- * again. If it is only some, that waits until the page was hidden for longer than a glance at another app takes.
- */
-export type Unannounced = 'all' | 'some';
-
 /** How long a hall that lost its network takes to catch up with what it is not looking at. */
 const IN_TURN_MS = 15_000;
 /**
- * A phone that has slept may take half a minute to notice that its connection is dead. For up to two minutes nothing is
- * lost, as missed messages are sent again. After that, what they told of is read at once, too.
+ * Longer than a glance at another app. Users may have done something on another device meanwhile, which few messages
+ * tell of. And a phone that has slept takes up to half a minute to notice that its connection is dead.
  */
-const HIDDEN_LONG_ENOUGH_MS = { all: 0, some: 30_000, none: 120_000 };
+const LONG_HIDDEN_MS = 30_000;
 
 /** Says when what is on show may be out of date, so that it can be read again. */
 @Service()
@@ -49,11 +43,11 @@ export class MissedMessagesService {
 
   /**
    * Emits when it is time to read again: once for notices that come together and, except for a badge, not before
-   * somebody looks at the app.
+   * somebody looks at the app. What changes without a message (`isUnannounced`) is due after each glance at another app.
    */
-  whenDue(seenIn: () => SeenIn, unannounced: Unannounced | 'none' = 'none'): Observable<Notice> {
+  whenDue(seenIn: () => SeenIn, isUnannounced = false): Observable<Notice> {
     return this.noticed.pipe(
-      filter(({ hiddenMs = Infinity }) => hiddenMs >= HIDDEN_LONG_ENOUGH_MS[unannounced]),
+      filter(({ hiddenMs = Infinity }) => isUnannounced || hiddenMs >= LONG_HIDDEN_MS),
       switchMap((notice) =>
         fromEvent(document, 'visibilitychange').pipe(
           startWith(null),

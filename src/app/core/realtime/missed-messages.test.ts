@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { SeenIn } from '../loading/seen-in';
-import { MissedMessagesService, type Unannounced } from './missed-messages.service';
+import { MissedMessagesService } from './missed-messages.service';
 
 beforeEach(() => {
   vi.useFakeTimers();
@@ -54,17 +54,15 @@ test('a hidden page costs nothing but its badges, until somebody looks', () => {
   expect(page).toEqual([602]);
 });
 
-test.each<[number, Unannounced | undefined, number[]]>([
-  [5, 'all', [7]],
-  [5, 'some', []],
-  [60, 'some', [62]],
-  [60, undefined, []],
-  [180, undefined, [182]],
-])('after %d s out of sight, what has %s changes unannounced is due at %j', (seconds, unannounced, due) => {
+test.each([
+  [5, true, [7]],
+  [5, false, []],
+  [60, false, [62]],
+])('after %d s out of sight, what is unannounced (%s) is due at %j', (seconds, isUnannounced, due) => {
   const moments: number[] = [];
   const began = Date.now();
   TestBed.inject(MissedMessagesService)
-    .whenDue(() => 'page', unannounced)
+    .whenDue(() => 'page', isUnannounced)
     .subscribe(() => moments.push((Date.now() - began) / 1000));
   const hidden = vi.spyOn(document, 'hidden', 'get');
   for (const isHidden of [true, false]) {

@@ -37,7 +37,6 @@ export class AgendaModuleEffects {
     readLive({
       on: [AgendaModuleActions.enterPage],
       until: [AgendaModuleActions.leavePage],
-      unannounced: 'some',
       read: ({ moduleId, query }, appName) =>
         this.api.getAgendaModule(appName, moduleId).pipe(
           map((module) => {

@@ -50,7 +50,7 @@ export class AgendaSharedEffects {
     const person$ = defer(() => this.api.getAuthenticatedPerson(this.appName()));
     return this.reader.follow({
       changes$: this.opened$,
-      unannounced: 'all',
+      isUnannounced: true,
       read: () => of(personalAgenda),
       reload: () =>
         this.isOnShow() ? this.schedule.writes.upToDate(person$).pipe(map((person) => person.personal_agenda)) : EMPTY,

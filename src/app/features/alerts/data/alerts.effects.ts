@@ -63,9 +63,7 @@ export class AlertsEffects {
     return createEffect(() =>
       readLive({
         on: [trigger],
-        // A new alert needs no further read: its messages bring it whole, and raise the count. But no message tells
-        // what the user has read on another device.
-        unannounced: 'some',
+        // A new alert needs no further read: its messages bring it whole, and raise the count.
         seenIn: () => seenIn,
         read: (_, app) =>
           this.authentication.hasAppAccessAndAuthenticated().pipe(

@@ -138,7 +138,6 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
       switchMap((filter) =>
         this.reader.follow({
           changes$: NEVER,
-          unannounced: 'some',
           read: () => of(NO_NEWS),
           reload: () => {
             const held = this.rows();

@@ -86,7 +86,6 @@ export class ChatEffects {
       on: [ChatActions.fetchChats],
       until: [ChatActions.clearChat],
       // New messages are put into the store as they come. But none tells what the user has read on another device.
-      unannounced: 'some',
       seenIn: () => (this.isOnShow() ? 'page' : 'badge'),
       read: (_, app) => this.api.getChats(app).pipe(map((chats) => ChatApiActions.getChatsSuccess({ chats }))),
       failure: ChatApiActions.getChatsFailure,

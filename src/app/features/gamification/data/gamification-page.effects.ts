@@ -56,7 +56,6 @@ export class GamificationPageEffects {
       until: [GamificationPageActions.leavePage],
       isReadAtStart: true,
       seenIn: () => 'page',
-      unannounced: 'some',
       changes: () =>
         this.actions$.pipe(
           ofType(GamificationApiActions.submitCodeSuccess),

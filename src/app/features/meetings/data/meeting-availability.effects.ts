@@ -57,7 +57,7 @@ export class MeetingAvailabilityEffects {
     readLive({
       on: [MeetingActions.getMyAvailability],
       until: [PageActions.leavePage],
-      unannounced: 'all',
+      isUnannounced: true,
       read: ({ date }, app) =>
         this.writes
           .upToDate(this.api.getMyAvailability(app, dayWindowOf(date)))

@@ -161,7 +161,6 @@ export class MeetingBookingEffects {
             .pipe(filter(({ event_type }) => CHANGED_BY[status].includes(event_type))),
         ),
       // The user may answer and cancel elsewhere.
-      unannounced: 'some',
       read: (_, app) => this.readList(status, app),
       // Notifications may be missed just after the first read. If none concern this list, it need not be read again.
       reload: (_, app, changes, isJustRead) =>

@@ -28,7 +28,7 @@ export class NotePageEffects {
     readLive({
       on: [NotePageActions.enterPage],
       until: [NotePageActions.leavePage],
-      unannounced: 'all',
+      isUnannounced: true,
       read: ({ noteId }) => this.read(noteId),
       // If the note was deleted elsewhere, unsaved words stay on show, so that they can be copied.
       reload: ({ noteId }) =>

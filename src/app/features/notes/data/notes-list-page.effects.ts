@@ -36,7 +36,7 @@ export class NotesListPageEffects {
     readLive({
       on: [NotesListPageActions.enterPage],
       until: [NotesListPageActions.leavePage],
-      unannounced: 'all',
+      isUnannounced: true,
       read: () =>
         this.person()
           ? this.sync.read().pipe(map((notes) => NotesApiActions.loadNotesListPageDataSuccess({ notes })))

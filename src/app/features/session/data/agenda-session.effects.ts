@@ -52,7 +52,6 @@ export class AgendaSessionEffects {
         this.messaging
           .getTopicStream<LiveStream>('livestream')
           .pipe(filter(({ data }) => data.agenda_session?.id === sessionId)),
-      unannounced: 'some',
       read: ({ moduleId, sessionId }, appName) =>
         forkJoin({
           session: this.api.getFullSession(appName, moduleId, sessionId),

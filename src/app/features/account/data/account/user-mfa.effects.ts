@@ -33,7 +33,7 @@ export class UserMfaEffects {
     readLive({
       on: [UserMfaActions.createComponent],
       until: [UserMfaActions.destroyComponent],
-      unannounced: 'all',
+      isUnannounced: true,
       read: (_, appName) =>
         this.writes
           .upToDate(this.api.getDevices(appName))

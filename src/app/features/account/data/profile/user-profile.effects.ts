@@ -64,7 +64,7 @@ export class UserProfileEffects {
     readLive({
       on: [UserProfilePageActions.enterPage],
       until: [UserProfilePageActions.leavePage],
-      unannounced: 'all',
+      isUnannounced: true,
       read: () => this.readPage(),
       // A save reads the profile itself. Read beside it, what it has just stored would pass for another device's words.
       reload: () => (this.underWay.has(UserProfilePageActions.updateProfile) ? EMPTY : this.readPage()),

@@ -34,7 +34,7 @@ export class PersonalAgendaEffects {
     readLive({
       on: [PersonalAgendaPageActions.enterPage],
       until: [PersonalAgendaPageActions.leavePage],
-      unannounced: 'all',
+      isUnannounced: true,
       read: ({ activeDate }, appName) => this.readPage(appName, (dates) => openingDay(dates, activeDate)),
       reload: (_, appName) => {
         const date = this.currentDate();

@@ -144,7 +144,7 @@ export class UserBusinessCardsContactEffects {
     readLive({
       on: [Page.openNotesModal],
       until: [Page.leavePage],
-      unannounced: 'all',
+      isUnannounced: true,
       // A save reads the contact itself. Read beside it, notes that it has just stored would pass for another device's.
       read: ({ contact }, appName) =>
         this.writes.isWriting(contact.id)

@@ -37,7 +37,7 @@ export class UserBusinessCardsEditEffects {
     readLive({
       on: [Edit.enterPage],
       until: [Edit.leavePage],
-      unannounced: 'all',
+      isUnannounced: true,
       read: (_, appName) =>
         this.writes
           .upToDate(this.cards.getMyCardDesign(appName))

@@ -59,7 +59,6 @@ export class UserBusinessCardsPageEffects {
       on: [Page.enterPage],
       until: [Page.leavePage],
       changes: () => this.ably.getPrivateEventStream<BusinessCardEvent>('business_card_request_sent'),
-      unannounced: 'some',
       read: (_, appName) => this.readRequests(appName),
       failure: Page.getRequestsFailure,
     }),

@@ -31,7 +31,7 @@ export class AgendaSessionNotesTabEffects {
       until: [AgendaSessionActions.leavePage],
       // The notes are read again when one is opened, as the list may be old by then.
       changes: () => this.actions$.pipe(ofType(Tab.viewNote)),
-      unannounced: 'all',
+      isUnannounced: true,
       read: ({ sessionId }) =>
         this.sync.read().pipe(
           map((notes) => {
