@@ -12,8 +12,7 @@ import { PresenceEffects } from './presence.effects';
 afterEach(() => void vi.useRealTimers());
 
 test('a failed write or sign-in does not stop the next one', async () => {
-  // Not the frames: if an earlier test's app still draws, minutes of them would take longer than this test may.
-  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'] });
+  vi.useFakeTimers();
   const refuse = () => Promise.reject(new Error('refused'));
   const firebase = { isConfigured: true, updatePresence: vi.fn(refuse), signInWithToken: vi.fn(refuse) };
   const { dispatch } = setUpStore(provideEffects(PresenceEffects), { provide: FirebaseService, useValue: firebase });

@@ -40,7 +40,8 @@ function openAgenda(date?: number) {
   return { ...store, loadPerson, page: () => store.read(AgendaModuleSelectors.selectPageView) };
 }
 
-beforeEach(() => vi.setSystemTime(may(1, 12)));
+// Not the date alone: a real timer that a test leaves behind would find itself years too early, and never rest.
+beforeEach(() => void vi.useFakeTimers({ now: may(1, 12) }));
 afterEach(() => vi.useRealTimers());
 
 describe('days', () => {
@@ -81,7 +82,6 @@ describe('days', () => {
 
 describe('the address', () => {
   it.each([10, 30, 50, 70, 90])('of the page that follows %i ms after a change is left alone', (stayMs) => {
-    vi.useFakeTimers({ now: may(1, 12) });
     const { dispatch } = openAgenda();
     const rewrite = vi.spyOn(TestBed.inject(Router), 'navigateByUrl').mockResolvedValue(true);
     vi.advanceTimersByTime(200);
@@ -147,7 +147,6 @@ describe('the schedule', () => {
       () => [1, 2].forEach(() => TestBed.inject(Store).dispatch(enterPage())),
     ],
   ])('follows another device %s, and not behind what was tapped meanwhile', (_, comeBack) => {
-    vi.useFakeTimers({ now: may(1, 12) });
     const { dispatch, answer, loadPerson, page, requests } = openAgenda();
     vi.spyOn(TestBed.inject(Router), 'url', 'get').mockReturnValue('/demo/modules/2/agenda/list');
     loadPerson([1]);
@@ -166,7 +165,6 @@ describe('the schedule', () => {
   });
 
   it('reads the day on show again on waking, also if that is another by then, and the others when they are shown', () => {
-    vi.useFakeTimers({ now: may(1, 12) });
     const { dispatch, answer, page, requests } = openAgenda();
     const step = (relativeChange: number) => dispatch(Page.changeDate({ relativeChange }));
     answer(dayRequest(1), [sessionWith(1)]);

@@ -16,7 +16,7 @@ function openPage(dates: string[], activeDate?: string) {
   return { ...store, page: () => store.read(personalAgendaFeature.selectPersonalAgendaState) };
 }
 
-beforeEach(() => vi.setSystemTime(may(10, 12)));
+beforeEach(() => void vi.useFakeTimers({ now: may(10, 12) }));
 afterEach(() => vi.useRealTimers());
 
 it.each([
