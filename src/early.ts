@@ -143,12 +143,12 @@ const workers = navigator.serviceWorker as ServiceWorkerContainer | undefined;
 if (workers?.controller) fetchCode();
 else {
   // Asked for now, the rest would slow down the app's own script, which takes about a quarter longer than the main one.
-  // Asked for halfway through that quarter, it follows without a gap.
+  // Asked for a third of the way through that quarter, it follows without a gap.
   new PerformanceObserver((arrived, observer) => {
     const script = arrived.getEntries().find(({ name }) => name.endsWith(main));
     if (!script) return;
     observer.disconnect();
-    setTimeout(fetchCode, script.duration / 8);
+    setTimeout(fetchCode, script.duration / 12);
   }).observe({ type: 'resource', buffered: true });
 
   // The first date is slow, as the browser loads its tables of languages and time zones. Now there is time for that.
