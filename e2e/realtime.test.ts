@@ -30,7 +30,7 @@ test('private events become cards, past a malformed message and a dropped socket
   await expect.poll(() => sandbox.realtime.connections).toBe(1);
 });
 
-test('a tapped server notification is marked read and opens its page', async ({ page, visit, demo }) => {
+test('a tapped server notification is marked read and opens its page', async ({ page, visit, demo, sandbox }) => {
   await visit('/demo', { as: maya });
   await untilListening(demo, { person: maya });
 
@@ -40,9 +40,17 @@ test('a tapped server notification is marked read and opens its page', async ({ 
     deeplink: '/demo/user/profile?from=card',
   });
   await expect(page).toHaveTitle(/^\(1\)/);
+  const markAsRead = sandbox.traffic.hold(`POST /api/apps/demo/me/notifications/${entry.id}/read/`);
   await page.getByRole('button', { name: 'Your profile Add a <photo>' }).click();
-
   await expect(page).toHaveURL('/demo/user/profile?from=card');
+
+  // The count is read once more before the server knows of the tap.
+  await expect(page).not.toHaveTitle(/^\(/);
+  sandbox.realtime.dropConnections();
+  await untilListening(demo, { person: maya });
+  await page.getByRole('main').click();
+  await expect(page).toHaveTitle(/^\(1\)/);
+  markAsRead();
   await expect(page).not.toHaveTitle(/^\(/);
   expect(entry.read).toBe(true);
 });

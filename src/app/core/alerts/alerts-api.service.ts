@@ -2,6 +2,7 @@ import { inject, Service } from '@angular/core';
 import { ApiClient } from '../api/api-client.service';
 import { apiPath } from '../api/api-path';
 import type { TablePage } from '../api/api.model';
+import { WriteQueue } from '../writing/write-queue';
 import type { AlertRecord, NotificationRecord } from './alert.model';
 
 export interface NotificationQuery {
@@ -17,6 +18,9 @@ export interface NotificationQuery {
 @Service()
 export class AlertsApiService {
   private readonly api = inject(ApiClient);
+
+  /** For the changes to single alerts and rows of the inbox: what is unread is counted anew if one is stored meanwhile. */
+  readonly writes = new WriteQueue();
 
   getAlerts(app: string) {
     return this.api.get<AlertRecord[]>(app, apiPath`/alerts/`);

@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { concatLatestFrom } from '@ngrx/operators';
 import type { Action } from '@ngrx/store';
-import { EMPTY, filter, ignoreElements, map, mergeMap, of, switchMap, tap, timer } from 'rxjs';
+import { EMPTY, filter, map, mergeMap, of, switchMap, tap, timer } from 'rxjs';
 import { AlertsApiService } from '../alerts/alerts-api.service';
 import { AlertsActions } from '../alerts/alerts.actions';
 import { AuthenticationFacadeService } from '../authentication/authentication-facade.service';
@@ -91,7 +91,12 @@ export class NotificationsEffects {
       on: [NotificationsActions.apiDrivenNotificationActioned],
       key: ({ id }) => id,
       send: ({ id, canMarkAsRead }, appName) =>
-        canMarkAsRead ? this.alertsApi.markNotificationAsRead(appName, id).pipe(ignoreElements()) : EMPTY,
+        canMarkAsRead
+          ? this.alertsApi
+              .markNotificationAsRead(appName, id)
+              // If the count was read since the tap, it still held this notification.
+              .pipe(map(() => AlertsActions.fetchUnreadNotificationCount()))
+          : EMPTY,
       tell: (error) => console.warn('A notification could not be marked as read.', error),
     }),
   );

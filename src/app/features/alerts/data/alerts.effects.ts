@@ -8,7 +8,6 @@ import { readLive } from '@core/loading/read-live';
 import type { SeenIn } from '@core/loading/seen-in';
 import { injectWhenListening } from '@core/realtime/when-listening';
 import { write } from '@core/writing/write';
-import { WriteQueue } from '@core/writing/write-queue';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import type { Action, ActionCreator } from '@ngrx/store';
 import { first, map, mergeMap, switchMap, type Observable } from 'rxjs';
@@ -20,7 +19,6 @@ export class AlertsEffects {
   private readonly api = inject(AlertsApiService);
   private readonly arrivals = inject(AlertArrivalsService);
   private readonly authentication = inject(AuthenticationFacadeService);
-  private readonly writes = new WriteQueue();
   private readonly whenListening$ = injectWhenListening();
 
   readonly listenForAlerts$ = createEffect(() =>
@@ -50,8 +48,9 @@ export class AlertsEffects {
   readonly markRead$ = createEffect(() =>
     write({
       on: [AlertsActions.markAsRead],
-      queue: this.writes,
-      key: ({ alert }) => alert.id,
+      queue: this.api.writes,
+      // The rows of the inbox have numbers of their own.
+      key: ({ alert }) => `alert ${alert.id}`,
       send: ({ alert }, app) =>
         this.api.sendRead(alert.id, app).pipe(map(() => AlertsApiActions.markAlertAsReadSuccess({ alert }))),
       failure: AlertsApiActions.markAsReadFailure,
@@ -68,7 +67,7 @@ export class AlertsEffects {
         read: (_, app) =>
           this.authentication.hasAppAccessAndAuthenticated().pipe(
             first(Boolean),
-            switchMap(() => this.writes.upToDate(read(app))),
+            switchMap(() => this.api.writes.upToDate(read(app))),
           ),
         failure: AlertsApiActions.fetchAlertsFailure,
         quiet: true,

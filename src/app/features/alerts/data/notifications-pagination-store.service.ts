@@ -8,7 +8,6 @@ import { isDeepEqual } from '@core/collections/is-deep-equal';
 import { LiveReader } from '@core/loading/live-reader.service';
 import { PaginationStore, type PageQuery, type PageRequest } from '@core/paging/pagination.store';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
-import { WriteQueue } from '@core/writing/write-queue';
 import { Actions, ofType } from '@ngrx/effects';
 import { distinctUntilChanged, map, NEVER, of, switchMap, takeUntil, tap, type Observable } from 'rxjs';
 import { AlertsFacadeService } from './alerts-facade.service';
@@ -43,7 +42,6 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
   private readonly appName = injectAppName();
   private readonly facade = inject(AlertsFacadeService);
   private readonly reader = inject(LiveReader);
-  private readonly writes = new WriteQueue();
   /** The rows that the user has changed here: an answer that was already on its way must not bring them back. */
   private readonly changed = new Set<unknown>();
 
@@ -152,7 +150,7 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
   /** The answer still counts when the page has been left. */
   private write(record: number | 'all', change: string, request$: Observable<unknown>, done: () => void): void {
     this.changed.add(record);
-    this.writes.send({ record, content: change, inTurn: 'if changed', send: () => request$.pipe(tap(done)) });
+    this.api.writes.send({ record, content: change, inTurn: 'if changed', send: () => request$.pipe(tap(done)) });
   }
 
   /**
