@@ -6,6 +6,7 @@ import { isGivenBy } from '@core/authentication/given-by';
 import { tokenHeader } from '@core/authentication/token-header';
 import { keepEarlyAnswer, type EarlyAnswer } from '@core/early/early-answers';
 import { DEVICE_HEADERS, entryPointOf } from '@core/http/device-headers';
+import { PAST_WORKER } from '@core/http/past-worker';
 import { chooseLanguage } from '@core/i18n/choose-language';
 import { deviceLanguage } from '@core/i18n/device-language';
 import { randomUuid } from '@core/native/random-uuid';
@@ -106,7 +107,7 @@ async function fetchAnswers(apiUrl: string): Promise<void> {
 }
 
 const config = `${location.origin}/${app}/assets/data/appConfig.json?cacheBuster=${Date.now()}`;
-const earlyConfig = fetch(config, { headers: { 'ngsw-bypass': 'true' } })
+const earlyConfig = fetch(config, { headers: PAST_WORKER })
   .then((answer) => (answer.ok ? (answer.json() as Promise<{ API_URL?: string }>) : undefined))
   .catch(() => undefined);
 Object.assign(globalThis, { earlyConfig });

@@ -68,7 +68,7 @@ class WarmUpComponent {
 export async function warmUp(): Promise<void> {
   const app = await createApplication();
   // Lets the timer in `early.ts` that asks for the page's code run first, if it is due. It would not without the 1:
-  // browsers put a timer of no time before those that are due.
+  // Chromium puts a timer of no time before those that are due.
   await new Promise((done) => setTimeout(done, 1));
   const view = createComponent(WarmUpComponent, { environmentInjector: app.injector });
   app.attachView(view.hostView);

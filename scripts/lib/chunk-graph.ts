@@ -44,8 +44,10 @@ export class ChunkGraph {
   /** The chunks that a source file, or a library's, fetches with `import()`. */
   fetchedBy(source: string): string[] {
     const file = Object.keys(this.inputs).find((name) => name.endsWith(source));
-    const imports = (file && this.inputs[file]?.imports) || [];
-    return imports.filter(({ kind }) => kind === 'dynamic-import').map(({ path }) => this.chunkOf(path));
+    if (!file) throw new Error(`${source} is not part of the build.`);
+    return (this.inputs[file]?.imports ?? [])
+      .filter(({ kind }) => kind === 'dynamic-import')
+      .map(({ path }) => this.chunkOf(path));
   }
 
   /** The chunk that a source file starts, or a library's file. */

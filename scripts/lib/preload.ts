@@ -1,6 +1,6 @@
 // Left to itself, a first visit learns of its code in waves: the main script, then the page's chunk, then that chunk's
 // imports. A small script in the host page asks for all of them at once, going by the address that was opened.
-import { readFileSync } from 'node:fs';
+import { globSync, readFileSync } from 'node:fs';
 import { join, posix } from 'node:path';
 import { build } from 'rolldown';
 import { MODULE_ROUTE_PATHS, MODULE_SUBPAGE_PATHS, ROUTE_PATHS, USER_ROUTE_PATHS } from '@core/routing/route-paths';
@@ -22,6 +22,14 @@ const LAZY_PAGE = /^\(\w+\.(\w+), \(\) => import\('([^']+)'\)/;
 
 /** The source file behind each address: "modules/agenda", "user/notes", "login". */
 function pageSources(): [page: string, source: string][] {
+  const tables = ROUTE_TABLES.map(([, file]) => join(ROUTES_FOLDER, file));
+  const strays = globSync('src/app/**/*.ts').filter(
+    (path) => !tables.includes(path) && /(?<!function )\blazyPage\(/.test(readFileSync(path, 'utf8')),
+  );
+  if (strays.length > 0)
+    throw new Error(
+      `Move each lazyPage of ${strays.join(' and ')} to a table in ${ROUTES_FOLDER}, or its code cannot be asked for ahead.`,
+    );
   return ROUTE_TABLES.flatMap(([prefix, file, segments]) => {
     const table = readFileSync(join(ROUTES_FOLDER, file), 'utf8');
     return table

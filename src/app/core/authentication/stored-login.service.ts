@@ -71,7 +71,8 @@ export class StoredLoginService {
 
   /** After a logout: a portal and the events that it has opened end together, or the next person would be let in. */
   remove(appName: string, staysInPortal?: boolean): void {
-    // "Cancel" also comes while there is no login, as the server has refused the last one.
+    // If the server has refused the login, "Cancel" on the login page ends none. The mark of the refusal then stays, as it
+    // keeps that person's drafts.
     if (!staysInPortal || this.find(appName)) this.storage.removeFromStorage(AUTH_STORAGE_KEYS.loginRefused(appName));
     // With this login gone, `end` does not find the portal that led here, whose login then stays.
     if (staysInPortal) this.removeLogin(appName);

@@ -66,7 +66,8 @@ export class DraftStore {
     actions$
       .pipe(
         ofType(AuthenticationApiActions.initialiseAuthenticationSuccess),
-        // Without a refusal, the login was ended in another tab, while this one had no document.
+        // Nobody is logged in, and the server has refused nothing. So another tab has logged out while this one was closed
+        // or asleep, and the drafts go.
         filter(() => !this.person() && !storage.getFromStorage(AUTH_STORAGE_KEYS.loginRefused(this.appName()))),
         takeUntilDestroyed(),
       )

@@ -78,7 +78,8 @@ class MessageDrafts<Id extends string | number> {
   type(record: Id, text: string): void {
     if (text === this.textOf(record)) return;
     const returned = this.returnedText(record);
-    // As long as it stands unchanged, it can be told from what comes back next.
+    // As long as a returned text stands unchanged at the start of the field, it still counts as the message that was sent,
+    // so that `settle` can take it out. Once it is edited, all of it is new text.
     if (returned && (text === returned || text.startsWith(`${returned}\n`)))
       this.keep(record, { typed: text.slice(returned.length + 1) });
     else this.keep(record, { typed: text, outgoing: this.onTheirWay(record) });
@@ -98,7 +99,7 @@ class MessageDrafts<Id extends string | number> {
     return message;
   }
 
-  /** Whatever follows is newer than the server's copy. */
+  /** What was sent after this text gets a higher id on the server, so `settle` looks for it only beyond this one. */
   onTaken(record: Id, taken: string, storedId = 0): void {
     const others = this.find(record).outgoing.filter(({ id }) => id !== taken);
     this.keep(record, { outgoing: others.map((next) => ({ ...next, after: Math.max(next.after, storedId) })) });
@@ -125,9 +126,10 @@ class MessageDrafts<Id extends string | number> {
       text();
       untracked(show);
     });
-    // At once, or the next key would bring back what was sent, and overwrite what has come back.
+    // Not left to the effect above, which runs later: a key pressed before it would bring back what was sent, and
+    // overwrite what has come back.
     this.sending.changed$.pipe(takeUntilDestroyed()).subscribe(show);
-    // What is typed may be rewritten while it is being told, as emoticons are.
+    // Reads the field and not the emitted value: another subscriber may just have turned an emoticon into an emoji.
     control.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => this.type(record(), control.value));
   }
 

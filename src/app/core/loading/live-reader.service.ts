@@ -19,7 +19,7 @@ interface LiveSource<Change, Result> {
    * `isJustRead` says that the last read was only seconds ago, as it is when the channel is joined.
    */
   reload?: (changes: Change[], isJustRead: boolean) => Observable<Result>;
-  /** Where the record is seen, which decides how soon missed messages are made up for. On a page, unless given. */
+  /** Where the record is seen, which decides how soon missed messages are made up for. On a page, unless given; with `isReadAtStart`, around it. */
   seenIn?: () => SeenIn;
   /** What to pass on when there is nothing to show, or nothing any more. */
   failure: (error: unknown) => Result;

@@ -16,7 +16,7 @@ interface LiveRead<Trigger extends ActionCreator, Change> extends Omit<Read<Trig
    * changed or, if `isJustRead`, whatever others change within seconds.
    */
   reload?: (action: ReturnType<Trigger>, appName: string, changes: Change[], isJustRead: boolean) => Observable<Action>;
-  /** Where the record is seen, which decides how soon missed messages are made up for. On a page, unless given. */
+  /** Where the record is seen, which decides how soon missed messages are made up for. On a page, unless given; with `isReadAtStart`, around it. */
   seenIn?: () => SeenIn;
   /**
    * For what each start reads moments before the channel is joined. It is not read again then, or a hall that starts

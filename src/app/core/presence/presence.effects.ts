@@ -35,7 +35,10 @@ export class PresenceEffects {
   readonly refreshFirebase$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AuthInterceptorActions.refreshTokenSuccess),
-      map(({ basicAuth }) => this.firebase.isConfigured && basicAuth.firebase_token),
+      concatLatestFrom(() => this.authentication.getUserAuthInfo()),
+      // By the time that this is heard, the login may have ended, or its token may have been renewed again.
+      filter(([{ basicAuth }, login]) => login?.auth.token === basicAuth.token),
+      map(([{ basicAuth }]) => this.firebase.isConfigured && basicAuth.firebase_token),
       filter(Boolean),
       switchMap((token) =>
         from(this.firebase.signInWithToken(token)).pipe(

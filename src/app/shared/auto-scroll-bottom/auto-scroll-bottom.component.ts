@@ -29,7 +29,7 @@ export class AutoScrollBottomComponent implements OnChanges {
   private readonly content = viewChild.required<ElementRef<Element>>('content');
   private drawn = false;
 
-  /** The items drawn inside, as list items. */
+  /** The records behind the list items inside. When they change, the view follows to the bottom, or holds its place. */
   readonly items = input.required<readonly unknown[]>();
   /** Within so many pixels of the bottom, the view still follows. */
   readonly threshold = input(100);

@@ -37,7 +37,7 @@ export function transformHtmlToData(html: string): TaggedPerson[] {
   });
 }
 
-/** Leaves the blank between first and last name as the only plain one, by which they are told apart again. */
+/** Makes the blanks within a name fixed ones. The one plain blank left is where `transformHtmlToData` splits the names. */
 function parseSpaces(name: string): string {
   return name.replaceAll(' ', '&nbsp;');
 }

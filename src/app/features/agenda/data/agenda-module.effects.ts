@@ -48,7 +48,8 @@ export class AgendaModuleEffects {
             });
           }),
         ),
-      // No message was missed, as none tells of a session. So a channel that has just been joined means nothing.
+      // Seconds after the first read, only the joining of the channel leads here. No message tells of sessions, so none was
+      // missed, and nothing needs to be read again.
       reload: (_, appName, __, isJustRead) => (isJustRead ? EMPTY : this.reloadDay(appName)),
       failure: AgendaModuleApiActions.fetchModuleDataFailure,
     }),

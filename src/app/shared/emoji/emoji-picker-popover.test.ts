@@ -1,0 +1,18 @@
+import { TestBed } from '@angular/core/testing';
+import { OverlayRef } from '@core/dialogs/overlay-ref';
+import { expect, test, vi } from 'vitest';
+import { EmojiPickerPopoverComponent } from './emoji-picker-popover.component';
+
+test('the picker offers seven of its nine categories, which it has no setting for', async () => {
+  TestBed.configureTestingModule({ providers: [{ provide: OverlayRef, useValue: {} }] });
+  const popover = TestBed.createComponent(EmojiPickerPopoverComponent).nativeElement as HTMLElement;
+  document.body.append(popover);
+  const parts = popover.querySelector('emoji-picker')?.shadowRoot;
+
+  await vi.waitFor(() => expect(parts?.querySelectorAll('.nav > .nav-button')).toHaveLength(9));
+  expect([...(parts?.querySelectorAll('.nav-button') ?? [])].filter((button) => button.checkVisibility())).toHaveLength(
+    7,
+  );
+  expect(parts?.querySelector('.indicator')).not.toBeNull();
+  popover.remove();
+});
