@@ -141,9 +141,12 @@ test('a failed start offers a retry until it works', async ({ page, visit, sandb
   await expectAccessible(page);
 
   const retry = page.getByRole('button', { name: 'RETRY' });
-  // The page also tries again by itself, but not while the clock stands still. Once the request below has been refused,
-  // so has all that the page sent before.
-  await page.clock.pauseAt((await page.evaluate(() => Date.now())) + 10_000);
+  // The page also tries again by itself, but not while the clock stands still. The jump brings its next try, which ends with
+  // a request for the settings. Once the request below has been refused too, nothing of that is left.
+  const tries = () => sandbox.traffic.requests(SETTINGS_REQUEST).length;
+  const triesBefore = tries();
+  await page.clock.pauseAt((await page.evaluate(() => Date.now())) + 60_000);
+  await expect.poll(tries).toBeGreaterThan(triesBefore);
   await page.evaluate(() => fetch('/api/apps/demo/'));
   const sent: string[] = [];
   page.on('request', (request) => sent.push(new URL(request.url()).pathname));

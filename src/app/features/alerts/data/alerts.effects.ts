@@ -4,13 +4,14 @@ import { AlertsApiService } from '@core/alerts/alerts-api.service';
 import { AlertsActions, AlertsApiActions } from '@core/alerts/alerts.actions';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { AuthenticationActions } from '@core/authentication/authentication.actions';
+import { givenUpIfSilent } from '@core/http/silence.interceptor';
 import { readLive } from '@core/loading/read-live';
 import type { SeenIn } from '@core/loading/seen-in';
 import { injectWhenListening } from '@core/realtime/when-listening';
 import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import type { Action, ActionCreator } from '@ngrx/store';
-import { first, map, mergeMap, switchMap, type Observable } from 'rxjs';
+import { first, map, mergeMap, startWith, switchMap, take, type Observable } from 'rxjs';
 
 /** Keeps the slice in step with the server. */
 @Injectable()
@@ -40,9 +41,14 @@ export class AlertsEffects {
   );
 
   readonly fetchNotificationCount$ = this.follow(AlertsActions.fetchUnreadNotificationCount, 'badge', (app) =>
-    this.api
-      .getPagedNotifications(app, { read: false })
-      .pipe(map(({ count }) => AlertsActions.updateStoredNotificationCount({ count }))),
+    this.actions$.pipe(
+      ofType(AlertsActions.incrementNotificationsBadge),
+      startWith(undefined),
+      // An alert that comes before the answer may be missing from it, so the count is asked for anew.
+      switchMap(() => givenUpIfSilent(this.api.getPagedNotifications(app, { read: false }))),
+      take(1),
+      map(({ count }) => AlertsActions.updateStoredNotificationCount({ count })),
+    ),
   );
 
   readonly markRead$ = createEffect(() =>
