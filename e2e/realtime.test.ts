@@ -30,6 +30,21 @@ test('private events become cards, past a malformed message and a dropped socket
   await expect.poll(() => sandbox.realtime.connections).toBe(1);
 });
 
+test('a tap on a mail link leaves the app listening', async ({ page, visit, demo }) => {
+  await visit('/demo', { as: maya });
+  await untilListening(demo, { person: maya });
+
+  const unloads = page.waitForEvent('console', (message) => message.text() === 'unload announced');
+  await page.evaluate(() => {
+    addEventListener('beforeunload', () => console.info('unload announced'));
+  });
+  await page.getByRole('link', { name: 'Write to the help desk' }).click();
+  await unloads;
+
+  demo.publishTo(maya, 'invite_sent', meeting('invite_sent'));
+  await expect(page.getByText('Tom Lindqvist would like to schedule a meeting with you')).toBeVisible();
+});
+
 test('a tapped server notification is marked read and opens its page', async ({ page, visit, demo, sandbox }) => {
   await visit('/demo', { as: maya });
   await untilListening(demo, { person: maya });

@@ -13,6 +13,7 @@ import { provideGlobalSettings } from '@core/global-settings/global-settings.pro
 import { HTTP_INTERCEPTOR_CHAIN } from '@core/http/http-interceptors';
 import { provideI18n } from '@core/i18n/i18n.providers';
 import { LinkClickInterceptor } from '@core/links/link-click-interceptor.service';
+import { BackButtonService } from '@core/native/back-button.service';
 import { provideNavigationHistory } from '@core/navigation-history/navigation-history.providers';
 import { provideNotifications } from '@core/notifications/notifications.providers';
 import { TitleService } from '@core/routing/title.service';
@@ -87,6 +88,7 @@ export const appConfig: ApplicationConfig = {
     provideAppInitializer(() => inject(Store).dispatch(AppCoreActions.initialisePlatform())),
     provideAppInitializer(loadConfig),
     provideAppInitializer(() => inject(LinkClickInterceptor).startIntercepting()),
+    provideAppInitializer(() => inject(BackButtonService).initialise()),
     provideAppInitializer(() => inject(TitleService).initialise()),
     // The router would ask for the frame only after the settings have come; this fetches the two side by side.
     provideAppInitializer(() => void loadAppPage().catch(console.warn)),
