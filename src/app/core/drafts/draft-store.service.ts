@@ -3,7 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Actions, ofType } from '@ngrx/effects';
 import { routerNavigatedAction } from '@ngrx/router-store';
 import { Store } from '@ngrx/store';
-import { filter } from 'rxjs';
+import { filter, Subject } from 'rxjs';
 import { injectAppName } from '../app-core/current-app-name';
 import { AuthenticationActions, AuthenticationApiActions } from '../authentication/authentication.actions';
 import { AuthenticationSelectors } from '../authentication/authentication.selectors';
@@ -20,6 +20,8 @@ export interface Draft {
   content: unknown;
   /** What was stored when the typing began. Absent for what is new. */
   base?: unknown;
+  /** What was last sent, until it is known whether the server has it. */
+  sent?: unknown;
 }
 
 /** A visitor's words have no writer, until the visitor logs in. */
@@ -32,6 +34,8 @@ type Kept = Draft & { writer?: number };
  */
 @Service()
 export class DraftStore {
+  readonly merged$ = new Subject<Pick<Draft, 'place' | 'record'>>();
+
   private readonly appName = injectAppName();
   private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
   /** Once the server has forgotten a login, its page may stay for a while. What is typed there is still the writer's. */

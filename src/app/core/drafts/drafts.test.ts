@@ -1,9 +1,11 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { FormControl } from '@angular/forms';
 import { routerNavigatedAction } from '@ngrx/router-store';
 import { setUpStore } from '@testing/store-test-bed';
-import { beforeEach, describe, expect, it } from 'vitest';
+import { of, throwError, type Observable } from 'rxjs';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { AppCoreActions } from '../app-core/app-core.actions';
 import { AuthInterceptorActions } from '../authentication/auth-interceptor.actions';
 import { AuthenticationActions, AuthenticationApiActions } from '../authentication/authentication.actions';
@@ -141,11 +143,6 @@ it('what a visitor types before logging in again joins their earlier words, and 
 
 describe('a draft of something stored', () => {
   const stored = { title: 'Trams', body: 'One', size: 1, tags: ['a', 'b'] };
-  const open = (record: typeof stored, typed: typeof stored) => {
-    const { notes, toasts } = startDocument();
-    notes.set(1, typed, stored);
-    return [notes.open(1, record), toasts().length];
-  };
 
   it.each([
     ['keeps its own changes', { body: 'Mine' }, {}, { body: 'Mine' }, 0],
@@ -158,11 +155,11 @@ describe('a draft of something stored', () => {
     ],
     ['loses neither of two texts', { body: 'Mine' }, { body: 'Theirs' }, { body: 'Theirs\n\nMine' }, 1],
     [
-      'repeats no line that was left as it was',
-      { body: 'One\nMine' },
+      'takes lines that were added elsewhere',
+      { body: 'One!' },
       { body: 'One\nTheirs' },
-      { body: 'One\nTheirs\n\nMine' },
-      1,
+      { body: 'One!\nTheirs' },
+      0,
     ],
     ['says so if what was deleted here is back', { body: '' }, { body: 'Theirs' }, { body: 'Theirs' }, 1],
     [
@@ -181,9 +178,46 @@ describe('a draft of something stored', () => {
       0,
     ],
     ['prefers its own choice where both cannot stand', { size: 2 }, { size: 3 }, { size: 2 }, 1],
-  ])('%s', (_, typed, changedElsewhere, content, told) => {
-    const opened = open({ ...stored, ...changedElsewhere }, { ...stored, ...typed });
-    expect(opened).toEqual([{ ...stored, ...content }, told]);
+  ])('%s', async (_, typed, changedElsewhere, content, told) => {
+    const { notes, toasts } = startDocument();
+    notes.set(1, { ...stored, ...typed }, stored);
+    const record = { ...stored, ...changedElsewhere };
+    notes.open(1, record);
+    await expect
+      .poll(() => [notes.get(1) ?? record, toasts().length])
+      .toEqual([{ ...stored, ...content }, told]);
+  });
+
+  it('takes what was sent from here for nobody else\'s change, also if the answer was lost', async () => {
+    const { notes, toasts } = startDocument();
+    const type = (body: string) => notes.set(1, { ...(notes.get(1) ?? stored), body }, stored);
+    const save = (answer$: Observable<NoteLike>, current = stored) => {
+      const sent = vi.fn(() => answer$);
+      notes.save(1, { read: () => of(current), contentOf: (note) => note, send: sent }).subscribe({ error: () => 0 });
+      return sent;
+    };
+    const fail = (status: number) => throwError(() => new HttpErrorResponse({ status }));
+    type('Cargo bikes, first talk');
+    save(fail(502));
+    type('Cargo bikes, second talk');
+    const arrived = { ...stored, body: 'Cargo bikes, first talk' };
+    const sent = save(fail(400), arrived);
+    expect(sent).toHaveBeenCalledWith({ ...stored, body: 'Cargo bikes, second talk' }, arrived);
+
+    // That was refused, so the same words are another device's now.
+    notes.open(1, { ...stored, body: 'Cargo bikes, second talk, elsewhere' });
+    await expect.poll(() => notes.get(1)?.body).toContain('elsewhere');
+    expect(toasts()).toEqual(['DRAFT_CHANGED_ELSEWHERE']);
+  });
+
+  it('is saved over what is on show if the server lets nobody read the record', () => {
+    const { notes } = startDocument();
+    notes.set(1, { ...stored, body: 'Mine' }, stored);
+    const read = () => throwError(() => new HttpErrorResponse({ status: 403 }));
+    const saved = vi.fn();
+    notes.save(1, { read, held: stored, contentOf: (note) => note, send: (note) => of(note) }).subscribe(saved);
+    expect(saved).toHaveBeenCalledWith({ ...stored, body: 'Mine' });
+    expect(notes.get(1)).toBeUndefined();
   });
 
   it('is emptied by a save of the same text, but not of an earlier one, on which it is then based', () => {

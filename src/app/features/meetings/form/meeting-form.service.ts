@@ -44,10 +44,9 @@ export class MeetingFormService {
     );
   }
 
-  /** Call this before changing a meeting: others, or its user on another device, may have changed it since. */
-  readAgain(meeting: MeetingRecord): Observable<MeetingRecord> {
+  readAgain(meeting: MeetingRecord): Observable<MeetingRecord | undefined> {
     const current$ = this.meetingsApi.getCurrent(this.appName(), addressOf(meeting), MeetingCategoryEnum.Upcoming);
-    return this.stepwise.follow(givenUpIfSilent(current$).pipe(map((current) => current ?? meeting)));
+    return this.stepwise.follow(current$);
   }
 
   openTimePickerDialog(request: TimePickerRequest) {

@@ -63,7 +63,7 @@ export class AgendaSessionNotesTabEffects {
       send: ({ noteId }) =>
         // If the save before this one has sent everything, there is no draft any more.
         this.drafts.get(noteId)
-          ? this.sync.save(noteId).pipe(
+          ? this.sync.save(noteId, this.held(noteId)).pipe(
               tap(({ title }) =>
                 this.toastService.success('AGENDA_SESSION_NOTES_TAB_AUTOSAVE_TOAST', {
                   title: 'AGENDA_SESSION_NOTES_TAB_AUTOSAVE_TOAST_TITLE',
@@ -84,7 +84,7 @@ export class AgendaSessionNotesTabEffects {
       inTurn: 'if changed',
       queue: this.writes,
       send: ({ session, formId, record }) =>
-        (typeof record === 'number' ? this.sync.save(record) : this.create(session)).pipe(
+        (typeof record === 'number' ? this.sync.save(record, this.held(record)) : this.create(session)).pipe(
           map((note) => Api.saveNoteSuccess({ note, formId, record })),
         ),
       tell: 'NOTES_NOT_UPLOADED',
@@ -140,11 +140,14 @@ export class AgendaSessionNotesTabEffects {
     }),
   );
 
+  private held(noteId: number): Note | undefined {
+    return this.state().notes.find(({ id }) => id === noteId);
+  }
+
   private create(session: SessionRecord): Observable<Note> {
-    const content = this.drafts.get(newNoteIn(session.id));
     // If an earlier save has stored the new note, there is no draft any more.
-    if (!content) return EMPTY;
+    if (!this.drafts.get(newNoteIn(session.id))) return EMPTY;
     const attachment = { object_id: session.id, content_object: session, content_type: NoteTypeEnum.session };
-    return this.sync.create(session.id, content, attachment, this.state().notes);
+    return this.sync.create(session.id, attachment, this.state().notes);
   }
 }
