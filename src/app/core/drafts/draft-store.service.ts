@@ -3,13 +3,14 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Actions, ofType } from '@ngrx/effects';
 import { routerNavigatedAction } from '@ngrx/router-store';
 import { Store } from '@ngrx/store';
-import { filter, Subject } from 'rxjs';
+import { filter, fromEvent, Subject } from 'rxjs';
 import { injectAppName } from '../app-core/current-app-name';
 import { AuthenticationActions, AuthenticationApiActions } from '../authentication/authentication.actions';
 import { AuthenticationSelectors } from '../authentication/authentication.selectors';
 import { tabRecord } from '../scripts/tab-record';
 import { AUTH_STORAGE_KEYS } from '../storage/auth-storage-keys';
 import { StorageService } from '../storage/storage.service';
+import { WindowToken } from '../window/window.token';
 
 export type RecordId = string | number;
 
@@ -49,6 +50,13 @@ export class DraftStore {
   constructor() {
     const storage = inject(StorageService);
     const actions$ = inject<Actions>(Actions);
+    // Back to a page that the browser has kept. The tab has gone on meanwhile, and its record is newer than the page.
+    fromEvent<PageTransitionEvent>(inject(WindowToken), 'pageshow')
+      .pipe(
+        filter(({ persisted }) => persisted),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.kept.set((this.tab().read() ?? []) as readonly Kept[]));
     actions$
       .pipe(
         ofType(AuthenticationActions.logout),

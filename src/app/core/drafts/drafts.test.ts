@@ -154,13 +154,7 @@ describe('a draft of something stored', () => {
       0,
     ],
     ['loses neither of two texts', { body: 'Mine' }, { body: 'Theirs' }, { body: 'Theirs\n\nMine' }, 1],
-    [
-      'takes lines that were added elsewhere',
-      { body: 'One!' },
-      { body: 'One\nTheirs' },
-      { body: 'One!\nTheirs' },
-      0,
-    ],
+    ['takes lines that were added elsewhere', { body: 'One!' }, { body: 'One\nTheirs' }, { body: 'One!\nTheirs' }, 0],
     ['says so if what was deleted here is back', { body: '' }, { body: 'Theirs' }, { body: 'Theirs' }, 1],
     [
       'does not double what was sent without an answer',
@@ -183,12 +177,10 @@ describe('a draft of something stored', () => {
     notes.set(1, { ...stored, ...typed }, stored);
     const record = { ...stored, ...changedElsewhere };
     notes.open(1, record);
-    await expect
-      .poll(() => [notes.get(1) ?? record, toasts().length])
-      .toEqual([{ ...stored, ...content }, told]);
+    await expect.poll(() => [notes.get(1) ?? record, toasts().length]).toEqual([{ ...stored, ...content }, told]);
   });
 
-  it('takes what was sent from here for nobody else\'s change, also if the answer was lost', async () => {
+  it("takes what was sent from here for nobody else's change, also if the answer was lost", async () => {
     const { notes, toasts } = startDocument();
     const type = (body: string) => notes.set(1, { ...(notes.get(1) ?? stored), body }, stored);
     const save = (answer$: Observable<NoteLike>, current = stored) => {

@@ -4,6 +4,7 @@ import { isDeepEqual } from '../collections/is-deep-equal';
 import { isRefusal } from '../http/http-status';
 import { StepwiseWrites } from '../http/unanswered-writes.service';
 import { ToastService } from '../notifications/toast.service';
+import { isAnswerLost } from '../writing/answered';
 import { DraftStore, type RecordId } from './draft-store.service';
 import {
   joinDrafts,
@@ -135,7 +136,7 @@ class Drafts<Content, Id extends RecordId> {
         tap({
           next: (saved) => this.onSaved(record, content, contentOf(saved)),
           error: (error: unknown) => {
-            if (isRefusal(error)) this.onRefused(record);
+            if (!isAnswerLost(error)) this.onRefused(record);
           },
         }),
       );

@@ -51,20 +51,24 @@ function changedFields<Content extends object>({ content, base, sent }: Typed<Co
     .filter(({ mine, theirs, before }) => !isDeepEqual(mine, before) && !isDeepEqual(mine, theirs));
 }
 
-/** Whether a text was changed both here and elsewhere, so that its lines have to be compared. */
+/** Whether a text of several lines was changed both here and elsewhere, so that its lines have to be compared. */
 export function needsMergeLines<Content extends object>(typed: Typed<Content>, stored: Content): boolean {
   return changedFields(typed, stored).some(
     ({ mine, theirs, isChangedElsewhere }) =>
-      isChangedElsewhere && typeof mine === 'string' && typeof theirs === 'string',
+      isChangedElsewhere && [mine, theirs].some((text) => typeof text === 'string' && text.includes('\n')),
   );
 }
+
+/** For texts of one line, which both have changed. */
+const mergeOneLine: MergeLines = (mine, _, theirs, join) =>
+  theirs && mine.includes(theirs) ? mine : join(theirs, mine);
 
 /** Puts what was changed here into a record that may have changed elsewhere since. */
 export function mergeChanges<Content extends object>(
   typed: Typed<Content>,
   stored: Content,
-  /** May be absent unless `needsMergeLines` asks for it. */
-  mergeLines: MergeLines = (mine) => mine,
+  /** Has to be given if `needsMergeLines` says so. */
+  mergeLines = mergeOneLine,
   join = joinParagraphs,
 ): Typed<Content> & { hasClash: boolean } {
   const content = { ...stored };
@@ -94,7 +98,7 @@ export function mergeChanges<Content extends object>(
 export function withStored<Content>(content: Content, sent: Content, stored: Content): Content {
   if (isDeepEqual(content, sent)) return stored;
   if (!isRecord(content) || !isRecord(sent) || !isRecord(stored)) return content;
-  const fields = Object.entries(content).map(([name, value]) => [
+  const fields = Object.entries(content).map(([name, value]: [string, unknown]): [string, unknown] => [
     name,
     isDeepEqual(value, Reflect.get(sent, name)) ? Reflect.get(stored, name) : value,
   ]);

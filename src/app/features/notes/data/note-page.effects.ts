@@ -31,6 +31,7 @@ export class NotePageEffects {
     readLive({
       on: [NotePageActions.enterPage],
       until: [NotePageActions.leavePage],
+      changes: () => this.sync.reopened$,
       isUnannounced: true,
       read: ({ noteId }) => this.read(noteId),
       // If the note was deleted elsewhere, unsaved words stay on show, so that they can be copied.

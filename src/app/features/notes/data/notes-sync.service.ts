@@ -2,11 +2,13 @@ import { inject, Service } from '@angular/core';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { StepwiseWrites } from '@core/http/unanswered-writes.service';
 import { ifStored } from '@core/writing/answered';
-import { defer, map, of, switchMap, tap, type Observable } from 'rxjs';
+import { defer, map, of, skip, startWith, Subject, switchMap, tap, throttleTime, type Observable } from 'rxjs';
 import { contentOf, EMPTY_NOTE, injectNoteDrafts, isSameContent, newNoteIn } from './note-drafts';
 import { NoteWritesService } from './note-writes.service';
 import type { Note, NoteContent } from './note.model';
 import { NotesApiService } from './notes-api.service';
+
+const JUST_READ_MS = 10_000;
 
 /**
  * Reads and saves notes that their user may have open on several devices. What is read goes into the drafts, and a change
@@ -19,6 +21,15 @@ export class NotesSyncService {
   private readonly drafts = injectNoteDrafts();
   private readonly underWay = inject(StepwiseWrites);
   private readonly writes = inject(NoteWritesService);
+
+  private readonly focused = new Subject<void>();
+  /** Emits when somebody begins to write in a note that has been in sight for a while. */
+  readonly reopened$ = this.focused.pipe(startWith(undefined), throttleTime(JUST_READ_MS), skip(1));
+
+  /** A field of a note has got the focus. */
+  focus(): void {
+    this.focused.next();
+  }
 
   read(): Observable<Note[]> {
     const notes$ = this.writes.upToDate(defer(() => this.api.getNotes(this.appName())));

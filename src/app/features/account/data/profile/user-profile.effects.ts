@@ -141,9 +141,14 @@ export class UserProfileEffects {
         const isThrough = errors.length === 0;
         // A refused text may differ too, as another device may have saved the field meanwhile.
         const isTaken = (path: string) => isThrough || (saved[path] !== stored[path] && !refused.includes(path));
-        const taken = Object.entries(content).filter(([path, value]) => value !== stored[path] && isTaken(path));
+        const taken = Object.keys(content).filter((path) => content[path] !== stored[path] && isTaken(path));
+        const withTaken = (from: ProfileContent) => ({
+          ...stored,
+          ...Object.fromEntries(taken.map((path) => [path, from[path] ?? ''])),
+        });
         // What the server has not taken stays unsaved, as does what was typed since.
-        this.draft.onSaved('own', { ...stored, ...Object.fromEntries(taken) }, saved);
+        this.draft.onSaved('own', withTaken(content), withTaken(saved));
+        this.draft.open('own', saved);
         if (lists && isThrough) {
           this.toast.success('USER_PROFILE_PROFILE_UPDATED');
           return UserProfileApiActions.updateProfileSuccess(lists);

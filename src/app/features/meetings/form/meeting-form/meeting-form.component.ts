@@ -54,12 +54,7 @@ import { createMeetingFields } from '../meeting-fields';
 import { MeetingFormService } from '../meeting-form.service';
 import { MeetingsPaginatedPeopleSelectComponent } from '../people-select/people-select.component';
 import { MeetingPlaceFieldsComponent } from '../place-fields/place-fields.component';
-import {
-  contentOf,
-  NEW_MEETING,
-  UnsentMeetingsService,
-  type UnsentMeeting,
-} from '../unsent-meetings.service';
+import { contentOf, NEW_MEETING, UnsentMeetingsService, type UnsentMeeting } from '../unsent-meetings.service';
 
 /** Invites people or a company's representatives to a meeting, or amends a meeting, a series or an occurrence. */
 @Component({

@@ -10,7 +10,7 @@ import { NotesApiService } from '@features/notes/data/notes-api.service';
 import { NotesSyncService } from '@features/notes/data/notes-sync.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { EMPTY, filter, map, mergeMap, tap, type Observable } from 'rxjs';
+import { EMPTY, filter, map, merge, mergeMap, tap, type Observable } from 'rxjs';
 import { AgendaSessionActions } from '../../data/agenda-session.actions';
 import { AgendaSessionNotesTabApiActions as Api, AgendaSessionNotesTabActions as Tab } from './notes-tab.actions';
 import { sessionNotesTabFeature } from './notes-tab.reducer';
@@ -29,8 +29,8 @@ export class AgendaSessionNotesTabEffects {
     readLive({
       on: [Tab.initialiseComponent],
       until: [AgendaSessionActions.leavePage],
-      // The notes are read again when one is opened, as the list may be old by then.
-      changes: () => this.actions$.pipe(ofType(Tab.viewNote)),
+      // The notes are read again when one is opened or written in, as the list may be old by then.
+      changes: () => merge(this.actions$.pipe(ofType(Tab.viewNote)), this.sync.reopened$),
       isUnannounced: true,
       read: ({ sessionId }) =>
         this.sync.read().pipe(

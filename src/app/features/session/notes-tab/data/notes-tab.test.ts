@@ -84,7 +84,7 @@ test('words that could not be saved go into the newer text, and those whose answ
   Object.assign(server[0] ?? {}, { body: 'Theirs' });
   autoSave();
   answerRead();
-  expect(await vi.waitFor(() => store({ isAnswered: false }))).toMatchObject({ body: 'Theirs\n\nMine' });
+  expect(await vi.waitFor(() => store({ isAnswered: false }), 10_000)).toMatchObject({ body: 'Theirs\n\nMine' });
 
   type('Theirs, and mine');
   autoSave();
