@@ -33,5 +33,5 @@ export function findPlace(before: string, position: number, after: string): numb
   while (start < shorter && before[start] === after[start]) start++;
   while (end < shorter - start && before.at(-1 - end) === after.at(-1 - end)) end++;
   if (position <= start) return position;
-  return Math.max(start, after.length - Math.max(end, before.length - position));
+  return after.length - Math.min(end, before.length - position);
 }
