@@ -5,7 +5,6 @@ import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
 import { AppCoreActions } from '@core/app-core/app-core.actions';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { hasGotNoAnswer } from '@core/http/http-status';
-import { givenUpIfSilent } from '@core/http/silence.interceptor';
 import { NavigationHistoryFacadeService } from '@core/navigation-history/navigation-history-facade.service';
 import { ToastService } from '@core/notifications/toast.service';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
@@ -24,7 +23,7 @@ const sessionRedirectGuard: CanActivateFn = async ({ paramMap }) => {
   const sessionId = parseId(paramMap.get('sessionId')) ?? NaN;
 
   try {
-    const { agenda } = await firstValueFrom(givenUpIfSilent(api.getSession(appName, sessionId)));
+    const { agenda } = await firstValueFrom(api.getSession(appName, sessionId));
     return router.createUrlTree(['/', appName, ROUTE_PATHS.module, ...sessionSegments(agenda, sessionId)]);
   } catch (error) {
     const pageToStayOn = await firstValueFrom(history.getCurrentState());

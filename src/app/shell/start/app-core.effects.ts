@@ -10,7 +10,6 @@ import { BrandingService } from '@core/branding/branding.service';
 import { isDeepEqual } from '@core/collections/is-deep-equal';
 import { AppConfigService } from '@core/environment/app-config.service';
 import { I18nService } from '@core/i18n/i18n.service';
-import { givenUpIfSilent } from '@core/http/silence.interceptor';
 import { FailedReads } from '@core/loading/failed-reads.service';
 import { FirstPageService } from '@core/loading/first-page.service';
 import { readLive } from '@core/loading/read-live';
@@ -96,7 +95,7 @@ export class AppCoreEffects {
         filter(() => environment.PWA_ENABLED),
         switchMap((appName) =>
           this.firstPage.settled$.pipe(
-            switchMap(() => givenUpIfSilent(this.pwaSetup.fetchRemoteManifest(appName))),
+            switchMap(() => this.pwaSetup.fetchRemoteManifest(appName)),
             tap(() => {
               this.pwaSetup.setWebManifest(appName);
               this.pwaUpdate.listenForUpdates();

@@ -1,7 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { isDeepEqual } from '@core/collections/is-deep-equal';
 import { injectDrafts } from '@core/drafts/drafts';
-import { givenUpIfSilent } from '@core/http/silence.interceptor';
 import { StepwiseWrites } from '@core/http/unanswered-writes.service';
 import { map, switchMap, type Observable } from 'rxjs';
 import { MeetingBookingApiService } from './meeting-booking-api.service';
@@ -54,7 +53,7 @@ export class MeetingNotesService {
     { meeting: shown, status, ...address }: MeetingAddress & { meeting: UserMeetingBody; status: MeetingCategory },
   ): Observable<UserMeetingBody> {
     const key = notesKey(address);
-    const save$ = givenUpIfSilent(this.api.getCurrent(app, address, status)).pipe(
+    const save$ = this.api.getCurrent(app, address, status).pipe(
       switchMap((current) => {
         const typed = current ? this.open(key, current) : (this.drafts.get(key) ?? shown);
         const body = { ...typed, notes: typed.notes.trim() };

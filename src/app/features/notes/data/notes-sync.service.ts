@@ -2,7 +2,6 @@ import { inject, Service } from '@angular/core';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { isDeepEqual } from '@core/collections/is-deep-equal';
 import { injectDrafts } from '@core/drafts/drafts';
-import { givenUpIfSilent } from '@core/http/silence.interceptor';
 import { StepwiseWrites } from '@core/http/unanswered-writes.service';
 import { ifStored, isAnswerLost } from '@core/writing/answered';
 import { defer, map, of, switchMap, tap, throwError, type Observable } from 'rxjs';
@@ -43,7 +42,7 @@ export class NotesSyncService {
 
   /** Sends what differs from the stored note, and nothing else. */
   change(noteId: number, changeOf: (stored: Note) => Partial<NoteContent>): Observable<Note> {
-    const change$ = givenUpIfSilent(this.api.getNotes(this.appName())).pipe(
+    const change$ = this.api.getNotes(this.appName()).pipe(
       switchMap((notes) => {
         const note = notes.find(({ id }) => id === noteId);
         if (!note) return throwError(() => new Error('The note has been deleted.'));

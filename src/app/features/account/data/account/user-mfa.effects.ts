@@ -3,7 +3,6 @@ import { AuthenticationFacadeService } from '@core/authentication/authentication
 import type { MfaDevice } from '@core/authentication/mfa.model';
 import { injectDrafts } from '@core/drafts/drafts';
 import { joinInLine } from '@core/drafts/merge-changes';
-import { givenUpIfSilent } from '@core/http/silence.interceptor';
 import { StepwiseWrites } from '@core/http/unanswered-writes.service';
 import { readLive } from '@core/loading/read-live';
 import { ToastService } from '@core/notifications/toast.service';
@@ -75,7 +74,7 @@ export class UserMfaEffects {
       queue: this.writes,
       send: ({ deviceId, device: typed }, appName) =>
         this.stepwise.follow(
-          givenUpIfSilent(this.api.getDevices(appName)).pipe(
+          this.api.getDevices(appName).pipe(
             map((devices) => devices.find(({ id }) => id === deviceId)),
             map((stored) => (stored ? this.names.open(deviceId, nameOf(stored)) : typed)),
             switchMap((name) =>

@@ -5,7 +5,6 @@ import { AuthenticationFacadeService } from '@core/authentication/authentication
 import { AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import { TriggerHandlerService } from '@core/event-triggers/trigger-handler.service';
 import { isRefusal } from '@core/http/http-status';
-import { givenUpIfSilent } from '@core/http/silence.interceptor';
 import { StepwiseWrites } from '@core/http/unanswered-writes.service';
 import { readLive } from '@core/loading/read-live';
 import { ObserverModel } from '@core/models/api-models';
@@ -77,9 +76,7 @@ export class UserProfileEffects {
       on: [UserProfilePageActions.updateProfile],
       queue: this.writes,
       send: (_, appName) =>
-        this.stepwise.follow(
-          givenUpIfSilent(this.readProfile()).pipe(switchMap((profile) => this.save(profile, appName))),
-        ),
+        this.stepwise.follow(this.readProfile().pipe(switchMap((profile) => this.save(profile, appName)))),
     }),
   );
 
@@ -127,7 +124,7 @@ export class UserProfileEffects {
       goOnWithout(this.api.createOrUpdateCustomValue(app, value), `customFields.${value.custom_field}`),
     );
 
-    const outcome = defer(() => goOnWithout(givenUpIfSilent(this.readLists()))).pipe(
+    const outcome = defer(() => goOnWithout(this.readLists())).pipe(
       defaultIfEmpty(undefined),
       map((lists) => {
         const saved = contentOf(createProfileForm(person, lists ?? profile.lists));

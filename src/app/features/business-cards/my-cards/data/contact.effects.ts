@@ -2,7 +2,6 @@ import { inject, Injectable } from '@angular/core';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { DialogService } from '@core/dialogs/dialog.service';
 import { OverlayService } from '@core/dialogs/overlay.service';
-import { givenUpIfSilent } from '@core/http/silence.interceptor';
 import { StepwiseWrites } from '@core/http/unanswered-writes.service';
 import { UrlUtilityService } from '@core/links/url-utility.service';
 import { readEach } from '@core/loading/read-latest';
@@ -167,7 +166,7 @@ export class UserBusinessCardsContactEffects {
       queue: this.writes,
       send: ({ contact, update: typed }, appName) =>
         this.stepwise.follow(
-          givenUpIfSilent(this.api.findContact(appName, contact)).pipe(
+          this.api.findContact(appName, contact).pipe(
             map((stored) => (stored ? this.drafts.open(contact.id, notesOf(stored)) : typed)),
             switchMap((notes) =>
               this.api

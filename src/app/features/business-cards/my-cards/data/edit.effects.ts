@@ -1,5 +1,4 @@
 import { inject, Injectable } from '@angular/core';
-import { givenUpIfSilent } from '@core/http/silence.interceptor';
 import { StepwiseWrites } from '@core/http/unanswered-writes.service';
 import { readLatest } from '@core/loading/read-latest';
 import { readLive } from '@core/loading/read-live';
@@ -73,7 +72,7 @@ export class UserBusinessCardsEditEffects {
       queue: this.writes,
       send: (_, appName) =>
         this.stepwise.follow(
-          givenUpIfSilent(this.cards.getMyCardDesign(appName)).pipe(
+          this.cards.getMyCardDesign(appName).pipe(
             map((stored) => this.draft.open('own', choicesOf(stored))),
             switchMap((choices) =>
               this.api

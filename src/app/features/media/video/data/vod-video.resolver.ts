@@ -1,7 +1,6 @@
 import { inject } from '@angular/core';
 import { RedirectCommand, Router, type ResolveFn } from '@angular/router';
 import { parseId } from '@core/api/api-path';
-import { givenUpIfSilent } from '@core/http/silence.interceptor';
 import { ToastService } from '@core/notifications/toast.service';
 import { MODULE_ROUTE_PATHS, ROUTE_PARAMS, ROUTE_PATHS } from '@core/routing/route-paths';
 import { appNameOf } from '@core/routing/stay-or-enter-app';
@@ -20,15 +19,17 @@ export const vodVideoResolver: ResolveFn<true> = (route) => {
   const idOf = (param: string) => parseId(route.paramMap.get(param)) ?? NaN;
   const moduleId = idOf(ROUTE_PARAMS.moduleId);
 
-  return givenUpIfSilent(inject(VideoApiService).getVideo(appName, idOf('videoId'))).pipe(
-    map((video) => {
-      vod.dispatch(VodActions.getVideoPlaybackTokens({ video, moduleId }));
-      return true as const;
-    }),
-    catchError((error: unknown) => {
-      toast.errorUnlessAnnounced(error, playbackErrorText(error));
-      const library = ['/', appName, ROUTE_PATHS.module, moduleId, MODULE_ROUTE_PATHS.videolibrary, 'display'];
-      return of(new RedirectCommand(router.createUrlTree(library)));
-    }),
-  );
+  return inject(VideoApiService)
+    .getVideo(appName, idOf('videoId'))
+    .pipe(
+      map((video) => {
+        vod.dispatch(VodActions.getVideoPlaybackTokens({ video, moduleId }));
+        return true as const;
+      }),
+      catchError((error: unknown) => {
+        toast.errorUnlessAnnounced(error, playbackErrorText(error));
+        const library = ['/', appName, ROUTE_PATHS.module, moduleId, MODULE_ROUTE_PATHS.videolibrary, 'display'];
+        return of(new RedirectCommand(router.createUrlTree(library)));
+      }),
+    );
 };
