@@ -124,18 +124,15 @@ export class TokenRefreshService {
 
       const patience = new AbortController();
       const frozen = this.untilFrozen(turn).subscribe(() => patience.abort());
-      try {
-        return await locks.request(turn, { signal: patience.signal }, () => {
-          frozen.unsubscribe();
-          return this.untilStored().then(renewNow);
-        });
-      } catch (error) {
+      const renewNext = () => {
+        frozen.unsubscribe();
+        return this.untilStored().then(renewNow);
+      };
+      return locks.request(turn, { signal: patience.signal }, renewNext).catch((error: unknown) => {
         // A tab that the device has frozen never passes the turn on.
         if (patience.signal.aborted) return renewNow();
         throw error;
-      } finally {
-        frozen.unsubscribe();
-      }
+      });
     });
   }
 

@@ -78,10 +78,8 @@ export class AppCoreEffects {
           forkJoin(START_STEPS.map((step) => this.actions$.pipe(ofType(step), take(1)))).pipe(
             map(() => AppCoreActions.initialiseAppSuccess()),
           ),
-          this.settingsFailed$.pipe(
-            take(1),
-            map(({ error }) => AppCoreActions.initialiseAppFailure({ error })),
-          ),
+          // The settings are still asked for, and the event opens once they are there.
+          this.settingsFailed$.pipe(map(({ error }) => AppCoreActions.initialiseAppFailure({ error }))),
         ),
       ),
     ),
@@ -137,8 +135,6 @@ export class AppCoreEffects {
   readonly loadAppSettings$ = createEffect(() =>
     readLive({
       on: [AppCoreActions.initialiseApp],
-      // The failed page begins the whole start again.
-      until: [AppCoreActions.initialiseAppFailure],
       changes: () => this.messaging.getMessageStream(['app', 'apptheme']),
       read: ({ appName }) =>
         (this.isOnFailedPage() ? this.config.loadAgain(appName) : of(undefined)).pipe(

@@ -124,8 +124,6 @@ export class AuthenticationEffects {
       quiet: true,
       // The start waits for the outcome, even if that ends the stored login, as when the server refuses it.
       outlivesLogin: true,
-      // "Try again" on the page of a failed start begins it anew.
-      canTryAgain: false,
     }),
   );
 
