@@ -1,6 +1,7 @@
 import { inject } from '@angular/core';
 import { RedirectCommand, Router, type ResolveFn } from '@angular/router';
 import { parseId } from '@core/api/api-path';
+import { injectSayIfLate } from '@core/loading/say-if-late';
 import { ToastService } from '@core/notifications/toast.service';
 import { MODULE_ROUTE_PATHS, ROUTE_PARAMS, ROUTE_PATHS } from '@core/routing/route-paths';
 import { appNameOf } from '@core/routing/stay-or-enter-app';
@@ -15,21 +16,20 @@ export const vodVideoResolver: ResolveFn<true> = (route) => {
   const router = inject(Router);
   const toast = inject(ToastService);
   const vod = inject(VodFacadeService);
+  const sayIfLate = injectSayIfLate();
   const appName = appNameOf(route);
   const idOf = (param: string) => parseId(route.paramMap.get(param)) ?? NaN;
   const moduleId = idOf(ROUTE_PARAMS.moduleId);
 
-  return inject(VideoApiService)
-    .getVideo(appName, idOf('videoId'))
-    .pipe(
-      map((video) => {
-        vod.dispatch(VodActions.getVideoPlaybackTokens({ video, moduleId }));
-        return true as const;
-      }),
-      catchError((error: unknown) => {
-        toast.errorUnlessAnnounced(error, playbackErrorText(error));
-        const library = ['/', appName, ROUTE_PATHS.module, moduleId, MODULE_ROUTE_PATHS.videolibrary, 'display'];
-        return of(new RedirectCommand(router.createUrlTree(library)));
-      }),
-    );
+  return sayIfLate(inject(VideoApiService).getVideo(appName, idOf('videoId'))).pipe(
+    map((video) => {
+      vod.dispatch(VodActions.getVideoPlaybackTokens({ video, moduleId }));
+      return true as const;
+    }),
+    catchError((error: unknown) => {
+      toast.errorUnlessAnnounced(error, playbackErrorText(error));
+      const library = ['/', appName, ROUTE_PATHS.module, moduleId, MODULE_ROUTE_PATHS.videolibrary, 'display'];
+      return of(new RedirectCommand(router.createUrlTree(library)));
+    }),
+  );
 };
