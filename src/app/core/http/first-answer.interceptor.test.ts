@@ -99,6 +99,16 @@ describe('the first answer', () => {
     expect(sent.every(({ cancelled }) => cancelled)).toBe(true);
   });
 
+  it('is given longer by a phone whose last answer was slow', () => {
+    const { follow, pass, sent } = setUp();
+    follow();
+    pass(45);
+    sent[0]?.flush('late');
+    follow();
+    pass(80);
+    expect(sent).toHaveLength(3);
+  });
+
   it('is asked for again at once by "Try again", but not just after the request', () => {
     const { follow, pass, sent } = setUp();
     follow();

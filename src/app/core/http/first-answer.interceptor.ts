@@ -30,20 +30,21 @@ export const JUST_ASKS = new HttpContext().set(ONLY_ASKS, true);
  */
 export const firstAnswerInterceptor: HttpInterceptorFn = (request, next) => {
   if (!(request.context.get(ONLY_ASKS) ?? request.method === 'GET')) return next(request);
-  const { tryAgain$, slowAnswers } = inject(FailedReads);
+  const reads = inject(FailedReads);
 
   return new Observable<HttpEvent<unknown>>((follower) => {
     const onTheirWay: Subscription[] = [];
     const signsOfLife = new Subject<void>();
     let [sent, sentAt] = [0, 0];
 
-    const hear = (event: HttpEvent<unknown>) => {
+    const hear = (event: HttpEvent<unknown>, since: number) => {
       if (event.type === HttpEventType.Response) {
+        reads.lastAnswerMs = Date.now() - since;
         follower.next(event);
         follower.complete();
       } else if (event.type === HttpEventType.DownloadProgress) {
         signsOfLife.next();
-        if (Date.now() - sentAt > JUST_SENT_MS) slowAnswers.next();
+        if (Date.now() - sentAt > JUST_SENT_MS) reads.slowAnswers.next();
       }
     };
 
@@ -58,14 +59,18 @@ export const firstAnswerInterceptor: HttpInterceptorFn = (request, next) => {
         onTheirWay.splice(onTheirWay.indexOf(one), 1);
         if (onTheirWay.length === 0 || isRefusal(error)) follower.error(error);
       };
-      one.add(next(request.clone({ reportDownloadProgress: true })).subscribe({ next: hear, error: lose }));
+      const since = sentAt;
+      const answer$ = next(request.clone({ reportDownloadProgress: true }));
+      one.add(answer$.subscribe({ next: (event) => hear(event, since), error: lose }));
     };
 
+    // Where the server is slow with all its answers, this one is not late yet.
+    const patienceMs = Math.max(SILENCE_MS, 2 * reads.lastAnswerMs);
     follower.add(() => onTheirWay.forEach((one) => one.unsubscribe()));
     follower.add(
       merge(
-        signsOfLife.pipe(switchMap(() => timer(growingPause(sent, SILENCE_MS, Infinity)))),
-        tryAgain$.pipe(filter(() => Date.now() - sentAt > JUST_SENT_MS)),
+        signsOfLife.pipe(switchMap(() => timer(growingPause(sent, patienceMs, Infinity)))),
+        reads.tryAgain$.pipe(filter(() => Date.now() - sentAt > JUST_SENT_MS)),
       ).subscribe(send),
     );
     send();

@@ -62,6 +62,9 @@ export class FailedReads {
   /** Emits while an answer comes so slowly that its page would otherwise be said to have none. */
   readonly slowAnswers = new Subject<void>();
 
+  /** How long the last answer took, by which to tell a slow server from a lost request. */
+  lastAnswerMs = 0;
+
   readonly isTryingAgain = computed(() => this.isAwaited() && this.underWay().length > 0);
 
   tryAgain(): void {
