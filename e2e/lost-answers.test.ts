@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 import { driveLivePoll } from '@sandbox/features/polls/records';
 import { byId } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
@@ -7,7 +7,9 @@ import { modulesOf } from '@sandbox/platform/modules';
 import { settingsOf } from '@sandbox/platform/settings';
 import arabic from '@assets/i18n/ar.json' with { type: 'json' };
 import { expect, test, untilListening } from './support/journey';
+import { answerLate } from './support/late-answers';
 import { button } from './support/locators';
+import { moveTo } from './support/moves';
 
 const SPEAKERS = `/demo/modules/${MODULE_IDS.speakers}/people`;
 
@@ -174,4 +176,41 @@ test('an event in Arabic gets its texts, also where their file is lost at first'
   await visit('/demo/404');
   await expect(page.getByRole('button', { name: 'Take me home' })).toBeVisible();
   await expect(page.getByRole('button', { name: arabic.ERR0R_404_BUTTON })).toBeVisible();
+});
+
+const FAILURE = 'Please check your connection and try again';
+
+/** Lets the page's time pass until it shows something, and tells how many seconds that takes. */
+async function secondsUntil(page: Page, shown: Locator): Promise<number> {
+  let seconds = 0;
+  while (!(await shown.isVisible())) {
+    await page.clock.runFor(1000);
+    seconds++;
+    // Answers and drawing take time of their own, which the page's clock does not know.
+    await page.evaluate(() => new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn))));
+  }
+  return seconds;
+}
+
+test('an event whose every answer takes 45 seconds says so, and opens', async ({ page, visit, sandbox }) => {
+  await answerLate(page, /\/api\//, 45_000);
+  await visit(SPEAKERS, { as: CAST.maya });
+  await secondsUntil(page, page.getByText(FAILURE));
+  expect(await secondsUntil(page, page.getByText('Mateo Álvarez'))).toBeLessThan(180);
+  await expect(page).toHaveURL(SPEAKERS);
+  expect(sandbox.traffic.requests(/^GET \/api\/apps\/demo\/$/)).toHaveLength(1);
+});
+
+test('a page whose login is renewed in 45 seconds says so, and is drawn', async ({ page, visit, sandbox }) => {
+  await visit('/demo/404', { as: CAST.maya });
+  await expect(button(page, 'Take me home')).toBeVisible();
+  await page.waitForLoadState('networkidle');
+  sandbox.logins.expireTokens();
+  await answerLate(page, '**/refresh-token/', 45_000);
+  await moveTo(page, '/demo/people/5');
+  await secondsUntil(page, page.getByText(FAILURE));
+  await button(page, 'Try again').click();
+  await secondsUntil(page, page.getByRole('heading', { name: 'Jonas Weber' }));
+  await expect(page).toHaveURL('/demo/people/5');
+  expect(sandbox.traffic.requests('/refresh-token/')).toHaveLength(1);
 });

@@ -3,6 +3,7 @@ import { authInterceptor } from './auth.interceptor';
 import { earlyAnswerInterceptor } from './early-answer.interceptor';
 import { errorDialogInterceptor } from './error-dialog.interceptor';
 import { finishWritesInterceptor } from './finish-writes.interceptor';
+import { firstAnswerInterceptor } from './first-answer.interceptor';
 import { forbiddenInterceptor } from './forbidden.interceptor';
 import {
   acceptLanguageInterceptor,
@@ -11,7 +12,6 @@ import {
   otpSignatureInterceptor,
 } from './header.interceptors';
 import { authRetryInterceptor, retryInterceptor } from './retry.interceptors';
-import { silenceInterceptor } from './silence.interceptor';
 
 /**
  * A request passes these from the top, its answer from the bottom. A repeat runs only those below the one that repeats.
@@ -27,6 +27,6 @@ export const HTTP_INTERCEPTOR_CHAIN: HttpInterceptorFn[] = [
   appEntryPointInterceptor,
   authRetryInterceptor,
   finishWritesInterceptor,
-  silenceInterceptor,
+  firstAnswerInterceptor,
   earlyAnswerInterceptor,
 ];

@@ -1,7 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { catchError, defer, EMPTY, filter, merge, of, startWith, Subject, switchMap, tap, type Observable } from 'rxjs';
-import { hasStatus, isRefusal } from '../http/http-status';
-import { givenUpIfSilent } from '../http/silence.interceptor';
+import { hasStatus, isRefusal, NoAnswerYet } from '../http/http-status';
 import { ToastService } from '../notifications/toast.service';
 import { AUDIENCE_RELOAD_GAP_MS, coalesceReloads } from '../realtime/coalesce-reloads';
 import { MissedMessagesService } from '../realtime/missed-messages.service';
@@ -100,15 +99,17 @@ class LiveRecord<Change, Result> {
   }
 
   private read(): Observable<Result> {
-    const request$ = givenUpIfSilent(this.isOnShow ? this.reload() : this.readWhole());
+    const request$ = this.isOnShow ? this.reload() : this.readWhole();
     [this.news, this.readAt] = [[], Date.now()];
-    return request$.pipe(
+    const answer$ = request$.pipe(
       tap(() => {
         [this.isOnShow, this.failures] = [true, 0];
         this.outcomes.next(undefined);
       }),
-      catchError((error: unknown) => this.onFailure(error)),
     );
+    return this.failedReads
+      .patiently(answer$, (isAskedAgain) => this.onSilence(isAskedAgain))
+      .pipe(catchError((error: unknown) => this.onFailure(error)));
   }
 
   private readWhole(): Observable<Result> {
@@ -129,8 +130,13 @@ class LiveRecord<Change, Result> {
     return Date.now() - this.readAt < JUST_READ_MS;
   }
 
+  private onSilence(isAskedAgain: boolean): Observable<Result> {
+    if (this.isOnShow) return EMPTY;
+    if (isAskedAgain) this.occasion = 'asked for';
+    return this.tell(new NoAnswerYet());
+  }
+
   private onFailure(error: unknown): Observable<Result> {
-    const { failure, quiet } = this.source;
     this.noticesCovered = -1;
     // A read that has failed at the start is not repeated when the channel is joined, as it has a next try of its own.
     if (this.isOnShow) this.readAt = 0;
@@ -141,6 +147,11 @@ class LiveRecord<Change, Result> {
       this.news = undefined;
       return EMPTY;
     }
+    return this.tell(error);
+  }
+
+  private tell(error: unknown): Observable<Result> {
+    const { failure, quiet } = this.source;
     const isAwaited = !this.isOnShow && this.occasion !== 'by itself';
     if (isAwaited && !quiet) this.toasts.errorUnlessAnnounced(error);
     // A failure is told once. If a repeat that nobody has asked for is lost too, nothing has changed.

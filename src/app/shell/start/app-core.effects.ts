@@ -10,7 +10,6 @@ import { BrandingService } from '@core/branding/branding.service';
 import { isDeepEqual } from '@core/collections/is-deep-equal';
 import { AppConfigService } from '@core/environment/app-config.service';
 import { I18nService } from '@core/i18n/i18n.service';
-import { givenUpIfSilent } from '@core/http/silence.interceptor';
 import { FailedReads } from '@core/loading/failed-reads.service';
 import { FirstPageService } from '@core/loading/first-page.service';
 import { readLive } from '@core/loading/read-live';
@@ -79,10 +78,8 @@ export class AppCoreEffects {
           forkJoin(START_STEPS.map((step) => this.actions$.pipe(ofType(step), take(1)))).pipe(
             map(() => AppCoreActions.initialiseAppSuccess()),
           ),
-          this.settingsFailed$.pipe(
-            take(1),
-            map(({ error }) => AppCoreActions.initialiseAppFailure({ error })),
-          ),
+          // The settings are still asked for, and the event opens once they are there.
+          this.settingsFailed$.pipe(map(({ error }) => AppCoreActions.initialiseAppFailure({ error }))),
         ),
       ),
     ),
@@ -96,7 +93,7 @@ export class AppCoreEffects {
         filter(() => environment.PWA_ENABLED),
         switchMap((appName) =>
           this.firstPage.settled$.pipe(
-            switchMap(() => givenUpIfSilent(this.pwaSetup.fetchRemoteManifest(appName))),
+            switchMap(() => this.pwaSetup.fetchRemoteManifest(appName)),
             tap(() => {
               this.pwaSetup.setWebManifest(appName);
               this.pwaUpdate.listenForUpdates();
@@ -138,8 +135,6 @@ export class AppCoreEffects {
   readonly loadAppSettings$ = createEffect(() =>
     readLive({
       on: [AppCoreActions.initialiseApp],
-      // The failed page begins the whole start again.
-      until: [AppCoreActions.initialiseAppFailure],
       changes: () => this.messaging.getMessageStream(['app', 'apptheme']),
       read: ({ appName }) =>
         (this.isOnFailedPage() ? this.config.loadAgain(appName) : of(undefined)).pipe(

@@ -3,7 +3,6 @@ import { AuthenticationApiService } from '@core/authentication/authentication-ap
 import { AuthenticationActions } from '@core/authentication/authentication.actions';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { isSameText } from '@core/drafts/outgoing-message';
-import { givenUpIfSilent } from '@core/http/silence.interceptor';
 import { StepwiseWrites } from '@core/http/unanswered-writes.service';
 import { ToastService } from '@core/notifications/toast.service';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
@@ -188,7 +187,7 @@ export class ActivityFeedPostEffects {
       inTurn: 'if changed',
       send: ({ authorId }, appName) =>
         this.stepwise.follow(
-          givenUpIfSilent(this.authenticationApi.getAuthenticatedPerson(appName)).pipe(
+          this.authenticationApi.getAuthenticatedPerson(appName).pipe(
             switchMap(({ mute_feedposts_from }) =>
               this.api.hidePostsFromAuthor(appName, authorId, mute_feedposts_from),
             ),

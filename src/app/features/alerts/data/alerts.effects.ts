@@ -4,7 +4,6 @@ import { AlertsApiService } from '@core/alerts/alerts-api.service';
 import { AlertsActions, AlertsApiActions } from '@core/alerts/alerts.actions';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { AuthenticationActions } from '@core/authentication/authentication.actions';
-import { givenUpIfSilent } from '@core/http/silence.interceptor';
 import { readLive } from '@core/loading/read-live';
 import type { SeenIn } from '@core/loading/seen-in';
 import { injectWhenListening } from '@core/realtime/when-listening';
@@ -45,7 +44,7 @@ export class AlertsEffects {
       ofType(AlertsActions.incrementNotificationsBadge),
       startWith(undefined),
       // An alert that comes before the answer may be missing from it, so the count is asked for anew.
-      switchMap(() => givenUpIfSilent(this.api.getPagedNotifications(app, { read: false }))),
+      switchMap(() => this.api.getPagedNotifications(app, { read: false })),
       take(1),
       map(({ count }) => AlertsActions.updateStoredNotificationCount({ count })),
     ),

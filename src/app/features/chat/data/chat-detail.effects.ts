@@ -3,7 +3,6 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { findStored } from '@core/drafts/outgoing-message';
-import { givenUpIfSilent } from '@core/http/silence.interceptor';
 import { LiveReader } from '@core/loading/live-reader.service';
 import { LostPageService } from '@core/loading/lost-page.service';
 import { doOn } from '@core/store/do-on';
@@ -146,9 +145,9 @@ export class ChatDetailEffects {
       switchMap(([chat, messages, me]) => {
         const other = otherPeer(chat, me.id);
         if (!other) throw new Error(`Chat ${chatId} has no other participant.`);
-        return givenUpIfSilent(this.peopleApi.getPerson(app, other.id)).pipe(
-          map((peer) => ChatApiActions.getChatDetailSuccess({ place, chatId, chat, messages, peer })),
-        );
+        return this.peopleApi
+          .getPerson(app, other.id)
+          .pipe(map((peer) => ChatApiActions.getChatDetailSuccess({ place, chatId, chat, messages, peer })));
       }),
     );
   }

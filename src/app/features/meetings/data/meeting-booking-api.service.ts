@@ -118,7 +118,7 @@ export class MeetingBookingApiService {
   }
 
   getGroupAvailability(app: string, personIds: readonly number[], { from, to }: DayWindow) {
-    return this.api.post<AvailabilitySlot[]>(app, apiPath`/mbookings/group-slots/`, personIds, { from, to });
+    return this.api.ask<AvailabilitySlot[]>(app, apiPath`/mbookings/group-slots/`, personIds, { from, to });
   }
 
   /** Replaces every unavailable time within the window. */

@@ -2,7 +2,6 @@ import { inject, Injectable } from '@angular/core';
 import { AuthenticationApiService } from '@core/authentication/authentication-api.service';
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
-import { givenUpIfSilent } from '@core/http/silence.interceptor';
 import { readLatest } from '@core/loading/read-latest';
 import { write } from '@core/writing/write';
 import { createEffect } from '@ngrx/effects';
@@ -85,15 +84,17 @@ export class AccountCallsEffects {
     write({
       on: [AuthenticationActions.requestVerificationEmail],
       send: ({ email }, appName) =>
-        givenUpIfSilent(this.api.isEmailAddressVerified(appName, email)).pipe(
-          switchMap((isVerified) =>
-            isVerified
-              ? of(this.goOnWith(email))
-              : this.api
-                  .requestSendVerificationEmail(appName, email)
-                  .pipe(map(() => AuthenticationApiActions.requestVerificationEmailSuccess())),
+        this.api
+          .isEmailAddressVerified(appName, email)
+          .pipe(
+            switchMap((isVerified) =>
+              isVerified
+                ? of(this.goOnWith(email))
+                : this.api
+                    .requestSendVerificationEmail(appName, email)
+                    .pipe(map(() => AuthenticationApiActions.requestVerificationEmailSuccess())),
+            ),
           ),
-        ),
       failure: AuthenticationApiActions.requestVerificationEmailFailure,
     }),
   );
@@ -104,7 +105,7 @@ export class AccountCallsEffects {
       key: ({ token }) => token,
       send: ({ token }, appName) =>
         this.api.verifyEmailAddress(token).pipe(
-          mergeMap(() => givenUpIfSilent(this.isLoginVerified(appName))),
+          mergeMap(() => this.isLoginVerified(appName)),
           map((isForLogin) => AuthenticationApiActions.verifyEmailAddressSuccess({ isForLogin })),
         ),
       failure: AuthenticationApiActions.verifyEmailAddressFailure,

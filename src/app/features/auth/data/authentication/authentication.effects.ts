@@ -13,7 +13,6 @@ import { AuthenticationSelectors } from '@core/authentication/authentication.sel
 import { injectPageAskedFor, leadsIn, namesPage } from '@core/authentication/page-asked-for';
 import { StoredLoginService } from '@core/authentication/stored-login.service';
 import { hasStatus, isRefusal } from '@core/http/http-status';
-import { givenUpIfSilent } from '@core/http/silence.interceptor';
 import { readLatest } from '@core/loading/read-latest';
 import { NavigationHistoryActions } from '@core/navigation-history/navigation-history.actions';
 import { ToastService } from '@core/notifications/toast.service';
@@ -70,7 +69,7 @@ export class AuthenticationEffects {
       // Another login may begin before this one is complete, and must not get this one's person.
       until: [AuthenticationApiActions.loginGetTokenSuccess],
       read: (_, appName) =>
-        givenUpIfSilent(this.api.getAuthenticatedPerson(appName)).pipe(
+        this.api.getAuthenticatedPerson(appName).pipe(
           // Tries once more. Otherwise a user who has just typed their password would have to type it again.
           retry({
             count: 1,
@@ -109,7 +108,7 @@ export class AuthenticationEffects {
       on: [AuthenticationActions.initialisePersistedAuthDataSuccess],
       read: ({ appName, userAuthInfo }) => {
         const person$: Observable<AuthenticatedPerson | undefined> = userAuthInfo
-          ? givenUpIfSilent(this.api.getAuthenticatedPerson(appName))
+          ? this.api.getAuthenticatedPerson(appName)
           : of(undefined);
         return person$.pipe(
           map((authenticatedPerson) =>
@@ -125,8 +124,6 @@ export class AuthenticationEffects {
       quiet: true,
       // The start waits for the outcome, even if that ends the stored login, as when the server refuses it.
       outlivesLogin: true,
-      // "Try again" on the page of a failed start begins it anew.
-      canTryAgain: false,
     }),
   );
 
