@@ -51,6 +51,13 @@ export function confirmedMeetings(event: SandboxEvent, personId: number, expand 
     .sort(byStart);
 }
 
+/** Such a meeting is in no list, but keeps its organiser's time. */
+function withoutGuests(event: SandboxEvent, personId: number): SandboxMeeting[] {
+  return meetingsOf(event)
+    .filter(({ owner, responses }) => owner === personId && responses.size === 1)
+    .flatMap(occurrencesOf);
+}
+
 /** The whole window without gaps, cut wherever something begins or ends for one of the people. */
 export function slotsOf(
   event: SandboxEvent,
@@ -59,12 +66,14 @@ export function slotsOf(
 ): Required<AvailabilitySlot>[] {
   const blocked = unavailableTimesOf(event).filter(({ person }) => personIds.includes(person));
   const booked = personIds.flatMap((person) =>
-    confirmedMeetings(event, person).map(({ id, recurrence_parent_id, start, end }) => ({
-      person,
-      start,
-      end,
-      id: id ?? recurrence_parent_id,
-    })),
+    [...confirmedMeetings(event, person), ...withoutGuests(event, person)].map(
+      ({ id, recurrence_parent_id, start, end }) => ({
+        person,
+        start,
+        end,
+        id: id ?? recurrence_parent_id,
+      }),
+    ),
   );
   const [opens, closes] = [Date.parse(from), Date.parse(to)];
   const edges = [...blocked, ...booked].flatMap(({ start, end }) => [Date.parse(start), Date.parse(end)]);
