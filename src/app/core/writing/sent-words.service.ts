@@ -42,9 +42,14 @@ export class SentWords {
   private readonly loginEnded$ = inject<Actions>(Actions).pipe(ofType(...LOGIN_ENDED));
   /** By the words' ids: requests of which nobody knows how they ended, or will end. */
   private readonly unanswered = new Map<string, Observable<unknown>>();
+  /** By the words' ids: what the newest try tells. The others fall silent, or the one answer would be told several times. */
+  private readonly newest = new Map<string, Observable<unknown>>();
 
   constructor() {
-    this.loginEnded$.pipe(takeUntilDestroyed()).subscribe(() => this.unanswered.clear());
+    this.loginEnded$.pipe(takeUntilDestroyed()).subscribe(() => {
+      this.unanswered.clear();
+      this.newest.clear();
+    });
   }
 
   /**
@@ -66,12 +71,16 @@ export class SentWords {
         }),
       );
       const stored$ = new ReplaySubject<Stored>(1);
+      this.newest.set(id, stored$);
+      const isNewest = () => this.newest.get(id) === stored$;
       merge(unlessStored(answer$, findStored$), look$.pipe(filter(isFound)))
         .pipe(
           take(1),
-          // Each of several tries hears of the one answer, but only one of them passes it on.
-          filter(() => this.unanswered.delete(id)),
-          tap({ error: (error: unknown) => isRefusal(error) && this.unanswered.delete(id) }),
+          filter(isNewest),
+          tap({
+            next: () => this.forget(id),
+            error: (error: unknown) => isNewest() && isRefusal(error) && this.forget(id),
+          }),
           takeUntil(this.loginEnded$),
         )
         .subscribe(stored$);
@@ -91,6 +100,11 @@ export class SentWords {
     const earlier$ = this.unanswered.get(id) as Observable<Stored> | undefined;
     if (!earlier$) return of(undefined);
     return merge(ifStored(findStored$), earlier$.pipe(catchError(() => EMPTY))).pipe(first(isFound, undefined));
+  }
+
+  private forget(id: string): void {
+    this.unanswered.delete(id);
+    this.newest.delete(id);
   }
 
   private request<Stored>(id: string, send$: Observable<Stored>): Observable<Stored> {

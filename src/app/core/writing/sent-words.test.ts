@@ -73,7 +73,13 @@ describe('words that are sent', () => {
   });
 
   it.each([
-    ['wait for the answer to the first try', after(45, 'answer'), [0], ['31 given back', '45 late answer']],
+    ['wait for the answer to the first try', after(45, 'answer'), [0], ['31 given back', '45 answer']],
+    [
+      'go out if the first try was refused since',
+      failed(45, 400),
+      [0, 45],
+      ['31 given back', '45 late no', '46 answer'],
+    ],
     ['go out if the first try was lost since', failed(45, 0), [0, 45], ['31 given back', '46 late no', '46 answer']],
     ['go out if it has hung for two minutes', NEVER, [0, 141], ['31 given back', '71 given back', '142 answer']],
   ])('%s, when they are sent again', (_, first$, requests, expected) => {

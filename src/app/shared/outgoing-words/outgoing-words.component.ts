@@ -20,6 +20,7 @@ import { SendingSignComponent } from './sending-sign.component';
       justify-content: space-between;
       gap: var(--pv-space-3);
       margin: 0;
+      padding-block: var(--pv-space-2);
       color: var(--pv-muted-text-color);
       overflow-wrap: anywhere;
       white-space: pre-line;

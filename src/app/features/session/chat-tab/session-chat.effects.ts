@@ -158,6 +158,17 @@ export class AgendaSessionChatTabEffects {
     }),
   );
 
+  readonly settleAnnounced$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(Chat.newMessage),
+        switchMap(({ message }) =>
+          this.facade.currentSession().pipe(tap(({ id }) => this.settleDrafts(id, [message]))),
+        ),
+      ),
+    { dispatch: false },
+  );
+
   /** The server does not announce deletions. The message goes when this client's own announcement comes back. */
   readonly delete$ = createEffect(() =>
     write({

@@ -3,7 +3,6 @@ import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angula
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { FormFieldErrorsComponent } from '@shared/form-field-errors/form-field-errors.component';
-import { OutgoingWordsComponent } from '@shared/outgoing-words/outgoing-words.component';
 import type { QandaSession } from '../../data/qanda.model';
 import { QandaService } from '../../data/qanda.service';
 
@@ -12,12 +11,11 @@ const MAX_QUESTION_LENGTH = 512;
 /** The field for a question. What was typed and not sent is there again the next time. */
 @Component({
   selector: 'pv-qanda-ask-question-form',
-  imports: [FormFieldErrorsComponent, IonButton, OutgoingWordsComponent, ReactiveFormsModule, TranslatePipe],
+  imports: [FormFieldErrorsComponent, IonButton, ReactiveFormsModule, TranslatePipe],
   templateUrl: './ask-question-form.component.html',
   styleUrl: './ask-question-form.component.scss',
 })
 export class AskQuestionFormComponent {
-  protected readonly drafts = inject(QandaService).drafts;
   private readonly field = viewChild.required<ElementRef<HTMLElement>>('field');
 
   readonly qanda = input.required<QandaSession>();
@@ -31,7 +29,7 @@ export class AskQuestionFormComponent {
   });
 
   constructor() {
-    this.drafts.tie(this.form.controls.question, () => this.qanda().id);
+    inject(QandaService).drafts.tie(this.form.controls.question, () => this.qanda().id);
     afterNextRender(() => this.field().nativeElement.focus({ preventScroll: true }));
   }
 
