@@ -142,7 +142,7 @@ test.describe('on a phone', () => {
     await expect(question).toBeVisible();
     await expect(page.getByRole('img', { name: 'Sending' })).toBeVisible();
     await askButton(page).click();
-    await expect(page.getByRole('dialog').getByText('Who sweeps the snow?')).toBeVisible();
+    await expect(page.locator('ion-modal').getByText('Who sweeps the snow?')).toBeVisible();
     await expect(field(page)).toHaveValue('');
     await expectAccessible(page);
 

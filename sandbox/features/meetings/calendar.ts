@@ -51,8 +51,8 @@ export function confirmedMeetings(event: SandboxEvent, personId: number, expand 
     .sort(byStart);
 }
 
-/** Such a meeting is in no list, but keeps its organiser's time. */
-function withoutGuests(event: SandboxEvent, personId: number): SandboxMeeting[] {
+/** Those to which the organiser has invited nobody. */
+export function withoutGuests(event: SandboxEvent, personId: number): SandboxMeeting[] {
   return meetingsOf(event)
     .filter(({ owner, responses }) => owner === personId && responses.size === 1)
     .flatMap(occurrencesOf);
@@ -66,14 +66,12 @@ export function slotsOf(
 ): Required<AvailabilitySlot>[] {
   const blocked = unavailableTimesOf(event).filter(({ person }) => personIds.includes(person));
   const booked = personIds.flatMap((person) =>
-    [...confirmedMeetings(event, person), ...withoutGuests(event, person)].map(
-      ({ id, recurrence_parent_id, start, end }) => ({
-        person,
-        start,
-        end,
-        id: id ?? recurrence_parent_id,
-      }),
-    ),
+    confirmedMeetings(event, person).map(({ id, recurrence_parent_id, start, end }) => ({
+      person,
+      start,
+      end,
+      id: id ?? recurrence_parent_id,
+    })),
   );
   const [opens, closes] = [Date.parse(from), Date.parse(to)];
   const edges = [...blocked, ...booked].flatMap(({ start, end }) => [Date.parse(start), Date.parse(end)]);

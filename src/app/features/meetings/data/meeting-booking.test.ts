@@ -130,10 +130,7 @@ describe('a meeting whose booking is interrupted', () => {
   function book() {
     const bed = setUp();
     const send = (meeting: MeetingBody = WANTED) => bed.dispatch(PageActions.createMeeting({ meeting, invitees: [2] }));
-    const find = () => {
-      bed.answer('/slots/', [{ start, end, free: true, meeting_id: 9 }]);
-      bed.answer('/meeting/9/', STORED);
-    };
+    const find = () => bed.answer('limit=50', [STORED]);
     send();
     return { ...bed, send, find };
   }
@@ -152,7 +149,7 @@ describe('a meeting whose booking is interrupted', () => {
   ])('%s, if it is found only then', (_, next, method, path) => {
     const { answer, find, refuse, request, requests, send } = book();
     refuse('/mbookings/meetings/', 504);
-    answer('/slots/', []);
+    answer('limit=50', []);
     send(next);
     expect(requests('/mbookings/meetings/')).toEqual([]);
     find();

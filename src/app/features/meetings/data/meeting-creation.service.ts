@@ -1,6 +1,5 @@
 import { inject, Service } from '@angular/core';
 import { injectDrafts } from '@core/drafts/drafts';
-import { isDeepEqual } from '@core/collections/is-deep-equal';
 import { isRefusal } from '@core/http/http-status';
 import { ifStored, unlessStored } from '@core/writing/answered';
 import {
@@ -8,8 +7,6 @@ import {
   concat,
   concatMap,
   EMPTY,
-  first,
-  from,
   ignoreElements,
   map,
   of,
@@ -20,6 +17,8 @@ import {
 } from 'rxjs';
 import { MeetingBookingApiService } from './meeting-booking-api.service';
 import type { MeetingBody, MeetingId, MeetingRecord } from './meeting.model';
+import { MeetingCategoryEnum } from './meeting.wire';
+import { seriesIdOf } from './recurrence';
 
 interface Unfinished {
   meeting: MeetingBody;
@@ -31,7 +30,7 @@ const hasGuests = ({ invited_users }: MeetingRecord) => invited_users.length > 1
 
 /**
  * Booking takes two calls: the meeting, then its invitations. When only the first goes through, a meeting without
- * guests stays behind, which no list shows and which keeps its organiser's time. So before another meeting is made, this
+ * guests stays behind, which the lists hide and which keeps its organiser's time. So before another meeting is made, this
  * looks for what the last try has left.
  */
 @Service()
@@ -50,9 +49,9 @@ export class MeetingCreationService {
   private settleLast(app: string, meeting: MeetingBody): Observable<MeetingId | undefined> {
     const last = this.drafts.get('last');
     if (!last) return of(undefined);
-    const isSame = isDeepEqual(last.meeting, meeting);
+    const isSame = JSON.stringify(last.meeting) === JSON.stringify(meeting);
     if (isSame && last.id !== undefined) return of(last.id);
-    return ifStored(this.findWithoutGuests(app, last)).pipe(
+    return ifStored(this.findWithoutGuests(app, last.meeting)).pipe(
       switchMap((id) => (id === undefined || isSame ? of(id) : this.withdraw(app, id).pipe(map(() => undefined)))),
     );
   }
@@ -60,7 +59,7 @@ export class MeetingCreationService {
   private createMeeting(app: string, meeting: MeetingBody): Observable<MeetingId> {
     this.drafts.set('last', { meeting });
     const create$ = this.api.createMeeting(app, meeting).pipe(map(({ id }) => id));
-    return unlessStored(create$, this.findWithoutGuests(app, { meeting })).pipe(
+    return unlessStored(create$, this.findWithoutGuests(app, meeting)).pipe(
       tap({ error: (error: unknown) => isRefusal(error) && this.drafts.delete('last') }),
     );
   }
@@ -94,25 +93,15 @@ export class MeetingCreationService {
     return this.api.cancelMeeting(app, id).pipe(tap(() => this.drafts.delete('last')));
   }
 
-  /** If only the meeting's text is known, the organiser's taken times lead to it. */
-  private findWithoutGuests(app: string, { meeting, id }: Unfinished): Observable<MeetingId | undefined> {
+  /** Looks for a meeting of which only the text is known. */
+  private findWithoutGuests(app: string, meeting: MeetingBody): Observable<MeetingId | undefined> {
     const isIt = (found: MeetingRecord) =>
       !hasGuests(found) &&
       Date.parse(found.start) === Date.parse(meeting.start) &&
       found.invite_message === meeting.invite_message &&
       (found.subject ?? '') === (meeting.subject ?? '');
-    const ids$ = id === undefined ? this.findBooked(app, meeting) : of([id]);
-    return ids$.pipe(
-      switchMap((ids) => from(ids)),
-      concatMap((each) => this.api.getMeeting(app, each)),
-      first(isIt, undefined),
-      map((found) => found?.id),
-    );
-  }
-
-  private findBooked(app: string, { start, end }: MeetingBody): Observable<MeetingId[]> {
     return this.api
-      .getMyAvailability(app, { from: start, to: end })
-      .pipe(map((slots) => [...new Set(slots.flatMap(({ meeting_id }) => meeting_id ?? []))]));
+      .findInList(app, MeetingCategoryEnum.Upcoming, isIt)
+      .pipe(map((found) => found && seriesIdOf(found)));
   }
 }
