@@ -122,7 +122,7 @@ it('what a visitor types before logging in again joins their earlier words, and 
   };
   logIn(MAYA);
   enter('One', 1);
-  chats.giveBack(chats.send(7)?.id ?? '');
+  chats.send(7).forEach(({ id }) => chats.giveBack(id));
   for (const [text, choice] of [
     ['Two', 2],
     ['Three', 3],
@@ -137,7 +137,7 @@ it('what a visitor types before logging in again joins their earlier words, and 
 
   posts.delete(7);
   choices.delete(7);
-  chats.onTaken(7, chats.send(7)?.id ?? '');
+  chats.send(7).forEach(({ id }) => chats.onTaken(7, id));
   expect(read()).toEqual([undefined, undefined, '']);
 });
 
@@ -234,7 +234,7 @@ describe('texts that are sent one after the other', () => {
     TestBed.runInInjectionContext(() => chats.tie(field, signal(3)));
     const sent = ['One', 'Two', 'Three'].map((text) => {
       field.setValue(text);
-      return chats.send(3)?.id;
+      return chats.send(3)[0]?.id;
     });
     TestBed.tick();
     expect(field.value).toBe('');

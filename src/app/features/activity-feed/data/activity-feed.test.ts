@@ -56,7 +56,7 @@ function setUp() {
     drafts,
     say: (text: string, parentId?: number) => {
       drafts.type(1, text);
-      const sent = drafts.send(1);
+      const [sent] = drafts.send(1);
       if (sent) store.dispatch(ActivityFeedActions.submitComment({ postId: 1, comment: sent, parentId }));
     },
     serve,

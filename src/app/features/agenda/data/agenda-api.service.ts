@@ -48,9 +48,9 @@ export class AgendaApiService {
     });
   }
 
-  /** Finds out which agenda module holds a session of which only the id is known. */
+  /** Finds out which agenda module holds a session of which only the id is known, and how many places it has. */
   getSession(appName: string, sessionId: number) {
-    return this.api.get<Pick<SessionRecord, 'id' | 'agenda'>>(appName, AGENDA_API_PATHS.session(sessionId));
+    return this.api.get<SessionPlaces & Pick<SessionRecord, 'agenda'>>(appName, AGENDA_API_PATHS.session(sessionId));
   }
 
   addSessionToSchedule(appName: string, sessionId: number) {

@@ -83,8 +83,8 @@ function setUp(chats?: ChatRecord[], { isListening = true } = {}) {
     drafts,
     send: (chatId: number, text: string) => {
       drafts.type(chatId, text);
-      const message = drafts.send(chatId, detail().lines.at(-1)?.message.id);
-      if (message) bed.dispatch(ChatDetailActions.sendMessage({ chatId, message }));
+      for (const message of drafts.send(chatId, detail().lines.at(-1)?.message.id))
+        bed.dispatch(ChatDetailActions.sendMessage({ chatId, message }));
     },
     sending: (chatId: number) => drafts.onTheirWay(chatId).map(({ text }) => text),
     shown: (place?: ChatPlace) => detail(place).lines.map((line) => line.message.id),
@@ -147,7 +147,10 @@ test('what gets no answer is on its way until it is found with the server, or el
   bed.refuse('/messages/');
   bed.drafts.type(2, `${bed.drafts.textOf(2)}\nHalf a`);
   bed.refuse('/messages/');
-  expect([bed.drafts.textOf(2), bed.toasts().length]).toEqual(['Still there?\nBye\nHalf a', 1]);
+  expect([bed.drafts.textOf(2), bed.toasts()]).toEqual([
+    'Still there?\nBye\nHalf a',
+    ['TOAST_NO_ANSWER', 'TOAST_WARN_MESSAGE_DEFAULT'],
+  ]);
 });
 
 test('answers that are older than a live message lose nothing of it', () => {

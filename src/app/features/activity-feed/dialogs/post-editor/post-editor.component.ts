@@ -91,7 +91,7 @@ export class PostEditorComponent implements OnInit {
       this.cancel();
       return;
     }
-    const text = transformDataToHtml(this.text(), this.taggedData());
+    const text = this.html();
     const draft = this.drafts.get(this.record());
     const sent = draft && { ...draft, sentAfter: this.newestId() };
     if (sent) this.drafts.set(this.record(), sent);
@@ -102,8 +102,13 @@ export class PostEditorComponent implements OnInit {
       .subscribe((taken) => {
         if (taken && sent) this.drafts.onSaved(this.record(), sent);
         if (this.destroyRef.destroyed) return;
-        if (taken) this.overlay.close();
-        else this.sending.set(false);
+        if (!taken) this.sending.set(false);
+        // The answer may come after the user has begun to change the words.
+        else if (this.html() === text) this.overlay.close();
       });
+  }
+
+  private html(): string {
+    return transformDataToHtml(this.text(), this.taggedData());
   }
 }

@@ -7,12 +7,14 @@ import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import type { BusinessCardEvent } from '@core/realtime/realtime.model';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS, USER_ROUTE_PATHS } from '@core/routing/route-paths';
+import { unlessStored } from '@core/writing/answered';
 import { write } from '@core/writing/write';
 import { UserProfileApiActions } from '@features/account/data/profile/user-profile.actions';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { exhaustMap, filter, map, mergeMap, of, startWith, switchMap, takeUntil, type Observable } from 'rxjs';
 import { BusinessCardsActions, UserBusinessCardsEditPageActions as Edit } from '../../data/business-cards.actions';
+import type { BusinessCardRequest } from '../../data/business-card.model';
 import { businessCardsFeature } from '../../data/business-cards.reducer';
 import { nameParams } from '../../data/name-params';
 import { QrScannerModalService } from '../../qr/data/qr-scanner-modal.service';
@@ -122,10 +124,12 @@ export class UserBusinessCardsPageEffects {
       key: ({ request }) => request.id,
       send: ({ type, request }, appName) =>
         type === Page.acceptRequest.type
-          ? this.api
-              .acceptRequest(appName, request.id)
-              .pipe(map((contact) => Page.acceptRequestSuccess({ request: contact })))
-          : this.api.declineRequest(appName, request.id).pipe(map(() => Page.declineRequestSuccess({ request }))),
+          ? unlessStored(this.api.acceptRequest(appName, request.id), this.api.findContact(appName, request)).pipe(
+              map((contact) => Page.acceptRequestSuccess({ request: contact })),
+            )
+          : unlessStored(this.api.declineRequest(appName, request.id), this.findDeclined(appName, request)).pipe(
+              map(() => Page.declineRequestSuccess({ request })),
+            ),
       failure: (failure, { type }) =>
         type === Page.acceptRequest.type ? Page.acceptRequestFailure(failure) : Page.declineRequestFailure(failure),
     }),
@@ -189,6 +193,13 @@ export class UserBusinessCardsPageEffects {
       ),
     { dispatch: false },
   );
+
+  private findDeclined(appName: string, request: BusinessCardRequest): Observable<true | undefined> {
+    const limit = Math.max(PAGE_SIZE, this.requests().rows.length);
+    return this.api
+      .getRequests(appName, { offset: 0, limit })
+      .pipe(map(({ results }) => !results.some(({ id }) => id === request.id) || undefined));
+  }
 
   /**
    * Reads as many requests as the list holds. If that has changed meanwhile, it reads again: an answered request would

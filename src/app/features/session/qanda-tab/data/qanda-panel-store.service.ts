@@ -13,6 +13,7 @@ import {
   scrollStarted,
   windowRows,
 } from '@core/paging/page-window';
+import { lateAnswer } from '@core/writing/no-answer';
 import { QandaApiService } from '@features/engagement/qanda/data/qanda-api.service';
 import { rereadParts, type QandaPart } from '@features/engagement/qanda/data/qanda-parts';
 import type {
@@ -24,7 +25,7 @@ import type {
 import { QandaService } from '@features/engagement/qanda/data/qanda.service';
 import { hasVoted, isOwnQuestion } from '@features/engagement/qanda/data/question-rules';
 import { readBeyond, rereadPages } from '@features/engagement/qanda/data/reread-pages';
-import { forkJoin, merge, onErrorResumeNextWith, Subject, tap, type Observable } from 'rxjs';
+import { catchError, forkJoin, merge, onErrorResumeNextWith, Subject, tap, type Observable } from 'rxjs';
 
 /**
  * The Q&A beside one session. It lists every question that it has loaded: unlike the Q&A's own page, it leaves it to
@@ -92,19 +93,22 @@ export class QandaPanelStoreService {
       });
   }
 
-  /** Sends the question that is in the field. */
+  /** Sends what is in the field. */
   submitQuestion(): void {
-    const question = this.qandaService.takeQuestion(this.qandaId, this.questions());
-    if (!question) return;
-    this.qandaService.writes
-      .send({
-        record: 'questions',
-        inTurn: true,
-        send: () => this.qandaService.ask(this.qandaId, question, this.questions()),
-        tell: this.qandaService.tellFailure,
-      })
-      .pipe(onErrorResumeNextWith())
-      .subscribe(() => this.asked.next('questions'));
+    for (const question of this.qandaService.takeQuestions(this.qandaId, this.questions())) {
+      this.qandaService.writes
+        .send({
+          record: 'questions',
+          inTurn: true,
+          send: () => this.qandaService.ask(this.qandaId, question, () => 'questions' as const),
+          tell: this.qandaService.tellFailure,
+        })
+        .pipe(catchError(lateAnswer<QandaPart>))
+        .subscribe((part) => {
+          this.toastService.success('QANDA_SUBMITTING_QUESTION_SUCCESS');
+          this.asked.next(part);
+        });
+    }
   }
 
   submitQuestionVote(questionId: number): void {
@@ -138,7 +142,10 @@ export class QandaPanelStoreService {
   private rereadPages(): Observable<unknown> {
     const fetchPage = (link?: string) => this.fetchPage(link);
     return rereadPages(this.window, fetchPage, fetchPage).pipe(
-      tap((pages) => this.state.window.update((held) => pagesReread(held, pages))),
+      tap((pages) => {
+        this.state.window.update((held) => pagesReread(held, pages));
+        this.qandaService.settleDrafts(this.qandaId, this.questions());
+      }),
     );
   }
 
