@@ -2,16 +2,15 @@ import { DefaultUrlSerializer, type UrlTree } from '@angular/router';
 
 /**
  * Reads every address as one page, found or not. The router would let "(user:profile)" fill an outlet that the app does
- * not have, and would take an address with a stray "%" for the bare one.
+ * not have, and would leave the event at a stray "%" or ";".
  */
 export class AddressSerializer extends DefaultUrlSerializer {
   override parse(url: string): UrlTree {
     const plain = url.replaceAll('(', '%28').replaceAll(')', '%29');
     try {
       return super.parse(plain);
-    } catch (error) {
-      if (error instanceof URIError) return super.parse(plain.replaceAll('%', '%25'));
-      throw error;
+    } catch {
+      return super.parse(plain.replaceAll(/[%;]/g, encodeURIComponent));
     }
   }
 }

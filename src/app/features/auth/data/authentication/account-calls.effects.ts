@@ -73,6 +73,8 @@ export class AccountCallsEffects {
   readonly requestResetPassword$ = createEffect(() =>
     write({
       on: [AuthenticationActions.requestResetPassword],
+      // Each counts by itself: if no answer comes, the user may send it again.
+      key: (deed) => deed,
       send: ({ email }, appName) =>
         this.api
           .submitForgotPassword(appName, email)
@@ -84,6 +86,7 @@ export class AccountCallsEffects {
   readonly requestVerificationEmail$ = createEffect(() =>
     write({
       on: [AuthenticationActions.requestVerificationEmail],
+      key: (deed) => deed,
       send: ({ email }, appName) =>
         givenUpIfSilent(this.api.isEmailAddressVerified(appName, email)).pipe(
           switchMap((isVerified) =>
