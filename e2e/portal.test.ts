@@ -7,6 +7,7 @@ import { MODULE_IDS } from '../sandbox/platform/module-ids';
 import { modulesOf } from '../sandbox/platform/modules';
 import { peopleOf, personById } from '../sandbox/platform/people';
 import { settingsOf } from '../sandbox/platform/settings';
+import type { SandboxEvent } from '../sandbox/platform/event';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
 import { button } from './support/locators';
 import { field, logIn } from './support/login-steps';
@@ -125,14 +126,19 @@ test('a refusal stays at the portal; a missing login goes on to the child’s', 
   await expect(page).toHaveURL(LIST);
 });
 
-test('who turns back at the door of a child is still logged in at the portal', async ({ page, visit, sandbox }) => {
-  const child = sandbox.event('private');
+/** Enters a child of the portal, and cancels there. */
+async function turnBackAtPasscode(page: Page, child: SandboxEvent): Promise<void> {
   settingsOf(child).toggle_passcode = true;
-  await visit('/portal', { as: CAST.maya });
   await button(page, 'Mayors’ Round Table').click();
   await expect(field(page, 'Passcode')).toBeVisible();
   await button(page, 'Cancel').click();
   await expect(field(page, 'Email Address')).toBeVisible();
+}
+
+test('who turns back at the door of a child is still logged in at the portal', async ({ page, visit, sandbox }) => {
+  const child = sandbox.event('private');
+  await visit('/portal', { as: CAST.maya });
+  await turnBackAtPasscode(page, child);
   await button(page, 'Back to Portal').click();
   await expect(page).toHaveURL(LIST);
 
@@ -145,13 +151,8 @@ test('who turns back at the door of a child is still logged in at the portal', a
 });
 
 test('whoever logs in at the door of a child is nobody else back at the portal', async ({ page, visit, sandbox }) => {
-  const child = sandbox.event('private');
-  settingsOf(child).toggle_passcode = true;
   await visit('/portal', { as: CAST.maya });
-  await button(page, 'Mayors’ Round Table').click();
-  await expect(field(page, 'Passcode')).toBeVisible();
-  await button(page, 'Cancel').click();
-
+  await turnBackAtPasscode(page, sandbox.event('private'));
   await logIn(page, CAST.tom.email);
   await field(page, 'Passcode').fill(PASSCODE);
   await field(page, 'Passcode').press('Enter');
