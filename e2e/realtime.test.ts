@@ -83,15 +83,18 @@ test('a visitor listens to the event alone, and has no presence', async ({ page,
   expect(sandbox.presence.entries.size).toBe(0);
 });
 
-test('presence recovers from a dropped socket, and a logout keeps only the public channel', async ({
+test('presence recovers from a lost sign-in and a dropped socket, and a logout keeps only the public channel', async ({
   page,
   visit,
   demo,
   sandbox,
 }) => {
-  const { presence, realtime } = sandbox;
+  const { presence, realtime, traffic } = sandbox;
+  traffic.fail('/accounts:signInWithCustomToken', { status: 0, times: 1 });
   await visit('/demo', { as: maya });
   await untilListening(demo, { person: maya });
+  await expect.poll(() => traffic.requests('/accounts:signInWithCustomToken')).toHaveLength(1);
+  await page.clock.fastForward(10_000);
   await expect.poll(() => presence.entries.size).toBe(1);
 
   presence.entries.clear();
