@@ -68,8 +68,6 @@ export class MenuStateService {
   /** A jump through the menu takes the current page's place in the back history. */
   onModuleClick(moduleId: number): void {
     this.history.forget();
-    // The router does nothing for a link to the page on show. Here, it has what has failed there sent again.
-    if (moduleId === this.selectedModuleId()) this.failedReads.tryAgain();
   }
 
   private withLinks(modules: AppModuleRecord[]): MenuModule[] {

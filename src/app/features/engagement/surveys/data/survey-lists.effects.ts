@@ -30,6 +30,7 @@ export class SurveyListsEffects {
     readLatest({
       on: [SurveysListPageActions.enterPage, SurveysListPageActions.refreshPageData],
       until: [SurveysListPageActions.leavePage],
+      againAtTap: true,
       read: ({ surveyModuleId }, appName) =>
         forkJoin({
           surveyModule: this.api.getSurveyModule(appName, surveyModuleId),
@@ -44,6 +45,7 @@ export class SurveyListsEffects {
     readLatest({
       on: [PersonalSurveysListPageActions.enterPage, PersonalSurveysListPageActions.refreshPageData],
       until: [PersonalSurveysListPageActions.leavePage],
+      againAtTap: true,
       read: (_, appName) =>
         forkJoin({
           pollGroups: this.api.getPollGroups(appName),
