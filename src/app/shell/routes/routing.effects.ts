@@ -4,7 +4,6 @@ import { injectAppName } from '@core/app-core/current-app-name';
 import { MODAL_IDS } from '@core/dialogs/modal-ids';
 import { topOverlay } from '@core/dialogs/top-overlay';
 import { PageReads } from '@core/loading/page-reads.service';
-import { NavigationHistoryActions } from '@core/navigation-history/navigation-history.actions';
 import { NavigationActions, type NavigationTarget } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { RouterSelectors } from '@core/routing/router.selectors';
@@ -54,19 +53,19 @@ export class RoutingEffects {
    * The router does nothing for a link to the page on show, or only takes the query away, as that of the agenda's day.
    * But its user wants to see what is there now.
    */
-  readonly readAgain$ = createEffect(() =>
-    this.router.events.pipe(
-      filter((event) => event instanceof NavigationEnd || event instanceof NavigationSkipped),
-      map((event) => pathOf(event instanceof NavigationEnd ? event.urlAfterRedirects : event.url)),
-      pairwise(),
-      filter(([before, path]) => path === before),
-      map(() => this.router.currentNavigation()),
-      // Not Back, and not a page that keeps its state in the address.
-      filter((navigation) => navigation?.trigger === 'imperative' && !navigation.extras.replaceUrl),
-      tap(() => this.pageReads.readAgain()),
-      // The menu has made way in the back history for another page.
-      map(() => NavigationHistoryActions.stamp()),
-    ),
+  readonly readAgain$ = createEffect(
+    () =>
+      this.router.events.pipe(
+        filter((event) => event instanceof NavigationEnd || event instanceof NavigationSkipped),
+        map((event) => pathOf(event instanceof NavigationEnd ? event.urlAfterRedirects : event.url)),
+        pairwise(),
+        filter(([before, path]) => path === before),
+        map(() => this.router.currentNavigation()),
+        // Not Back, and not a page that keeps its state in the address.
+        filter((navigation) => navigation?.trigger === 'imperative' && !navigation.extras.replaceUrl),
+        tap(() => this.pageReads.readAgain()),
+      ),
+    { dispatch: false },
   );
 
   private on(action: NavigationAction, move: (target: NavigationTarget) => void) {
