@@ -5,6 +5,7 @@ import { htmlPagesOf } from '@sandbox/features/html/records';
 import { byId } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import { MODULE_IDS } from '@sandbox/platform/module-ids';
+import { personById } from '@sandbox/platform/people';
 import { sleepUntil } from './support/clock';
 import { expect, PHONE, test, untilListening } from './support/journey';
 
@@ -89,14 +90,47 @@ test('a session that slept has what was added to it', async ({ page, visit, demo
   await expect(page.getByRole('heading', { name: 'Speakers' })).toBeVisible();
 });
 
+test('a call and a recorded session that are brought forward begin at their new start', async ({
+  page,
+  visit,
+  demo,
+}) => {
+  const [call, recorded] = [203, 209].map((id) => byId(sessionsOf(demo), id));
+  Object.assign(call ?? {}, { livestream: null, video_call: 9, start: demo.now(90), end: demo.now(150) });
+  Object.assign(recorded ?? {}, { start: demo.now(90), video: { ...recorded?.video, duration: 3600 } });
+  await visit(`${AGENDA}/session/203`, { as: CAST.maya });
+  await expect(page.getByText('This session has not started yet.')).toBeVisible();
+  Object.assign(call ?? {}, { start: demo.now(15) });
+  await sleepUntil(page, '2026-06-10T10:20:00+01:00');
+  await page.clock.fastForward('11:00');
+  await expect(page.frameLocator('[title="Video call"]').getByText('You have joined the call.')).toBeVisible();
+
+  await visit(`${AGENDA}/session/209`, { as: CAST.maya });
+  await expect(page.getByText('This stream is not live at the moment')).toBeVisible();
+  Object.assign(recorded ?? {}, { start: demo.now(30) });
+  await sleepUntil(page, '2026-06-10T10:50:00+01:00');
+  await expect(page.locator('mux-player')).toHaveAttribute('start-time', /^\d{3}/, { timeout: 30_000 });
+});
+
 test.describe('overnight, on a phone', () => {
   test.use(PHONE);
 
-  test('the agenda and My Event Schedule go on to the new day', async ({ page, visit }) => {
+  test('the agenda goes on to the new day', async ({ page, visit }) => {
     await visit(`${AGENDA}/list`, { as: CAST.maya });
     await expect(page.getByRole('heading', { name: '10 June 2026' })).toBeVisible();
     await sleepUntil(page, MORNING);
     await expect(page.getByRole('heading', { name: '11 June 2026' })).toBeVisible();
+  });
+
+  test('My Event Schedule goes on to the new day', async ({ page, visit, demo }) => {
+    const tomorrow = sessionsOf(demo).find(({ start }) => start.startsWith('2026-06-11'));
+    personById(demo, CAST.maya.id).personal_agenda = [203, tomorrow?.id ?? 0];
+    await visit('/demo/user/personal-agenda', { as: CAST.maya });
+    const rows = page.getByRole('main').getByRole('listitem');
+    await expect(rows.filter({ hasText: 'Streets for people' })).toBeVisible();
+    await sleepUntil(page, MORNING);
+    await expect(rows.filter({ hasText: tomorrow?.title ?? '' })).toBeVisible();
+    await expect(rows.filter({ hasText: 'Streets for people' })).toHaveCount(0);
   });
 
   test('a search and an open card have the new times and speakers', async ({ page, visit, demo }) => {

@@ -89,13 +89,16 @@ test('presence recovers from a lost sign-in and a dropped socket, and a logout k
   demo,
   sandbox,
 }) => {
-  const { presence, realtime, traffic } = sandbox;
-  traffic.fail('/accounts:signInWithCustomToken', { status: 0, times: 1 });
+  const { presence, realtime } = sandbox;
+  await page.route(/signInWithCustomToken/, (route) => route.abort(), { times: 1 });
+  const lost = page.waitForEvent('requestfailed', (request) => request.url().includes('signInWithCustomToken'));
   await visit('/demo', { as: maya });
   await untilListening(demo, { person: maya });
-  await expect.poll(() => traffic.requests('/accounts:signInWithCustomToken')).toHaveLength(1);
-  await page.clock.fastForward(10_000);
-  await expect.poll(() => presence.entries.size).toBe(1);
+  await lost;
+  await expect(async () => {
+    await page.clock.fastForward(5000);
+    expect(presence.entries.size).toBe(1);
+  }).toPass();
 
   presence.entries.clear();
   presence.dropConnections();
