@@ -83,16 +83,22 @@ test('a visitor listens to the event alone, and has no presence', async ({ page,
   expect(sandbox.presence.entries.size).toBe(0);
 });
 
-test('presence recovers from a dropped socket, and a logout keeps only the public channel', async ({
+test('presence recovers from a lost sign-in and a dropped socket, and a logout keeps only the public channel', async ({
   page,
   visit,
   demo,
   sandbox,
 }) => {
   const { presence, realtime } = sandbox;
+  await page.route(/signInWithCustomToken/, (route) => route.abort(), { times: 1 });
+  const lost = page.waitForEvent('requestfailed', (request) => request.url().includes('signInWithCustomToken'));
   await visit('/demo', { as: maya });
   await untilListening(demo, { person: maya });
-  await expect.poll(() => presence.entries.size).toBe(1);
+  await lost;
+  await expect(async () => {
+    await page.clock.fastForward(5000);
+    expect(presence.entries.size).toBe(1);
+  }).toPass();
 
   presence.entries.clear();
   presence.dropConnections();

@@ -1,14 +1,18 @@
 import { DOCUMENT, ErrorHandler, inject, Injectable } from '@angular/core';
-import { Router } from '@angular/router';
+import { NavigationEnd, NavigationSkipped, Router } from '@angular/router';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { MODAL_IDS } from '@core/dialogs/modal-ids';
 import { topOverlay } from '@core/dialogs/top-overlay';
+import { PageReads } from '@core/loading/page-reads.service';
 import { NavigationActions, type NavigationTarget } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { RouterSelectors } from '@core/routing/router.selectors';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { tap } from 'rxjs';
+import { filter, map, pairwise, tap } from 'rxjs';
+
+/** Without the query and the fragment. */
+const pathOf = (url: string) => url.split(/[?#]/, 1)[0];
 
 type NavigationAction = (typeof NavigationActions)[keyof typeof NavigationActions];
 
@@ -21,6 +25,7 @@ export class RoutingEffects {
   private readonly document = inject(DOCUMENT);
   private readonly errorHandler = inject(ErrorHandler);
   private readonly moduleId = inject(Store).selectSignal(RouterSelectors.selectCurrentModuleId);
+  private readonly pageReads = inject(PageReads);
   private readonly router = inject(Router);
 
   readonly goToAppModule$ = this.on(NavigationActions.goToAppModule, (target) =>
@@ -43,6 +48,25 @@ export class RoutingEffects {
     this.navigate([], target);
     this.dismissTopModal();
   });
+
+  /**
+   * The router does nothing for a link to the page on show, or only takes the query away, as that of the agenda's day.
+   * But its user wants to see what is there now.
+   */
+  readonly readAgain$ = createEffect(
+    () =>
+      this.router.events.pipe(
+        filter((event) => event instanceof NavigationEnd || event instanceof NavigationSkipped),
+        map((event) => pathOf(event instanceof NavigationEnd ? event.urlAfterRedirects : event.url)),
+        pairwise(),
+        filter(([before, path]) => path === before),
+        map(() => this.router.currentNavigation()),
+        // Not Back, and not a page that keeps its state in the address.
+        filter((navigation) => navigation?.trigger === 'imperative' && !navigation.extras.replaceUrl),
+        tap(() => this.pageReads.readAgain()),
+      ),
+    { dispatch: false },
+  );
 
   private on(action: NavigationAction, move: (target: NavigationTarget) => void) {
     return createEffect(() => this.actions$.pipe(ofType(action), tap(move)), { dispatch: false });

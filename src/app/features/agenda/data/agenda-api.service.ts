@@ -2,7 +2,7 @@ import { inject, Service } from '@angular/core';
 import { ApiClient } from '@core/api/api-client.service';
 import { AGENDA_API_PATHS, LIST_QUERY, rangeQuery } from './agenda-requests';
 import type { AgendaModuleSettings } from './agenda.model';
-import type { ExpandedSession, SessionListItem, SessionNews, SessionPlaces, SessionRecord } from './session.model';
+import type { ExpandedSession, SessionListItem, SessionPlaces, SessionRecord } from './session.model';
 
 @Service()
 export class AgendaApiService {
@@ -37,14 +37,6 @@ export class AgendaApiService {
   getFullSession(appName: string, moduleId: number, sessionId: number) {
     return this.api.get<SessionRecord>(appName, AGENDA_API_PATHS.sessionOfModule(moduleId, sessionId), {
       expand: '~all',
-    });
-  }
-
-  /** Reads what an organiser may change while a session's page is open. The page has the rest already. */
-  getSessionNews(appName: string, moduleId: number, sessionId: number) {
-    return this.api.get<SessionNews>(appName, AGENDA_API_PATHS.sessionOfModule(moduleId, sessionId), {
-      expand: '~all',
-      fields: 'livestream,title,subtitle,description,start,end,location',
     });
   }
 

@@ -65,6 +65,7 @@ const selectFilterApplied = createSelector(
 
 export const AgendaModuleSelectors = {
   selectState,
+  selectCurrentDate: field('currentDate'),
   selectFilterApplied,
 
   /** `undefined` until the days are known. */

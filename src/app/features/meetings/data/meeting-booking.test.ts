@@ -80,6 +80,18 @@ it('keeps a page that arrives while the list is read again', () => {
   expect(list('UPCOMING').meetings).toHaveLength(12);
 });
 
+it('asks the server as a meeting ends, and shows what it still lists', () => {
+  vi.setSystemTime('2026-06-10T09:10:00Z');
+  const { list, load, request, requests } = setUp();
+  load('UPCOMING', [aMeeting({ id: 1, end: '2026-06-10T09:00:00Z' }), aMeeting()]);
+  vi.advanceTimersByTime(19 * 60_000);
+  expect(requests('status=')).toEqual([]);
+  vi.advanceTimersByTime(2 * 60_000);
+  request('status=COMPLETED').flush([aMeeting()]);
+  request('status=UPCOMING').flush([aMeeting({ id: 1 })]);
+  expect(list('UPCOMING').meetings.map(({ id }) => id)).toEqual([1]);
+});
+
 it('lowers only the total of the list that held an answered meeting', () => {
   const { answer, list, load, service } = setUp();
   load('RECEIVED', [aMeeting()]);

@@ -38,11 +38,12 @@ export class AgendaSessionChatTabEffects {
 
   readonly logIn$ = createEffect(() =>
     readLatest({
-      on: [AgendaApiActions.fetchSessionPageSuccess],
+      on: [AgendaApiActions.fetchSessionPageSuccess, AgendaSessionActions.sessionChanged],
       until: [AgendaSessionActions.leavePage],
       read: ({ session }, appName) =>
         this.authentication.isAuthenticated().pipe(
           filter((isAuthenticated) => isAuthenticated && session.chat_enabled),
+          filter(() => this.state().connection !== 'connected'),
           take(1),
           switchMap(() => this.api.getChatLogin(appName, session)),
           map((login) => ChatApi.fetchChatLoginSuccess({ login })),
