@@ -111,7 +111,7 @@ test.describe('on a phone', () => {
     const chat = byId(chatsOf(demo), CHAT_IDS.mayaAndTom);
     chat.messages.splice(1);
     await visit('/demo/user/chat', { as: maya });
-    await page.getByRole('searchbox').fill(' LINDQ ');
+    await page.getByRole('searchbox').fill(' tom LINDQ ');
     await expect(page.getByRole('main').getByRole('listitem')).toHaveCount(1);
     await expectAccessible(page);
     await page.getByRole('button', { name: /Tom Lindqvist/ }).click();

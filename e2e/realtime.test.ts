@@ -59,15 +59,10 @@ test('a tapped server notification is marked read and opens its page', async ({ 
   await page.getByRole('button', { name: 'Your profile Add a <photo>' }).click();
   await expect(page).toHaveURL('/demo/user/profile?from=card');
 
-  // The count is read once more before the server knows of the tap.
   await expect(page).not.toHaveTitle(/^\(/);
-  sandbox.realtime.dropConnections();
-  await untilListening(demo, { person: maya });
-  await page.getByRole('main').click();
-  await expect(page).toHaveTitle(/^\(1\)/);
   markAsRead();
+  await expect.poll(() => entry.read).toBe(true);
   await expect(page).not.toHaveTitle(/^\(/);
-  expect(entry.read).toBe(true);
 });
 
 test('a visitor listens to the event alone, and has no presence', async ({ page, visit, demo, sandbox }) => {

@@ -97,7 +97,7 @@ test.each([
   ['', [3, 2]],
   ['ANN', [3, 2]],
   ['weber', [2]],
-  ['anna weber', []],
+  ['anna weber', [2]],
   ['maya', []],
 ])('searching for "%s" lists the chats %j', (term, ids) => {
   const chats = [chat(2, message(1, 2), 'Anna', 'Weber'), chat(3, message(2, 3), 'Jo', 'Hannah'), chat(4, null, 'Ann')];

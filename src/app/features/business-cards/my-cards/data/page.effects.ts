@@ -175,20 +175,18 @@ export class UserBusinessCardsPageEffects {
       this.actions$.pipe(
         ofType(Page.processScanResultSuccess, Page.processScanResultFailure),
         mergeMap((action) =>
-          this.dialogs.showMessage(
-            'request' in action
-              ? {
-                  title: 'BUSINESS_CARDS_SCAN_SUCCESS_ALERT_TITLE',
-                  message: 'BUSINESS_CARDS_SCAN_SUCCESS_ALERT_MESSAGE',
-                  confirmText: 'BUSINESS_CARDS_SCAN_SUCCESS_ALERT_DISMISS',
-                  translateParams: nameParams(action.request.card.profile),
-                }
-              : {
-                  title: 'BUSINESS_CARDS_SCAN_FAILURE_ALERT_TITLE',
-                  message: 'BUSINESS_CARDS_SCAN_FAILURE_ALERT_MESSAGE',
-                  confirmText: 'BUSINESS_CARDS_SCAN_FAILURE_ALERT_DISMISS',
-                },
-          ),
+          'request' in action
+            ? this.dialogs.showMessage({
+                title: 'BUSINESS_CARDS_SCAN_SUCCESS_ALERT_TITLE',
+                message: 'BUSINESS_CARDS_SCAN_SUCCESS_ALERT_MESSAGE',
+                confirmText: 'BUSINESS_CARDS_SCAN_SUCCESS_ALERT_DISMISS',
+                translateParams: nameParams(action.request.card.profile),
+              })
+            : this.scanner.tellFailure(action.error, {
+                title: 'BUSINESS_CARDS_SCAN_FAILURE_ALERT_TITLE',
+                message: 'BUSINESS_CARDS_SCAN_FAILURE_ALERT_MESSAGE',
+                confirmText: 'BUSINESS_CARDS_SCAN_FAILURE_ALERT_DISMISS',
+              }),
         ),
       ),
     { dispatch: false },

@@ -1,14 +1,17 @@
 import { inject, Service } from '@angular/core';
+import { DialogService } from '@core/dialogs/dialog.service';
 import { OverlayService } from '@core/dialogs/overlay.service';
+import { isRefusal } from '@core/http/http-status';
 import { NativeBridgeService } from '@core/native/native-bridge.service';
 import { ToastService } from '@core/notifications/toast.service';
-import { defer, filter, type Observable } from 'rxjs';
+import { defer, EMPTY, filter, type Observable } from 'rxjs';
 
 const NATIVE_SCAN_CANCELLED = 'OS-PLUG-BARC-0006';
 
 @Service()
 export class QrScannerModalService {
   private readonly bridge = inject(NativeBridgeService);
+  private readonly dialogs = inject(DialogService);
   private readonly overlays = inject(OverlayService);
   private readonly toastService = inject(ToastService);
 
@@ -22,6 +25,13 @@ export class QrScannerModalService {
           label: 'QR_SCANNER_MODAL_TITLE',
         });
     return result$.pipe(filter(Boolean));
+  }
+
+  /** Says that the code is to blame only if the server has refused it. */
+  tellFailure(error: unknown, refusal: { title: string; message: string; confirmText: string }): Observable<unknown> {
+    if (isRefusal(error)) return this.dialogs.showMessage(refusal);
+    this.toastService.errorUnlessAnnounced(error);
+    return EMPTY;
   }
 
   /** The plugin asks for the permission and covers the app with a camera screen of its own. */

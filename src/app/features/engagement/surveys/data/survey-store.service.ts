@@ -31,6 +31,7 @@ export class SurveyStoreService {
   private readonly toasts = inject(ToastService);
 
   readonly run = signal<SurveyRun | null>(null);
+  /** It could not be loaded, or an answer could not be sent. */
   readonly failed = signal(false);
 
   initialise(pollGroupId: number): void {
@@ -67,7 +68,10 @@ export class SurveyStoreService {
       })
       .subscribe({
         next: () => this.change(surveyAnswerStored, submission),
-        error: () => this.change(surveyAnswerEnded, submission),
+        error: () => {
+          this.change(surveyAnswerEnded, submission);
+          this.failed.set(true);
+        },
       });
   }
 

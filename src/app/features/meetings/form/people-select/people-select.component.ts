@@ -18,6 +18,7 @@ import { FailedReads } from '@core/loading/failed-reads.service';
 import { readResource } from '@core/loading/read-resource';
 import type { PersonInline } from '@core/people/person-inline.model';
 import { SEARCH_PAUSE_MS } from '@core/search/search.service';
+import { holdsText } from '@core/search/spelling';
 import { TranslatePipe } from '@ngx-translate/core';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
 import { PersonNameComponent } from '@shared/person-name/person-name.component';
@@ -130,9 +131,8 @@ export class MeetingsPaginatedPeopleSelectComponent {
   }
 
   private matchingRepresentatives() {
-    const wanted = this.search().toLowerCase();
     const people = this.representatives.value() ?? [];
-    return people.filter(({ first_name, last_name }) => `${first_name} ${last_name}`.toLowerCase().includes(wanted));
+    return people.filter(({ first_name, last_name }) => holdsText(`${first_name} ${last_name}`, this.search()));
   }
 
   private focusSoon(target: () => ElementRef<HTMLElement> | undefined): void {
