@@ -118,7 +118,7 @@ test('a mandatory popup closes only by its survey, unless there is none to compl
   await expect(modal('Dinner').getByRole('button', { name: 'Close' })).toHaveCount(0);
   await expectAccessible(page);
   await button(page, 'Submit').click();
-  await button(page, 'Continue').click();
+  await button(page, 'Thank you for completing the survey').click();
 
   await expect(page.getByRole('dialog')).toHaveCount(0);
   await expect.poll(() => inboxOf(demo, maya).filter(({ read }) => !read)).toEqual([]);

@@ -1,4 +1,5 @@
 import { DeviceLoginEffects } from '@core/authentication/device-login.effects';
+import { RowFocusService } from '@core/focus/row-focus.service';
 import { PresenceEffects } from '@core/presence/presence.effects';
 import { RealtimeEffects } from '@core/realtime/realtime.effects';
 import { AlertAnnouncementsEffects } from '@features/alerts/data/alert-announcements.effects';
@@ -30,4 +31,5 @@ export const LATER_EFFECTS = [
   ChatPopupEffects,
   PeopleCallEffects,
   VideoCallEffects,
+  RowFocusService,
 ];

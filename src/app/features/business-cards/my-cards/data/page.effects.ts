@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { DialogService } from '@core/dialogs/dialog.service';
+import { TranslatedLiveAnnouncerService } from '@core/i18n/translated-live-announcer.service';
 import { readLatest } from '@core/loading/read-latest';
 import { readLive } from '@core/loading/read-live';
 import { PAGE_SIZE } from '@core/paging/offset-list';
@@ -7,6 +8,7 @@ import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import type { BusinessCardEvent } from '@core/realtime/realtime.model';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS, USER_ROUTE_PATHS } from '@core/routing/route-paths';
+import { doOn } from '@core/store/do-on';
 import { unlessStored } from '@core/writing/answered';
 import { write } from '@core/writing/write';
 import { UserProfileApiActions } from '@features/account/data/profile/user-profile.actions';
@@ -27,6 +29,7 @@ import { userBusinessCardsFeature } from './user-business-cards.reducer';
 export class UserBusinessCardsPageEffects {
   private readonly actions$ = inject(Actions);
   private readonly ably = inject(AblyMessagingService);
+  private readonly announcer = inject(TranslatedLiveAnnouncerService);
   private readonly api = inject(UserBusinessCardsApiService);
   private readonly dialogs = inject(DialogService);
   private readonly scanner = inject(QrScannerModalService);
@@ -132,6 +135,13 @@ export class UserBusinessCardsPageEffects {
             ),
       failure: (failure, { type }) =>
         type === Page.acceptRequest.type ? Page.acceptRequestFailure(failure) : Page.declineRequestFailure(failure),
+    }),
+  );
+
+  /** On screen, the card moves over to the contacts. */
+  readonly announceContact$ = doOn([Page.acceptRequestSuccess], ({ request }) =>
+    this.announcer.announce('BUSINESS_CARDS_SCAN_SUCCESS_ALERT_MESSAGE', {
+      translateParams: nameParams(request.card.profile),
     }),
   );
 
