@@ -51,6 +51,27 @@ const windowOpen = {
   message: 'Open links through UrlUtilityService.',
 };
 
+// Text in a template that no pipe translates. What has to stay English, such as a name for staff only, says so by `lang`.
+const icon = "[name='class']:matches([value=/material-icons/], [value.source=/material-icons/])";
+const texts = `:not(Element:has(> :matches(${icon}, [name='lang'])))`;
+const spokenOrShown =
+  '[name=/^(aria-(description|label|roledescription|valuetext)|alt|header|heading|label|message|placeholder|subtitle|title)$/]';
+const literal =
+  ':matches(ASTWithSource, Binary[operation=/^([+]|[|]{2}|[?]{2})$/], Conditional, Interpolation, ParenthesizedExpression)' +
+  ' > LiteralPrimitive[value=/\\p{Ll}/u]';
+const untranslated = [
+  `${texts} > Text[value=/\\p{L}/u]`,
+  `${texts} > BoundText > ASTWithSource[source=/(^|[}]{2})[^{]*\\p{L}/u]`,
+  `${texts} > BoundText ${literal}`,
+  // A bare scheme, such as "https://", is the same in every language.
+  `TextAttribute${spokenOrShown}[value=/\\p{Ll}\\b(?!:[/]{2})/u]`,
+  `BoundAttribute${spokenOrShown} ${literal}`,
+].map((selector) => ({ selector, message: 'Give this text a key in src/assets/i18n, and translate it.' }));
+const markup = {
+  selector: 'BoundAttribute[name=/^(innerHTML|outerHTML|srcdoc)$/i]',
+  message: 'Markup goes through the sanitiser in @core/html.',
+};
+
 export default defineConfig(
   globalIgnores(['.angular', 'android', 'dist', 'ios', 'test-results']),
   { linterOptions: { noInlineConfig: true } },
@@ -117,17 +138,10 @@ export default defineConfig(
       '@angular-eslint/template/prefer-self-closing-tags': 'error',
     },
   },
+  { files: ['src/app/**/*.html'], rules: { 'no-restricted-syntax': ['error', markup] } },
   {
     files: ['src/app/**/*.html'],
-    ignores: [HTML_FOLDER],
-    rules: {
-      'no-restricted-syntax': [
-        'error',
-        {
-          selector: 'BoundAttribute[name=/^(innerHTML|outerHTML|srcdoc)$/i]',
-          message: 'Markup goes through the sanitiser in @core/html.',
-        },
-      ],
-    },
+    ignores: ['**/*.test.ts/**'],
+    rules: { 'no-restricted-syntax': ['error', markup, ...untranslated] },
   },
 );

@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
+import arabic from '@assets/i18n/ar.json' with { type: 'json' };
 import { notify } from '../sandbox/features/alerts/records';
 import { byId } from '../sandbox/http/requests';
 import { CAST } from '../sandbox/platform/cast';
@@ -182,7 +183,8 @@ test('the user’s menu changes the language and logs out', async ({ page, visit
   await expect(page.locator('#app-content')).toContainClass('translate-ar');
 
   await page.getByRole('banner').getByRole('button').last().click();
-  await userMenu(page).locator('.pv-sidebar-right-log-out').click();
+  const menu = page.getByRole('navigation', { name: arabic.SIDEBAR_RIGHT_LABEL });
+  await menu.getByRole('button', { name: arabic.APP_SIDEBAR_RIGHT_LOGOUT }).click();
   await expect(page).toHaveURL('/demo/login');
   await expect(page.locator('#alerts-button')).toBeHidden();
 });

@@ -4,6 +4,7 @@ import { toDate, type Instant } from './local-day';
 const PRESETS = {
   time: { hour: 'numeric', minute: 'numeric' },
   longDate: { weekday: 'long', month: 'long', year: 'numeric', day: 'numeric' },
+  shortDay: { weekday: 'short', month: 'short', day: 'numeric' },
   shortDate: { weekday: 'long', day: 'numeric', month: 'long' },
   shortDateAndTime: { dateStyle: 'short', timeStyle: 'short', hour12: true },
   dateAndTime: { minute: 'numeric', hour: 'numeric', day: 'numeric', month: 'short', year: 'numeric' },
@@ -35,15 +36,4 @@ export function dateParts(
 ): Partial<Record<Intl.DateTimeFormatPartTypes, string>> {
   const parts = new Intl.DateTimeFormat(language, format).formatToParts(toDate(value));
   return Object.fromEntries(parts.map(({ type, value }) => [type, value]));
-}
-
-/**
- * "Wed, Dec 30" in the device's language. Where that gives a month no name but a number, the day and the month would run
- * together ("12 30"), so the date is written as the language itself has it.
- */
-export function formatShortDay(value: Instant): string {
-  const format = { weekday: 'short', month: 'short', day: 'numeric' } as const;
-  const { weekday, month, day } = dateParts(value, format);
-  // South African English pads it: "05".
-  return /\d$/.test(month ?? '') ? formatDate(value, format) : `${weekday}, ${month} ${day?.replace(/^0/, '')}`;
 }

@@ -1,6 +1,6 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { clockText } from './clock-text';
-import { formatDate, formatShortDay } from './format-date';
+import { formatDate } from './format-date';
 import { localDayKey, startOfLocalDay, toDate } from './local-day';
 import { relativeTime } from './relative-time';
 
@@ -14,7 +14,7 @@ describe('in every language', () => {
   const read = (language: string) => {
     vi.spyOn(navigator, 'language', 'get').mockReturnValue(language);
     return [
-      formatShortDay(at),
+      formatDate(at, 'shortDay'),
       formatDate(at, { month: 'long', day: 'numeric', hour: 'numeric', minute: 'numeric' }),
       formatDate(at, 'longDate'),
       formatDate(at, 'shortDate'),
@@ -33,9 +33,11 @@ describe('in every language', () => {
   });
 
   it.each([
-    ['en-GB', 'Wed, Dec 30'],
-    ['fr', 'mer., déc. 30'],
-    ['cs', 'st 30. 12.'],
+    ['en-US', 'Wed, Dec 30'],
+    ['en-GB', 'Wed 30 Dec'],
+    ['de', 'Mi., 30. Dez.'],
+    ['fr', 'mer. 30 déc.'],
+    ['tr', '30 Ara Çar'],
     ['ja', '12月30日(水)'],
   ])('%s: %s', (language, text) => {
     expect(read(language)[0]).toBe(text);

@@ -7,7 +7,6 @@ import { DeviceService } from '@core/native/device.service';
 import { ToastService } from '@core/notifications/toast.service';
 import type { EventPerson } from '@core/realtime/realtime.model';
 import { WindowToken } from '@core/window/window.token';
-import { TranslateService } from '@ngx-translate/core';
 
 /** One window for all calls: the next one takes the place of the last. */
 const NAME = '_system';
@@ -20,7 +19,6 @@ export class VideoCallService {
   private readonly device = inject(DeviceService);
   private readonly dialogs = inject(DialogService);
   private readonly toastService = inject(ToastService);
-  private readonly translate = inject(TranslateService);
   private readonly window = inject(WindowToken);
   private windowTab: Window | null = null;
   private isBlank = false;
@@ -63,11 +61,11 @@ export class VideoCallService {
   }
 
   showCallerUnavailableDialog({ first_name }: EventPerson): void {
-    const isUnavailable = this.translate.instant('VIDEO_CALL_UNAVAILABLE_DIALOG_MESSAGE') as string;
     this.dialogs
       .showMessage({
         title: 'VIDEO_CALL_UNAVAILABLE_DIALOG_HEADER',
-        message: `${first_name ?? ''} ${isUnavailable}`,
+        message: 'VIDEO_CALL_UNAVAILABLE_DIALOG_MESSAGE',
+        translateParams: { name: first_name ?? '' },
         confirmText: 'VIDEO_CALL_UNAVAILABLE_DIALOG_CLOSE',
       })
       .subscribe();
@@ -75,10 +73,10 @@ export class VideoCallService {
 
   /** Emits when the user says yes. */
   showBlockCallerDialog({ first_name, last_name }: EventPerson) {
-    const prevent = this.translate.instant('VIDEO_CALL_BLOCK_DIALOG_PREVENT') as string;
     return this.dialogs.showConfirm({
       title: 'VIDEO_CALL_BLOCK_DIALOG_HEADER',
-      message: [prevent, first_name, last_name].join(' '),
+      message: 'VIDEO_CALL_BLOCK_DIALOG_PREVENT',
+      translateParams: { name: [first_name, last_name].join(' ') },
       cancelText: 'VIDEO_CALL_BLOCK_DIALOG_NO',
       confirmText: 'VIDEO_CALL_BLOCK_DIALOG_YES',
       backdropDismiss: false,

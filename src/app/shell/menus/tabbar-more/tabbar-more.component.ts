@@ -12,7 +12,7 @@ import { ModuleMenuComponent } from '../module-menu/module-menu.component';
   template: `
     <div class="more__header">
       <h2>{{ 'TABBAR_MENU' | translate }}</h2>
-      <button type="button" class="pv-icon-button" aria-label="Close" (click)="overlay.close()">
+      <button type="button" class="pv-icon-button" [attr.aria-label]="'CLOSE' | translate" (click)="overlay.close()">
         <span class="material-icons" aria-hidden="true">close</span>
       </button>
     </div>

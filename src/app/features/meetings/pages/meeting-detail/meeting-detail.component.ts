@@ -9,6 +9,7 @@ import { GrowingDirective } from '@shared/forms/growing.directive';
 import { ShownTextDirective } from '@shared/forms/shown-text.directive';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
 import { PersonNameComponent } from '@shared/person-name/person-name.component';
+import { SplitAroundPipe } from '@shared/pipes/split-around.pipe';
 import { debounce, filter, race, skip, Subject, timer } from 'rxjs';
 import { MeetingBookingFacadeService } from '../../data/meeting-booking-facade.service';
 import { MeetingBookingPageActions } from '../../data/meeting-booking.actions';
@@ -47,6 +48,7 @@ const SAVE_DELAY_MS = 1000;
     PersonIconComponent,
     PersonNameComponent,
     ShownTextDirective,
+    SplitAroundPipe,
     TranslatePipe,
   ],
   templateUrl: './meeting-detail.component.html',
