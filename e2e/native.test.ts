@@ -12,6 +12,7 @@ import { button } from './support/locators';
 import { logIn, logOut } from './support/login-steps';
 import { moveTo, untilHome } from './support/moves';
 import { expect, refusal, test } from './support/native';
+import { untilStill } from './support/watch';
 
 const { maya, tom } = CAST;
 const CHAT = `/demo/chat/${CHAT_IDS.mayaAndTom}`;
@@ -41,6 +42,7 @@ test("Android's Back closes what is open, leaves pages, and at the first one the
   const menu = page.locator('ion-menu.show-menu');
   await button(page, 'Navigation Menu').click();
   await expect(menu).toBeVisible();
+  await untilStill(page);
   await phone.pressBack(page);
   await expect(menu).toHaveCount(0);
   expect(phone.asked('App.minimizeApp')).toEqual([]);
@@ -79,7 +81,7 @@ test('a choice that is cancelled changes nothing, and a chosen video is read fro
   await visit('/demo/user/profile', { as: maya });
   const picker = page.locator('pv-image-upload-picker');
   for (const source of ['Take Photo', 'Photo Library']) {
-    await button(picker.page(), 'Replace').click();
+    await button(page, 'Replace').click();
     await button(page, source).click();
     await expect(page.locator('ion-action-sheet')).toHaveCount(0);
     await expect(picker.getByRole('img')).toHaveAttribute('src', /portrait/);
@@ -92,16 +94,17 @@ test('a choice that is cancelled changes nothing, and a chosen video is read fro
   await expect(failure).toHaveCount(0);
 
   await moveTo(page, FEED);
+  const dialog = page.locator('ion-modal');
   await button(page, "What's on your mind?").click();
-  await button(page, 'Add Video').click();
+  await button(dialog, 'Add Video').click();
   await expect.poll(() => phone.asked('FilePicker.pickVideos')).toEqual([{ limit: 1 }]);
   const webPath = phone.addFile('harbour.mp4', Buffer.alloc(2 ** 20), 'video/mp4');
   const file = { name: 'harbour.mp4', mimeType: 'video/mp4', size: 2 ** 20, webPath };
   phone.answers['FilePicker.pickVideos'] = () => ({ files: [file] });
-  await button(page, 'Add Video').click();
-  await expect(page.getByText('Your video has been uploaded')).toBeVisible();
+  await button(dialog, 'Add Video').click();
+  await expect(page.getByText(/^Video uploaded successfully/)).toBeVisible();
   await page.getByRole('textbox', { name: "What's on your mind?" }).fill('Seen from the ferry');
-  await button(page, 'Post').click();
+  await button(dialog, 'Post').click();
   await expect.poll(() => feedPostsOf(demo)[0]).toMatchObject({ video: expect.any(Number) as number });
 });
 
@@ -153,7 +156,7 @@ test.describe('on an iPhone', () => {
   });
 
   test('a PDF is drawn', async ({ page, visit }) => {
-    await visit('/demo/modules/14/abstracts/1', { as: maya });
+    await visit('/demo/modules/14/abstracts/1', { as: maya, storage: { 'experimental-mode': 'on' } });
     await expect(page.getByRole('group', { name: 'Page 1' }).locator('canvas')).toBeVisible();
     await button(page, 'Next page').click();
     await expect(page.getByText('2 / 2')).toBeVisible();
