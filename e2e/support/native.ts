@@ -4,10 +4,10 @@ import type { Sandbox } from '@sandbox/server';
 import { test as base } from './journey';
 import { readPlugins, type Platform, type PluginHeader } from './native-plugins';
 
-export { expect, expectAccessible } from './journey';
+export { expect } from './journey';
 
 /** What the app hands to a plugin. */
-export type Options = Record<string, unknown>;
+type Options = Record<string, unknown>;
 /** What a plugin answers. It refuses by throwing, as with `refusal`. */
 type Answer = (options: Options) => unknown;
 

@@ -44,9 +44,11 @@ export class PushNotificationsService {
   private async register(appId: string) {
     const { default: OneSignal } = await this.bridge.push;
     await OneSignal.initialize(appId);
-    this.prompts.ask(() => OneSignal.Notifications.requestPermission()).catch((error: unknown) => {
-      console.warn('The push permission could not be asked for.', error);
-    });
+    this.prompts
+      .ask(() => OneSignal.Notifications.requestPermission())
+      .catch((error: unknown) => {
+        console.warn('The push permission could not be asked for.', error);
+      });
     return () => OneSignal.User.pushSubscription.getIdAsync();
   }
 }

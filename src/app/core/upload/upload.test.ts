@@ -69,7 +69,9 @@ describe("a device's own media", () => {
 
   it('reads a photo into a file', async () => {
     const photo = { webPath: 'data:,pixels', metadata: { format: 'png' } };
-    const media = withPlugins({ camera: { Camera: { chooseFromGallery: () => Promise.resolve({ results: [photo] }) } } });
+    const media = withPlugins({
+      camera: { Camera: { chooseFromGallery: () => Promise.resolve({ results: [photo] }) } },
+    });
     const file = await firstValueFrom(media.getNativeImage('library', {}));
     expect([file.name, file.type, await file.text()]).toEqual([
       expect.stringMatching(/^native-upload-\d+\.png$/),
