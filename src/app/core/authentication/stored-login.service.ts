@@ -84,7 +84,11 @@ export class StoredLoginService {
     // With this login gone, `end` does not find the portal that led here, whose login then stays.
     if (staysInPortal) this.removeLogin(appName);
     const ended = this.end([appName], this.findAll());
-    if (!staysInPortal) for (const name of ended) tabRecord(AUTH_STORAGE_KEYS.drafts(name)).remove();
+    if (staysInPortal) return;
+    for (const key of [...ended].map(AUTH_STORAGE_KEYS.drafts)) {
+      tabRecord(key).remove();
+      tabRecord(key, { outlivesTab: true }).remove();
+    }
   }
 
   /** Removes a login that the server refuses, but not one that another tab has made since. */

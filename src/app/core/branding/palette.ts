@@ -59,6 +59,8 @@ export function determineShade(color: ColorText): ColorShade {
   return r * 299 + g * 587 + b * 114 < 128_000 ? 'dark' : 'light';
 }
 
+export const toHexText = (color: ColorText): string => toHex(parse(color));
+
 export function toChannels(color: ColorText): string {
   const { r, g, b } = parse(color).toRgb();
   return [r, g, b].join(',');

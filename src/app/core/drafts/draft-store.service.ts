@@ -7,6 +7,7 @@ import { filter, fromEvent, Subject } from 'rxjs';
 import { injectAppName } from '../app-core/current-app-name';
 import { AuthenticationActions, AuthenticationApiActions } from '../authentication/authentication.actions';
 import { AuthenticationSelectors } from '../authentication/authentication.selectors';
+import { DeviceService } from '../native/device.service';
 import { tabRecord } from '../scripts/tab-record';
 import { AUTH_STORAGE_KEYS } from '../storage/auth-storage-keys';
 import { StorageService } from '../storage/storage.service';
@@ -29,7 +30,7 @@ export interface Draft {
 type Kept = Draft & { writer?: number };
 
 /**
- * What people have typed and not saved, in every place where they write. It stays in this tab and outlives the document,
+ * What people have typed and not saved, in every place where they write. It stays in this window and outlives the document,
  * which a phone may drop at any moment. A logout and somebody else's login end it. After a login that the server has
  * forgotten, it waits for the same person. Forms use it through `injectDrafts`.
  */
@@ -44,7 +45,11 @@ export class DraftStore {
     source: this.appName,
     computation: () => undefined,
   });
-  private readonly tab = computed(() => tabRecord(AUTH_STORAGE_KEYS.drafts(this.appName())));
+  /** Where a phone ends the whole app and not only its page, as while the camera is open, the words outlive that too. */
+  private readonly outlivesTab = inject(DeviceService).hasOneWindow();
+  private readonly tab = computed(() =>
+    tabRecord(AUTH_STORAGE_KEYS.drafts(this.appName()), { outlivesTab: this.outlivesTab }),
+  );
   private readonly kept = linkedSignal(() => (this.tab().read() ?? []) as readonly Kept[]);
 
   constructor() {

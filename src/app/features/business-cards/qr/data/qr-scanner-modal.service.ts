@@ -3,10 +3,9 @@ import { DialogService } from '@core/dialogs/dialog.service';
 import { OverlayService } from '@core/dialogs/overlay.service';
 import { isRefusal } from '@core/http/http-status';
 import { NativeBridgeService } from '@core/native/native-bridge.service';
+import { unlessCancelled } from '@core/native/unless-cancelled';
 import { ToastService } from '@core/notifications/toast.service';
 import { defer, EMPTY, filter, type Observable } from 'rxjs';
-
-const NATIVE_SCAN_CANCELLED = 'OS-PLUG-BARC-0006';
 
 @Service()
 export class QrScannerModalService {
@@ -38,9 +37,11 @@ export class QrScannerModalService {
   private async scanNatively(): Promise<string | undefined> {
     try {
       const { CapacitorBarcodeScanner, CapacitorBarcodeScannerTypeHint } = await this.bridge.barcodeScanner;
-      return (await CapacitorBarcodeScanner.scanBarcode({ hint: CapacitorBarcodeScannerTypeHint.QR_CODE })).ScanResult;
+      const scan = CapacitorBarcodeScanner.scanBarcode({ hint: CapacitorBarcodeScannerTypeHint.QR_CODE });
+      return (await unlessCancelled(scan))?.ScanResult;
     } catch (error) {
-      if ((error as { code?: string }).code !== NATIVE_SCAN_CANCELLED) this.toastService.error();
+      console.warn('The scanner has failed.', error);
+      this.toastService.error();
       return undefined;
     }
   }
