@@ -105,7 +105,7 @@ describe('the first answer', () => {
     pass(45);
     sent[0]?.flush('late');
     follow();
-    pass(80);
+    pass(44);
     expect(sent).toHaveLength(3);
   });
 
