@@ -68,7 +68,7 @@ export class AuthenticationApiService {
   }
 
   checkEmailAddress(app: string, email: string) {
-    return this.api.ask<UserEmailInfo>(app, apiPath`/check-email/`, { email });
+    return this.api.post<UserEmailInfo>(app, apiPath`/check-email/`, { email });
   }
 
   /** False also when the server cannot say. */

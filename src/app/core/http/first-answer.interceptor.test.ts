@@ -1,5 +1,7 @@
 import { HttpClient, HttpErrorResponse, provideHttpClient, withInterceptors } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting, type TestRequest } from '@angular/common/http/testing';
+import { DestroyRef } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TestBed } from '@angular/core/testing';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { FailedReads } from '../loading/failed-reads.service';
@@ -16,7 +18,7 @@ function setUp() {
   const backend = TestBed.inject(HttpTestingController);
   const http = TestBed.inject(HttpClient);
   const follow = (answer$ = http.get(URL)) =>
-    answer$.subscribe({
+    answer$.pipe(takeUntilDestroyed(TestBed.inject(DestroyRef))).subscribe({
       next: (answer) => outcomes.push(answer),
       error: ({ status }: HttpErrorResponse) => outcomes.push(status),
     });
@@ -105,7 +107,7 @@ describe('the first answer', () => {
     pass(45);
     sent[0]?.flush('late');
     follow();
-    pass(80);
+    pass(44);
     expect(sent).toHaveLength(3);
   });
 

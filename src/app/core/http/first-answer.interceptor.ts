@@ -13,6 +13,8 @@ import { isRefusal } from './http-status';
 
 /** The first pause before a silent request is sent again. */
 const SILENCE_MS = 20_000;
+/** The longest first pause. An answer may seem to have taken hours if the device has slept meanwhile. */
+const LONGEST_SILENCE_MS = 60_000;
 /** "Try again" and the return of the network do not repeat what has only just been sent. */
 const JUST_SENT_MS = 4000;
 
@@ -65,7 +67,7 @@ export const firstAnswerInterceptor: HttpInterceptorFn = (request, next) => {
     };
 
     // Where the server is slow with all its answers, this one is not late yet.
-    const patienceMs = Math.max(SILENCE_MS, 2 * reads.lastAnswerMs);
+    const patienceMs = Math.min(Math.max(SILENCE_MS, reads.lastAnswerMs), LONGEST_SILENCE_MS);
     follower.add(() => onTheirWay.forEach((one) => one.unsubscribe()));
     follower.add(
       merge(

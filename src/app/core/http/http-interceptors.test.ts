@@ -1,5 +1,7 @@
 import { HttpClient, provideHttpClient, withInterceptors, type HttpErrorResponse } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting, type TestRequest } from '@angular/common/http/testing';
+import { DestroyRef } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TestBed } from '@angular/core/testing';
 import { environment } from '@environments/environment';
 import { Actions, ofType } from '@ngrx/effects';
@@ -56,6 +58,8 @@ function setUp(userAuthInfo = loginWith('old'), navigator: object = {}) {
   const send = (url = NOTES) => {
     TestBed.inject(HttpClient)
       .get(url)
+      // Left without an answer, it would be sent again after the test.
+      .pipe(takeUntilDestroyed(TestBed.inject(DestroyRef)))
       .subscribe({ error: (error: HttpErrorResponse) => errors.push(error) });
     return backend.expectOne(url);
   };

@@ -1,5 +1,5 @@
 import { Location } from '@angular/common';
-import { Component, inject, input, signal, computed, type OnInit } from '@angular/core';
+import { Component, inject, input, signal, computed, type OnDestroy, type OnInit } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationError, Router } from '@angular/router';
 import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
@@ -26,7 +26,7 @@ const RETRY_LOCK_MS = 1000;
   imports: [NotificationsComponent, StartFailureComponent],
   templateUrl: './app-failed.component.html',
 })
-export class AppFailedComponent implements OnInit {
+export class AppFailedComponent implements OnDestroy, OnInit {
   readonly appName = input.required<string>();
 
   private readonly actions$ = inject(Actions);
@@ -80,6 +80,10 @@ export class AppFailedComponent implements OnInit {
       const page = rememberedPage(this.location.getState()) ?? `/${this.appName()}`;
       void this.router.navigateByUrl(page, { replaceUrl: true });
     });
+  }
+
+  ngOnDestroy(): void {
+    if (this.openApp() === this.appName() && this.initialising()) this.appCore.dispatch(AppCoreActions.abandonStart());
   }
 
   ngOnInit(): void {

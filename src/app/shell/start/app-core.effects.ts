@@ -137,6 +137,7 @@ export class AppCoreEffects {
   readonly loadAppSettings$ = createEffect(() =>
     readLive({
       on: [AppCoreActions.initialiseApp],
+      until: [AppCoreActions.abandonStart],
       changes: () => this.messaging.getMessageStream(['app', 'apptheme']),
       read: ({ appName }) =>
         (this.isOnFailedPage() ? this.config.loadAgain(appName) : of(undefined)).pipe(

@@ -107,6 +107,7 @@ export class AuthenticationEffects {
   readonly initialiseAuthenticatedPerson$ = createEffect(() =>
     readLatest({
       on: [AuthenticationActions.initialisePersistedAuthDataSuccess],
+      until: [AppCoreActions.abandonStart],
       read: ({ appName, userAuthInfo }) => {
         const person$: Observable<AuthenticatedPerson | undefined> = userAuthInfo
           ? this.api.getAuthenticatedPerson(appName)
