@@ -9,7 +9,7 @@ import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { unlessStored } from '@core/writing/answered';
 import { WriteQueue } from '@core/writing/write-queue';
 import { Store } from '@ngrx/store';
-import { filter, map, merge, tap, type Observable } from 'rxjs';
+import { filter, map, merge, type Observable } from 'rxjs';
 import { selectParticipant } from './participant.selector';
 import { QandaApiService } from './qanda-api.service';
 import type { QandaPart } from './qanda-parts';
