@@ -263,8 +263,7 @@ test('what is said without an answer comes back, and goes once the answer has co
       await clearToasts(page);
       const text = `Said late as a ${input.name}`;
       const typed = async () => (await typedIn(input.field(page))).join('');
-      const sent = () =>
-        sandbox.traffic.requests(WRITES).filter(({ body }) => `${JSON.stringify(body)}`.includes(text));
+      const sent = () => sandbox.traffic.requests(WRITES).filter(({ body }) => JSON.stringify([body]).includes(text));
       await input.open?.(page, sandbox.event('demo'));
       await input.field(page).first().fill(text);
 

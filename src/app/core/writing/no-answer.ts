@@ -20,3 +20,6 @@ export class NoAnswer<Stored = unknown> extends Error {
 export function lateAnswer<Stored>(error: unknown): Observable<Stored> {
   return error instanceof NoAnswer ? (error as NoAnswer<Stored>).late$.pipe(catchError(() => EMPTY)) : EMPTY;
 }
+
+/** For those who write without `write`: goes on to the late answer, and else ends with the failure. */
+export const orLateAnswer = <Stored>() => catchError<Stored, Observable<Stored>>((error) => lateAnswer(error));

@@ -1,7 +1,7 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { setUpStore } from '@testing/store-test-bed';
-import { defer, map, NEVER, throwError, timer, type Observable } from 'rxjs';
+import { defer, map, NEVER, switchMap, throwError, timer, type Observable } from 'rxjs';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { AuthenticationActions } from '../authentication/authentication.actions';
 import { NoAnswer } from './no-answer';
@@ -9,11 +9,7 @@ import { SentWords } from './sent-words.service';
 
 const after = <Value>(seconds: number, value: Value) => timer(seconds * 1000).pipe(map(() => value));
 const failed = (seconds: number, status: number) =>
-  after(seconds, undefined).pipe(
-    map(() => {
-      throw new HttpErrorResponse({ status });
-    }),
-  );
+  timer(seconds * 1000).pipe(switchMap(() => throwError(() => new HttpErrorResponse({ status }))));
 
 /** Sends words, and notes in seconds when what becomes known of them. */
 function setUp() {

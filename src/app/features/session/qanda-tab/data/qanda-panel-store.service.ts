@@ -13,7 +13,7 @@ import {
   scrollStarted,
   windowRows,
 } from '@core/paging/page-window';
-import { lateAnswer } from '@core/writing/no-answer';
+import { orLateAnswer } from '@core/writing/no-answer';
 import { QandaApiService } from '@features/engagement/qanda/data/qanda-api.service';
 import { rereadParts, type QandaPart } from '@features/engagement/qanda/data/qanda-parts';
 import type {
@@ -25,7 +25,7 @@ import type {
 import { QandaService } from '@features/engagement/qanda/data/qanda.service';
 import { hasVoted, isOwnQuestion, isToBeSeen } from '@features/engagement/qanda/data/question-rules';
 import { readBeyond, rereadPages } from '@features/engagement/qanda/data/reread-pages';
-import { catchError, forkJoin, merge, onErrorResumeNextWith, Subject, tap, type Observable } from 'rxjs';
+import { forkJoin, merge, onErrorResumeNextWith, Subject, tap, type Observable } from 'rxjs';
 
 /** The Q&A beside one session. Unlike the Q&A's own page, it goes on listing what has been answered. */
 @Injectable()
@@ -106,7 +106,7 @@ export class QandaPanelStoreService {
           send: () => this.qandaService.ask(this.qandaId, question, () => 'questions' as const),
           tell: this.qandaService.tellFailure,
         })
-        .pipe(catchError(lateAnswer<QandaPart>))
+        .pipe(orLateAnswer())
         .subscribe((part) => {
           this.toastService.success('QANDA_SUBMITTING_QUESTION_SUCCESS');
           this.asked.next(part);
