@@ -1,12 +1,12 @@
 import { DOCUMENT, ErrorHandler, inject, Injectable } from '@angular/core';
-import { NavigationEnd, NavigationSkipped, NavigationStart, Router } from '@angular/router';
+import { NavigationEnd, NavigationSkipped, Router } from '@angular/router';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { MODAL_IDS } from '@core/dialogs/modal-ids';
 import { topOverlay } from '@core/dialogs/top-overlay';
 import { PageReads } from '@core/loading/page-reads.service';
-import { SidebarService } from '@core/menus/sidebar.service';
 import { NotificationsActions } from '@core/notifications/notifications.actions';
 import { notificationsFeature } from '@core/notifications/notifications.reducer';
+import { movesOf } from '@core/routing/moves-of';
 import { NavigationActions, type NavigationTarget } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { RouterSelectors } from '@core/routing/router.selectors';
@@ -31,7 +31,6 @@ export class RoutingEffects {
   private readonly moduleId = inject(Store).selectSignal(RouterSelectors.selectCurrentModuleId);
   private readonly pageReads = inject(PageReads);
   private readonly router = inject(Router);
-  private readonly sidebar = inject(SidebarService);
 
   readonly goToAppModule$ = this.on(NavigationActions.goToAppModule, (target) =>
     this.navigate([this.appName(), ROUTE_PATHS.module], target),
@@ -84,24 +83,10 @@ export class RoutingEffects {
     { dispatch: false },
   );
 
-  /**
-   * A card, a deep link or a push message may lead to a page while a menu lies over it. A page that takes the place of
-   * the one on show has done so by itself, perhaps just as the user has opened the menu.
-   */
-  readonly closeMenus$ = createEffect(
+  /** A card, a deep link or a push message may lead to a page while a menu lies over it. */
+  readonly closePopovers$ = createEffect(
     () =>
-      this.router.events.pipe(
-        filter((event) => event instanceof NavigationStart || event instanceof NavigationSkipped),
-        filter(() => {
-          const navigation = this.router.currentNavigation();
-          return navigation?.trigger === 'imperative' && !navigation.extras.replaceUrl;
-        }),
-        tap(() => {
-          const side = this.sidebar.openSide();
-          if (side) void this.sidebar.close(side);
-          void topOverlay(this.document, 'ion-popover, ion-action-sheet')?.dismiss();
-        }),
-      ),
+      movesOf(this.router).pipe(tap(() => void topOverlay(this.document, 'ion-popover, ion-action-sheet')?.dismiss())),
     { dispatch: false },
   );
 
