@@ -25,12 +25,12 @@ export function followContent(shown: Signal<string | number | undefined>): void 
     const hadFocus = host.contains(document.activeElement);
     afterNextRender(
       () => {
-        const news = [...host.querySelectorAll('[data-news]')].find((part) => part.checkVisibility()) ?? host;
+        const news = [...host.querySelectorAll('[data-news]')].find((part) => !part.closest('[hidden]')) ?? host;
         if (hadFocus) {
           takeFocus(news);
           host.firstElementChild?.scrollIntoView({ block: 'nearest' });
         } else {
-          void announcer.announce(news.ariaLabel ?? news.textContent.trim(), 'polite', DURATION_MS);
+          void announcer.announce(news.getAttribute('aria-label') ?? news.textContent.trim(), 'polite', DURATION_MS);
         }
       },
       { injector },

@@ -8,7 +8,16 @@ const row = (id: string) => box.querySelector(`#${id}`);
 
 beforeEach(() => {
   box.tabIndex = -1;
-  box.innerHTML = `<ul>${['a', 'b', 'c'].map((id) => `<li id="${id}"><button>${id}</button></li>`).join('')}</ul>`;
+  const list = document.createElement('ul');
+  list.append(
+    ...['a', 'b', 'c'].map((id) => {
+      const item = document.createElement('li');
+      item.id = id;
+      item.append(document.createElement('button'));
+      return item;
+    }),
+  );
+  box.replaceChildren(list);
   document.body.append(box);
   TestBed.inject(RowFocusService);
 });
