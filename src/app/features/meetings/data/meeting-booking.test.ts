@@ -163,8 +163,8 @@ describe('a meeting whose booking is interrupted', () => {
     refuse('/mbookings/meetings/', 504);
     answer('limit=50', []);
     send(next);
-    expect(requests('/mbookings/meetings/')).toEqual([]);
     find();
+    expect(requests('/mbookings/meetings/')).toEqual([]);
     expect(request(path).request.method).toBe(method);
   });
 
