@@ -70,7 +70,7 @@ test('the card of a session that has moved brings the new time, and costs neithe
   await page.getByRole('button', { name: /Your session has moved/ }).click();
   await expect(page.getByText(/18:45/)).toBeVisible();
   await expect(field).toHaveValue('Half a thought');
-  expect(await frame?.evaluate(({ isConnected }) => isConnected)).toBe(true);
+  expect(await frame.evaluate(({ isConnected }) => isConnected)).toBe(true);
   await expect(page.getByRole('alertdialog')).toHaveCount(0);
 });
 

@@ -54,7 +54,11 @@ export class SessionMediaEffects {
 
   readonly fetchLiveStreamPlaybackTokens$ = createEffect(() =>
     readLatest({
-      on: [AgendaApiActions.fetchSessionPageSuccess, AgendaSessionActions.realtimeLiveStreamUpdate],
+      on: [
+        AgendaApiActions.fetchSessionPageSuccess,
+        AgendaSessionActions.sessionChanged,
+        AgendaSessionActions.realtimeLiveStreamUpdate,
+      ],
       until: [AgendaSessionActions.leavePage],
       read: (_, appName) => {
         const { session, playbackTokens, playbackError } = this.page();
