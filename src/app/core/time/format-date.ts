@@ -1,10 +1,9 @@
-import { deviceLanguage } from '../i18n/device-language';
+import { americanOrDeviceLanguage, deviceLanguage } from '../i18n/device-language';
 import { toDate, type Instant } from './local-day';
 
 const PRESETS = {
   time: { hour: 'numeric', minute: 'numeric' },
   longDate: { weekday: 'long', month: 'long', year: 'numeric', day: 'numeric' },
-  shortDay: { weekday: 'short', month: 'short', day: 'numeric' },
   shortDate: { weekday: 'long', day: 'numeric', month: 'long' },
   shortDateAndTime: { dateStyle: 'short', timeStyle: 'short', hour12: true },
   dateAndTime: { minute: 'numeric', hour: 'numeric', day: 'numeric', month: 'short', year: 'numeric' },
@@ -15,15 +14,17 @@ export type DateFormat = keyof typeof PRESETS | Intl.DateTimeFormatOptions;
 // Making a formatter costs far more than using one, and an agenda formats hundreds of times at once.
 const formatters = new Map<string, Intl.DateTimeFormat>();
 
-/** In the device's language and time zone, not the language chosen in the app. Empty for what is no date. */
-export function formatDate(value: Instant | null | undefined, format: DateFormat = {}): string {
+/**
+ * In the device's language and time zone, not the language chosen in the app, unless given one. Empty for what is no date.
+ */
+export function formatDate(value: Instant | null | undefined, format: DateFormat = {}, language?: string): string {
   const date = value ? toDate(value) : undefined;
   if (!date || Number.isNaN(date.getTime())) return '';
 
-  const key = navigator.language + JSON.stringify(format);
+  const key = (language ?? navigator.language) + JSON.stringify(format);
   const formatter =
     formatters.get(key) ??
-    new Intl.DateTimeFormat(deviceLanguage(), typeof format === 'string' ? PRESETS[format] : format);
+    new Intl.DateTimeFormat(language ?? deviceLanguage(), typeof format === 'string' ? PRESETS[format] : format);
   formatters.set(key, formatter);
   return formatter.format(date);
 }
@@ -36,4 +37,9 @@ export function dateParts(
 ): Partial<Record<Intl.DateTimeFormatPartTypes, string>> {
   const parts = new Intl.DateTimeFormat(language, format).formatToParts(toDate(value));
   return Object.fromEntries(parts.map(({ type, value }) => [type, value]));
+}
+
+/** "Wed, Dec 30" in English, and in every other language its own way. */
+export function formatShortDay(value: Instant): string {
+  return formatDate(value, { weekday: 'short', month: 'short', day: 'numeric' }, americanOrDeviceLanguage());
 }

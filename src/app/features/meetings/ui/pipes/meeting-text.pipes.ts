@@ -1,5 +1,5 @@
 import { inject, Pipe, type PipeTransform } from '@angular/core';
-import { formatDate } from '@core/time/format-date';
+import { formatShortDay } from '@core/time/format-date';
 import { isSameLocalDay } from '@core/time/local-day';
 import { TranslateService } from '@ngx-translate/core';
 import { localTimeOf } from '../../data/meeting-time';
@@ -23,7 +23,7 @@ export class MeetingTimesPipe implements PipeTransform {
   }
 
   private dayOf(start: string, isRecurring: boolean): string {
-    return `${isRecurring ? `${this.text('MEETINGS_SERIES_LABEL')} | ` : ''}${formatDate(start, 'shortDay')}`;
+    return `${isRecurring ? `${this.text('MEETINGS_SERIES_LABEL')} | ` : ''}${formatShortDay(start)}`;
   }
 }
 
@@ -39,7 +39,7 @@ export class MeetingRecurrencePipe implements PipeTransform {
   transform({ recurrence_pattern, last_spawn_date }: MeetingRecord): string {
     const frequency = this.text(convertRecurrenceToString(recurrence_pattern));
     return last_spawn_date
-      ? this.text('MEETINGS_RECURS_UNTIL', { frequency, end: formatDate(last_spawn_date, 'shortDay') })
+      ? this.text('MEETINGS_RECURS_UNTIL', { frequency, end: formatShortDay(last_spawn_date) })
       : frequency;
   }
 }
