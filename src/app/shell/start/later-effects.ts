@@ -10,6 +10,7 @@ import { ChatPopupEffects } from '@features/chat/data/chat-popup.effects';
 import { ChatEffects } from '@features/chat/data/chat.effects';
 import { PeopleCallEffects } from '@features/people/data/people-call.effects';
 import { VideoCallEffects } from '@features/video-calls/data/video-call.effects';
+import { RightSidebarEffects } from '../menus/right-sidebar.effects';
 
 /**
  * What goes on behind every page, but is not needed to draw one. They see each action in this order.
@@ -21,6 +22,7 @@ import { VideoCallEffects } from '@features/video-calls/data/video-call.effects'
  */
 export const LATER_EFFECTS = [
   DeviceLoginEffects,
+  RightSidebarEffects,
   RealtimeEffects,
   PresenceEffects,
   AlertsEffects,
