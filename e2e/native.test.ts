@@ -105,7 +105,7 @@ test('a choice that is cancelled changes nothing, and a chosen video is read fro
   await expect(page.getByText(/^Video uploaded successfully/)).toBeVisible();
   await page.getByRole('textbox', { name: "What's on your mind?" }).fill('Seen from the ferry');
   await button(dialog, 'Post').click();
-  await expect.poll(() => feedPostsOf(demo)[0]).toMatchObject({ video: expect.any(Number) as number });
+  await expect.poll(() => feedPostsOf(demo)[0]).toMatchObject({ video: expect.any(Number) });
 });
 
 test("a call's address goes to the system at once, and the clock can be read on a light toolbar", async ({

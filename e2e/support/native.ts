@@ -80,7 +80,7 @@ function providePlugins({ platform, plugins }: { platform: Platform; plugins: Pl
   const { Capacitor } = page;
   Capacitor.PluginHeaders = plugins;
   for (const { name, methods } of plugins) {
-    const calls = methods.map(({ name: method }) => [
+    const calls = methods.map(({ name: method }): [string, unknown] => [
       method,
       (options: unknown) => Capacitor.nativePromise(name, method, options),
     ]);
