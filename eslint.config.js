@@ -38,6 +38,7 @@ const filesThatReadFailures = [
   'src/app/features/engagement/polls/data/live-poll.service.ts',
   'src/app/features/media/video/data/vod-video.resolver.ts',
   'src/app/features/meetings/data/meeting-creation.service.ts',
+  'src/app/features/meetings/data/meeting-outcome.service.ts',
   'src/app/features/meetings/form/meeting-form.service.ts',
   'src/app/features/notes/data/notes-loader.service.ts',
 ];

@@ -153,6 +153,8 @@ test('a failed start offers a retry until it works', async ({ page, visit, sandb
   const release = sandbox.traffic.hold(SETTINGS_REQUEST);
   await retry.dblclick();
   await expect(retry).toBeDisabled();
+  // Two tries are half a second apart.
+  await page.clock.runFor(500);
   await expect.poll(() => sent.filter((path) => path === '/api/apps/demo/')).toHaveLength(1);
   release();
   await page.clock.resume();

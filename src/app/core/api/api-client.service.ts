@@ -1,6 +1,7 @@
-import { HttpClient, type HttpResponse } from '@angular/common/http';
+import { HttpClient, type HttpContext, type HttpResponse } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
 import { catchError, defer, of, throwError, type Observable } from 'rxjs';
+import { DOES_SOMETHING, JUST_ASKS } from '../http/first-answer.interceptor';
 import { hasStatus } from '../http/http-status';
 import type { ApiPath } from './api-path';
 import { API_URLS } from './api-urls';
@@ -18,8 +19,19 @@ export type ApiQuery = Record<string, QueryValue | readonly QueryValue[] | null 
 export class ApiClient {
   private readonly http = inject(HttpClient);
 
+  /** Sent again if no answer comes, so use `getOnce` for what must not be. */
   get<T>(appName: string, path: ApiPath, query?: ApiQuery): Observable<T> {
     return this.send('GET', appName, path, undefined, query);
+  }
+
+  /** For what counts once, such as an invitation, or makes the server do something. */
+  getOnce<T>(appName: string, path: ApiPath, query?: ApiQuery): Observable<T> {
+    return this.send('GET', appName, path, undefined, query, DOES_SOMETHING);
+  }
+
+  /** For a question that the server takes as a POST. As with `get`, it is sent again if no answer comes. */
+  ask<T>(appName: string, path: ApiPath, body: unknown = {}, query?: ApiQuery): Observable<T> {
+    return this.send('POST', appName, path, body, query, JUST_ASKS);
   }
 
   post<T>(appName: string, path: ApiPath, body: unknown = {}, query?: ApiQuery): Observable<T> {
@@ -57,15 +69,27 @@ export class ApiClient {
     return defer(() => this.http.post<T>(API_URLS.fullUrl(appName, path), body, { observe: 'response' }));
   }
 
+  /** The server may take long to make the file, or send it by e-mail. So it is asked once. */
   getFile(appName: string, path: ApiPath, query?: ApiQuery): Observable<Blob> {
     return defer(() =>
-      this.http.get(API_URLS.fullUrl(appName, path), { params: toParams(query), responseType: 'blob' }),
+      this.http.get(API_URLS.fullUrl(appName, path), {
+        params: toParams(query),
+        responseType: 'blob',
+        context: DOES_SOMETHING,
+      }),
     );
   }
 
-  private send<T>(method: string, appName: string, path: ApiPath, body: unknown, query?: ApiQuery): Observable<T> {
+  private send<T>(
+    method: string,
+    appName: string,
+    path: ApiPath,
+    body: unknown,
+    query?: ApiQuery,
+    context?: HttpContext,
+  ): Observable<T> {
     return defer(() =>
-      this.http.request<T>(method, API_URLS.fullUrl(appName, path), { body, params: toParams(query) }),
+      this.http.request<T>(method, API_URLS.fullUrl(appName, path), { body, params: toParams(query), context }),
     );
   }
 }

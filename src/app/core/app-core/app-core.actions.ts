@@ -8,6 +8,8 @@ export const AppCoreActions = createActionGroup({
     'Initialise App': props<{ appName: string }>(),
     'Initialise App Success': emptyProps(),
     'Initialise App Failure': props<{ error: unknown }>(),
+    /** The user has gone elsewhere from the page of a start that failed. */
+    'Abandon Start': emptyProps(),
     'Set App Name': props<{ appName: string }>(),
     'Navigate Home': emptyProps(),
     'Initialise Push Notifications Success': props<{ osUserId: string | null }>(),

@@ -4,7 +4,7 @@ import type { AppSettings } from './app-settings.model';
 
 interface AppCoreState {
   appInitialising: boolean;
-  /** The event could not be opened. Only another "Initialise App" opens it. */
+  /** The event could not be opened, or not yet. */
   appStalled: boolean;
   appName: string | undefined;
   appSettings: AppSettings | undefined;
@@ -24,7 +24,7 @@ export const appCoreFeature = createFeature({
   reducer: createReducer(
     initialState,
     on(AppCoreActions.initialiseApp, (_, { appName }) => ({ ...initialState, appName })),
-    on(AppCoreActions.initialiseAppSuccess, (state) => ({ ...state, appInitialising: false })),
+    on(AppCoreActions.initialiseAppSuccess, (state) => ({ ...state, appInitialising: false, appStalled: false })),
     on(AppCoreActions.initialiseAppFailure, (state) => ({ ...state, appStalled: true })),
     on(AppCoreActions.setAppName, (state, { appName }) => ({ ...state, appName })),
     on(AppCoreActions.initialisePushNotificationsSuccess, (state, { osUserId }) => ({

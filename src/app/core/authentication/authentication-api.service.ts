@@ -4,6 +4,7 @@ import { catchError, defer, map, of, switchMap, throwError, timer, type Observab
 import { ApiClient } from '../api/api-client.service';
 import { apiPath } from '../api/api-path';
 import { API_URLS } from '../api/api-urls';
+import { DOES_SOMETHING } from '../http/first-answer.interceptor';
 import { isServerError } from '../http/http-status';
 import { FIRST_DELAY_MS, MAX_REPEATS } from '../http/retry.interceptors';
 import { growingPause } from '../streams/growing-pause';
@@ -55,7 +56,7 @@ export class AuthenticationApiService {
   }
 
   getDownloadToken() {
-    return this.http.get<DownloadToken>(API_URLS.downloadTokenFullUrl());
+    return this.http.get<DownloadToken>(API_URLS.downloadTokenFullUrl(), { context: DOES_SOMETHING });
   }
 
   submitPasscode(app: string, passcode: string) {
@@ -88,7 +89,9 @@ export class AuthenticationApiService {
   }
 
   verifyEmailAddress(token: string) {
-    return defer(() => this.http.get<unknown>(API_URLS.rootUrl(apiPath`users/verify-email/${token}/`)));
+    return defer(() =>
+      this.http.get<unknown>(API_URLS.rootUrl(apiPath`users/verify-email/${token}/`), { context: DOES_SOMETHING }),
+    );
   }
 
   getIdentityProviders(app: string) {

@@ -9,14 +9,17 @@ import {
   firstValueFrom,
   fromEvent,
   mergeMap,
+  Observable,
   of,
   race,
   shareReplay,
   startWith,
+  switchMap,
+  take,
+  takeUntil,
+  tap,
   throwError,
-  timeout,
   timer,
-  type Observable,
 } from 'rxjs';
 import { injectAppName } from '../app-core/current-app-name';
 import { markAnnounced } from '../http/announced-errors';
@@ -28,11 +31,15 @@ import type { UserAuthInfo } from './authentication.model';
 import { CurrentLoginService } from './current-login.service';
 import { StoredLoginService } from './stored-login.service';
 
-/** Longer than a renewal takes on a bad connection, or while the server refuses it for load. */
-const LONGEST_TURN_MS = 30_000;
 const STORAGE_DELAY_MS = 2000;
+/** How often a tab that waits for its turn asks whether the other is still awake, and how long that may take to say so. */
+const ASK_EVERY_MS = 30_000;
+const ANSWER_MS = 5000;
 
-/** Renews the token once for all the requests that were refused with it. */
+/**
+ * Renews the token once for all the requests that were refused with it. The renewal is waited for as long as it takes:
+ * the server may have retired the old token, and would end the login if that came a second time.
+ */
 @Service()
 export class TokenRefreshService {
   private readonly api = inject(AuthenticationApiService);
@@ -43,7 +50,7 @@ export class TokenRefreshService {
   private readonly window = inject(WindowToken);
   private refreshing: { token$: Observable<string>; isCurrent: () => boolean } | undefined;
 
-  /** The new token. A refresh runs to its end even when no caller waits: the server may have retired the old one. */
+  /** The new token. A refresh runs to its end even when no caller waits. */
   refresh(refusal: HttpErrorResponse): Observable<string> {
     if (this.refreshing?.isCurrent()) return this.refreshing.token$;
 
@@ -61,8 +68,12 @@ export class TokenRefreshService {
   /** The token that another tab has got for this login since, which then is this tab's too. */
   takeFromOtherTab(): string | undefined {
     const renewed = this.findRenewed();
-    if (renewed) this.store.dispatch(AuthInterceptorActions.refreshTokenSuccess({ basicAuth: renewed.auth }));
-    return renewed?.auth.token;
+    return renewed && this.take(renewed);
+  }
+
+  private take({ auth }: UserAuthInfo): string {
+    this.store.dispatch(AuthInterceptorActions.refreshTokenSuccess({ basicAuth: auth }));
+    return auth.token;
   }
 
   private findRenewed(): UserAuthInfo | undefined {
@@ -83,12 +94,12 @@ export class TokenRefreshService {
     return this.api.refreshAuthToken(appName, refreshToken).pipe(
       mergeMap((basicAuth) => {
         if (!isCurrent()) return throwError(() => refusal);
+        // If this tab has been frozen meanwhile, another may have renewed the token after it.
+        const later = this.findRenewed();
+        if (later && later.auth.iat > basicAuth.iat) return of(this.take(later));
         this.store.dispatch(AuthInterceptorActions.refreshTokenSuccess({ basicAuth }));
         return of(basicAuth.token);
       }),
-      // An answer that comes late still counts: the server may have retired the old token.
-      shareReplay({ bufferSize: 1, refCount: false }),
-      timeout(LONGEST_TURN_MS),
       catchError((error: unknown) => {
         if (!isCurrent()) throw error;
         const renewed = this.takeFromOtherTab();
@@ -106,19 +117,45 @@ export class TokenRefreshService {
     if (!locks) return defer(renew);
 
     const turn = `${this.appName()}-token-refresh`;
-    const renewNow = () => firstValueFrom(renew());
+    const renewNow = () => this.whileSayingSo(turn, () => firstValueFrom(renew()));
     return defer(async () => {
       const token = await locks.request(turn, { ifAvailable: true }, (lock) => lock && renewNow());
       if (token) return token;
 
-      const renewNext = () => this.untilStored().then(renewNow);
       const patience = new AbortController();
-      setTimeout(() => patience.abort(), LONGEST_TURN_MS);
+      const frozen = this.untilFrozen(turn).subscribe(() => patience.abort());
+      const renewNext = () => {
+        frozen.unsubscribe();
+        return this.untilStored().then(renewNow);
+      };
       return locks.request(turn, { signal: patience.signal }, renewNext).catch((error: unknown) => {
-        // The turn has been waited for long enough: a tab that the device has frozen never passes it on.
-        if (error instanceof DOMException) return renewNow();
+        // A tab that the device has frozen never passes the turn on.
+        if (patience.signal.aborted) return renewNow();
         throw error;
       });
+    });
+  }
+
+  /** Lets the other tabs know that this one is awake and still waits for its answer, which may take minutes. */
+  private async whileSayingSo<Result>(turn: string, renew: () => Promise<Result>): Promise<Result> {
+    const line = new BroadcastChannel(turn);
+    line.onmessage = ({ data }) => data === 'Awake?' && line.postMessage('Awake');
+    return renew().finally(() => line.close());
+  }
+
+  /** Emits if the tab whose turn it is does not say that it is awake. */
+  private untilFrozen(turn: string): Observable<unknown> {
+    return new Observable((follower) => {
+      const line = new BroadcastChannel(turn);
+      follower.add(() => line.close());
+      const awake$ = fromEvent<MessageEvent>(line, 'message').pipe(filter(({ data }) => data === 'Awake'));
+      timer(ASK_EVERY_MS, ASK_EVERY_MS)
+        .pipe(
+          tap(() => line.postMessage('Awake?')),
+          switchMap(() => timer(ANSWER_MS).pipe(takeUntil(awake$))),
+          take(1),
+        )
+        .subscribe(follower);
     });
   }
 

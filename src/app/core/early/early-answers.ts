@@ -14,7 +14,8 @@ interface Kept {
   answer: EarlyAnswer;
   /** The answer, once it is there. The app then need not wait for the promise, and draws the page with it at once. */
   arrived?: Answer;
-  asked: number;
+  /** When it was there. One that is still on its way is as good as a request that the app would send now. */
+  since: number;
 }
 
 /** An older answer is not used any more. */
@@ -32,9 +33,9 @@ function keyOf(url: string, language: string | null | undefined, authorization: 
 export function keepEarlyAnswer(url: string, headers: Record<string, string>, answer: EarlyAnswer): () => boolean {
   const answers = (early.earlyAnswers ??= new Map<string, Kept>());
   const key = keyOf(url, headers['Accept-Language'], headers['Authorization']);
-  const kept: Kept = { answer, asked: Date.now() };
+  const kept: Kept = { answer, since: Infinity };
   answers.set(key, kept);
-  void answer.then((arrived) => (kept.arrived = arrived));
+  void answer.then((arrived) => Object.assign(kept, { arrived, since: Date.now() }));
   return () => answers.get(key) !== kept;
 }
 
@@ -48,5 +49,5 @@ export function takeEarlyAnswer(
   const key = keyOf(url, language, authorization);
   const kept = early.earlyAnswers.get(key);
   early.earlyAnswers.delete(key);
-  return kept && Date.now() - kept.asked < KEPT_FOR_MS ? (kept.arrived ?? kept.answer) : undefined;
+  return kept && Date.now() - kept.since < KEPT_FOR_MS ? (kept.arrived ?? kept.answer) : undefined;
 }

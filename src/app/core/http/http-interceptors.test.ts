@@ -1,17 +1,13 @@
-import {
-  HttpClient,
-  HttpEventType,
-  provideHttpClient,
-  withInterceptors,
-  type HttpErrorResponse,
-} from '@angular/common/http';
+import { HttpClient, provideHttpClient, withInterceptors, type HttpErrorResponse } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting, type TestRequest } from '@angular/common/http/testing';
+import { DestroyRef } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TestBed } from '@angular/core/testing';
 import { environment } from '@environments/environment';
 import { Actions, ofType } from '@ngrx/effects';
 import { provideState, provideStore, Store } from '@ngrx/store';
 import { loginWith } from '@testing/logins';
-import { of, Subject, switchMap, type Observable } from 'rxjs';
+import { of, Subject } from 'rxjs';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { AppCoreActions } from '../app-core/app-core.actions';
 import { appCoreFeature } from '../app-core/app-core.reducer';
@@ -23,7 +19,6 @@ import { ToastService } from '../notifications/toast.service';
 import { WindowToken } from '../window/window.token';
 import { wasAnnounced } from './announced-errors';
 import { HTTP_INTERCEPTOR_CHAIN } from './http-interceptors';
-import { givenUpIfSilent } from './silence.interceptor';
 
 const API = environment.API_URL;
 const NOTES = `${API}apps/demo/notes/`;
@@ -63,6 +58,8 @@ function setUp(userAuthInfo = loginWith('old'), navigator: object = {}) {
   const send = (url = NOTES) => {
     TestBed.inject(HttpClient)
       .get(url)
+      // Left without an answer, it would be sent again after the test.
+      .pipe(takeUntilDestroyed(TestBed.inject(DestroyRef)))
       .subscribe({ error: (error: HttpErrorResponse) => errors.push(error) });
     return backend.expectOne(url);
   };
@@ -158,21 +155,34 @@ describe('the request chain', () => {
     expect(login()).toBeUndefined();
   });
 
-  it.each(['has renewed the token', 'hangs'])('waits its turn while another tab %s', async (state) => {
+  it('spends a refresh token once, however long its answer takes', () => {
+    vi.useFakeTimers();
+    const { backend, send, statuses } = setUp();
+    refuse(send(), 401);
+    const refresh = backend.expectOne(REFRESH);
+    vi.advanceTimersByTime(300_000);
+    refuse(send(`${NOTES}1/`), 401);
+    backend.verify();
+    refresh.flush(RENEWED);
+    expect(backend.match(({ headers }) => headers.get('Authorization') === 'Token new')).toHaveLength(2);
+    expect(statuses()).toEqual([]);
+  });
+
+  it.each(['has renewed the token', 'is frozen'])('waits its turn while another tab %s', async (state) => {
     vi.useFakeTimers();
     const request = (_: string, { signal }: LockOptions, use: (lock: object | null) => unknown) =>
       new Promise((resolve, reject) => {
         signal?.addEventListener('abort', () => reject(signal.reason as DOMException));
         if (!signal) resolve(use(null));
-        else if (state !== 'hangs') resolve(use({}));
+        else if (state !== 'is frozen') resolve(use({}));
       });
     const { backend, send } = setUp(undefined, { locks: { request } });
     refuse(send(), 401);
     await vi.advanceTimersByTimeAsync(1000);
     backend.verify();
 
-    if (state === 'hangs') {
-      await vi.advanceTimersByTimeAsync(30_000);
+    if (state === 'is frozen') {
+      await vi.advanceTimersByTimeAsync(35_000);
       backend.expectOne(REFRESH).flush(RENEWED);
     } else {
       // Its record can be read here only now.
@@ -235,37 +245,6 @@ describe('the request chain', () => {
       }
     }
     expect([sent, Date.now()]).toEqual([times, milliseconds]);
-  });
-
-  it('gives up only what is repeated, and only after 20 seconds of silence', () => {
-    vi.useFakeTimers();
-    const { backend } = setUp();
-    const http = TestBed.inject(HttpClient);
-    const outcomes: string[] = [];
-    const follow = (name: string, answer$: Observable<unknown>) =>
-      answer$.subscribe({ next: () => outcomes.push(name), error: () => outcomes.push(`no ${name}`) });
-    const answerTo = (path: string) => backend.expectOne(NOTES + path);
-
-    follow('read', givenUpIfSilent(http.get(`${NOTES}read/`)));
-    follow('slow read', givenUpIfSilent(http.get(`${NOTES}slow/`)));
-    follow('second step', givenUpIfSilent(http.get(`${NOTES}1/`).pipe(switchMap(() => http.get(`${NOTES}2/`)))));
-    follow('deed after a read', givenUpIfSilent(http.get(`${NOTES}3/`)).pipe(switchMap(() => http.get(`${NOTES}4/`))));
-    follow('file', http.get(`${NOTES}file/`));
-    answerTo('1/').flush([]);
-    answerTo('3/').flush([]);
-    vi.advanceTimersByTime(15_000);
-    const slow = answerTo('slow/');
-    slow.event({ type: HttpEventType.DownloadProgress, loaded: 1 });
-    vi.advanceTimersByTime(15_000);
-    expect(outcomes).toEqual(['no read', 'no second step']);
-    for (const late of [slow, answerTo('4/'), answerTo('file/')]) late.flush([]);
-    expect(outcomes.slice(2)).toEqual(['slow read', 'deed after a read', 'file']);
-
-    // A server that always takes so long has to get a word in.
-    follow('read', givenUpIfSilent(http.get(`${NOTES}read/`)));
-    vi.advanceTimersByTime(25_000);
-    backend.match(`${NOTES}read/`).at(-1)?.flush([]);
-    expect(outcomes.at(-1)).toBe('read');
   });
 
   it.each([

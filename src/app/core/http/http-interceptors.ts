@@ -1,8 +1,10 @@
 import type { HttpInterceptorFn } from '@angular/common/http';
+import { searchInterceptor } from '../search/search.interceptor';
 import { authInterceptor } from './auth.interceptor';
 import { earlyAnswerInterceptor } from './early-answer.interceptor';
 import { errorDialogInterceptor } from './error-dialog.interceptor';
 import { finishWritesInterceptor } from './finish-writes.interceptor';
+import { firstAnswerInterceptor } from './first-answer.interceptor';
 import { forbiddenInterceptor } from './forbidden.interceptor';
 import {
   acceptLanguageInterceptor,
@@ -11,12 +13,12 @@ import {
   otpSignatureInterceptor,
 } from './header.interceptors';
 import { authRetryInterceptor, retryInterceptor } from './retry.interceptors';
-import { silenceInterceptor } from './silence.interceptor';
 
 /**
  * A request passes these from the top, its answer from the bottom. A repeat runs only those below the one that repeats.
  */
 export const HTTP_INTERCEPTOR_CHAIN: HttpInterceptorFn[] = [
+  searchInterceptor,
   authInterceptor,
   otpSignatureInterceptor,
   acceptLanguageInterceptor,
@@ -27,6 +29,6 @@ export const HTTP_INTERCEPTOR_CHAIN: HttpInterceptorFn[] = [
   appEntryPointInterceptor,
   authRetryInterceptor,
   finishWritesInterceptor,
-  silenceInterceptor,
+  firstAnswerInterceptor,
   earlyAnswerInterceptor,
 ];

@@ -63,6 +63,7 @@ describe('texts', () => {
       english.CONTAINER_TITLE,
       'rtl',
     ]);
+    expect(['toString', 'constructor.name'].map((word) => text(word))).toEqual(['toString', 'constructor.name']);
 
     i18n.useLanguage('xx');
     file('xx').flush('', { status: 404, statusText: 'Not Found' });

@@ -14,15 +14,17 @@ import {
   NEVER,
   of,
   share,
+  startWith,
   Subject,
+  switchAll,
   switchMap,
   take,
+  takeUntil,
   tap,
   timer,
   type Observable,
 } from 'rxjs';
-import { isRefusal } from '../http/http-status';
-import { givenUpIfSilent } from '../http/silence.interceptor';
+import { isRefusal, NoAnswerYet } from '../http/http-status';
 import { growingPause } from '../streams/growing-pause';
 import { spreadOut } from '../streams/spread-out';
 
@@ -31,6 +33,9 @@ import { spreadOut } from '../streams/spread-out';
  * hit what takes the button's place.
  */
 const TIME_TO_TAP_MS = 4000;
+
+/** After that, whoever waits for an answer is told that there is none yet. */
+export const PATIENCE_MS = 20_000;
 
 /**
  * Sends failed reads again: after a while, at "Try again", and when the device is back online. Pages do nothing for it.
@@ -54,6 +59,12 @@ export class FailedReads {
   readonly tryAgain$ = this.turns$.pipe(filter((turn) => turn === 'effects'));
   readonly componentsTryAgain$ = this.turns$.pipe(filter((turn) => turn === 'components'));
 
+  /** Emits while an answer comes so slowly that its page would otherwise be said to have none. */
+  readonly slowAnswers = new Subject<void>();
+
+  /** How long the last answer took, by which to tell a slow server from a lost request. */
+  lastAnswerMs = 0;
+
   readonly isTryingAgain = computed(() => this.isAwaited() && this.underWay().length > 0);
 
   tryAgain(): void {
@@ -71,8 +82,8 @@ export class FailedReads {
   }
 
   /**
-   * Sends the read until there is an answer. After a failure it emits what `onFailure` returns, and goes on. A request
-   * without an answer fails after 20 seconds of silence.
+   * Sends the read until there is an answer. After a failure it emits what `onFailure` returns, and goes on. So it does
+   * after 20 seconds without an answer, which is still waited for.
    */
   untilAnswered<Answer, Failure>(
     read$: Observable<Answer>,
@@ -81,12 +92,20 @@ export class FailedReads {
   ): Observable<Answer | Failure> {
     let failures = 0;
     let isAsked = true;
-    const sent$ = givenUpIfSilent(read$);
-    return defer(() => (failures ? this.again(sent$, isAsked) : sent$)).pipe(
+    const tell = (error: unknown) => {
+      // A failure is told once. If a repeat that nobody has asked for is lost too, nothing has changed.
+      const isNews = isAsked || isRefusal(error);
+      isAsked = false;
+      return isNews ? of(onFailure(error)) : EMPTY;
+    };
+    const tellSilence = (isAskedAgain: boolean) => {
+      isAsked ||= isAskedAgain;
+      return tell(new NoAnswerYet());
+    };
+    return defer(() => this.patiently(failures ? this.again(read$, isAsked) : read$, tellSilence)).pipe(
       catchError((error: unknown, again$) =>
         concat(
-          // A failure is told once. If a repeat that nobody has asked for is lost too, nothing has changed.
-          isAsked || isRefusal(error) ? of(onFailure(error)) : EMPTY,
+          tell(error),
           nextTry(error, ++failures).pipe(
             take(1),
             switchMap((asked) => {
@@ -97,6 +116,33 @@ export class FailedReads {
         ),
       ),
     );
+  }
+
+  /**
+   * Follows a read to its end. While it has no answer, emits what `onSilence` does: after 20 seconds, and 20 seconds
+   * after each "Try again", then given `true`.
+   */
+  patiently<Answer, Notice>(
+    read$: Observable<Answer>,
+    onSilence: (isAskedAgain: boolean) => Observable<Notice>,
+  ): Observable<Answer | Notice> {
+    return defer(() => {
+      const ended = new Subject<void>();
+      const end = () => ended.next();
+      const patience$ = this.slowAnswers.pipe(
+        startWith(undefined),
+        switchMap(() => timer(PATIENCE_MS)),
+        take(1),
+      );
+      const silence$ = this.tryAgain$.pipe(
+        map(() => this.again(patience$).pipe(map(() => true))),
+        startWith(patience$.pipe(map(() => false))),
+        switchAll(),
+        mergeMap(onSilence),
+        takeUntil(ended),
+      );
+      return merge(silence$, read$.pipe(tap({ next: end, error: end, complete: end })));
+    });
   }
 
   /** For a read that has failed before. */

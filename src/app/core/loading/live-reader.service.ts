@@ -1,12 +1,12 @@
 import { inject, Service } from '@angular/core';
 import { catchError, defer, EMPTY, filter, merge, of, startWith, Subject, switchMap, tap, type Observable } from 'rxjs';
-import { hasStatus, isRefusal } from '../http/http-status';
-import { givenUpIfSilent } from '../http/silence.interceptor';
+import { hasStatus, isRefusal, NoAnswerYet } from '../http/http-status';
 import { ToastService } from '../notifications/toast.service';
 import { AUDIENCE_RELOAD_GAP_MS, coalesceReloads } from '../realtime/coalesce-reloads';
 import { MissedMessagesService } from '../realtime/missed-messages.service';
 import { FIRST_PAUSE_MS } from '../streams/growing-pause';
 import { FailedReads } from './failed-reads.service';
+import { PageReads } from './page-reads.service';
 import type { SeenIn } from './seen-in';
 
 const JUST_READ_MS = 10_000;
@@ -37,12 +37,13 @@ interface LiveSource<Change, Result> {
 @Service()
 export class LiveReader {
   private readonly failedReads = inject(FailedReads);
+  private readonly pageReads = inject(PageReads);
   private readonly missed = inject(MissedMessagesService);
   private readonly toasts = inject(ToastService);
 
   /** Reads at once, and again after changes for as long as it is followed. */
   follow<Change, Result>(source: LiveSource<Change, Result>): Observable<Result> {
-    return defer(() => new LiveRecord(source, this.failedReads, this.missed, this.toasts).follow());
+    return defer(() => new LiveRecord(source, this.failedReads, this.pageReads, this.missed, this.toasts).follow());
   }
 }
 
@@ -62,12 +63,13 @@ class LiveRecord<Change, Result> {
   constructor(
     private readonly source: LiveSource<Change, Result>,
     private readonly failedReads: FailedReads,
+    private readonly pageReads: PageReads,
     private readonly missed: MissedMessagesService,
     private readonly toasts: ToastService,
   ) {}
 
   follow(): Observable<Result> {
-    return merge(this.changed(), this.missedSome(), this.triedAgain()).pipe(
+    return merge(this.changed(), this.missedSome(), this.askedAgain(), this.triedAgain()).pipe(
       startWith(null),
       coalesceReloads(() => defer(() => this.read()), AUDIENCE_RELOAD_GAP_MS),
     );
@@ -90,6 +92,14 @@ class LiveRecord<Change, Result> {
     );
   }
 
+  private askedAgain(): Observable<unknown> {
+    const { isReadAtStart, seenIn = () => 'page' } = this.source;
+    return this.pageReads.again$.pipe(
+      filter(() => this.isOnShow && !isReadAtStart && seenIn() === 'page'),
+      tap(() => ([this.news, this.readAt] = [undefined, 0])),
+    );
+  }
+
   private triedAgain(): Observable<unknown> {
     const nextTry = (error: unknown) =>
       this.failedReads.nextTry(error, ++this.failures, this.isOnShow ? FIRST_PAUSE_MS : undefined);
@@ -100,15 +110,17 @@ class LiveRecord<Change, Result> {
   }
 
   private read(): Observable<Result> {
-    const request$ = givenUpIfSilent(this.isOnShow ? this.reload() : this.readWhole());
+    const request$ = this.isOnShow ? this.reload() : this.readWhole();
     [this.news, this.readAt] = [[], Date.now()];
-    return request$.pipe(
+    const answer$ = request$.pipe(
       tap(() => {
         [this.isOnShow, this.failures] = [true, 0];
         this.outcomes.next(undefined);
       }),
-      catchError((error: unknown) => this.onFailure(error)),
     );
+    return this.failedReads
+      .patiently(answer$, (isAskedAgain) => this.onSilence(isAskedAgain))
+      .pipe(catchError((error: unknown) => this.onFailure(error)));
   }
 
   private readWhole(): Observable<Result> {
@@ -129,8 +141,13 @@ class LiveRecord<Change, Result> {
     return Date.now() - this.readAt < JUST_READ_MS;
   }
 
+  private onSilence(isAskedAgain: boolean): Observable<Result> {
+    if (this.isOnShow) return EMPTY;
+    if (isAskedAgain) this.occasion = 'asked for';
+    return this.tell(new NoAnswerYet());
+  }
+
   private onFailure(error: unknown): Observable<Result> {
-    const { failure, quiet } = this.source;
     this.noticesCovered = -1;
     // A read that has failed at the start is not repeated when the channel is joined, as it has a next try of its own.
     if (this.isOnShow) this.readAt = 0;
@@ -141,6 +158,11 @@ class LiveRecord<Change, Result> {
       this.news = undefined;
       return EMPTY;
     }
+    return this.tell(error);
+  }
+
+  private tell(error: unknown): Observable<Result> {
+    const { failure, quiet } = this.source;
     const isAwaited = !this.isOnShow && this.occasion !== 'by itself';
     if (isAwaited && !quiet) this.toasts.errorUnlessAnnounced(error);
     // A failure is told once. If a repeat that nobody has asked for is lost too, nothing has changed.

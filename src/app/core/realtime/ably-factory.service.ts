@@ -1,24 +1,34 @@
 import { inject, Service } from '@angular/core';
 import type { ClientOptions, RealtimeClient } from 'ably';
 import { firstValueFrom, from, Observable, switchMap } from 'rxjs';
-import { givenUpIfSilent } from '../http/silence.interceptor';
 import { FirstPageService } from '../loading/first-page.service';
+
+/** For so long the client waits for a token. Then it asks again. */
+const CLIENT_PATIENCE_MS = 10_000;
 
 @Service()
 export class AblyFactoryService {
   private readonly firstPage = inject(FirstPageService);
 
   /**
-   * Makes a client that takes its tokens from `freshToken$`, emits it once it is connected, and completes; from then on
+   * Makes a client that takes its tokens from `token$`, emits it once it is connected, and completes; from then on
    * it is the caller's to close. A client that nobody waits for any more is closed here.
    */
-  connect(freshToken$: Observable<string>, clientId?: string): Observable<RealtimeClient> {
-    // A request for a token may be given up, since both the caller and the client ask again.
-    const token$ = givenUpIfSilent(freshToken$);
+  connect(token$: Observable<string>, clientId?: string): Observable<RealtimeClient> {
+    let coming: Promise<string> | undefined;
     const authCallback: ClientOptions['authCallback'] = (_, answer) => {
-      firstValueFrom(token$).then(
-        (token) => answer(null, token),
-        (error: unknown) => answer((error as Error).message, null),
+      const asked = Date.now();
+      coming ??= firstValueFrom(token$);
+      coming.then(
+        (token) => {
+          // A token that comes too late for the client is there when it next asks.
+          if (Date.now() - asked < CLIENT_PATIENCE_MS) coming = undefined;
+          answer(null, token);
+        },
+        (error: unknown) => {
+          coming = undefined;
+          answer((error as Error).message, null);
+        },
       );
     };
     // The client refuses an id that is named but undefined.

@@ -1,6 +1,5 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, InjectionToken, Service } from '@angular/core';
-import { givenUpIfSilent } from '@core/http/silence.interceptor';
 import { EMPTY, shareReplay, type Observable } from 'rxjs';
 
 const BRANDS = ['facebook', 'instagram', 'linkedin', 'snapchat', 'youtube', 'googleplus'];
@@ -23,8 +22,7 @@ export class IconsService {
   getIcon(name: string): Observable<string> {
     const url = this.urls.get(name);
     if (!url) return EMPTY;
-    const icon$ =
-      this.icons.get(name) ?? givenUpIfSilent(this.http.get(url, { responseType: 'text' })).pipe(shareReplay(1));
+    const icon$ = this.icons.get(name) ?? this.http.get(url, { responseType: 'text' }).pipe(shareReplay(1));
     this.icons.set(name, icon$);
     return icon$;
   }

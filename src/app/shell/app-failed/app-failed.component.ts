@@ -1,5 +1,5 @@
 import { Location } from '@angular/common';
-import { Component, inject, input, signal, computed, type OnInit } from '@angular/core';
+import { Component, inject, input, signal, computed, type OnDestroy, type OnInit } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationError, Router } from '@angular/router';
 import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
@@ -14,7 +14,7 @@ import { ROOT_ROUTE_PATHS } from '@core/routing/route-paths';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { NotificationsComponent } from '@shared/notifications/notifications.component';
-import { delay, filter, map, merge, of, switchAll, tap } from 'rxjs';
+import { delay, filter, map, merge, NEVER, of, switchAll, tap } from 'rxjs';
 import { SplashScreenService } from '../start/splash-screen.service';
 import { rememberedPage } from '../routes/remembered-page';
 import { StartFailureComponent } from '../start/start-failure/start-failure.component';
@@ -26,12 +26,14 @@ const RETRY_LOCK_MS = 1000;
   imports: [NotificationsComponent, StartFailureComponent],
   templateUrl: './app-failed.component.html',
 })
-export class AppFailedComponent implements OnInit {
+export class AppFailedComponent implements OnDestroy, OnInit {
   readonly appName = input.required<string>();
 
   private readonly actions$ = inject(Actions);
   private readonly appCore = inject(AppCoreFacadeService);
   private readonly container = inject(ContainerService);
+  private readonly failedReads = inject(FailedReads);
+  private readonly initialising = inject(Store).selectSignal(AppCoreSelectors.selectAppInitialising);
   private readonly location = inject(Location);
   private readonly openApp = injectAppName();
   private readonly router = inject(Router);
@@ -54,15 +56,13 @@ export class AppFailedComponent implements OnInit {
     // The page tries again by itself or, if only a new document can have the lost code, once the device is back online.
     const { mayStillCome } = (this.router.currentNavigation()?.extras.info ?? {}) as { mayStillCome?: boolean };
     const goesOn = mayStillCome || inject(Store).selectSignal(AppCoreSelectors.selectAppStalled)();
-    const failedReads = inject(FailedReads);
     let failures = 0;
-    const nextTry = ({ error }: { error?: unknown }) => failedReads.nextTry(error, ++failures);
+    const nextTry = ({ error }: { error?: unknown }) => this.failedReads.nextTry(error, ++failures);
     merge(
-      of(goesOn ? nextTry({}) : failedReads.tryAgain$),
-      // A try that still waits for its answer must not hold up the next one, once the device is back online.
+      of(goesOn ? nextTry({}) : this.failedReads.tryAgain$),
       this.actions$.pipe(
         ofType(initialiseApp),
-        map(() => failedReads.tryAgain$),
+        map(() => NEVER),
       ),
       failure$.pipe(map(nextTry)),
     )
@@ -82,6 +82,10 @@ export class AppFailedComponent implements OnInit {
     });
   }
 
+  ngOnDestroy(): void {
+    if (this.openApp() === this.appName() && this.initialising()) this.appCore.dispatch(AppCoreActions.abandonStart());
+  }
+
   ngOnInit(): void {
     // Opened by its address, as after a reload: nothing has been tried yet.
     if (!this.openApp()) this.retry();
@@ -90,7 +94,8 @@ export class AppFailedComponent implements OnInit {
   protected retry(): void {
     if (this.retrying()) return;
     this.retrying.set(true);
-    this.start();
+    if (this.isUnderWay()) this.failedReads.tryAgain();
+    else this.start();
   }
 
   protected returnToContainer(): void {
@@ -98,6 +103,11 @@ export class AppFailedComponent implements OnInit {
   }
 
   private start(): void {
-    this.appCore.dispatch(AppCoreActions.initialiseApp({ appName: this.appName() }));
+    if (!this.isUnderWay()) this.appCore.dispatch(AppCoreActions.initialiseApp({ appName: this.appName() }));
+  }
+
+  /** Whether the start, or the way to the page asked for, goes on. It asks again by itself for whatever it lacks. */
+  private isUnderWay(): boolean {
+    return this.openApp() === this.appName() && (this.initialising() || !!this.router.currentNavigation());
   }
 }

@@ -4,7 +4,6 @@ import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { BannerApiService } from '@core/consent/banner-api.service';
 import { BannerActions } from '@core/consent/banner.actions';
-import { givenUpIfSilent } from '@core/http/silence.interceptor';
 import { FirstPageService } from '@core/loading/first-page.service';
 import { readLatest } from '@core/loading/read-latest';
 import { StorageService } from '@core/storage/storage.service';
@@ -39,7 +38,7 @@ export class BannerEffects {
       until: [BannerActions.resetGlobalBanner],
       read: (_, appName) =>
         this.firstPage.settled$.pipe(
-          switchMap(() => givenUpIfSilent(this.api.getBannerConfig(appName))),
+          switchMap(() => this.api.getBannerConfig(appName)),
           map((config) => BannerActions.fetchGlobalBannerConfigSuccess({ config })),
         ),
       failure: BannerActions.fetchGlobalBannerConfigFailure,

@@ -4,7 +4,7 @@ import { AppCoreApiService } from '@core/app-core/app-core-api.service';
 import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
 import { ContainerService } from '@core/container/container.service';
 import { DialogService } from '@core/dialogs/dialog.service';
-import { givenUpIfSilent } from '@core/http/silence.interceptor';
+import { hasGotNoAnswer } from '@core/http/http-status';
 import { I18nService } from '@core/i18n/i18n.service';
 import { DeviceService } from '@core/native/device.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
@@ -56,17 +56,21 @@ export class ContainerPageComponent {
     event.preventDefault();
     if (!this.canSubmit()) return;
     this.loading.set(true);
-    givenUpIfSilent(this.api.getAppSettings(this.code()))
+    this.api
+      .getAppSettings(this.code())
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe({
         // A code may be an alias, so the server's name is the one to keep.
         next: ({ url_name }) => {
           this.container.setApp(url_name);
-          this.appCore.dispatch(NavigationActions.goToPage({ urlSegments: [url_name] }));
+          // Android's Back leaves the app from there, as at the next start. It would come back here and forget the choice.
+          const extras = { replaceUrl: this.device.isNative() };
+          this.appCore.dispatch(NavigationActions.goToPage({ urlSegments: [url_name], extras }));
         },
-        error: () => {
+        error: (error: unknown) => {
           this.loading.set(false);
-          this.dialogs.showError({ message: 'CONTAINER_EVENT_NOT_FOUND' }).subscribe(() => field.focus());
+          const message = hasGotNoAnswer(error) ? undefined : 'CONTAINER_EVENT_NOT_FOUND';
+          this.dialogs.showError({ message }).subscribe(() => field.focus());
         },
       });
   }

@@ -10,9 +10,9 @@ import { BrandingService } from '@core/branding/branding.service';
 import { isDeepEqual } from '@core/collections/is-deep-equal';
 import { AppConfigService } from '@core/environment/app-config.service';
 import { I18nService } from '@core/i18n/i18n.service';
-import { givenUpIfSilent } from '@core/http/silence.interceptor';
 import { FailedReads } from '@core/loading/failed-reads.service';
 import { FirstPageService } from '@core/loading/first-page.service';
+import { PageReads } from '@core/loading/page-reads.service';
 import { readLive } from '@core/loading/read-live';
 import { DeviceService } from '@core/native/device.service';
 import { NavigationSelectors } from '@core/menus/navigation.selectors';
@@ -54,6 +54,7 @@ export class AppCoreEffects {
   private readonly homeId = inject(Store).selectSignal(NavigationSelectors.homeId);
   private readonly i18n = inject(I18nService);
   private readonly messaging = inject(AblyMessagingService);
+  private readonly pageReads = inject(PageReads);
   private readonly push = inject(PushNotificationsService);
   private readonly pwaSetup = inject(PwaSetupService);
   private readonly pwaUpdate = inject(PwaUpdateService);
@@ -79,10 +80,8 @@ export class AppCoreEffects {
           forkJoin(START_STEPS.map((step) => this.actions$.pipe(ofType(step), take(1)))).pipe(
             map(() => AppCoreActions.initialiseAppSuccess()),
           ),
-          this.settingsFailed$.pipe(
-            take(1),
-            map(({ error }) => AppCoreActions.initialiseAppFailure({ error })),
-          ),
+          // The settings are still asked for, and the event opens once they are there.
+          this.settingsFailed$.pipe(map(({ error }) => AppCoreActions.initialiseAppFailure({ error }))),
         ),
       ),
     ),
@@ -96,7 +95,7 @@ export class AppCoreEffects {
         filter(() => environment.PWA_ENABLED),
         switchMap((appName) =>
           this.firstPage.settled$.pipe(
-            switchMap(() => givenUpIfSilent(this.pwaSetup.fetchRemoteManifest(appName))),
+            switchMap(() => this.pwaSetup.fetchRemoteManifest(appName)),
             tap(() => {
               this.pwaSetup.setWebManifest(appName);
               this.pwaUpdate.listenForUpdates();
@@ -138,8 +137,7 @@ export class AppCoreEffects {
   readonly loadAppSettings$ = createEffect(() =>
     readLive({
       on: [AppCoreActions.initialiseApp],
-      // The failed page begins the whole start again.
-      until: [AppCoreActions.initialiseAppFailure],
+      until: [AppCoreActions.abandonStart],
       changes: () => this.messaging.getMessageStream(['app', 'apptheme']),
       read: ({ appName }) =>
         (this.isOnFailedPage() ? this.config.loadAgain(appName) : of(undefined)).pipe(
@@ -177,7 +175,8 @@ export class AppCoreEffects {
       filter(() => !!this.settings()),
       map(() => this.homeId()),
       // An unknown address below the home module is part of no module, so that "Home" also leads away from there.
-      filter((homeId) => homeId === undefined || homeId !== this.shownModuleId()),
+      tap((homeId) => this.isOnShow(homeId) && this.pageReads.readAgain()),
+      filter((homeId) => !this.isOnShow(homeId)),
       map((homeId) =>
         homeId === undefined
           ? // The event's own address waits for the menu, and says so if that is empty.
@@ -202,6 +201,10 @@ export class AppCoreEffects {
       ),
     ),
   );
+
+  private isOnShow(homeId: number | undefined): boolean {
+    return homeId !== undefined && homeId === this.shownModuleId();
+  }
 
   private isOnFailedPage(): boolean {
     return this.router.url.startsWith(`/${ROOT_ROUTE_PATHS.failedToLoad}/`);

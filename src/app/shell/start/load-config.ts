@@ -1,4 +1,3 @@
-import { HttpErrorResponse } from '@angular/common/http';
 import {
   ApplicationRef,
   createComponent,
@@ -10,28 +9,14 @@ import {
 } from '@angular/core';
 import { AppConfigService } from '@core/environment/app-config.service';
 import { hasStatus } from '@core/http/http-status';
-import { growingPause } from '@core/streams/growing-pause';
-import {
-  defer,
-  delay,
-  finalize,
-  firstValueFrom,
-  fromEvent,
-  merge,
-  retry,
-  startWith,
-  Subject,
-  switchMap,
-  tap,
-  throwError,
-  timer,
-} from 'rxjs';
+import { FailedReads } from '@core/loading/failed-reads.service';
+import { defer, finalize, firstValueFrom, ignoreElements, merge, retry, startWith, switchMap, tap, timer } from 'rxjs';
 import { StartFailureComponent } from './start-failure/start-failure.component';
 
 const OFFLINE = 'TOOLBAR_RIGHT_OFFLINE_HINT';
 /** Even a try that fails at once should be seen to have been made. */
 const SHORTEST_TRY_MS = 500;
-/** On a dead network that a phone stays joined to, a request may wait for minutes. */
+/** After that, the splash says that there is no answer. */
 const LONGEST_SILENCE_MS = 10_000;
 /** The first pause between tries. On a dead network, a phone is not told when the connection is back. */
 const RETRY_MS = 10_000;
@@ -43,8 +28,11 @@ const RETRY_MS = 10_000;
 export function loadConfig(): Promise<void> {
   const config = inject(AppConfigService);
   const errorHandler = inject(ErrorHandler);
-  const wishes = new Subject<void>();
-  const createFailure = injectFailureOnSplash(() => wishes.next());
+  const failedReads = inject(FailedReads);
+  const createFailure = injectFailureOnSplash(() => {
+    shown?.setInput('busy', true);
+    setTimeout(() => failedReads.tryAgain(), SHORTEST_TRY_MS);
+  });
   let shown: ComponentRef<StartFailureComponent> | undefined;
 
   const showFailure = (heading: string) => {
@@ -55,27 +43,17 @@ export function loadConfig(): Promise<void> {
   const untilAnotherTry = (error: unknown, failures: number) => {
     if (!shown) errorHandler.handleError(error);
     showFailure(hasStatus(error, 0) ? OFFLINE : 'ERROR_APP_FAILED_TO_LOAD_A');
-    return timer(growingPause(failures, RETRY_MS));
+    return failedReads.nextTry(undefined, failures, RETRY_MS);
   };
-  const silence$ = timer(LONGEST_SILENCE_MS).pipe(
+  // The answer still counts once it comes.
+  const silence$ = failedReads.tryAgain$.pipe(
+    startWith(undefined),
+    switchMap(() => timer(LONGEST_SILENCE_MS)),
     tap(() => showFailure(OFFLINE)),
-    delay(LONGEST_SILENCE_MS),
-    switchMap(() => throwError(() => new HttpErrorResponse({ statusText: 'No answer' }))),
+    ignoreElements(),
   );
-  const loaded$ = defer(() => merge(config.loadAppConfig(), silence$)).pipe(retry({ delay: untilAnotherTry }));
-  const wish$ = wishes.pipe(
-    tap(() => shown?.setInput('busy', true)),
-    delay(SHORTEST_TRY_MS),
-  );
-
-  return firstValueFrom(
-    merge(wish$, fromEvent(window, 'online')).pipe(
-      startWith(undefined),
-      // A try that still waits for its answer must not hold up the next.
-      switchMap(() => loaded$),
-      finalize(() => shown?.destroy()),
-    ),
-  );
+  const loaded$ = defer(() => config.loadAppConfig()).pipe(retry({ delay: untilAnotherTry }));
+  return firstValueFrom(merge(silence$, loaded$).pipe(finalize(() => shown?.destroy())));
 }
 
 function injectFailureOnSplash(goOn: () => void): () => ComponentRef<StartFailureComponent> {

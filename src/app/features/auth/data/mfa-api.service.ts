@@ -20,8 +20,9 @@ export class MfaApiService {
     return this.api.delete(app, apiPath`/me/mfa-devices/${deviceId}/`);
   }
 
+  /** Each has a new key, which replaces the one before. */
   getQr(app: string) {
-    return this.api.get<MfaQrCode>(app, apiPath`/me/mfa-devices/qr-code/`);
+    return this.api.getOnce<MfaQrCode>(app, apiPath`/me/mfa-devices/qr-code/`);
   }
 
   /** Links the device that produced the code. */

@@ -5,7 +5,6 @@ import { AppCoreActions } from '@core/app-core/app-core.actions';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { LoginPromptService } from '@core/authentication/login-prompt.service';
 import { ChatPopupToggleActions } from '@core/chat-popup/chat-popup-toggle.actions';
-import { givenUpIfSilent } from '@core/http/silence.interceptor';
 import { readEach } from '@core/loading/read-latest';
 import { readLive } from '@core/loading/read-live';
 import { openChat } from '@core/people/contact.actions';
@@ -191,7 +190,7 @@ export class ChatEffects {
   }
 
   private createChat(app: string, personId: number, me: ChatPeer): Observable<ChatRecord> {
-    const person$ = givenUpIfSilent(this.peopleApi.getPerson(app, personId));
+    const person$ = this.peopleApi.getPerson(app, personId);
     return forkJoin([this.api.createChat(app, personId, me.id), person$]).pipe(
       map(([chat, person]) => ({ ...chat, peers: [person, me] })),
     );

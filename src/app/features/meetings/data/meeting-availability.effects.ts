@@ -1,7 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
-import { givenUpIfSilent } from '@core/http/silence.interceptor';
 import { StepwiseWrites } from '@core/http/unanswered-writes.service';
 import { readLive } from '@core/loading/read-live';
 import { ToastService } from '@core/notifications/toast.service';
@@ -85,7 +84,7 @@ export class MeetingAvailabilityEffects {
         if (!selectedAvailability) return of(done);
 
         const hours = bookingHoursOn(selectedDate, this.config());
-        const save$ = givenUpIfSilent(this.api.getMyAvailability(app, dayWindowOf(selectedDate))).pipe(
+        const save$ = this.api.getMyAvailability(app, dayWindowOf(selectedDate)).pipe(
           switchMap((slots) => {
             const segments = withChoices(ownDaySegments(selectedDate, hours, slots), selectedAvailability);
             const { availability, ...window } = prepareTimeSegmentsToSave(selectedDate, unavailableRanges(segments));

@@ -1,7 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { DialogService } from '@core/dialogs/dialog.service';
-import { givenUpIfSilent } from '@core/http/silence.interceptor';
 import { ToastService } from '@core/notifications/toast.service';
 import { UnderWay } from '@core/writing/under-way.service';
 import { RondeloService } from '@features/video-calls/rooms/data/rondelo.service';
@@ -122,7 +121,7 @@ export class MeetingService {
   }
 
   getMeetingSeriesFromInstance(meeting: MeetingRecord) {
-    return givenUpIfSilent(this.api.getMeeting(this.appName(), seriesIdOf(meeting)));
+    return this.api.getMeeting(this.appName(), seriesIdOf(meeting));
   }
 
   confirmCancellationDialog() {

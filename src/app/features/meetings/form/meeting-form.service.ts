@@ -3,7 +3,6 @@ import type { Params } from '@angular/router';
 import { parseWholeId } from '@core/api/api-path';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { OverlayService } from '@core/dialogs/overlay.service';
-import { givenUpIfSilent } from '@core/http/silence.interceptor';
 import { StepwiseWrites } from '@core/http/unanswered-writes.service';
 import type { PersonInline } from '@core/people/person-inline.model';
 import { MEETING_BOOKING_QUERY_PARAMS } from '@core/routing/route-paths';
@@ -37,17 +36,14 @@ export class MeetingFormService {
   getAvailability(people: readonly PersonInline[], date: string) {
     const ids = people.map(({ id }) => id);
     const [only] = ids;
-    return givenUpIfSilent(
-      only !== undefined && ids.length === 1
-        ? this.meetingsApi.getUserAvailability(this.appName(), only, dayWindowOf(date))
-        : this.meetingsApi.getGroupAvailability(this.appName(), ids, dayWindowOf(date)),
-    );
+    return only !== undefined && ids.length === 1
+      ? this.meetingsApi.getUserAvailability(this.appName(), only, dayWindowOf(date))
+      : this.meetingsApi.getGroupAvailability(this.appName(), ids, dayWindowOf(date));
   }
 
-  /** Call this before changing a meeting: others, or its user on another device, may have changed it since. */
-  readAgain(meeting: MeetingRecord): Observable<MeetingRecord> {
+  readAgain(meeting: MeetingRecord): Observable<MeetingRecord | undefined> {
     const current$ = this.meetingsApi.getCurrent(this.appName(), addressOf(meeting), MeetingCategoryEnum.Upcoming);
-    return this.stepwise.follow(givenUpIfSilent(current$).pipe(map((current) => current ?? meeting)));
+    return this.stepwise.follow(current$);
   }
 
   openTimePickerDialog(request: TimePickerRequest) {
@@ -64,7 +60,7 @@ export class MeetingFormService {
   getInitialSelection(query: Params) {
     const find = <Found>(name: string, fetch: (id: number) => Observable<Found>) => {
       const id = parseWholeId(query[name]);
-      return id === undefined ? of(undefined) : givenUpIfSilent(fetch(id)).pipe(catchError(() => of(undefined)));
+      return id === undefined ? of(undefined) : fetch(id).pipe(catchError(() => of(undefined)));
     };
     return forkJoin({
       company: find(MEETING_BOOKING_QUERY_PARAMS.companyId, (id) => this.companiesApi.getCompany(this.appName(), id)),

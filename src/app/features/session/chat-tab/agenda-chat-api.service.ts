@@ -14,7 +14,7 @@ export class AgendaChatApiService {
   private readonly http = inject(HttpClient);
 
   getChatLogin(appName: string, { agenda, id }: Session) {
-    return this.api.post<SessionChatLogin>(appName, apiPath`/modules/${agenda}/agenda/sessions/${id}/chat-login/`);
+    return this.api.ask<SessionChatLogin>(appName, apiPath`/modules/${agenda}/agenda/sessions/${id}/chat-login/`);
   }
 
   /** The newest messages, or those at a cursor. */

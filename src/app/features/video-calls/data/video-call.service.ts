@@ -33,13 +33,15 @@ export class VideoCallService {
       });
   }
 
-  /** Call it inside the user's tap, before any request: later, the browser would block the window. */
+  /**
+   * Call it inside the user's tap, before any request: later, the browser would block the window. A native build has only
+   * one, and hands the call's address to the system.
+   */
   openNewWindow(): void {
-    if (this.device.isIos()) return;
+    if (this.device.isNative()) return;
     const { innerHeight, innerWidth, screenTop, screenLeft } = this.window;
     const place = `top=${innerHeight - HEIGHT + screenTop + 50},left=${innerWidth - WIDTH + screenLeft}`;
-    const features = this.device.isNative() ? undefined : `width=${WIDTH},height=${HEIGHT},${place}`;
-    this.windowTab = this.window.open('about:blank', NAME, features);
+    this.windowTab = this.window.open('about:blank', NAME, `width=${WIDTH},height=${HEIGHT},${place}`);
     this.isBlank = true;
   }
 
@@ -90,7 +92,7 @@ export class VideoCallService {
    */
   private shieldApp(tab: Window): void {
     // If the user has closed the window, the frame would open another one.
-    if (!this.device.isNative() && !tab.closed) this.getStandIn().contentWindow?.open('', NAME);
+    if (!tab.closed) this.getStandIn().contentWindow?.open('', NAME);
     if (tab.opener === this.window) tab.opener = null;
   }
 

@@ -19,7 +19,7 @@ import { ModuleMenuComponent } from '../module-menu/module-menu.component';
     <pv-module-menu
       [modules]="menu.modules()"
       [selectedModule]="menu.selectedModuleId()"
-      (moduleClick)="onModuleClick($event)"
+      (moduleClick)="onModuleClick()"
     />
     <pv-menu-footer
       [portalConfig]="menu.portalConfig()"
@@ -45,8 +45,8 @@ export class TabbarMoreComponent {
   protected readonly menu = inject(MenuStateService);
   readonly overlay = inject<OverlayRef<'portal' | 'terms'>>(OverlayRef);
 
-  protected onModuleClick(moduleId: number): void {
-    this.menu.onModuleClick(moduleId);
+  protected onModuleClick(): void {
+    this.menu.onModuleClick();
     this.overlay.close();
   }
 }

@@ -1,6 +1,6 @@
 import { Component, DestroyRef, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { FailedReads, onTryAgain } from '@core/loading/failed-reads.service';
+import { FailedReads } from '@core/loading/failed-reads.service';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { UserAccountFacadeService } from '../../data/account/user-account-facade.service';
 import { UserMfaActions } from '../../data/account/user-account.actions';
@@ -11,7 +11,7 @@ import { UserMfaDeviceItemComponent } from '../../ui/user-mfa-device-item/user-m
   selector: 'pv-user-mfa-devices',
   imports: [LoadingSpinnerComponent, SettingRowComponent, UserMfaDeviceItemComponent],
   template: `
-    @if (initialising()) {
+    @if (initialising() || (!devices() && failedReads.isTryingAgain())) {
       <pv-loading-spinner inline />
     } @else if (!devices()) {
       <pv-setting-row
@@ -62,15 +62,7 @@ export class UserMfaDevicesComponent {
   protected readonly devices = toSignal(this.account.getMfaDevices());
 
   constructor() {
-    this.load();
-    inject(DestroyRef).onDestroy(() => this.account.dispatch(UserMfaActions.destroyComponent()));
-    onTryAgain(
-      () => !this.initialising() && !this.devices(),
-      () => this.load(),
-    );
-  }
-
-  private load(): void {
     this.account.dispatch(UserMfaActions.createComponent());
+    inject(DestroyRef).onDestroy(() => this.account.dispatch(UserMfaActions.destroyComponent()));
   }
 }

@@ -2,7 +2,6 @@ import { inject, Injectable } from '@angular/core';
 import { AuthenticationApiService } from '@core/authentication/authentication-api.service';
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
-import { givenUpIfSilent } from '@core/http/silence.interceptor';
 import { readLatest } from '@core/loading/read-latest';
 import { write } from '@core/writing/write';
 import { createEffect } from '@ngrx/effects';
@@ -73,6 +72,8 @@ export class AccountCallsEffects {
   readonly requestResetPassword$ = createEffect(() =>
     write({
       on: [AuthenticationActions.requestResetPassword],
+      // Each counts by itself: if no answer comes, the user may send it again.
+      key: (deed) => deed,
       send: ({ email }, appName) =>
         this.api
           .submitForgotPassword(appName, email)
@@ -84,16 +85,19 @@ export class AccountCallsEffects {
   readonly requestVerificationEmail$ = createEffect(() =>
     write({
       on: [AuthenticationActions.requestVerificationEmail],
+      key: (deed) => deed,
       send: ({ email }, appName) =>
-        givenUpIfSilent(this.api.isEmailAddressVerified(appName, email)).pipe(
-          switchMap((isVerified) =>
-            isVerified
-              ? of(this.goOnWith(email))
-              : this.api
-                  .requestSendVerificationEmail(appName, email)
-                  .pipe(map(() => AuthenticationApiActions.requestVerificationEmailSuccess())),
+        this.api
+          .isEmailAddressVerified(appName, email)
+          .pipe(
+            switchMap((isVerified) =>
+              isVerified
+                ? of(this.goOnWith(email))
+                : this.api
+                    .requestSendVerificationEmail(appName, email)
+                    .pipe(map(() => AuthenticationApiActions.requestVerificationEmailSuccess())),
+            ),
           ),
-        ),
       failure: AuthenticationApiActions.requestVerificationEmailFailure,
     }),
   );
@@ -104,7 +108,7 @@ export class AccountCallsEffects {
       key: ({ token }) => token,
       send: ({ token }, appName) =>
         this.api.verifyEmailAddress(token).pipe(
-          mergeMap(() => givenUpIfSilent(this.isLoginVerified(appName))),
+          mergeMap(() => this.isLoginVerified(appName)),
           map((isForLogin) => AuthenticationApiActions.verifyEmailAddressSuccess({ isForLogin })),
         ),
       failure: AuthenticationApiActions.verifyEmailAddressFailure,

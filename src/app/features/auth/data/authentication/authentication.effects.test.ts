@@ -251,7 +251,7 @@ describe('authentication', () => {
     for (const app of ['expo', 'gala']) sessionStorage.setItem(`${app}-drafts`, '[]');
     store.dispatch(AuthenticationActions.logout());
     expect(Object.keys(localStorage).sort()).toEqual(['anon-token', 'gala-auth-info']);
-    expect(Object.keys(sessionStorage)).toEqual(['gala-drafts']);
+    expect(Object.keys(sessionStorage).filter((key) => key.endsWith('-drafts'))).toEqual(['gala-drafts']);
     expect(kept('gala-auth-info')).toMatchObject({ opened_by: ['gala'] });
   });
 

@@ -10,10 +10,10 @@ import { AuthenticationApiService } from '@core/authentication/authentication-ap
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
+import { lastUser } from '@core/authentication/last-user';
 import { injectPageAskedFor, leadsIn, namesPage } from '@core/authentication/page-asked-for';
 import { StoredLoginService } from '@core/authentication/stored-login.service';
 import { hasStatus, isRefusal } from '@core/http/http-status';
-import { givenUpIfSilent } from '@core/http/silence.interceptor';
 import { readLatest } from '@core/loading/read-latest';
 import { NavigationHistoryActions } from '@core/navigation-history/navigation-history.actions';
 import { ToastService } from '@core/notifications/toast.service';
@@ -70,7 +70,7 @@ export class AuthenticationEffects {
       // Another login may begin before this one is complete, and must not get this one's person.
       until: [AuthenticationApiActions.loginGetTokenSuccess],
       read: (_, appName) =>
-        givenUpIfSilent(this.api.getAuthenticatedPerson(appName)).pipe(
+        this.api.getAuthenticatedPerson(appName).pipe(
           // Tries once more. Otherwise a user who has just typed their password would have to type it again.
           retry({
             count: 1,
@@ -107,9 +107,10 @@ export class AuthenticationEffects {
   readonly initialiseAuthenticatedPerson$ = createEffect(() =>
     readLatest({
       on: [AuthenticationActions.initialisePersistedAuthDataSuccess],
+      until: [AppCoreActions.abandonStart],
       read: ({ appName, userAuthInfo }) => {
         const person$: Observable<AuthenticatedPerson | undefined> = userAuthInfo
-          ? givenUpIfSilent(this.api.getAuthenticatedPerson(appName))
+          ? this.api.getAuthenticatedPerson(appName)
           : of(undefined);
         return person$.pipe(
           map((authenticatedPerson) =>
@@ -125,8 +126,6 @@ export class AuthenticationEffects {
       quiet: true,
       // The start waits for the outcome, even if that ends the stored login, as when the server refuses it.
       outlivesLogin: true,
-      // "Try again" on the page of a failed start begins it anew.
-      canTryAgain: false,
     }),
   );
 
@@ -261,7 +260,8 @@ export class AuthenticationEffects {
         const page = this.pageAskedFor();
         if (leadsIn(page)) return [];
         const redirectUrl = namesPage(page) ? this.router.serializeUrl(page) : undefined;
-        return [AuthenticationActions.setRedirectUrl({ redirectUrl }), ...leave];
+        const askedBy = lastUser(this.appName()).read();
+        return [AuthenticationActions.setRedirectUrl({ redirectUrl, askedBy }), ...leave];
       }),
     ),
   );

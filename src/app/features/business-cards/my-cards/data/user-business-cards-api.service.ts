@@ -57,8 +57,9 @@ export class UserBusinessCardsApiService {
     return this.api.post(appName, apiPath`/me/business-cards/requests/${id}/decline/`);
   }
 
+  /** Makes the card's owner a contact. */
   processScan(appName: string, code: string) {
-    return this.api.get<BusinessCardRequest>(appName, apiPath`/business-cards/scan/`, { code });
+    return this.api.getOnce<BusinessCardRequest>(appName, apiPath`/business-cards/scan/`, { code });
   }
 
   deleteContact(appName: string, id: number) {

@@ -1,7 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { injectAppName } from '@core/app-core/current-app-name';
-import { givenUpIfSilent } from '@core/http/silence.interceptor';
 import { DownloadService } from '@core/links/download.service';
 import { UrlUtilityService } from '@core/links/url-utility.service';
 import { firstValueFrom } from 'rxjs';
@@ -23,7 +22,7 @@ export class DocumentsService {
 
   /** Opens a document for an organiser's "open document" action, which knows only its id. This counts no tap. */
   async handleDocument(documentId: number): Promise<void> {
-    const documents = await firstValueFrom(givenUpIfSilent(this.api.getDocuments(this.appName())));
+    const documents = await firstValueFrom(this.api.getDocuments(this.appName()));
     await this.urlUtility.open(documents.find(({ id }) => id === documentId)?.link);
   }
 }

@@ -23,6 +23,7 @@ export class LiveStreamEffects {
     readLatest({
       on: [LiveStreamListPageActions.enterPage, LiveStreamListPageActions.refreshPageData],
       until: [LiveStreamListPageActions.leavePage],
+      againAtTap: true,
       read: ({ moduleId }, appName) =>
         forkJoin({
           liveStreams: this.api.getLiveStreams(appName),

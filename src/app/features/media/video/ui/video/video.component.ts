@@ -5,7 +5,6 @@ import { parseWholeId } from '@core/api/api-path';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { LoginPromptService } from '@core/authentication/login-prompt.service';
-import { givenUpIfSilent } from '@core/http/silence.interceptor';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { DurationPipe } from '@shared/pipes/duration.pipe';
@@ -82,7 +81,7 @@ export class VideoComponent {
       return;
     }
     this.step.set('Fetching');
-    givenUpIfSilent(request(id))
+    request(id)
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe({ next, error: (error: Error) => this.fail(describe(error)) });
   }

@@ -1,0 +1,80 @@
+import {
+  HttpContext,
+  HttpContextToken,
+  HttpEventType,
+  type HttpEvent,
+  type HttpInterceptorFn,
+} from '@angular/common/http';
+import { inject } from '@angular/core';
+import { filter, merge, Observable, Subject, Subscription, switchMap, timer } from 'rxjs';
+import { FailedReads } from '../loading/failed-reads.service';
+import { growingPause } from '../streams/growing-pause';
+import { isRefusal } from './http-status';
+
+/** The first pause before a silent request is sent again. */
+const SILENCE_MS = 20_000;
+/** The longest first pause. An answer may seem to have taken hours if the device has slept meanwhile. */
+const LONGEST_SILENCE_MS = 60_000;
+/** "Try again" and the return of the network do not repeat what has only just been sent. */
+const JUST_SENT_MS = 4000;
+
+const ONLY_ASKS = new HttpContextToken<boolean | undefined>(() => undefined);
+
+/** For a GET that counts once or makes the server do something. It is sent once, and waited for. */
+export const DOES_SOMETHING = new HttpContext().set(ONLY_ASKS, false);
+/** For a POST that does neither. */
+export const JUST_ASKS = new HttpContext().set(ONLY_ASKS, true);
+
+/**
+ * Sends a question again if nothing is heard of its answer, and takes whichever answer comes first. No request is given
+ * up for being slow: in a full hall, its answer often comes late. After growing pauses, more follow, but no more than
+ * two are on their way at a time. An error counts once none is left, and a refusal at once.
+ */
+export const firstAnswerInterceptor: HttpInterceptorFn = (request, next) => {
+  if (!(request.context.get(ONLY_ASKS) ?? request.method === 'GET')) return next(request);
+  const reads = inject(FailedReads);
+
+  return new Observable<HttpEvent<unknown>>((follower) => {
+    const onTheirWay: Subscription[] = [];
+    const signsOfLife = new Subject<void>();
+    let [sent, sentAt] = [0, 0];
+
+    const hear = (event: HttpEvent<unknown>, since: number) => {
+      if (event.type === HttpEventType.Response) {
+        reads.lastAnswerMs = Date.now() - since;
+        follower.next(event);
+        follower.complete();
+      } else if (event.type === HttpEventType.DownloadProgress) {
+        signsOfLife.next();
+        if (Date.now() - sentAt > JUST_SENT_MS) reads.slowAnswers.next();
+      }
+    };
+
+    const send = () => {
+      // The first stays, since its answer is the next to come from a slow server. The other may have met a dead network.
+      if (onTheirWay.length > 1) onTheirWay.pop()?.unsubscribe();
+      const one = new Subscription();
+      onTheirWay.push(one);
+      [sent, sentAt] = [sent + 1, Date.now()];
+      signsOfLife.next();
+      const lose = (error: unknown) => {
+        onTheirWay.splice(onTheirWay.indexOf(one), 1);
+        if (onTheirWay.length === 0 || isRefusal(error)) follower.error(error);
+      };
+      const since = sentAt;
+      const answer$ = next(request.clone({ reportDownloadProgress: true }));
+      one.add(answer$.subscribe({ next: (event) => hear(event, since), error: lose }));
+    };
+
+    // Where the server is slow with all its answers, this one is not late yet.
+    const patienceMs = Math.min(Math.max(SILENCE_MS, reads.lastAnswerMs), LONGEST_SILENCE_MS);
+    follower.add(() => onTheirWay.forEach((one) => one.unsubscribe()));
+    follower.add(
+      merge(
+        signsOfLife.pipe(switchMap(() => timer(growingPause(sent, patienceMs, Infinity)))),
+        reads.tryAgain$.pipe(filter(() => Date.now() - sentAt > JUST_SENT_MS)),
+      ).subscribe(send),
+    );
+    send();
+  });
+};
