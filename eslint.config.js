@@ -38,6 +38,7 @@ const filesThatReadFailures = [
   'src/app/features/engagement/polls/data/live-poll.service.ts',
   'src/app/features/media/video/data/vod-video.resolver.ts',
   'src/app/features/meetings/data/meeting-creation.service.ts',
+  'src/app/features/meetings/data/meeting-outcome.service.ts',
   'src/app/features/meetings/form/meeting-form.service.ts',
   'src/app/features/notes/data/notes-loader.service.ts',
 ];
@@ -49,6 +50,27 @@ const htmlSinks = [
 const windowOpen = {
   selector: "CallExpression > MemberExpression.callee[object.name='window'][property.name='open']",
   message: 'Open links through UrlUtilityService.',
+};
+
+// Text in a template that no pipe translates. What has to stay English, such as a name for staff only, says so by `lang`.
+const icon = "[name='class']:matches([value=/material-icons/], [value.source=/material-icons/])";
+const texts = `:not(Element:has(> :matches(${icon}, [name='lang'])))`;
+const spokenOrShown =
+  '[name=/^(aria-(description|label|roledescription|valuetext)|alt|header|heading|label|message|placeholder|subtitle|title)$/]';
+const literal =
+  ':matches(ASTWithSource, Binary[operation=/^([+]|[|]{2}|[?]{2})$/], Conditional, Interpolation, ParenthesizedExpression)' +
+  ' > LiteralPrimitive[value=/\\p{Ll}/u]';
+const untranslated = [
+  `${texts} > Text[value=/\\p{L}/u]`,
+  `${texts} > BoundText > ASTWithSource[source=/(^|[}]{2})[^{]*\\p{L}/u]`,
+  `${texts} > BoundText ${literal}`,
+  // A bare scheme, such as "https://", is the same in every language.
+  `TextAttribute${spokenOrShown}[value=/\\p{Ll}\\b(?!:[/]{2})/u]`,
+  `BoundAttribute${spokenOrShown} ${literal}`,
+].map((selector) => ({ selector, message: 'Give this text a key in src/assets/i18n, and translate it.' }));
+const markup = {
+  selector: 'BoundAttribute[name=/^(innerHTML|outerHTML|srcdoc)$/i]',
+  message: 'Markup goes through the sanitiser in @core/html.',
 };
 
 export default defineConfig(
@@ -117,17 +139,10 @@ export default defineConfig(
       '@angular-eslint/template/prefer-self-closing-tags': 'error',
     },
   },
+  { files: ['src/app/**/*.html'], rules: { 'no-restricted-syntax': ['error', markup] } },
   {
     files: ['src/app/**/*.html'],
-    ignores: [HTML_FOLDER],
-    rules: {
-      'no-restricted-syntax': [
-        'error',
-        {
-          selector: 'BoundAttribute[name=/^(innerHTML|outerHTML|srcdoc)$/i]',
-          message: 'Markup goes through the sanitiser in @core/html.',
-        },
-      ],
-    },
+    ignores: ['**/*.test.ts/**'],
+    rules: { 'no-restricted-syntax': ['error', markup, ...untranslated] },
   },
 );

@@ -94,6 +94,28 @@ test('rich text with a mention and a photo is posted, announced, edited and dele
   await expect(page.getByRole('article').first()).toContainText('Standing room');
 });
 
+test('a post that another device has changed is saved once its writer has seen both texts', async ({
+  page,
+  visit,
+  demo,
+}) => {
+  await visit(FEED, { as: CAST.maya });
+  await button(page, "What's on your mind?").click();
+  await editor(page).fill('Trams');
+  await button(page, 'Post').click();
+  await chooseFromMenu(card(page, 'Trams'), 'Edit Post');
+  await editor(page).fill('Trams and trees');
+
+  const [post] = feedPostsOf(demo);
+  Object.assign(post ?? {}, { text: '<p>Trams and ferries</p>' });
+  await button(page, 'Save Changes').click();
+  await expect(page.getByText('changed elsewhere meanwhile')).toBeVisible();
+  await expect(editor(page)).toContainText('Trams and ferries');
+  expect(post?.text).not.toContain('trees');
+  await button(page, 'Save Changes').click();
+  await expect.poll(() => post?.text).toMatch(/ferries.*trees/s);
+});
+
 test('a post whose page vanished before the answer is not offered again', async ({ page, visit }) => {
   await visit(FEED, { as: CAST.maya });
   await button(page, "What's on your mind?").click();

@@ -176,6 +176,16 @@ test.describe('on a phone', () => {
     await field.clear();
     await expect(day(page, '10 June 2026')).toBeVisible();
     await expect(field).toBeFocused();
+
+    // After Back, the search can be seen and ended, and brings up no keyboard.
+    await field.fill('mayors');
+    await card(page, 'Mayors in conversation').getByRole('button', { name: 'Mayors in conversation' }).click();
+    await expect(page).toHaveURL(/session/);
+    await page.goBack();
+    await expect(card(page, 'Mayors in conversation')).toBeVisible();
+    await expect(field).toHaveValue('mayors');
+    await expect(field).toBeVisible();
+    await expect(field).not.toBeFocused();
   });
 
   test('a swipe from the edge moves the calendar, and no menu over it', async ({ page, visit }) => {

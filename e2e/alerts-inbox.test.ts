@@ -118,11 +118,41 @@ test('a mandatory popup closes only by its survey, unless there is none to compl
   await expect(modal('Dinner').getByRole('button', { name: 'Close' })).toHaveCount(0);
   await expectAccessible(page);
   await button(page, 'Submit').click();
-  await button(page, 'Continue').click();
+  await button(page, 'Thank you for completing the survey').click();
 
   await expect(page.getByRole('dialog')).toHaveCount(0);
   await expect.poll(() => inboxOf(demo, maya).filter(({ read }) => !read)).toEqual([]);
   await clearCards(page);
+});
+
+test('a mandatory popup can be closed once its survey cannot be sent, also after a restart', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  sandbox.traffic.fail('/pollresponses/submit/', { status: 404 });
+  sendAlert(demo, {
+    title: 'SUBMIT',
+    description_short: 'Please answer now.',
+    alert_type: 'popup',
+    mandatory_completion: true,
+    embedded_survey_id: POLL_GROUP_IDS.dinner,
+  });
+  await visit(INBOX, { as: maya });
+  const modal = page.locator('ion-modal');
+  const close = button(modal, 'Close');
+  for (const start of ['first', 'second']) {
+    if (start === 'second') await page.reload();
+    await expect(modal.getByRole('heading', { name: 'SUBMIT', exact: true })).toBeVisible();
+    await modal.getByText('Harbour fish stew').click();
+    await expect(close).toHaveCount(0);
+    await button(modal, 'Submit').click();
+    await expect(close).toBeVisible();
+  }
+  await close.click();
+  await expect(modal).toHaveCount(0);
+  await expect.poll(() => inboxOf(demo, maya).filter(({ read }) => !read)).toEqual([]);
 });
 
 test('an expired login takes an open popup away, unread', async ({ page, visit, demo, sandbox }) => {

@@ -22,7 +22,7 @@ test("a live alert reaches only its groups, and a persistent one's button follow
   sendAlert(demo, { title: 'Coffee is served', description_short, alert_type: 'fading' });
   sendAlert(demo, {
     title: 'Room change',
-    description_short,
+    description_short: 'toString',
     alert_type: 'persistent',
     cta_button_text: 'See where',
     deeplink_url: moduleLink(demo, MODULE_IDS.home),
@@ -30,6 +30,7 @@ test("a live alert reaches only its groups, and a persistent one's button follow
   // Looked for first, as it fades by itself.
   await expect(page.getByText('Coffee is served')).toBeVisible();
   await expect(page.getByText('Room change')).toBeVisible();
+  await expect(page.getByText('toString')).toBeVisible();
   await expect(page.getByText('Speakers only')).toHaveCount(0);
   await expect(page).toHaveTitle(/^\(2\)/);
   await expect.poll(() => sounds).toEqual(['play incoming-alert', 'play incoming-alert']);

@@ -273,10 +273,13 @@ test.describe('on a phone', () => {
     await visit(CARDS, { as: CAST.tom });
     await camera.show(await myCode(priya).screenshot({ animations: 'disabled' }));
 
+    sandbox.traffic.fail('/business-cards/scan/', { times: 1 });
     await button(page, 'Scan').tap();
     await button(page, 'Open Scanner').tap();
+    await expect(page.locator('pv-notification')).toContainText(FAILURE);
+    await button(page, 'Open Scanner').tap();
     await expect(page.getByText('Priya Raman has been added to your business cards.')).toBeVisible();
-    expect(await camera.uses()).toEqual(['ended']);
+    expect(await camera.uses()).toEqual(['ended', 'ended']);
     await button(page, 'Ok').tap();
     await expect(selected(page)).toContainText('priya@example.com');
   });
@@ -317,6 +320,7 @@ test.describe('on a phone', () => {
   test('a refused camera, an early close and an unknown code leave the page usable and the camera off', async ({
     page,
     visit,
+    sandbox,
   }) => {
     const camera = await installCamera(page);
     const scan = page.getByRole('button', { name: /scan a badge/ });
@@ -342,9 +346,13 @@ test.describe('on a phone', () => {
     await expect.poll(camera.uses).toEqual(['ended']);
 
     await camera.show(await toBuffer('https://cafe.example/menu'));
+    const connect = sandbox.traffic.fail('/badge-scanned/', { status: 0 });
+    await scan.tap();
+    await expect(page.locator('pv-notification')).toContainText(FAILURE);
+    connect();
     await scan.tap();
     await expect(page.getByText(NOT_A_BADGE)).toBeVisible();
-    expect(await camera.uses()).toEqual(['ended', 'ended']);
+    expect(await camera.uses()).toEqual(['ended', 'ended', 'ended']);
     await button(page, 'Ok').tap();
   });
 

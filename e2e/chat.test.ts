@@ -111,7 +111,7 @@ test.describe('on a phone', () => {
     const chat = byId(chatsOf(demo), CHAT_IDS.mayaAndTom);
     chat.messages.splice(1);
     await visit('/demo/user/chat', { as: maya });
-    await page.getByRole('searchbox').fill(' LINDQ ');
+    await page.getByRole('searchbox').fill(' tom LINDQ ');
     await expect(page.getByRole('main').getByRole('listitem')).toHaveCount(1);
     await expectAccessible(page);
     await page.getByRole('button', { name: /Tom Lindqvist/ }).click();
@@ -137,10 +137,14 @@ test.describe('on a phone', () => {
     await expect(page.getByText('Something went wrong')).toHaveCount(0);
   });
 
-  test('messages without an answer are on their way, and come back in the end', async ({ page, visit, sandbox }) => {
+  test('messages without an answer come back, and are said once however late it comes', async ({
+    page,
+    visit,
+    sandbox,
+  }) => {
     await visit(WITH_TOM, { as: maya });
     await expect(bubbles(page)).toHaveCount(6);
-    sandbox.traffic.hold(SENDING);
+    const answer = sandbox.traffic.hold(SENDING);
     const texts = ['Where are you?', 'I am at the north door'];
     for (const text of texts) await say(page, text);
     await expect(bubbles(page)).toHaveCount(8);
@@ -152,6 +156,15 @@ test.describe('on a phone', () => {
       await expect(bubbles(page)).toHaveCount(6 + left);
     }
     await expect(textArea(page)).toHaveValue(texts.join('\n'));
+    await expect(page.getByText('No answer so far.').first()).toBeVisible();
+
+    await textArea(page).press('Enter');
+    await expect(page.getByRole('img', { name: 'Sending' })).toHaveCount(2);
+    answer();
+    await expect(page.getByRole('img', { name: 'Sending' })).toHaveCount(0);
+    await expect(bubbles(page)).toHaveCount(8);
+    await expect(textArea(page)).toHaveValue('');
+    expect(sandbox.traffic.requests(SENDING)).toHaveLength(2);
   });
 
   test('a chat that is created late takes nobody away from where they have gone', async ({

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { companiesOf, companyVisibilityOf } from '@sandbox/features/companies/records';
 import { CAST } from '@sandbox/platform/cast';
+import { personById } from '@sandbox/platform/people';
 import { settingsOf } from '@sandbox/platform/settings';
 import { byId } from '@sandbox/http/requests';
 import { expect, expectAccessible, PHONE, test } from './support/journey';
@@ -81,6 +82,10 @@ test('only the meeting button waits for who can be booked, and hidden fields sta
 
   await page.getByRole('button', { name: 'Nikolai Sokolov' }).click();
   await expect(page).toHaveURL(/people\/29$/);
+
+  personById(demo, CAST.priya.id).meeting_booking_allowed = false;
+  await visit('/demo/company/2', { as: CAST.priya });
+  await expect(actionsOf(page)).toHaveText([/Chat/, /Website/, /Call/, /Leave your business card/]);
 });
 
 test('a visitor finds the address on a map, and is asked to log in before a call', async ({

@@ -10,7 +10,7 @@ import { byId } from '@sandbox/http/requests';
 import { CAST, type CastMember } from '@sandbox/platform/cast';
 import { personById } from '@sandbox/platform/people';
 import { card, chooseFromMenu } from './support/feed-steps';
-import { expect, test } from './support/journey';
+import { expect, PHONE, test } from './support/journey';
 import { button } from './support/locators';
 import { enterEmail, field, logIn, logOut } from './support/login-steps';
 import { cards as meetingCards, chooseFromMenu as chooseMeetingEntry } from './support/meetings';
@@ -224,4 +224,39 @@ test('a message that meets a forgotten login waits behind a slow login page and 
   await page.reload();
   await logIn(page, CAST.maya.email);
   await expect(message).toHaveValue('Half a thought');
+});
+
+test.describe('installed on a phone', () => {
+  test.use({ ...PHONE, isMobile: true });
+
+  test('what is being written outlives the app, but no logout in a browser beside it', async ({
+    page,
+    context,
+    visit,
+  }) => {
+    const install = (app: Page) =>
+      app.addInitScript(() => Object.defineProperty(navigator, 'standalone', { value: true }));
+    const openApp = async () => {
+      const app = await context.newPage();
+      await install(app);
+      await app.goto(`/demo/chat/${CHAT_IDS.mayaAndTom}`);
+      return box('Message')(app);
+    };
+    await install(page);
+    await visit(`/demo/chat/${CHAT_IDS.mayaAndTom}`, { as: CAST.maya });
+    await box('Message')(page).fill('Half a thought');
+    await page.close();
+    const message = await openApp();
+    await expect(message).toHaveValue('Half a thought');
+    await message.page().close();
+
+    const tab = await context.newPage();
+    await tab.goto('/demo');
+    await logOut(tab);
+    await logIn(tab, CAST.maya.email);
+    await untilHome(tab);
+    const messageAfterwards = await openApp();
+    await expect(messageAfterwards.page().getByText('Coffee is on me').first()).toBeVisible();
+    await expect(messageAfterwards).toHaveValue('');
+  });
 });

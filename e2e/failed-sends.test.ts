@@ -10,7 +10,7 @@ import { card, chooseFromMenu } from './support/feed-steps';
 import { expect, test, untilListening } from './support/journey';
 import { button } from './support/locators';
 import { enterEmail, field, logIn } from './support/login-steps';
-import { cards } from './support/meetings';
+import { cards, planMeeting } from './support/meetings';
 import { openAfresh, softStep } from './support/moves';
 import { openTab } from './support/tabs';
 import { EXPERIMENTAL } from './support/walk';
@@ -145,20 +145,6 @@ const CODE_INPUTS: TextInput[] = [
   { name: "new device's code", path: '/demo/user/account', open: steps(logInAs(CAST.maya), press('Add Device'), press('Enter code')), ...ONE_TIME_CODE, send: press('Confirm') },
 ];
 
-async function planMeeting(page: Page): Promise<void> {
-  const form = page.locator('pv-meeting-form');
-  await form.getByRole('button', { name: 'Choose a person to meet' }).click();
-  await form.getByRole('searchbox').fill('Lindqvist');
-  await form.getByRole('button', { name: CAST.tom.name }).click();
-  await form.getByRole('combobox', { name: 'Choose event location' }).selectOption('Roof Terrace');
-  await box('Description')(page).fill('Bring the delivery counts');
-  await field(page, 'Date').fill('2026-06-10');
-  await form.getByRole('button', { name: /^Time/ }).click();
-  await page.getByRole('button', { name: /^16:40 -/ }).click();
-  await button(page, 'Confirm selection').click();
-  await expect(page.locator('pv-time-picker-dialog')).toHaveCount(0);
-}
-
 async function startRegistering(page: Page): Promise<void> {
   await enterEmail(page, 'ines@example.com');
   await field(page, 'First Name').fill('Inês');
@@ -249,6 +235,52 @@ for (const [group, inputs] of Object.entries(INPUTS)) {
     }
   });
 }
+
+const SAID = [
+  'post',
+  'comment in the feed',
+  'comment on a post',
+  'reply',
+  'chat',
+  "session's chat",
+  'question',
+  "session's question",
+];
+
+test('what is said without an answer comes back, and goes once the answer has come after all', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
+  test.slow();
+  await visit('/demo/404', { as: CAST.maya });
+  await expect(page.locator('pv-error404')).toBeVisible();
+  for (const input of Object.values(INPUTS)
+    .flat()
+    .filter(({ name }) => SAID.includes(name))) {
+    await softStep(input.name, async () => {
+      await openAfresh(page, input.path);
+      await clearToasts(page);
+      const text = `Said late as a ${input.name}`;
+      const typed = async () => (await typedIn(input.field(page))).join('');
+      const sent = () => sandbox.traffic.requests(WRITES).filter(({ body }) => JSON.stringify([body]).includes(text));
+      await input.open?.(page, sandbox.event('demo'));
+      await input.field(page).first().fill(text);
+
+      const answer = sandbox.traffic.hold(WRITES);
+      await input.send(page);
+      await expect.poll(sent).toHaveLength(1);
+      await page.clock.fastForward(30_000);
+      await expect(page.getByText('No answer so far.')).toBeVisible();
+      await input.reopen?.(page);
+      await expect.poll(typed).toBe(text);
+      await page.clock.fastForward(15_000);
+      answer();
+      await expect.poll(typed).toBe('');
+      expect(sent()).toHaveLength(1);
+    });
+  }
+});
 
 for (const [group, inputs] of Object.entries({ 'getting in': LOGIN_INPUTS, 'one-time codes': CODE_INPUTS })) {
   test(`a failed send is told and loses nothing: ${group}`, async ({ page, visit, sandbox }) => {

@@ -1,4 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
+import arabic from '@assets/i18n/ar.json' with { type: 'json' };
+import { notify } from '../sandbox/features/alerts/records';
 import { byId } from '../sandbox/http/requests';
 import { CAST } from '../sandbox/platform/cast';
 import { MODULE_IDS } from '../sandbox/platform/module-ids';
@@ -181,7 +183,8 @@ test('the user’s menu changes the language and logs out', async ({ page, visit
   await expect(page.locator('#app-content')).toContainClass('translate-ar');
 
   await page.getByRole('banner').getByRole('button').last().click();
-  await userMenu(page).locator('.pv-sidebar-right-log-out').click();
+  const menu = page.getByRole('navigation', { name: arabic.SIDEBAR_RIGHT_LABEL });
+  await menu.getByRole('button', { name: arabic.APP_SIDEBAR_RIGHT_LOGOUT }).click();
   await expect(page).toHaveURL('/demo/login');
   await expect(page.locator('#alerts-button')).toBeHidden();
 });
@@ -244,6 +247,41 @@ test.describe('on a phone', () => {
     await page.goBack();
     await expect(mainMenu(page)).toBeHidden();
     await expect(page).toHaveURL(PORTAL);
+  });
+
+  test('a tapped card opens its page in sight, whatever menu is open', async ({ page, visit, demo }) => {
+    await visit('/demo/user/account', { as: CAST.maya });
+    await untilListening(demo, { person: CAST.maya });
+    const tapCard = async (title: string, deeplink: string) => {
+      notify(demo, CAST.maya, { title, text: 'Tap to see it.', deeplink });
+      await button(page, `${title} Tap to see it.`).tap();
+      await expect(page).toHaveURL(deeplink);
+    };
+
+    await button(page, 'Navigation Menu').tap();
+    await expect(mainMenu(page)).toBeFocused();
+    await tapCard('New posts', FEED);
+    await expect(mainMenu(page)).toBeHidden();
+
+    await card(page, 'Standing room').getByRole('button', { name: 'Open actions for this post' }).tap();
+    await expect(page.locator('ion-popover')).toBeVisible();
+    await tapCard('Your profile', '/demo/user/profile');
+    await expect(page.locator('ion-popover')).toHaveCount(0);
+
+    // This one's page is on show already.
+    await button(page, 'Profile').tap();
+    await expect(userMenu(page)).toBeFocused();
+    await tapCard('Your profile again', '/demo/user/profile');
+    await expect(userMenu(page)).toBeHidden();
+
+    await page.goBack();
+    await button(page, "What's on your mind?").tap();
+    await page.getByRole('textbox', { name: "What's on your mind?" }).fill('Half a thought');
+    const sender = { first_name: 'Tom', last_name: 'Lindqvist' };
+    demo.publishTo(CAST.maya, 'invite_sent', { event_type: 'invite_sent', sender, receiver: null });
+    await page.getByRole('button', { name: /^New Meeting Request/ }).tap();
+    await expect(page).toHaveURL(/user\/meetings/);
+    await expect(page.locator('ion-modal')).toHaveCount(0);
   });
 
   test('the tab bar stands in for the menu up to 768 px', async ({ page, visit }) => {

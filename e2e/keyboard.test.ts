@@ -1,8 +1,12 @@
 import type { Locator, Page } from '@playwright/test';
+import { driveLivePoll, pollById } from '@sandbox/features/polls/records';
+import { QANDA_IDS, questionsOf } from '@sandbox/features/qanda/records';
+import { found } from '@sandbox/http/requests';
 import { CAST, PASSWORD } from '@sandbox/platform/cast';
-import { expect, test } from './support/journey';
+import { expect, test, untilListening } from './support/journey';
 import { button } from './support/locators';
 import { field } from './support/login-steps';
+import { PAGE as MEETINGS } from './support/meetings';
 import { untilHome } from './support/moves';
 
 /** Presses Tab until the control has the focus, as somebody without a pointer must. */
@@ -23,6 +27,9 @@ async function write(page: Page, control: Locator, text: string): Promise<void> 
   await tabTo(page, control);
   await page.keyboard.type(text);
 }
+
+/** What screen readers were told last. */
+const announcement = (page: Page) => page.locator('.cdk-live-announcer-element');
 
 const menuEntry = (page: Page, name: string) =>
   page.getByRole('navigation', { name: 'Main Navigation' }).getByRole('link', { name });
@@ -75,4 +82,85 @@ test('the keyboard alone sends a chat', async ({ page, visit }) => {
   await write(page, message, 'See you at the quay\n');
   await expect(popup.getByRole('log')).toContainText('See you at the quay');
   await expect(message).toBeFocused();
+});
+
+test('the next question of a live poll takes the focus from the last, and is read out to everybody else', async ({
+  page,
+  visit,
+  demo,
+}) => {
+  const question = (name: string) => page.getByRole('group', { name });
+  await visit('/demo/live-polling/1', { as: CAST.maya });
+  await untilListening(demo);
+  await use(page, button(page, 'Free buses'), 'Space');
+  driveLivePoll(demo, 1, { object_id: 54 });
+  await expect(question('How safe do you feel cycling')).toBeFocused();
+  await use(page, button(page, '5 Stars'));
+  await tabTo(page, button(page, 'Submit'));
+  driveLivePoll(demo, 1, { content_type: 'pollintermission', object_id: 52 });
+  await expect.poll(() => page.evaluate(() => document.activeElement?.textContent)).toContain('Eyes on the stage');
+
+  await tabTo(page, menuEntry(page, 'Agenda'));
+  found(pollById(demo, 53).ratingpoll).min_rating = 0;
+  driveLivePoll(demo, 1, { content_type: 'poll', object_id: 53 });
+  await expect(announcement(page)).toHaveText('How ready is your city for a car-free centre?');
+  await expect(menuEntry(page, 'Agenda')).toBeFocused();
+  await use(page, page.getByRole('slider'));
+  await use(page, button(page, 'Submit'));
+  await expect(page.getByText('Response submitted!')).toBeVisible();
+  driveLivePoll(demo, 1, { content_type: 'pollintermission', object_id: 52 });
+  await use(page, button(page, 'Back to homepage'));
+  await untilHome(page);
+});
+
+test('a survey goes on from its next question', async ({ page, visit }) => {
+  await visit('/demo/poll/2', { as: CAST.tom });
+  await use(page, button(page, '4 Stars'));
+  await use(page, button(page, 'Submit'));
+  await expect(page.getByRole('group', { name: 'Which themes should get more room' })).toBeFocused();
+  await page.keyboard.press('Tab');
+  await expect(button(page, 'Affordable housing')).toBeFocused();
+});
+
+test('the focus stays with a question that moves, and goes on from a request that is answered', async ({
+  page,
+  visit,
+  demo,
+}) => {
+  await visit(`/demo/qanda/${QANDA_IDS.streets}`, { as: CAST.maya });
+  await untilListening(demo);
+  const rows = page.getByRole('main').getByRole('listitem');
+  const vote = rows.filter({ hasText: 'Who clears the cycle lanes' }).getByRole('button');
+  await tabTo(page, vote);
+  const question = found(questionsOf(demo).find(({ text }) => text.startsWith('Who clears')));
+  demo.publish('qandaquestion.update', Object.assign(question, { num_votes: 500 }));
+  await expect(rows.first()).toContainText('Who clears the cycle lanes');
+  await expect(vote).toBeFocused();
+  await page.keyboard.press('Enter');
+  await expect(rows.first()).toBeFocused();
+
+  await visit('/demo/user/business-cards', { as: CAST.maya });
+  await use(page, button(page, 'Accept').first());
+  await expect(announcement(page)).toHaveText('Mateo Álvarez has been added to your business cards.');
+  await expect(rows.filter({ hasText: 'Mei Chen would like' })).toBeFocused();
+});
+
+test('the meeting form says who was added, and which times are free', async ({ page, visit }) => {
+  await visit(MEETINGS, { as: CAST.maya });
+  await use(page, button(page, 'Choose a person to meet'));
+  const search = page.getByRole('searchbox', { name: 'Choose or find a person' });
+  await expect(search).toBeFocused();
+  await page.keyboard.type('Lindqvist');
+  const offers = page.getByRole('group', { name: 'Choose a person to meet' });
+  await expect(offers.getByRole('button')).toHaveCount(1);
+  await use(page, offers.getByRole('button'));
+  await expect(announcement(page)).toHaveText('Tom Lindqvist added');
+  await expect(search).toBeFocused();
+  await expect(offers).not.toContainText('No matches');
+
+  await page.getByLabel('Date', { exact: true }).fill('2026-06-10');
+  await use(page, button(page, /^Time/));
+  await use(page, button(page, /^16:40/));
+  await expect(button(page, '13:50 - 14:00 Available')).toBeDisabled();
+  await expect(button(page, '14:00 - 14:10 Not available')).toBeDisabled();
 });

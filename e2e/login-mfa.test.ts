@@ -89,6 +89,26 @@ test('an e-mailed code, sent twice, comes before the passcode', async ({ page, v
   await expect(page).toHaveURL(HOME);
 });
 
+test('a code that gets no answer leaves the form, and "Cancel", to its user', async ({ page, visit, sandbox }) => {
+  await visit('/mfa-email');
+  await logIn(page, maya.email);
+  const letMailGo = sandbox.traffic.hold('/send-mfa-email/');
+  await button(page, 'Email me a code').click();
+  await expect(page.getByRole('button', { name: 'Email me a code' })).toBeDisabled();
+  await page.clock.fastForward(30_000);
+  await button(page, 'Email me a code').click();
+  letMailGo();
+
+  await typeCode(page, '123456');
+  sandbox.traffic.hold('/validate-token/');
+  await button(page, 'Next').click();
+  await expect(button(page, 'Next')).toBeDisabled();
+  await page.clock.fastForward(5000);
+  await button(page, 'Cancel').click();
+  await logIn(page, maya.email);
+  await expect(button(page, 'Email me a code')).toBeEnabled();
+});
+
 test('the optional offer can be declined for good', async ({ page, visit, sandbox }) => {
   settingsOf(sandbox.event('private')).mfa_security = 'password';
   await visit('/private');

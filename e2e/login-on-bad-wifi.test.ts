@@ -1,9 +1,10 @@
 import type { Page } from '@playwright/test';
 import { agreementsOf } from '@sandbox/features/terms/endpoints';
-import { CAST } from '@sandbox/platform/cast';
+import { CAST, PASSCODE, PASSWORD } from '@sandbox/platform/cast';
+import { settingsOf } from '@sandbox/platform/settings';
 import { expect, expectAccessible, test } from './support/journey';
 import { button } from './support/locators';
-import { logIn } from './support/login-steps';
+import { field, logIn } from './support/login-steps';
 import { moveTo, untilHome } from './support/moves';
 
 const ACCOUNT = '/demo/user/account?from=mail';
@@ -100,6 +101,27 @@ test('a login goes through although a step of it is lost', async ({ page, visit,
   await visit('/demo/login');
   sandbox.traffic.fail('/edit-profile/', { times: 1 });
   await logIn(page, CAST.maya.email);
+  await untilHome(page);
+});
+
+test('a login goes through although each of its requests is lost for good', async ({ page, visit, sandbox }) => {
+  settingsOf(sandbox.event('private')).toggle_passcode = true;
+  await visit('/private/login');
+  const steps = [
+    { request: '/check-email/', label: 'Email Address', text: CAST.maya.email },
+    { request: '/auth/login/', label: 'Password', text: PASSWORD },
+    { request: '/verify-passcode/', label: 'Passcode', text: PASSCODE },
+  ];
+  for (const { request, label, text } of steps) {
+    const lost = Promise.withResolvers<undefined>();
+    await page.route(`**${request}`, () => lost.resolve(undefined), { times: 1 });
+    await field(page, label).fill(text);
+    await field(page, label).press('Enter');
+    await lost.promise;
+    await page.clock.fastForward(2000);
+    await expect(page.getByText('automatically try to log you in')).toBeVisible();
+    await page.clock.fastForward(60_000);
+  }
   await untilHome(page);
 });
 

@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
+import { meetingsOf } from '@sandbox/features/meetings/records';
 import { driveLivePoll } from '@sandbox/features/polls/records';
 import { byId } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
@@ -10,6 +11,7 @@ import { expect, test, untilListening } from './support/journey';
 import { answerLate } from './support/late-answers';
 import { button } from './support/locators';
 import { moveTo } from './support/moves';
+import { cards, planMeeting } from './support/meetings';
 
 const SPEAKERS = `/demo/modules/${MODULE_IDS.speakers}/people`;
 
@@ -135,6 +137,71 @@ test('a deed that takes a minute shows it on its button, goes out once and arriv
 
   answer();
   await expect(page.getByText('Surveys have been sent')).toBeVisible();
+});
+
+interface Deed {
+  name: string;
+  path: string;
+  request: string;
+  act: (page: Page) => Promise<unknown>;
+  /** What its user is told. */
+  tells: string;
+}
+
+const SUBMIT = 'POST /api/apps/demo/pollresponses/submit/';
+const inTurn =
+  (...names: string[]) =>
+  async (page: Page) => {
+    for (const name of names) await button(page, name).click();
+  };
+const answerMeeting = (answer: string) => (page: Page) => button(cards(page, 'night buses'), answer).click();
+const star = (page: Page) =>
+  page
+    .locator('pv-agenda-card')
+    .filter({ hasText: 'fifteen-minute' })
+    .getByLabel(/event schedule/)
+    .click();
+
+// prettier-ignore
+const DEEDS: Deed[] = [
+  { name: 'an accepted meeting', path: 'user/meetings?initialTab=requests', request: '/accept/', act: answerMeeting('Accept'), tells: 'Meeting has been accepted' },
+  { name: 'a declined meeting', path: 'user/meetings?initialTab=requests', request: '/reject/', act: answerMeeting('Decline'), tells: 'Meeting has been declined' },
+  { name: 'a session added to the schedule', path: 'modules/2/agenda', request: '/subscribe/', act: star, tells: 'Session added to your event schedule' },
+  { name: 'a vote in a live poll', path: 'live-polling/1', request: SUBMIT, act: inTurn('Free buses', 'Submit'), tells: 'Response submitted!' },
+  { name: "a survey's answer", path: 'poll/2', request: SUBMIT, act: inTurn('4 Stars', 'Submit'), tells: '2 of 5' },
+  { name: 'an accepted business card', path: 'user/business-cards', request: '/accept/', act: (page) => button(page, 'Accept').first().click(), tells: 'Your Contacts 15' },
+  { name: 'a business card, of which nobody can say', path: 'people/2', request: '/exchange-cards/', act: inTurn('Exchange business cards', 'Send'), tells: 'It may have gone through all the same.' },
+];
+
+for (const { name, path, request, act, tells } of DEEDS) {
+  test(`the truth is told if only the answer is lost: ${name}`, async ({ page, visit, sandbox }) => {
+    await visit(`/demo/${path}`, { as: CAST.maya });
+    sandbox.traffic.fail(request, { status: 504, isDone: true });
+    await act(page);
+    await expect(page.getByText(tells)).toBeVisible();
+    expect(sandbox.traffic.requests(request)).toHaveLength(1);
+  });
+}
+
+test('a new meeting gets its guests although the answer to each request is lost', async ({
+  page,
+  visit,
+  sandbox,
+  demo,
+}) => {
+  await visit('/demo/user/meetings', { as: CAST.maya });
+  const earlier = meetingsOf(demo).length;
+  for (const request of ['meetings', 'meeting_invitees'])
+    sandbox.traffic.fail(`POST /api/apps/demo/mbookings/${request}/`, { status: 504, isDone: true });
+  await planMeeting(page);
+  await page.getByRole('textbox', { name: 'Meeting Subject' }).fill('Kerbside survey');
+  await button(page, 'Send Invitation').click();
+  await expect(page.getByText('Your meeting request has been sent')).toBeVisible();
+  expect(
+    meetingsOf(demo)
+      .slice(earlier)
+      .map(({ responses }) => [...responses.keys()]),
+  ).toEqual([[CAST.maya.id, CAST.tom.id]]);
 });
 
 test('a chat opens although the list of chats hangs', async ({ page, visit, sandbox }) => {

@@ -23,7 +23,7 @@ const send = (page: Page) => button(page, 'Send Invitation').click();
 
 async function addPerson(page: Page, name: string) {
   await button(page, /Choose a person to meet|Add more people/).click();
-  await page.getByRole('searchbox', { name: 'Choose or find a person' }).fill(name.split(' ')[1] ?? '');
+  await page.getByRole('searchbox', { name: 'Choose or find a person' }).fill(`${name} `);
   await offered(page).filter({ hasText: name }).click();
 }
 
@@ -148,7 +148,7 @@ test('a company’s page leads to its representatives, whenever the rules arrive
   await offered(page).first().click();
   await expect(offered(page)).toHaveCount(2);
   await button(page, 'Choose a different company').click();
-  await page.keyboard.type('canopy');
+  await page.keyboard.type('canopy ');
   await expectAccessible(page);
   await button(form(page), /^Canopy Works/).click();
   await expect(chosen(page)).toHaveCount(0);

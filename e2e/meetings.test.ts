@@ -198,7 +198,8 @@ test('the detail counts down, offers the call in time, and says when it has ende
   await page.clock.setSystemTime('2026-06-11T08:51:00+01:00');
   await expect(detail).toContainText(/This meeting has ended.*You met with/);
   await expect(button(detail, 'Join meeting')).toHaveCount(0);
-  await expect(cards(page, 'Thu, Jun 11 08:30')).toHaveCount(0);
+  // By the server's clock, the day before is not over.
+  await expect(cards(page, 'Thu, Jun 11 08:30')).toBeVisible();
 });
 
 test('a group meets in its room, and a picture leads to its person', async ({ page, visit, context }) => {

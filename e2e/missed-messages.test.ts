@@ -19,7 +19,8 @@ interface Missed {
   drawn: string;
   /** Changes the event while the connection is lost. */
   happens: (event: SandboxEvent) => void;
-  shows: RegExp;
+  /** If nothing, what was drawn has to go. */
+  shows?: RegExp;
 }
 
 const MISSED: Missed[] = [
@@ -44,6 +45,18 @@ const MISSED: Missed[] = [
     drawn: 'Standing room only',
     happens: (event) => feedPostsOf(event).unshift(newPost(event, CAST.tom.id, '<p>Doors are open</p>')),
     shows: /new posts/i,
+  },
+  {
+    page: 'the feed without a deleted post',
+    path: 'modules/6/feed',
+    drawn: 'Standing room only',
+    happens(event) {
+      const posts = feedPostsOf(event);
+      posts.splice(
+        posts.findIndex(({ text }) => text.includes('Standing room only')),
+        1,
+      );
+    },
   },
   {
     page: 'a post',
@@ -138,7 +151,8 @@ for (const { page: name, path, drawn, happens, shows } of MISSED) {
     // What stands around a page, such as a badge in the toolbar, is read again later than the page itself.
     await expect(async () => {
       await page.clock.fastForward(5000);
-      await expect(page.getByText(shows).first()).toBeVisible({ timeout: 1000 });
+      if (shows) await expect(page.getByText(shows).first()).toBeVisible({ timeout: 1000 });
+      else await expect(page.getByText(drawn)).toHaveCount(0, { timeout: 1000 });
     }).toPass();
   });
 }

@@ -60,9 +60,9 @@ for (const { name, path, open, save } of SCREENS) {
     await expect(text(phone)).toHaveValue('Planters and paint');
 
     await laptop.goto(`${sandbox.origin}/demo/note/3`);
-    await saveOnLaptop('Planters, paint and chairs');
     await phone.getByRole('textbox', { name: 'Note title' }).fill('Trial first');
     await text(phone).fill('Planters and paint, by June');
+    await saveOnLaptop('Planters, paint and chairs');
     await save(phone);
     await expect(phone.getByText('changed elsewhere meanwhile').first()).toBeVisible();
     await expect
@@ -73,6 +73,28 @@ for (const { name, path, open, save } of SCREENS) {
       });
   });
 }
+
+test('two devices write in different lines of a note, and whoever is typing keeps the caret', async ({
+  page,
+  visit,
+  demo,
+}) => {
+  const note = byId(notesOf(demo), 3);
+  note.body = 'Teh plan\nBses';
+  await visit('/demo/note/3', { as: CAST.maya });
+  await expect(text(page)).toHaveValue(note.body);
+  await text(page).press('End');
+  for (const key of ['ArrowLeft', 'ArrowLeft', 'ArrowLeft', 'u']) await text(page).press(key);
+
+  note.body = 'Monday\nThe plan\nBses';
+  await glanceAway(page);
+  await page.clock.runFor(2500);
+  await expect(text(page)).toHaveValue('Monday\nThe plan\nBuses');
+  await page.keyboard.type('i');
+  await button(page, 'Save').click();
+  await expect.poll(() => note.body).toBe('Monday\nThe plan\nBuises');
+  await expect(page.getByText('changed elsewhere meanwhile')).toHaveCount(0);
+});
 
 test("a session's note opens as another device has left it, however old the list", async ({ page, visit, demo }) => {
   await visit('/demo/modules/2/agenda/session/203', { as: CAST.maya });

@@ -68,6 +68,19 @@ test('a search takes any characters, and names keep to what the event shows', as
   await page.getByRole('searchbox').fill('C++ & #1 100%');
   await expect(rowsOf(page).getByRole('heading')).toHaveText(['Leila']);
 
+  // Typed on a phone, and stored on another.
+  for (const [stored, typed] of [
+    ["L'Oiseau", 'l’oiseau '],
+    ['L’Oiseau', "l'oiseau"],
+    ['Andre\u0301', 'andré'],
+  ] as const) {
+    personById(demo, 8).company = stored;
+    await page.getByRole('searchbox').fill('harpsichord');
+    await expect(page.getByText('No results')).toBeVisible();
+    await page.getByRole('searchbox').fill(typed);
+    await expect(rowsOf(page).getByRole('heading')).toHaveText(['Leila']);
+  }
+
   await rowsOf(page).click();
   await expect(page.getByRole('heading', { level: 4 })).toHaveText('Leila');
   await expect(page).toHaveTitle(/Leila(?! Haddad)/);

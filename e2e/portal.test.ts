@@ -2,13 +2,15 @@ import type { Page } from '@playwright/test';
 import { notesOf } from '@sandbox/features/notes/records';
 import { agreementsOf } from '@sandbox/features/terms/endpoints';
 import { byId } from '../sandbox/http/requests';
-import { CAST } from '../sandbox/platform/cast';
+import { CAST, PASSCODE } from '../sandbox/platform/cast';
 import { MODULE_IDS } from '../sandbox/platform/module-ids';
 import { modulesOf } from '../sandbox/platform/modules';
+import { peopleOf, personById } from '../sandbox/platform/people';
 import { settingsOf } from '../sandbox/platform/settings';
+import type { SandboxEvent } from '../sandbox/platform/event';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
 import { button } from './support/locators';
-import { field } from './support/login-steps';
+import { field, logIn } from './support/login-steps';
 import { untilHome } from './support/moves';
 import { openTab } from './support/tabs';
 
@@ -124,14 +126,19 @@ test('a refusal stays at the portal; a missing login goes on to the child’s', 
   await expect(page).toHaveURL(LIST);
 });
 
-test('who turns back at the door of a child is still logged in at the portal', async ({ page, visit, sandbox }) => {
-  const child = sandbox.event('private');
+/** Enters a child of the portal, and cancels there. */
+async function turnBackAtPasscode(page: Page, child: SandboxEvent): Promise<void> {
   settingsOf(child).toggle_passcode = true;
-  await visit('/portal', { as: CAST.maya });
   await button(page, 'Mayors’ Round Table').click();
   await expect(field(page, 'Passcode')).toBeVisible();
   await button(page, 'Cancel').click();
   await expect(field(page, 'Email Address')).toBeVisible();
+}
+
+test('who turns back at the door of a child is still logged in at the portal', async ({ page, visit, sandbox }) => {
+  const child = sandbox.event('private');
+  await visit('/portal', { as: CAST.maya });
+  await turnBackAtPasscode(page, child);
   await button(page, 'Back to Portal').click();
   await expect(page).toHaveURL(LIST);
 
@@ -140,6 +147,31 @@ test('who turns back at the door of a child is still logged in at the portal', a
   await button(page, 'Decline').click();
   await button(page, 'Back to Portal').click();
   await expect(page).toHaveURL(LIST);
+  await expect(button(page, 'Profile')).toBeVisible();
+});
+
+test('whoever logs in at the door of a child is nobody else back at the portal', async ({ page, visit, sandbox }) => {
+  await visit('/portal', { as: CAST.maya });
+  await turnBackAtPasscode(page, sandbox.event('private'));
+  await logIn(page, CAST.tom.email);
+  await field(page, 'Passcode').fill(PASSCODE);
+  await field(page, 'Passcode').press('Enter');
+  await untilHome(page);
+  await button(page, 'Back to Horizon Events').click();
+  await expect(page).toHaveURL(LIST);
+  await expect(button(page, 'Log In')).toBeVisible();
+});
+
+test('a portal lets nobody into a child as the person who was there before', async ({ page, visit, demo }) => {
+  await visit('/demo', { as: CAST.tom });
+  await untilHome(page);
+  // For somebody who is not on the event's list, the server hands over no login.
+  peopleOf(demo).splice(peopleOf(demo).indexOf(personById(demo, CAST.maya.id)), 1);
+  await visit('/portal', { as: CAST.maya });
+  await button(page, 'Horizon Cities Summit').click();
+  await untilHome(page);
+  await expect(button(page, 'Log In')).toBeVisible();
+  await button(page, 'Back to Horizon Events').click();
   await expect(button(page, 'Profile')).toBeVisible();
 });
 

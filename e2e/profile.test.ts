@@ -119,10 +119,15 @@ async function expectTomsProfile(page: Page): Promise<void> {
   await expect(field(page, 'Twitter')).toHaveValue('tomlindqvist');
 }
 
-test('logging out is not held up by edits, and the next user finds none of them', async ({ page, visit }) => {
+test('logging out asks before it drops edits, and the next user finds none of them', async ({ page, visit }) => {
   await visit(PROFILE, { as: maya });
   await field(page, 'Twitter').fill('@mayaplans');
+  const question = page.getByRole('alertdialog', { name: 'Unsaved Changes' });
   await logOut(page);
+  await button(question, 'Cancel').click();
+  await expect(field(page, 'Twitter')).toHaveValue('@mayaplans');
+  await logOut(page);
+  await button(question, 'Confirm').click();
   await logIn(page, tom.email);
   await expect(page).toHaveURL(/\/modules\/1\//);
   await button(page, 'Profile').click();

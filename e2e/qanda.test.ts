@@ -129,6 +129,32 @@ test('a list that fails says so, and an unknown Q&A is not found', async ({ page
 test.describe('on a phone', () => {
   test.use(PHONE);
 
+  test('a question on its way shows in the list and in the form, and its late answer takes it out of the field', async ({
+    page,
+    visit,
+    sandbox,
+  }) => {
+    const question = page.getByText('Who sweeps the snow?');
+    await visit(board(QANDA_IDS.streets), { as: CAST.maya });
+    const answer = sandbox.traffic.hold(/POST .*\/questions\/$/);
+    await ask(page, 'Who sweeps the snow?');
+    await expect(page.getByRole('dialog')).toBeHidden();
+    await expect(question).toBeVisible();
+    await expect(page.getByRole('img', { name: 'Sending' })).toBeVisible();
+    await askButton(page).click();
+    await expect(page.locator('ion-modal').getByText('Who sweeps the snow?')).toBeVisible();
+    await expect(field(page)).toHaveValue('');
+    await expectAccessible(page);
+
+    await page.clock.fastForward(30_000);
+    await expect(field(page)).toHaveValue('Who sweeps the snow?');
+    await page.clock.fastForward(15_000);
+    answer();
+    await expect(field(page)).toHaveValue('');
+    await page.keyboard.press('Escape');
+    await expect(card(page, 'Who sweeps the snow?')).toHaveCount(1);
+  });
+
   test('a refused question keeps its text, and the limit then closes the form', async ({ page, visit, sandbox }) => {
     await visit(board(QANDA_IDS.mayors), { as: CAST.maya });
     await askButton(page).click();

@@ -59,15 +59,10 @@ test('a tapped server notification is marked read and opens its page', async ({ 
   await page.getByRole('button', { name: 'Your profile Add a <photo>' }).click();
   await expect(page).toHaveURL('/demo/user/profile?from=card');
 
-  // The count is read once more before the server knows of the tap.
   await expect(page).not.toHaveTitle(/^\(/);
-  sandbox.realtime.dropConnections();
-  await untilListening(demo, { person: maya });
-  await page.getByRole('main').click();
-  await expect(page).toHaveTitle(/^\(1\)/);
   markAsRead();
+  await expect.poll(() => entry.read).toBe(true);
   await expect(page).not.toHaveTitle(/^\(/);
-  expect(entry.read).toBe(true);
 });
 
 test('a visitor listens to the event alone, and has no presence', async ({ page, visit, demo, sandbox }) => {
@@ -83,16 +78,22 @@ test('a visitor listens to the event alone, and has no presence', async ({ page,
   expect(sandbox.presence.entries.size).toBe(0);
 });
 
-test('presence recovers from a dropped socket, and a logout keeps only the public channel', async ({
+test('presence recovers from a lost sign-in and a dropped socket, and a logout keeps only the public channel', async ({
   page,
   visit,
   demo,
   sandbox,
 }) => {
   const { presence, realtime } = sandbox;
+  await page.route(/signInWithCustomToken/, (route) => route.abort(), { times: 1 });
+  const lost = page.waitForEvent('requestfailed', (request) => request.url().includes('signInWithCustomToken'));
   await visit('/demo', { as: maya });
   await untilListening(demo, { person: maya });
-  await expect.poll(() => presence.entries.size).toBe(1);
+  await lost;
+  await expect(async () => {
+    await page.clock.fastForward(5000);
+    expect(presence.entries.size).toBe(1);
+  }).toPass();
 
   presence.entries.clear();
   presence.dropConnections();

@@ -7,6 +7,7 @@ import { settingsOf } from '@sandbox/platform/settings';
 import { expect, expectAccessible, PHONE, test } from './support/journey';
 import { expectLegible } from './support/legible';
 import { button } from './support/locators';
+import { notFoundPage } from './support/moves';
 import { addressOf, DEMO_PAGES, FOR_ATTENDEES, FOR_VISITORS_ONLY } from './support/routes';
 import {
   EXPERIMENTAL,
@@ -91,6 +92,17 @@ async function follow(page: Page, link: Locator): Promise<string> {
   await expectDrawn(page, arrival() ?? { shows: from });
   return new URL(page.url()).pathname;
 }
+
+test('an address that no page can have leads to the not-found page', async ({ page, visit }) => {
+  for (const address of ['(user:profile)', 'modules/2/(side:agenda)', '100%', ';', `${'long/'.repeat(500)}way`]) {
+    await test.step(address.slice(0, 30), async () => {
+      await visit(`/demo/${address}`);
+      await expect(notFoundPage(page)).toBeVisible();
+    });
+  }
+  await visit('/demo/modules/2/agenda/list?from=100%');
+  await expect(page.getByRole('heading', { name: 'Wednesday, 10 June' })).toBeVisible();
+});
 
 test('every entry of both menus and every link of the home page leads somewhere', async ({ page, visit, demo }) => {
   test.slow();

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { notesOf } from '@sandbox/features/notes/records';
-import { newQuestion, QANDA_IDS, questionsOf } from '@sandbox/features/qanda/records';
+import { newQuestion, QANDA_IDS, qandasOf, questionsOf } from '@sandbox/features/qanda/records';
 import { byId } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import { MODULE_IDS } from '@sandbox/platform/module-ids';
@@ -25,6 +25,10 @@ test('the Q&A tab asks, votes, pages and follows the hall, and loses no text', a
     };
     questionsOf(demo).push(newQuestion(demo, fields));
   }
+  // What moderators hide stays hidden here, too.
+  byId(qandasOf(demo), QANDA_IDS.streets).is_moderated = true;
+  for (const hidden of [{ archived: true }, { is_visible: false }])
+    questionsOf(demo).push(newQuestion(demo, { qanda: QANDA_IDS.streets, text: 'Who let this in?', ...hidden }));
   await visit(SESSION, { as: CAST.maya });
   await openTab(page, 'Q&A');
   const field = page.getByRole('textbox', { name: 'Write a question' });
@@ -50,6 +54,7 @@ test('the Q&A tab asks, votes, pages and follows the hall, and loses no text', a
   await expect(rows(page).last()).toContainText('1 vote');
   await expect(rows(page).last().getByRole('button', { pressed: true })).toBeEnabled();
   await expect(rows(page)).toHaveCount(26);
+  await expect(page.getByText('Who let this in?')).toHaveCount(0);
 });
 
 test('the Notes tab saves by itself and loses no keystroke on a slow network', async ({

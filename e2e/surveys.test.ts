@@ -1,7 +1,9 @@
 import type { Page } from '@playwright/test';
 import { actionsOf, observersOf } from '@sandbox/features/actions/records';
-import { moduleSurveysOf } from '@sandbox/features/polls/records';
+import { moduleSurveysOf, pollResponsesOf } from '@sandbox/features/polls/records';
 import { CAST } from '@sandbox/platform/cast';
+import type { PollAnswer } from '@features/engagement/polls/data/poll.model';
+import { glanceAway } from './support/clock';
 import { expect, expectAccessible, PHONE, test } from './support/journey';
 import { button } from './support/locators';
 
@@ -12,6 +14,27 @@ const PREVIOUS = 'Go to previous question';
 const HOME = /\/demo\/modules\/1\//;
 
 test.use(PHONE);
+
+test('what was answered on another device shows in the list and in the open survey', async ({ page, visit, demo }) => {
+  const answerElsewhere = (poll: number, response: PollAnswer) =>
+    pollResponsesOf(demo).push({
+      ...{ poll, person: CAST.tom.id, anonymous_id: null, object_id: null },
+      response_obj: { response },
+    });
+  await visit('/demo/modules/9/survey', { as: CAST.tom });
+  await expect(row(page, SUMMIT)).toContainText('0/4');
+  answerElsewhere(23, 7);
+  await glanceAway(page);
+  await page.clock.runFor(2500);
+  await expect(row(page, SUMMIT)).toContainText('1/4');
+
+  await button(page, SUMMIT).click();
+  await expect(button(page, '4 Stars')).toHaveAttribute('aria-pressed', 'false');
+  answerElsewhere(21, 4);
+  await glanceAway(page);
+  await page.clock.runFor(2500);
+  await expect(button(page, '4 Stars')).toHaveAttribute('aria-pressed', 'true');
+});
 
 test('a survey is taken forwards and backwards, resumed, completed and listed', async ({ page, visit, sandbox }) => {
   const openSurvey = async (progress: string) => {

@@ -1,9 +1,10 @@
 import type { Page } from '@playwright/test';
 import { CHAT_IDS } from '@sandbox/features/chat/records';
 import { CAST } from '@sandbox/platform/cast';
+import type { Sandbox } from '@sandbox/server';
 import { expect, test, untilListening } from './support/journey';
 import { button } from './support/locators';
-import { logIn, logOut } from './support/login-steps';
+import { field, logIn, logOut } from './support/login-steps';
 import { cards } from './support/meetings';
 import { openAfresh, untilHome } from './support/moves';
 import { openTab } from './support/tabs';
@@ -109,6 +110,58 @@ for (const { name, path, write, request, findNothing } of LEFT_BEHIND) {
     expect(sandbox.traffic.requests(request)).toHaveLength(1);
   });
 }
+
+const MAYAS_PAGE = `/demo/chat/${CHAT_IDS.mayaAndPriya}`;
+
+const WAYS_BACK_TO_LOGIN: Record<string, (page: Page, sandbox: Sandbox) => Promise<unknown>> = {
+  'a Back after the logout': async (page) => {
+    await logOut(page);
+    await expect(field(page, 'Email Address')).toBeVisible();
+    await page.goBack();
+  },
+  'a login that the server has ended': (page, { logins }) => {
+    logins.revokeAll();
+    return page.reload();
+  },
+  'a logout in another tab while this one was closed': async (page) => {
+    await page.goto('about:blank');
+    const other = await page.context().newPage();
+    await other.goto('/demo');
+    await untilHome(other);
+    await logOut(other);
+    await expect(other).toHaveURL('/demo/login');
+    await other.close();
+    await page.goBack();
+  },
+};
+
+for (const [name, leadToLogin] of Object.entries(WAYS_BACK_TO_LOGIN)) {
+  test(`after ${name}, the page waits for its own person`, async ({ page, visit, sandbox }) => {
+    await visit(MAYAS_PAGE, { as: CAST.maya });
+    for (const { email, opensPage } of [
+      { email: CAST.maya.email, opensPage: true },
+      { email: CAST.tom.email, opensPage: false },
+    ]) {
+      await expect(textbox(page, 'Message')).toBeVisible();
+      await leadToLogin(page, sandbox);
+      await expect(page).toHaveURL('/demo/login');
+      await logIn(page, email);
+      if (opensPage) await expect(page).toHaveURL(MAYAS_PAGE);
+      else await untilHome(page);
+    }
+  });
+}
+
+test('a page that a visitor has given up opens for nobody', async ({ page, visit }) => {
+  await visit(MAYAS_PAGE);
+  await expect(page).toHaveURL('/demo/login');
+  await page.getByRole('link', { name: 'Agenda' }).click();
+  await expect(page).toHaveURL(/agenda/);
+  await button(page, 'Log In').click();
+  await button(page, 'Login').click();
+  await logIn(page, CAST.tom.email);
+  await untilHome(page);
+});
 
 test('a login ends in every tab, and the next person’s in none', async ({ page, context, visit, sandbox, demo }) => {
   await visit(`/demo/chat/${CHAT_IDS.mayaAndPriya}`, { as: CAST.maya });

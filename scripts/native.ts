@@ -26,6 +26,9 @@ function addMissing(path: string, anchor: string, lines: Record<string, string>)
   });
 }
 
+// Apple asks for a reason in every app that holds the push service's code for locations, whether it is used or not.
+process.env['ONESIGNAL_DISABLE_LOCATION'] = 'true';
+
 await step('Production build', 'tsx', 'scripts/build.ts');
 
 for (const platform of ['android', 'ios']) {

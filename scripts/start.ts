@@ -1,6 +1,7 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { createServer, type AddressInfo } from 'node:net';
+import { copyPdfWorker } from './lib/pdf-worker';
 import { firstScript } from './lib/preload';
 import { announce, startOnChosenPort } from './lib/serve';
 
@@ -18,6 +19,7 @@ const sandbox = await startOnChosenPort({
   app: { devServerPort, firstScript: () => firstScript({ main: 'main.js' }) },
 });
 
+copyPdfWorker();
 const devServer = spawn('ng', ['serve', '--host=127.0.0.1', `--port=${devServerPort}`], {
   stdio: ['ignore', 'pipe', 'inherit'],
   env: { ...process.env, PORT: String(devServerPort) },

@@ -33,12 +33,22 @@ export async function controlClock(context: BrowserContext, time: number): Promi
   await context.clock.install({ time });
 }
 
+/** Runs in the page. */
+function setHidden(isHidden: boolean): void {
+  Object.defineProperty(document, 'hidden', { configurable: true, value: isHidden });
+  document.dispatchEvent(new Event('visibilitychange'));
+}
+
+/** As whoever puts the phone away, and takes it up again at that time. */
+export async function sleepUntil(page: Page, time: string): Promise<void> {
+  await page.evaluate(setHidden, true);
+  await page.clock.setSystemTime(time);
+  await page.evaluate(setHidden, false);
+  await page.clock.fastForward(2500);
+}
+
 /** As whoever looks at another app for five seconds. */
 export async function glanceAway(page: Page): Promise<void> {
-  const setHidden = (isHidden: boolean) => {
-    Object.defineProperty(document, 'hidden', { configurable: true, value: isHidden });
-    document.dispatchEvent(new Event('visibilitychange'));
-  };
   await page.evaluate(setHidden, true);
   await page.clock.fastForward(5000);
   await page.evaluate(setHidden, false);

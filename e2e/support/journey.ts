@@ -44,14 +44,14 @@ async function open(page: Page, sandbox: Sandbox, path: string, { as, storage, f
   if (Object.keys(records).length > 0) {
     // Written once from another tab, so that a reload finds only what the app has kept.
     const tab = await page.context().newPage();
-    await tab.goto(`${sandbox.origin}/assets/icons/app-icon.svg`);
+    await tab.goto('/assets/icons/app-icon.svg');
     await tab.evaluate(
       (entries) => entries.forEach(([key, value]) => localStorage.setItem(key, value)),
       Object.entries(records),
     );
     await tab.close();
   }
-  await page.goto(sandbox.origin + path);
+  await page.goto(path);
 }
 
 /** Waits until that many browsers listen on the event's channel, or on one person's: earlier messages are lost. */

@@ -3,7 +3,7 @@ import { createRequire } from 'node:module';
 import { expect, type BrowserContext, type Page } from '@playwright/test';
 import type { Result, RunOptions } from 'axe-core';
 
-const ELSEWHERE = /^https?:\/\/(?!localhost:|127\.0\.0\.1:)/;
+const ELSEWHERE = /^https?:\/\/(?!localhost[:/]|127\.0\.0\.1:)/;
 // The browser's own notes on refused requests and dropped sockets, which journeys cause on purpose.
 const NETWORK_NOISE = /^Failed to load resource|^WebSocket connection to/;
 

@@ -15,7 +15,7 @@ const CONTENT_SECURITY_POLICY = [
   "base-uri 'self'",
 ].join('; ');
 
-const COMPRESSIBLE = /\.(css|html|js|json|mjs|svg)$/;
+const COMPRESSIBLE = /\.(css|html|js|json|svg)$/;
 const HASHED = /-[\w-]{8}\.(css|js|woff2)$/;
 
 const compressed = new Map<string, Uint8Array<ArrayBuffer>>();

@@ -19,10 +19,12 @@ const control: MiddlewareHandler<SiteEnv> = async (c, next) => {
     headers: c.req.header(),
     body: isJson ? await c.req.json().catch(() => undefined) : undefined,
   };
-  const failure = await c.var.platform.traffic.admit(request);
+  const { traffic } = c.var.platform;
+  const refusal = await traffic.admit(request);
+  if (!refusal) await next();
+  const failure = refusal ?? (await traffic.release(request));
   if (failure?.status === 0) c.env.incoming.socket.destroy();
   if (failure) c.res = Response.json(failure.body, { status: failure.status || 500 });
-  else await next();
   request.status = failure?.status ?? c.res.status;
 };
 

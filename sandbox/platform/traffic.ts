@@ -18,6 +18,14 @@ interface Failure {
   body?: object;
   /** Until lifted, unless given. */
   times?: number;
+  /** The server does what was asked, and only its answer is lost. */
+  isDone?: boolean;
+}
+
+interface Gate {
+  matcher: RequestMatcher;
+  isDone: boolean;
+  wait: () => Promise<unknown>;
 }
 
 const matches = (matcher: RequestMatcher, { method, url }: LoggedRequest) =>
@@ -29,30 +37,37 @@ export class Traffic {
   readonly defects: string[] = [];
   private readonly log: LoggedRequest[] = [];
   private readonly failures = new Set<Required<Failure> & { matcher: RequestMatcher }>();
-  private readonly gates = new Set<{ matcher: RequestMatcher; wait: () => Promise<unknown> }>();
+  private readonly gates = new Set<Gate>();
 
   requests(matcher: RequestMatcher = ''): LoggedRequest[] {
     return this.log.filter((request) => matches(matcher, request));
   }
 
   /** Fails matching requests; the result lifts the fault. */
-  fail(matcher: RequestMatcher, { status = 500, body = {}, times = Infinity }: Failure = {}): () => void {
-    const failure = { matcher, status, body, times };
+  fail(
+    matcher: RequestMatcher,
+    { status = 500, body = {}, times = Infinity, isDone = false }: Failure = {},
+  ): () => void {
+    const failure = { matcher, status, body, times, isDone };
     this.failures.add(failure);
     return () => this.failures.delete(failure);
   }
 
   /** Slows matching requests down; the result lifts the delay. */
   delay(matcher: RequestMatcher, milliseconds: number): () => void {
-    const gate = { matcher, wait: () => new Promise((resolve) => setTimeout(resolve, milliseconds)) };
+    const wait = () => new Promise((resolve) => setTimeout(resolve, milliseconds));
+    const gate = { matcher, isDone: false, wait };
     this.gates.add(gate);
     return () => this.gates.delete(gate);
   }
 
-  /** Keeps matching requests waiting until the result is called. */
-  hold(matcher: RequestMatcher): () => void {
+  /**
+   * Keeps matching requests waiting until the result is called. With `isDone`, the server does at once what was asked,
+   * and only its answer waits.
+   */
+  hold(matcher: RequestMatcher, { isDone = false } = {}): () => void {
     const released = Promise.withResolvers<undefined>();
-    const gate = { matcher, wait: () => released.promise };
+    const gate = { matcher, isDone, wait: () => released.promise };
     this.gates.add(gate);
     return () => {
       this.gates.delete(gate);
@@ -61,10 +76,21 @@ export class Traffic {
   }
 
   /** Logs a request, lets it wait as arranged, and gives the failure that it is due, if any. */
-  async admit(request: LoggedRequest): Promise<{ status: number; body: object } | undefined> {
+  admit(request: LoggedRequest): Promise<{ status: number; body: object } | undefined> {
     this.log.push(request);
-    await Promise.all([...this.gates].filter((gate) => matches(gate.matcher, request)).map((gate) => gate.wait()));
-    const failure = [...this.failures].find(({ matcher, times }) => times > 0 && matches(matcher, request));
+    return this.pass(request, false);
+  }
+
+  /** The same for the answer to a request that has been carried out. */
+  release(request: LoggedRequest): Promise<{ status: number; body: object } | undefined> {
+    return this.pass(request, true);
+  }
+
+  private async pass(request: LoggedRequest, isDone: boolean) {
+    const concerns = (fault: { matcher: RequestMatcher; isDone: boolean }) =>
+      fault.isDone === isDone && matches(fault.matcher, request);
+    await Promise.all([...this.gates].filter(concerns).map((gate) => gate.wait()));
+    const failure = [...this.failures].find((fault) => fault.times > 0 && concerns(fault));
     if (failure) failure.times--;
     return failure;
   }

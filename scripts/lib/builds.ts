@@ -1,6 +1,7 @@
 import { existsSync } from 'node:fs';
 import { fail, step } from './commands';
 import { writeIconFonts } from './icon-fonts';
+import { copyPdfWorker } from './pdf-worker';
 import { regroupScripts } from './regroup';
 
 /** The app would set up one copy of Ionic's core, while its buttons come from the other. */
@@ -12,6 +13,7 @@ function refuseSecondCore(): void {
 async function build(name: string, configuration: string, outputPath: string): Promise<void> {
   refuseSecondCore();
   await writeIconFonts();
+  copyPdfWorker();
   // The compiler would group its pieces in its own way, before `regroupScripts` can.
   process.env['NG_BUILD_OPTIMIZE_CHUNKS'] = '0';
   await step(name, 'ng', 'build', `--configuration=${configuration}`, '--stats-json');

@@ -51,6 +51,13 @@ export function confirmedMeetings(event: SandboxEvent, personId: number, expand 
     .sort(byStart);
 }
 
+/** Those to which the organiser has invited nobody. */
+export function withoutGuests(event: SandboxEvent, personId: number): SandboxMeeting[] {
+  return meetingsOf(event)
+    .filter(({ owner, responses }) => owner === personId && responses.size === 1)
+    .flatMap(occurrencesOf);
+}
+
 /** The whole window without gaps, cut wherever something begins or ends for one of the people. */
 export function slotsOf(
   event: SandboxEvent,

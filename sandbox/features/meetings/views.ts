@@ -4,7 +4,7 @@ import type { SandboxEvent } from '../../platform/event';
 import { inlinePerson, personById } from '../../platform/people';
 import { companiesOf } from '../companies/records';
 import { roomsOf } from '../rooms/records';
-import { byStart, confirmedMeetings, isSeries, occurrencesOf } from './calendar';
+import { byStart, confirmedMeetings, isSeries, occurrencesOf, withoutGuests } from './calendar';
 import { MEETING_TAGS, meetingsOf, type SandboxMeeting } from './records';
 
 /** The meeting as one of its people sees it. */
@@ -45,7 +45,9 @@ export function meetingList(
     .sort(byStart);
   switch (status) {
     case 'UPCOMING':
-      return confirmedMeetings(event, personId, expand).filter((meeting) => !hasEnded(meeting));
+      return [...confirmedMeetings(event, personId, expand), ...withoutGuests(event, personId)]
+        .filter((meeting) => !hasEnded(meeting))
+        .sort(byStart);
     case 'COMPLETED':
       return confirmedMeetings(event, personId, expand).filter(hasEnded).reverse();
     case 'SENT':

@@ -2,6 +2,7 @@ import { provideHttpClient, withInterceptors } from '@angular/common/http';
 import { inject, provideAppInitializer, type ApplicationConfig } from '@angular/core';
 import {
   provideRouter,
+  UrlSerializer,
   withComponentInputBinding,
   withNavigationErrorHandler,
   withRouterConfig,
@@ -29,6 +30,7 @@ import { provideErrorReporting } from './errors/error-reporting.providers';
 import { FEATURE_PROVIDERS } from './feature-providers';
 import { providePwa } from './pwa/pwa.providers';
 import { provideLayout } from './layout/layout.providers';
+import { AddressSerializer } from './routes/address-serializer';
 import { handleNavigationError } from './routes/navigation-error-handler';
 import { NotFoundEffects } from './routes/not-found.effects';
 import { RoutingEffects } from './routes/routing.effects';
@@ -58,6 +60,7 @@ export const appConfig: ApplicationConfig = {
         canceledNavigationResolution: 'computed',
       }),
     ),
+    { provide: UrlSerializer, useClass: AddressSerializer },
     providePwa(),
 
     provideStore({ router: routerReducer }, STORE_CONFIG),

@@ -1,6 +1,7 @@
 import { ErrorHandler, inject, Injector, Service } from '@angular/core';
 import { Router } from '@angular/router';
 import { Store } from '@ngrx/store';
+import { TranslateService } from '@ngx-translate/core';
 import { parseId } from '../api/api-path';
 import { AppCoreFacadeService } from '../app-core/app-core-facade.service';
 import { AppCoreSelectors } from '../app-core/app-core.selectors';
@@ -88,9 +89,10 @@ export class ActionHandlerService {
 
   private async showMessage(message: string): Promise<void> {
     const { AlertController } = await import('@ionic/angular/alert-controller');
+    const close = this.injector.get(TranslateService).instant('ACTION_DIALOG_CLOSE') as string;
     const alert = await this.injector
       .get(AlertController)
-      .create({ message, buttons: ['close'], cssClass: 'pv-dialog', htmlAttributes: { 'aria-label': message } });
+      .create({ message, buttons: [close], cssClass: 'pv-dialog', htmlAttributes: { 'aria-label': message } });
     await alert.present();
   }
 

@@ -5,6 +5,7 @@ import { injectAppName } from '../app-core/current-app-name';
 import { ROUTE_PATHS } from '../routing/route-paths';
 import { AuthenticationActions } from './authentication.actions';
 import { AuthenticationSelectors } from './authentication.selectors';
+import { isPageLeftBehind, lastUser } from './last-user';
 
 /** Lets a logged-in user through; anyone else logs in first and is then brought to the page. */
 export const authenticatedGuard: CanActivateFn = (_route, { url }) =>
@@ -16,7 +17,8 @@ export function injectLoginRedirect(): (redirectUrl: string | undefined) => UrlT
   const router = inject(Router);
   const appName = injectAppName();
   return (redirectUrl) => {
-    if (redirectUrl) store.dispatch(AuthenticationActions.setRedirectUrl({ redirectUrl }));
+    const askedBy = isPageLeftBehind(router) ? lastUser(appName()).read() : undefined;
+    if (redirectUrl) store.dispatch(AuthenticationActions.setRedirectUrl({ redirectUrl, askedBy }));
     return router.createUrlTree(['/', appName(), ROUTE_PATHS.login]);
   };
 }

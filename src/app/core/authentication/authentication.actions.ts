@@ -37,6 +37,7 @@ export const AuthenticationActions = {
         hasDismissedMfa?: boolean;
         otpSignature?: string;
         redirectUrl?: string;
+        askedBy?: string;
       }>(),
       'Submit Passcode': props<{ passcode: string }>(),
       'Request Reset Password': props<{ email: string }>(),
@@ -45,7 +46,8 @@ export const AuthenticationActions = {
       'Verify Email Address': props<{ token: string }>(),
       'Update Password': props<{ uid: string | null; token: string | null; newPassword: string }>(),
       'Get App Identity Providers': emptyProps(),
-      'Set Redirect Url': props<{ redirectUrl?: string }>(),
+      /** `askedBy` is the username of whoever asked for the page. A visitor has none, until they log in. */
+      'Set Redirect Url': props<{ redirectUrl?: string; askedBy?: string }>(),
       'Sso Open Login': props<{ loginUrl: string }>(),
       'Sso Exchange Token': props<{ authToken: string }>(),
       'Sso Has Settled': emptyProps(),

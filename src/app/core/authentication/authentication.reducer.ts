@@ -22,6 +22,8 @@ export interface AuthenticationState {
   /** Its presence is what "authenticated" means. */
   userAuthInfo: UserAuthInfo | undefined;
   redirectUrl: string | undefined;
+  /** Who asked for that page: nobody else is led there. */
+  askedBy: string | undefined;
   authenticatedPerson: AuthenticatedPerson | undefined;
   providers: IdentityProvider[];
   hasDismissedMfa: boolean | undefined;
@@ -40,6 +42,7 @@ const initialState: AuthenticationState = {
   passcodeTokens: {},
   anonymousToken: undefined,
   redirectUrl: undefined,
+  askedBy: undefined,
   ssoHasSettled: false,
 };
 
@@ -65,7 +68,7 @@ export const authenticationFeature = createFeature({
       anonymousToken: stored.anonymousToken,
       hasDismissedMfa: stored.hasDismissedMfa,
       otpSignature: stored.otpSignature,
-      redirectUrl: stored.redirectUrl ?? state.redirectUrl,
+      ...(stored.redirectUrl ? { redirectUrl: stored.redirectUrl, askedBy: stored.askedBy } : {}),
       passcodeTokens: { ...state.passcodeTokens, ...stored.passcodeTokens },
     })),
     on(
@@ -109,7 +112,7 @@ export const authenticationFeature = createFeature({
       ...state,
       passcodeTokens: { ...state.passcodeTokens, [appName]: true },
     })),
-    on(AuthenticationActions.setRedirectUrl, (state, { redirectUrl }) => ({ ...state, redirectUrl })),
+    on(AuthenticationActions.setRedirectUrl, (state, { redirectUrl, askedBy }) => ({ ...state, redirectUrl, askedBy })),
     on(AuthenticationApiActions.getDownloadTokenSuccess, (state, { token, expires }) =>
       withTokens(state, { download_token: token, download_token_expiry: expires }),
     ),
@@ -125,7 +128,13 @@ export const authenticationFeature = createFeature({
 });
 
 function withLogin(state: AuthenticationState, userAuthInfo: UserAuthInfo | undefined): AuthenticationState {
-  return { ...state, userAuthInfo, authenticatedPerson: undefined, loginSerial: state.loginSerial + 1 };
+  return {
+    ...state,
+    userAuthInfo,
+    authenticatedPerson: undefined,
+    askedBy: state.askedBy ?? userAuthInfo?.user.username,
+    loginSerial: state.loginSerial + 1,
+  };
 }
 
 function withTokens(state: AuthenticationState, tokens: Partial<AuthTokens>): AuthenticationState {

@@ -26,6 +26,13 @@ const selectHasAppAccess = createSelector(selectRequirements, (required) => !Obj
 export const AuthenticationSelectors = {
   ...authenticationFeature,
   selectAppIdentityProviders: authenticationFeature.selectProviders,
+  /** Not the page that somebody else has asked for on this device. */
+  selectOwnRedirectUrl: createSelector(
+    authenticationFeature.selectRedirectUrl,
+    authenticationFeature.selectAskedBy,
+    selectUserAuthInfo,
+    (url, askedBy, info) => (!askedBy || askedBy === info?.user.username ? url : undefined),
+  ),
   selectUser: createSelector(selectUserAuthInfo, (info) => info?.user),
   selectIsAuthenticated: createSelector(selectUserAuthInfo, (info) => !!info),
   selectAnonymousTokenIfUnauthenticated: createSelector(selectUserAuthInfo, selectAnonymousToken, (info, token) =>

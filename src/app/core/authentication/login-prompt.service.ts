@@ -16,7 +16,7 @@ export class LoginPromptService {
   /** Takes a translation key or a plain sentence, and resolves once the visitor has answered. */
   async showPrompt(message: string, redirectUrl?: string): Promise<void> {
     await this.dialogs
-      .showConfirm({ title: 'Log In?', message, cancelText: 'Cancel', confirmText: 'Login' })
+      .showConfirm({ title: 'LOGIN_PROMPT_TITLE', message, confirmText: 'AUTHENTICATION_LOGIN' })
       .forEach(() => this.navigateToLoginWithRedirect(redirectUrl));
   }
 

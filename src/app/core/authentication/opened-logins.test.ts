@@ -25,5 +25,5 @@ it.each<[string, Record<string, OpenedLogin>, string, string[]]>([
   ["an earlier version's login that names no other", EARLIER_VERSION, 'old', ['old']],
   ['an event without a login, whose portal is gone', { demo: openedBy('expo') }, 'expo', ['demo', 'expo']],
 ])('%s', (_, logins, event, expected) => {
-  expect([...endingWith(event, new Map(Object.entries(logins)))].sort()).toEqual(expected);
+  expect([...endingWith([event], new Map(Object.entries(logins)))].sort()).toEqual(expected);
 });

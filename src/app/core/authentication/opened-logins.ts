@@ -19,9 +19,9 @@ export function openersOf(event: string, logins: LoginsByEvent): string[] {
   return kin.length > 0 ? kin.map(([name]) => name) : [event];
 }
 
-/** The events whose logins end with a logout in one: the portals that led there, and whatever those have opened. */
-export function endingWith(event: string, logins: LoginsByEvent): Set<string> {
-  const ending = new Set([event]);
+/** The events whose logins end with a logout in these: the portals that led there, and whatever those have opened. */
+export function endingWith(events: string[], logins: LoginsByEvent): Set<string> {
+  const ending = new Set(events);
   // The loop also visits what it adds itself, and so finds the portals of portals.
   for (const each of ending) {
     for (const opener of openersOf(each, logins)) if (logins.has(opener)) ending.add(opener);

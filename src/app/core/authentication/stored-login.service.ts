@@ -1,5 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { environment } from '@environments/environment';
+import { PortalService } from '../portal/portal.service';
 import { tabRecord } from '../scripts/tab-record';
 import { AUTH_STORAGE_KEYS } from '../storage/auth-storage-keys';
 import { StorageService } from '../storage/storage.service';
@@ -16,6 +17,7 @@ type StoredLogin = Partial<UserAuthInfo> & OpenedLogin & { refresh_token?: strin
 /** An event's login as the device keeps it. Every tab shares it, so it is read afresh each time. */
 @Service()
 export class StoredLoginService {
+  private readonly portals = inject(PortalService);
   private readonly storage = inject(StorageService);
 
   read(appName: string): UserAuthInfo | undefined {
@@ -45,14 +47,19 @@ export class StoredLoginService {
 
   /** For a login that a portal hands over, `portal` names it. */
   write(appName: string, userAuthInfo: UserAuthInfo, portal?: string): void {
-    const { username } = userAuthInfo.user;
-    if (this.read(appName)?.user.username !== username) {
-      const ofOthers = [...this.findAll()].filter(([, login]) => login.user?.username !== username);
-      this.end(appName, new Map(ofOthers));
-    }
+    this.endOthers(appName, userAuthInfo);
     const openers = openersOf(appName, this.findAll());
     const opener = portal ?? openers[0] ?? appName;
     this.put(appName, { ...userAuthInfo, opened_by: [...new Set([...openers, opener])] });
+  }
+
+  /** Whoever enters an event logged in, or logs in there, ends everybody else's logins that lead to it. */
+  endOthers(appName: string, { user: { username } }: UserAuthInfo): void {
+    if (this.read(appName)?.user.username === username) return;
+    const others = new Map([...this.findAll()].filter(([, login]) => login.user?.username !== username));
+    // The event's login names the portal that has opened it. After "Cancel" it is gone, but the way back is still there.
+    const portals = this.portals.findPortalsAbove(appName).filter((portal) => others.has(portal));
+    this.end([appName, ...portals], others);
   }
 
   /**
@@ -76,8 +83,12 @@ export class StoredLoginService {
     if (!staysInPortal || this.find(appName)) this.storage.removeFromStorage(AUTH_STORAGE_KEYS.loginRefused(appName));
     // With this login gone, `end` does not find the portal that led here, whose login then stays.
     if (staysInPortal) this.removeLogin(appName);
-    const ended = this.end(appName, this.findAll());
-    if (!staysInPortal) for (const name of ended) tabRecord(AUTH_STORAGE_KEYS.drafts(name)).remove();
+    const ended = this.end([appName], this.findAll());
+    if (staysInPortal) return;
+    for (const key of [...ended].map(AUTH_STORAGE_KEYS.drafts)) {
+      tabRecord(key).remove();
+      tabRecord(key, { outlivesTab: true }).remove();
+    }
   }
 
   /** Removes a login that the server refuses, but not one that another tab has made since. */
@@ -90,12 +101,12 @@ export class StoredLoginService {
     this.removeLogin(appName);
   }
 
-  private end(appName: string, logins: Map<string, StoredLogin>): Set<string> {
-    const ending = endingWith(appName, logins);
+  private end(events: [string, ...string[]], logins: Map<string, StoredLogin>): Set<string> {
+    const ending = endingWith(events, logins);
     for (const name of ending) {
       this.removeLogin(name);
-      // Not for this event, where the next user may have dismissed the prompt by now.
-      if (name !== appName) this.storage.clear(AUTH_STORAGE_KEYS.mfaDismissed(name));
+      // Not for the first event, where the next user may have dismissed the prompt by now.
+      if (name !== events[0]) this.storage.clear(AUTH_STORAGE_KEYS.mfaDismissed(name));
     }
     for (const [name, login] of logins) {
       const openers = login.opened_by?.filter((opener) => !ending.has(opener));

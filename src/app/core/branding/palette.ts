@@ -1,7 +1,4 @@
-import { colord, extend, type Colord } from 'colord';
-import names from 'colord/plugins/names';
-
-extend([names]);
+import { colord, type Colord } from 'colord';
 
 /** Any CSS colour text. One that is absent or unreadable counts as black. */
 export type ColorText = string | null | undefined;
@@ -59,6 +56,8 @@ export function determineShade(color: ColorText): ColorShade {
   return r * 299 + g * 587 + b * 114 < 128_000 ? 'dark' : 'light';
 }
 
+export const toHexText = (color: ColorText): string => toHex(parse(color));
+
 export function toChannels(color: ColorText): string {
   const { r, g, b } = parse(color).toRgb();
   return [r, g, b].join(',');
@@ -110,7 +109,8 @@ function luminance(color: Colord): number {
 }
 
 function parse(color: ColorText): Colord {
-  return colord(color ?? 'black').alpha(1);
+  const text = color ?? '';
+  return colord(/^[a-z]+$/i.test(text) ? valueOfName(text) : text).alpha(1);
 }
 
 function toHex(color: Colord): string {
@@ -122,4 +122,12 @@ function scaleLightness(color: Colord, factor: number): Colord {
   const { r, g, b } = color.toRgb();
   const lightness = (Math.max(r, g, b) + Math.min(r, g, b)) / 510;
   return color.lighten(lightness * (factor - 1));
+}
+
+/** The browser knows the names of colours, so the app need not bring a list of them. */
+function valueOfName(name: string): string {
+  const context = document.createElement('canvas').getContext('2d');
+  if (!context) return '';
+  context.fillStyle = name;
+  return context.fillStyle;
 }

@@ -1,4 +1,6 @@
-/** The items of which one of the fields holds the term, in any letter case. No term keeps them all. */
+import { holdsText } from '../search/spelling';
+
+/** The items of which one of the fields holds the term. No term keeps them all. */
 export function filterItemsByTerm<Item extends object, Searched extends object = Item>(
   items: Item[],
   term: string | null | undefined,
@@ -6,12 +8,7 @@ export function filterItemsByTerm<Item extends object, Searched extends object =
   recordOf = (item: Item) => item as object as Searched,
 ): Item[] {
   if (!term) return items;
-  const wanted = term.toLowerCase();
   return items.filter((item) =>
-    fields.some((field) =>
-      String(Reflect.get(recordOf(item), field) ?? '')
-        .toLowerCase()
-        .includes(wanted),
-    ),
+    fields.some((field) => holdsText(String(Reflect.get(recordOf(item), field) ?? ''), term)),
   );
 }

@@ -3,13 +3,15 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Actions, ofType } from '@ngrx/effects';
 import { routerNavigatedAction } from '@ngrx/router-store';
 import { Store } from '@ngrx/store';
-import { filter } from 'rxjs';
+import { filter, fromEvent, Subject } from 'rxjs';
 import { injectAppName } from '../app-core/current-app-name';
 import { AuthenticationActions, AuthenticationApiActions } from '../authentication/authentication.actions';
 import { AuthenticationSelectors } from '../authentication/authentication.selectors';
+import { DeviceService } from '../native/device.service';
 import { tabRecord } from '../scripts/tab-record';
 import { AUTH_STORAGE_KEYS } from '../storage/auth-storage-keys';
 import { StorageService } from '../storage/storage.service';
+import { WindowToken } from '../window/window.token';
 
 export type RecordId = string | number;
 
@@ -20,18 +22,22 @@ export interface Draft {
   content: unknown;
   /** What was stored when the typing began. Absent for what is new. */
   base?: unknown;
+  /** What was last sent, until it is known whether the server has it. */
+  sent?: unknown;
 }
 
 /** A visitor's words have no writer, until the visitor logs in. */
 type Kept = Draft & { writer?: number };
 
 /**
- * What people have typed and not saved, in every place where they write. It stays in this tab and outlives the document,
+ * What people have typed and not saved, in every place where they write. It stays in this window and outlives the document,
  * which a phone may drop at any moment. A logout and somebody else's login end it. After a login that the server has
  * forgotten, it waits for the same person. Forms use it through `injectDrafts`.
  */
 @Service()
 export class DraftStore {
+  readonly merged$ = new Subject<Pick<Draft, 'place' | 'record'>>();
+
   private readonly appName = injectAppName();
   private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
   /** Once the server has forgotten a login, its page may stay for a while. What is typed there is still the writer's. */
@@ -39,12 +45,23 @@ export class DraftStore {
     source: this.appName,
     computation: () => undefined,
   });
-  private readonly tab = computed(() => tabRecord(AUTH_STORAGE_KEYS.drafts(this.appName())));
+  /** Where a phone ends the whole app and not only its page, as while the camera is open, the words outlive that too. */
+  private readonly outlivesTab = inject(DeviceService).hasOneWindow();
+  private readonly tab = computed(() =>
+    tabRecord(AUTH_STORAGE_KEYS.drafts(this.appName()), { outlivesTab: this.outlivesTab }),
+  );
   private readonly kept = linkedSignal(() => (this.tab().read() ?? []) as readonly Kept[]);
 
   constructor() {
     const storage = inject(StorageService);
     const actions$ = inject<Actions>(Actions);
+    // Back to a page that the browser has kept. The tab has gone on meanwhile, and its record is newer than the page.
+    fromEvent<PageTransitionEvent>(inject(WindowToken), 'pageshow')
+      .pipe(
+        filter(({ persisted }) => persisted),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.kept.set((this.tab().read() ?? []) as readonly Kept[]));
     actions$
       .pipe(
         ofType(AuthenticationActions.logout),

@@ -1,9 +1,11 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { FormControl } from '@angular/forms';
 import { routerNavigatedAction } from '@ngrx/router-store';
 import { setUpStore } from '@testing/store-test-bed';
-import { beforeEach, describe, expect, it } from 'vitest';
+import { of, throwError, type Observable } from 'rxjs';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { AppCoreActions } from '../app-core/app-core.actions';
 import { AuthInterceptorActions } from '../authentication/auth-interceptor.actions';
 import { AuthenticationActions, AuthenticationApiActions } from '../authentication/authentication.actions';
@@ -120,7 +122,7 @@ it('what a visitor types before logging in again joins their earlier words, and 
   };
   logIn(MAYA);
   enter('One', 1);
-  chats.giveBack(chats.send(7)?.id ?? '');
+  chats.send(7).forEach(({ id }) => chats.giveBack(id));
   for (const [text, choice] of [
     ['Two', 2],
     ['Three', 3],
@@ -135,17 +137,12 @@ it('what a visitor types before logging in again joins their earlier words, and 
 
   posts.delete(7);
   choices.delete(7);
-  chats.onTaken(7, chats.send(7)?.id ?? '');
+  chats.send(7).forEach(({ id }) => chats.onTaken(7, id));
   expect(read()).toEqual([undefined, undefined, '']);
 });
 
 describe('a draft of something stored', () => {
   const stored = { title: 'Trams', body: 'One', size: 1, tags: ['a', 'b'] };
-  const open = (record: typeof stored, typed: typeof stored) => {
-    const { notes, toasts } = startDocument();
-    notes.set(1, typed, stored);
-    return [notes.open(1, record), toasts().length];
-  };
 
   it.each([
     ['keeps its own changes', { body: 'Mine' }, {}, { body: 'Mine' }, 0],
@@ -157,13 +154,7 @@ describe('a draft of something stored', () => {
       0,
     ],
     ['loses neither of two texts', { body: 'Mine' }, { body: 'Theirs' }, { body: 'Theirs\n\nMine' }, 1],
-    [
-      'repeats no line that was left as it was',
-      { body: 'One\nMine' },
-      { body: 'One\nTheirs' },
-      { body: 'One\nTheirs\n\nMine' },
-      1,
-    ],
+    ['takes lines that were added elsewhere', { body: 'One!' }, { body: 'One\nTheirs' }, { body: 'One!\nTheirs' }, 0],
     ['says so if what was deleted here is back', { body: '' }, { body: 'Theirs' }, { body: 'Theirs' }, 1],
     [
       'does not double what was sent without an answer',
@@ -181,9 +172,44 @@ describe('a draft of something stored', () => {
       0,
     ],
     ['prefers its own choice where both cannot stand', { size: 2 }, { size: 3 }, { size: 2 }, 1],
-  ])('%s', (_, typed, changedElsewhere, content, told) => {
-    const opened = open({ ...stored, ...changedElsewhere }, { ...stored, ...typed });
-    expect(opened).toEqual([{ ...stored, ...content }, told]);
+  ])('%s', async (_, typed, changedElsewhere, content, told) => {
+    const { notes, toasts } = startDocument();
+    notes.set(1, { ...stored, ...typed }, stored);
+    const record = { ...stored, ...changedElsewhere };
+    notes.open(1, record);
+    await expect.poll(() => [notes.get(1) ?? record, toasts().length]).toEqual([{ ...stored, ...content }, told]);
+  });
+
+  it("takes what was sent from here for nobody else's change, also if the answer was lost", async () => {
+    const { notes, toasts } = startDocument();
+    const type = (body: string) => notes.set(1, { ...(notes.get(1) ?? stored), body }, stored);
+    const save = (answer$: Observable<NoteLike>, current = stored) => {
+      const sent = vi.fn(() => answer$);
+      notes.save(1, { read: () => of(current), contentOf: (note) => note, send: sent }).subscribe({ error: () => 0 });
+      return sent;
+    };
+    const fail = (status: number) => throwError(() => new HttpErrorResponse({ status }));
+    type('Cargo bikes, first talk');
+    save(fail(502));
+    type('Cargo bikes, second talk');
+    const arrived = { ...stored, body: 'Cargo bikes, first talk' };
+    const sent = save(fail(400), arrived);
+    expect(sent).toHaveBeenCalledWith({ ...stored, body: 'Cargo bikes, second talk' }, arrived);
+
+    // That was refused, so the same words are another device's now.
+    notes.open(1, { ...stored, body: 'Cargo bikes, second talk, elsewhere' });
+    await expect.poll(() => notes.get(1)?.body).toContain('elsewhere');
+    expect(toasts()).toEqual(['DRAFT_CHANGED_ELSEWHERE']);
+  });
+
+  it('is saved over what is on show if the server lets nobody read the record', () => {
+    const { notes } = startDocument();
+    notes.set(1, { ...stored, body: 'Mine' }, stored);
+    const read = () => throwError(() => new HttpErrorResponse({ status: 403 }));
+    const saved = vi.fn();
+    notes.save(1, { read, held: stored, contentOf: (note) => note, send: (note) => of(note) }).subscribe(saved);
+    expect(saved).toHaveBeenCalledWith({ ...stored, body: 'Mine' });
+    expect(notes.get(1)).toBeUndefined();
   });
 
   it('is emptied by a save of the same text, but not of an earlier one, on which it is then based', () => {
@@ -208,7 +234,7 @@ describe('texts that are sent one after the other', () => {
     TestBed.runInInjectionContext(() => chats.tie(field, signal(3)));
     const sent = ['One', 'Two', 'Three'].map((text) => {
       field.setValue(text);
-      return chats.send(3)?.id;
+      return chats.send(3)[0]?.id;
     });
     TestBed.tick();
     expect(field.value).toBe('');

@@ -1,26 +1,64 @@
 import { inject } from '@angular/core';
+import { catchError, defer, filter, from, map, of, switchMap, tap, throwError, type Observable } from 'rxjs';
 import { isDeepEqual } from '../collections/is-deep-equal';
+import { isRefusal } from '../http/http-status';
+import { StepwiseWrites } from '../http/unanswered-writes.service';
 import { ToastService } from '../notifications/toast.service';
-import { DraftStore, type Draft, type RecordId } from './draft-store.service';
-import { joinDrafts, mergeChanges, type JoinTexts } from './merge-changes';
+import { isAnswerLost } from '../writing/answered';
+import { DraftStore, type RecordId } from './draft-store.service';
+import {
+  joinDrafts,
+  mergeChanges,
+  needsMergeLines,
+  withStored,
+  type JoinTexts,
+  type MergeLines,
+  type Typed,
+} from './merge-changes';
+
+interface Read<Content, Stored> {
+  /** Reads the record anew, as another device may have changed it. */
+  read: () => Observable<Stored | undefined>;
+  /** The record on show. It counts if the server does not give it: the read is the app's own caution. */
+  held?: Stored | undefined;
+  contentOf: (stored: Stored) => Content;
+}
+
+interface Save<Content, Stored> extends Read<Content, Stored> {
+  /** Gives the record as it is stored then. */
+  send: (content: Content, current: Stored) => Observable<Stored>;
+}
 
 /** The drafts of one place where people write, by record. */
 class Drafts<Content, Id extends RecordId> {
+  private readonly store = inject(DraftStore);
+  private readonly toasts = inject(ToastService);
+  private readonly underWay = inject(StepwiseWrites);
+
+  /** The records whose drafts have just taken in another device's changes. Fields that are open show them at once. */
+  readonly merged$ = this.store.merged$.pipe(
+    filter(({ place }) => place === this.place),
+    map(({ record }) => record as Id),
+  );
+
   constructor(
-    private readonly store: DraftStore,
-    private readonly toasts: ToastService,
     private readonly place: string,
     private readonly join?: JoinTexts,
   ) {}
 
   /** To be followed in templates and computed signals. */
   get(record: Id): Content | undefined {
-    return this.find(record)?.content as Content | undefined;
+    return this.find(record)?.content;
   }
 
   /** What was stored when the typing began. */
   before(record: Id): Content | undefined {
-    return this.find(record)?.base as Content | undefined;
+    return this.find(record)?.base;
+  }
+
+  /** What was last sent, if nobody knows whether the server has it. */
+  sent(record: Id): Content | undefined {
+    return this.find(record)?.sent;
   }
 
   /** The fields that are no longer as they were when the typing began. */
@@ -30,11 +68,12 @@ class Drafts<Content, Id extends RecordId> {
     return Object.fromEntries(changed) as Partial<Content>;
   }
 
-  /** To be called with each change. What equals the stored content is no draft. */
+  /** To be called with each change, and with what was stored, and shown, before it. What equals that is no draft. */
   set(record: Id, content: Content, stored?: Content): void {
-    const base = this.before(record) ?? stored;
-    if (isDeepEqual(content, base)) this.delete(record);
-    else this.store.put({ place: this.place, record, content, base });
+    const { base = stored, sent } = this.find(record) ?? {};
+    // What was sent may have been stored, so going back to what was there before it is a change.
+    if (sent === undefined && isDeepEqual(content, base)) this.delete(record);
+    else this.put(record, { content, base, sent });
   }
 
   delete(record: Id): void {
@@ -45,33 +84,113 @@ class Drafts<Content, Id extends RecordId> {
   onSaved(record: Id, saved: Content, stored = saved): void {
     const content = this.get(record);
     this.delete(record);
-    if (content !== undefined && !isDeepEqual(content, saved)) this.set(record, content, stored);
+    if (content !== undefined) this.set(record, withStored(content, saved, stored), stored);
   }
 
   /**
-   * What a form shows over a stored record: its draft, if there is one. A text that was changed both here and elsewhere
-   * since the typing began holds both, and the user is told.
+   * Puts the unsaved changes into the record as it is stored now, and gives what a form shows: call this with each answer
+   * that has the record. Where both have changed the same lines, the draft holds either version, and the user is told.
+   * Texts are merged a moment later, which `merged$` tells.
    */
   open(record: Id, stored: Content & object): Content {
-    const draft = this.find(record);
-    if (!draft) return stored;
-    const { content, hasClash } = mergeChanges(
-      draft.content as Content & object,
-      draft.base as (Content & object) | undefined,
-      stored,
-      this.join,
-    );
-    this.delete(record);
-    this.set(record, content, stored);
-    if (hasClash) this.toasts.notify('DRAFT_CHANGED_ELSEWHERE');
-    return content;
+    // If the code for it does not come, the draft stays as it is until the next answer.
+    this.merge(record, stored).subscribe({ error: console.warn });
+    return this.get(record) ?? stored;
   }
 
-  private find(record: Id): Draft | undefined {
+  /**
+   * Saves a record that other devices may have changed: reads it, puts the unsaved changes into it, sends that, and keeps
+   * as a draft only what was typed since. It runs to its end even if its page or its event closes.
+   */
+  save<Stored>(record: Id, { send, ...read }: Save<Content & object, Stored>): Observable<Stored> {
+    const save$ = this.readAnew(record, read).pipe(
+      switchMap(({ current }) =>
+        this.send(record, read.contentOf(current), (content) => send(content, current), read.contentOf),
+      ),
+    );
+    return this.underWay.follow(save$);
+  }
+
+  /** The first half of `save`, for what cannot be sent in one request. */
+  readAnew<Stored>(record: Id, { read, held, contentOf }: Read<Content & object, Stored>) {
+    return defer(read).pipe(
+      catchError((error: unknown) => (isRefusal(error) ? of(undefined) : throwError(() => error))),
+      switchMap((current) => {
+        if (current) return this.merge(record, contentOf(current)).pipe(map((hasClash) => ({ current, hasClash })));
+        return held ? of({ current: held, hasClash: false }) : throwError(() => new Error('The record is gone.'));
+      }),
+    );
+  }
+
+  /** The second half. Gives `shown` to `send` if nothing is unsaved. */
+  send<Stored>(
+    record: Id,
+    shown: Content & object,
+    send: (content: Content & object) => Observable<Stored>,
+    contentOf: (stored: Stored) => Content,
+  ): Observable<Stored> {
+    return defer(() => {
+      const content = (this.get(record) as (Content & object) | undefined) ?? shown;
+      this.onSend(record, content);
+      return send(content).pipe(
+        tap({
+          next: (saved) => this.onSaved(record, content, contentOf(saved)),
+          error: (error: unknown) => {
+            if (!isAnswerLost(error)) this.onRefused(record);
+          },
+        }),
+      );
+    });
+  }
+
+  /** Remembers what was sent, until it is known whether the server has it. */
+  onSend(record: Id, sent: Content): void {
+    const draft = this.find(record);
+    if (draft) this.put(record, { ...draft, sent });
+  }
+
+  /** The server has not taken what was sent. */
+  onRefused(record: Id): void {
+    const draft = this.find(record);
+    this.delete(record);
+    if (draft) this.set(record, draft.content, draft.base);
+  }
+
+  /** Gives the draft of a new record to the record that it has become. */
+  move(record: Id, stored: Id): void {
+    const draft = this.find(record);
+    this.delete(record);
+    if (draft) this.put(stored, draft);
+  }
+
+  /** Tells whether both have changed the same. */
+  private merge(record: Id, stored: Content & object): Observable<boolean> {
+    return defer(() => {
+      const draft = this.find(record) as Typed<Content & object> | undefined;
+      return draft && needsMergeLines(draft, stored) ? from(import('./merge-lines')) : of(undefined);
+    }).pipe(map((code) => this.takeIn(record, stored, code?.mergeLines)));
+  }
+
+  private takeIn(record: Id, stored: Content & object, mergeLines?: MergeLines): boolean {
+    const draft = this.find(record) as Typed<Content & object> | undefined;
+    if (!draft) return false;
+    const { content, sent, hasClash } = mergeChanges(draft, stored, mergeLines, this.join);
+    if (sent === undefined && isDeepEqual(content, stored)) this.delete(record);
+    else this.put(record, { content, base: stored, sent });
+    if (!isDeepEqual(content, draft.content)) this.store.merged$.next({ place: this.place, record });
+    if (hasClash) this.toasts.notify('DRAFT_CHANGED_ELSEWHERE');
+    return hasClash;
+  }
+
+  private put(record: Id, { content, base, sent }: Typed<Content>): void {
+    this.store.put({ place: this.place, record, content, base, sent });
+  }
+
+  private find(record: Id): Typed<Content> | undefined {
     const [newest, ...earlier] = this.store.find(this.place, record);
     if (!newest) return undefined;
-    const join = (newer: unknown, { content }: Draft) => joinDrafts(newer, content, this.join);
-    return { ...newest, content: earlier.reduce(join, newest.content) };
+    const content = earlier.reduce((newer, draft) => joinDrafts(newer, draft.content, this.join), newest.content);
+    return { ...newest, content } as Typed<Content>;
   }
 }
 
@@ -83,5 +202,5 @@ export function injectDrafts<Content, Id extends RecordId = number>(
   place: string,
   join?: JoinTexts,
 ): Drafts<Content, Id> {
-  return new Drafts<Content, Id>(inject(DraftStore), inject(ToastService), place, join);
+  return new Drafts<Content, Id>(place, join);
 }

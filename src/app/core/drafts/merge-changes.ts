@@ -8,17 +8,7 @@ function mergeLists(mine: readonly unknown[], before: readonly unknown[], theirs
   return [...theirs.filter((item) => !has(before, item) || has(mine, item)), ...added];
 }
 
-/** What was changed here, in whole lines. The lines around it are in the other text as well, or were changed there. */
-function changedLines(mine: string, before: string): string {
-  const [lines, others] = [mine.split('\n'), before.split('\n')];
-  const length = Math.min(lines.length, others.length);
-  let [start, end] = [0, 0];
-  while (start < length && lines[start] === others[start]) start++;
-  while (end < length - start && lines.at(-1 - end) === others.at(-1 - end)) end++;
-  return lines.slice(start, lines.length - end).join('\n');
-}
-
-/** How two new texts become one. It is given the whole of theirs, and the lines that were changed here. */
+/** How two new texts become one. */
 export type JoinTexts = (theirs: string, mine: string, field: string) => string;
 
 export const joinParagraphs: JoinTexts = (theirs, mine) => [theirs, mine].filter(Boolean).join('\n\n');
@@ -26,42 +16,106 @@ export const joinParagraphs: JoinTexts = (theirs, mine) => [theirs, mine].filter
 /** For fields of one line. */
 export const joinInLine: JoinTexts = (theirs, mine) => [theirs, mine].filter(Boolean).join(' / ');
 
-/** Puts what was changed here into a record that may have changed elsewhere since. Of two new texts, both stay. */
-export function mergeChanges<Fields extends object>(
-  typed: Fields,
-  base: Fields | undefined,
-  stored: Fields,
+/** Puts the lines that were changed here into their text. `join` is called for those that both have changed. */
+export type MergeLines = (
+  mine: string,
+  before: string,
+  theirs: string,
+  join: (theirs: string, mine: string) => string,
+) => string;
+
+export interface Typed<Content> {
+  content: Content;
+  /** What was stored when the typing began. */
+  base?: Content | undefined;
+  /** What was last sent and has no answer. If the server has it, that is no change by another device. */
+  sent?: Content | undefined;
+}
+
+/** Blanks around a text and the order of a list make no difference, since the server sees to both in its own way. */
+function isSameStored(one: unknown, other: unknown): boolean {
+  if (typeof one === 'string' && typeof other === 'string') return one.trim() === other.trim();
+  if (!Array.isArray(one) || !Array.isArray(other)) return isDeepEqual(one, other);
+  return one.length === other.length && one.every((item) => has(other, item));
+}
+
+/** The fields that were changed here, each as it was before and as it is stored. */
+function changedFields<Content extends object>({ content, base, sent }: Typed<Content>, stored: Content) {
+  return (Object.keys(content) as (keyof Content & string)[])
+    .map((name) => {
+      const [mine, theirs] = [content[name], stored[name]];
+      const isFromHere = !!sent && isSameStored(sent[name], theirs);
+      const before = isFromHere ? sent[name] : base?.[name];
+      return { name, mine, theirs, before, isChangedElsewhere: !isFromHere && !isDeepEqual(theirs, before) };
+    })
+    .filter(({ mine, theirs, before }) => !isDeepEqual(mine, before) && !isDeepEqual(mine, theirs));
+}
+
+/** Whether a text of several lines was changed both here and elsewhere, so that its lines have to be compared. */
+export function needsMergeLines<Content extends object>(typed: Typed<Content>, stored: Content): boolean {
+  return changedFields(typed, stored).some(
+    ({ mine, theirs, isChangedElsewhere }) =>
+      isChangedElsewhere && [mine, theirs].some((text) => typeof text === 'string' && text.includes('\n')),
+  );
+}
+
+/** For texts of one line, which both have changed. */
+const mergeOneLine: MergeLines = (mine, _, theirs, join) =>
+  theirs && mine.includes(theirs) ? mine : join(theirs, mine);
+
+/** Puts what was changed here into a record that may have changed elsewhere since. */
+export function mergeChanges<Content extends object>(
+  typed: Typed<Content>,
+  stored: Content,
+  /** Has to be given if `needsMergeLines` says so. */
+  mergeLines = mergeOneLine,
   join = joinParagraphs,
-): { content: Fields; hasClash: boolean } {
+): Typed<Content> & { hasClash: boolean } {
   const content = { ...stored };
   let hasClash = false;
-  for (const name of Object.keys(typed) as (keyof Fields)[]) {
-    const [mine, before, theirs] = [typed[name], base?.[name], stored[name]];
-    if (isDeepEqual(mine, before) || isDeepEqual(mine, theirs)) continue;
+  for (const { name, mine, theirs, before, isChangedElsewhere } of changedFields(typed, stored)) {
     if (Array.isArray(mine) && Array.isArray(theirs)) {
       content[name] = mergeLists(mine, Array.isArray(before) ? before : [], theirs) as typeof mine;
-      continue;
-    }
-    const isChangedElsewhere = !isDeepEqual(theirs, before);
-    if (isChangedElsewhere && typeof mine === 'string' && typeof theirs === 'string') {
-      const changed = changedLines(mine, typeof before === 'string' ? before : '');
-      // Theirs may have been sent from here, and only its answer was lost.
-      const text = theirs && mine.includes(theirs) ? mine : join(theirs, changed, String(name));
-      content[name] = text as typeof mine;
-      hasClash ||= text !== mine;
+    } else if (isChangedElsewhere && typeof mine === 'string' && typeof theirs === 'string') {
+      const joinLines = (their: string, own: string) => {
+        const joined = join(their, own, name);
+        hasClash ||= joined !== own;
+        return joined;
+      };
+      content[name] = mergeLines(mine, typeof before === 'string' ? before : '', theirs, joinLines) as typeof mine;
     } else {
       content[name] = mine;
       hasClash ||= isChangedElsewhere;
     }
   }
-  return { content, hasClash };
+  const { sent } = typed;
+  const hasArrived =
+    !!sent && Object.entries(sent).every(([name, value]) => isSameStored(value, Reflect.get(stored, name)));
+  return { content, sent: hasArrived ? undefined : sent, hasClash };
+}
+
+/** The fields that are still as they were sent, in the form in which the server has stored them. */
+export function withStored<Content>(content: Content, sent: Content, stored: Content): Content {
+  if (isDeepEqual(content, sent)) return stored;
+  if (!isRecord(content) || !isRecord(sent) || !isRecord(stored)) return content;
+  const fields = Object.entries(content).map(([name, value]: [string, unknown]): [string, unknown] => [
+    name,
+    isDeepEqual(value, Reflect.get(sent, name)) ? Reflect.get(stored, name) : value,
+  ]);
+  return Object.fromEntries(fields) as Content;
 }
 
 /** Of two drafts for one field: the words of both stay, but only the newer choice. */
-export function joinDrafts(newer: unknown, earlier: unknown, join?: JoinTexts): unknown {
-  if (typeof newer === 'string' && typeof earlier === 'string')
-    return mergeChanges({ text: newer }, undefined, { text: earlier }, join).content.text;
-  return isRecord(newer) && isRecord(earlier) ? mergeChanges(newer, undefined, earlier, join).content : newer;
+export function joinDrafts(newer: unknown, earlier: unknown, join = joinParagraphs): unknown {
+  const joinTexts = (mine: unknown, theirs: unknown, field = '') =>
+    typeof mine === 'string' && typeof theirs === 'string' && !mine.includes(theirs) ? join(theirs, mine, field) : mine;
+  if (!isRecord(newer) || !isRecord(earlier)) return joinTexts(newer, earlier);
+  const fields = Object.entries(newer).map(([name, mine]) => {
+    const theirs: unknown = Reflect.get(earlier, name);
+    const isList = Array.isArray(mine) && Array.isArray(theirs);
+    return [name, isList ? mergeLists(mine, [], theirs) : joinTexts(mine, theirs, name)];
+  });
+  return { ...earlier, ...Object.fromEntries(fields) };
 }
 
 const isRecord = (content: unknown): content is object =>

@@ -1,12 +1,13 @@
 import { computed, effect, inject, Service, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import type { FormControl } from '@angular/forms';
-import { Subject } from 'rxjs';
+import { map, Subject, tap, type Observable } from 'rxjs';
 import { AuthenticationFacadeService } from '../authentication/authentication-facade.service';
 import { randomUuid } from '../native/random-uuid';
 import type { PersonInline } from '../people/person-inline.model';
+import { SentWords } from '../writing/sent-words.service';
 import { injectDrafts } from './drafts';
-import { findStored, type OutgoingMessage } from './outgoing-message';
+import { findStored, isSameText, type OutgoingMessage } from './outgoing-message';
 
 type Mentioned = Pick<PersonInline, 'id' | 'first_name' | 'last_name'>;
 
@@ -28,11 +29,16 @@ class OnTheirWay {
 
   readonly ids = this.held.asReadonly();
   readonly changed$ = new Subject<void>();
+  /** Those that have come back and were then changed in their field. They may still be stored. */
+  reworded: readonly (OutgoingMessage & { field: string })[] = [];
 
   constructor() {
     inject(AuthenticationFacadeService)
       .loginEnded$.pipe(takeUntilDestroyed())
-      .subscribe(() => this.held.set([]));
+      .subscribe(() => {
+        this.held.set([]);
+        this.reworded = [];
+      });
   }
 
   add(sent: string): void {
@@ -52,9 +58,10 @@ class OnTheirWay {
  */
 class MessageDrafts<Id extends string | number> {
   private readonly sending = inject(OnTheirWay);
+  private readonly words = inject(SentWords);
   private readonly drafts;
 
-  constructor(place: string) {
+  constructor(private readonly place: string) {
     this.drafts = injectDrafts<Written, Id>(place);
   }
 
@@ -82,32 +89,78 @@ class MessageDrafts<Id extends string | number> {
     // so that `settle` can take it out. Once it is edited, all of it is new text.
     if (returned && (text === returned || text.startsWith(`${returned}\n`)))
       this.keep(record, { typed: text.slice(returned.length + 1) });
-    else this.keep(record, { typed: text, outgoing: this.onTheirWay(record) });
+    else {
+      const reworded = this.returned(record).map((message) => ({ ...message, field: this.fieldOf(record) }));
+      this.sending.reworded = [...this.sending.reworded, ...reworded];
+      this.keep(record, { typed: text, outgoing: this.onTheirWay(record) });
+    }
   }
 
   mention(record: Id, people: readonly Mentioned[]): void {
     this.keep(record, { people: [...new Set([...this.peopleOf(record), ...people])] });
   }
 
-  /** Takes the text out of the field. Of a double tap, the second finds none. */
-  send(record: Id, after = 0): OutgoingMessage | undefined {
-    const text = this.textOf(record);
-    if (!text) return undefined;
-    const message = { id: randomUuid(), text, after };
-    this.keep(record, { typed: '', outgoing: [...this.onTheirWay(record), message] });
-    this.sending.add(message.id);
-    return message;
+  /**
+   * Takes the texts out of the field. One that had come back is the same message again, in case it arrives after all. Of a
+   * double tap, the second finds none.
+   */
+  send(record: Id, after = 0): readonly OutgoingMessage[] {
+    const { typed } = this.find(record);
+    const isTyped = (message: { field: string; text: string }) =>
+      message.field === this.fieldOf(record) && isSameText(message.text, typed);
+    const earlier = this.sending.reworded.find(isTyped);
+    const newest = { id: earlier?.id ?? randomUuid(), text: typed, after: earlier?.after ?? after };
+    const messages = [...this.returned(record), ...(typed.trim() ? [newest] : [])];
+    if (messages.length > 0) this.keep(record, { typed: '', outgoing: [...this.onTheirWay(record), ...messages] });
+    for (const { id } of messages) this.sending.add(id);
+    return messages;
+  }
+
+  /**
+   * Sends a message that `send` has taken out of the field. If the server refuses it, or gives no answer for a while, it is
+   * in the field again. If it has arrived after all, it leaves the field, unless it was changed there.
+   */
+  deliver<Stored, Result>(
+    record: Id,
+    { id }: OutgoingMessage,
+    send$: Observable<Stored>,
+    findStored$: Observable<Stored | undefined>,
+    toResult: (stored: Stored) => Result,
+  ): Observable<Result> {
+    const take = (stored: Stored) => {
+      const { id: storedId } = Object(stored) as { id?: unknown };
+      this.onTaken(record, id, Number(storedId) || 0);
+      return toResult(stored);
+    };
+    const found$ = findStored$.pipe(map((stored) => stored && take(stored)));
+    return this.words.send(id, send$.pipe(map(take)), found$).pipe(tap({ error: () => this.giveBack(id) }));
   }
 
   /** What was sent after this text gets a higher id on the server, so `settle` looks for it only beyond this one. */
   onTaken(record: Id, taken: string, storedId = 0): void {
     const others = this.find(record).outgoing.filter(({ id }) => id !== taken);
     this.keep(record, { outgoing: others.map((next) => ({ ...next, after: Math.max(next.after, storedId) })) });
+    this.sending.reworded = this.sending.reworded.filter(({ id }) => id !== taken);
     this.sending.remove(taken);
   }
 
   giveBack(refused: string): void {
     this.sending.remove(refused);
+  }
+
+  /** The server's copy of a message, among those that the user has there. */
+  findCopy<Stored extends { id: number; text: string }>(
+    record: Id,
+    message: OutgoingMessage,
+    mine: readonly Stored[],
+    toStored = (text: string) => text,
+  ): Stored | undefined {
+    const { outgoing } = this.find(record);
+    const sent = outgoing.some(({ id }) => id === message.id) ? outgoing : [message];
+    return findStored(
+      sent.map((each) => ({ ...each, text: toStored(each.text) })),
+      mine,
+    ).get(message.id);
   }
 
   /** Drops what the server has got after all: its answer may have come when the page was gone. */
@@ -131,6 +184,10 @@ class MessageDrafts<Id extends string | number> {
     this.sending.changed$.pipe(takeUntilDestroyed()).subscribe(show);
     // Reads the field and not the emitted value: another subscriber may just have turned an emoticon into an emoji.
     control.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => this.type(record(), control.value));
+  }
+
+  private fieldOf(record: Id): string {
+    return `${this.place} ${record}`;
   }
 
   private returnedText(record: Id): string {

@@ -65,6 +65,24 @@ describe("an organiser's markup", () => {
     expect(sanitiseHtml(html, 'organiser')).toBe(clean);
   });
 
+  it.each([
+    '<input type="password">',
+    '<INPUT TYPE=PassWord>',
+    '<input type=" password\n">',
+    '<input type="&#112;ass&#119ord">',
+    '<input/type=password type=text>',
+    '<input is="x-a" type="password" disabled hidden>',
+    '<input type="text" autocomplete="section-a Current-Password">',
+    '<textarea autocomplete="new-password"></textarea>',
+    '<svg><foreignObject><input type="password"></foreignObject></svg>',
+    '<math><mtext><input type="password"></mtext></math>',
+  ])('has no field for a password, such as %s', (field) => {
+    const form = '<form action="https://a.example/join"><input name="email">';
+    const clean = sanitiseHtml(`${form}${field}</form>`, 'organiser');
+    expect(clean).toContain(form);
+    expect(clean).not.toMatch(/password/i);
+  });
+
   it('cannot pose as a global that a library looks for, nor as an element of the app', () => {
     const app = document.body.appendChild(Object.assign(document.createElement('div'), { id: 'app-menu' }));
     const page = document.body.appendChild(document.createElement('div'));

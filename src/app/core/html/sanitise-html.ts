@@ -50,6 +50,12 @@ const PROFILES: Record<HtmlAuthor, Config> = {
   },
 };
 
+/**
+ * Browsers fill in the password that is saved for this address, in every event, and the form could send it anywhere. A
+ * field that is made a text field later is still filled in, so it has to go.
+ */
+const PASSWORD_FIELDS = "[type='password' i], [autocomplete*='password' i]";
+
 const purifier = createPurifier();
 
 purifier.addHook('uponSanitizeAttribute', (element, attribute) => {
@@ -76,6 +82,7 @@ export function sanitiseToFragment(html: string | null | undefined, author: Html
   if (author === 'organiser') {
     for (const frame of fragment.querySelectorAll('iframe')) if (!httpUrl(frame.getAttribute('src'))) frame.remove();
     for (const link of fragment.querySelectorAll('link')) if (!isStyleSheet(link)) link.remove();
+    for (const field of fragment.querySelectorAll(PASSWORD_FIELDS)) field.remove();
     keepNamesApart(fragment);
   } else {
     // A link whose address was refused is no link.

@@ -1,4 +1,5 @@
 import type { HttpInterceptorFn } from '@angular/common/http';
+import { searchInterceptor } from '../search/search.interceptor';
 import { authInterceptor } from './auth.interceptor';
 import { earlyAnswerInterceptor } from './early-answer.interceptor';
 import { errorDialogInterceptor } from './error-dialog.interceptor';
@@ -17,6 +18,7 @@ import { authRetryInterceptor, retryInterceptor } from './retry.interceptors';
  * A request passes these from the top, its answer from the bottom. A repeat runs only those below the one that repeats.
  */
 export const HTTP_INTERCEPTOR_CHAIN: HttpInterceptorFn[] = [
+  searchInterceptor,
   authInterceptor,
   otpSignatureInterceptor,
   acceptLanguageInterceptor,

@@ -1,20 +1,54 @@
-import type { HttpHandlerFn, HttpInterceptorFn, HttpRequest } from '@angular/common/http';
-import { defer, retry, throwError, timer } from 'rxjs';
+import { HttpResponse, type HttpHandlerFn, type HttpInterceptorFn, type HttpRequest } from '@angular/common/http';
+import {
+  catchError,
+  defer,
+  EMPTY,
+  expand,
+  mergeMap,
+  of,
+  retry,
+  takeWhile,
+  throwError,
+  timer,
+  type Observable,
+} from 'rxjs';
 import { growingPause } from '../streams/growing-pause';
-import { hasStatus, isServerError } from './http-status';
+import { hasStatus, isRefusal, isServerError } from './http-status';
 
 export const FIRST_DELAY_MS = 300;
 export const MAX_REPEATS = 5;
+/** A slow server needs its time, and would only get slower if it were asked again sooner. */
+const LONGEST_SILENCE_MS = 60_000;
 /** Without the registration, which must not be made twice. `AuthenticationApiService` sees to its repeats. */
-const LOGIN_STEPS = /\/(check-email|auth\/login)\//;
+const LOGIN_STEPS = /\/(check-email|auth\/login|verify-passcode)\//;
 
 /** Repeats a request that the server refused for load. */
 export const retryInterceptor: HttpInterceptorFn = (request, next) =>
   sendWithBackOff(request, next, (error) => hasStatus(error, 429, 503));
 
-/** Repeats a login step that failed on the network or the server: a whole hall logs in within the same minute. */
+/**
+ * Repeats a login step that failed on the network or the server, as a whole hall logs in within the same minute. One
+ * that stays silent is repeated too.
+ */
 export const authRetryInterceptor: HttpInterceptorFn = (request, next) =>
-  LOGIN_STEPS.test(request.url) ? sendWithBackOff(request, next, isServerError) : next(request);
+  LOGIN_STEPS.test(request.url) ? repeatIfSilent(sendWithBackOff(request, next, isServerError)) : next(request);
+
+/** Sends the request again beside the first. The first answer counts, and a failure only once no other is on its way. */
+function repeatIfSilent<Event>(send$: Observable<Event>): Observable<Event> {
+  return defer(() => {
+    let underWay = 0;
+    return of(0).pipe(
+      expand((_, repeat) => timer(LONGEST_SILENCE_MS * 2 ** repeat)),
+      mergeMap(() => {
+        underWay++;
+        return send$.pipe(
+          catchError((error: unknown) => (--underWay > 0 && !isRefusal(error) ? EMPTY : throwError(() => error))),
+        );
+      }),
+      takeWhile((event) => !(event instanceof HttpResponse), true),
+    );
+  });
+}
 
 function sendWithBackOff(request: HttpRequest<unknown>, next: HttpHandlerFn, mayRepeat: (error: unknown) => boolean) {
   return defer(() => next(request)).pipe(

@@ -10,10 +10,13 @@ export function chooseLanguage(
 
 /** "pt" covers "pt-BR", and "es_419" covers "es-419"; "ar" does not cover "es-AR". */
 function covers(code: string, tag: string): boolean {
-  return `${tag.toLowerCase()}-`.startsWith(`${toLanguageTag(code).toLowerCase()}-`);
+  return `${tag.toLowerCase()}-`.startsWith(`${code.replaceAll('_', '-').toLowerCase()}-`);
 }
 
-/** Language files are named with underscores ("en_US"), which browsers and screen readers do not know. */
+/**
+ * The code as browsers and screen readers know it. Language files are named with underscores ("en_US"), and the one for
+ * Portuguese is Portugal's, where a bare "pt" stands for Brazil's, with other plurals.
+ */
 export function toLanguageTag(code: string): string {
-  return code.replaceAll('_', '-');
+  return code === 'pt' ? 'pt-PT' : code.replaceAll('_', '-');
 }

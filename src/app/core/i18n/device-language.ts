@@ -9,3 +9,12 @@ export function deviceLanguage(): string | undefined {
     return undefined;
   }
 }
+
+export function isEnglishDevice(): boolean {
+  return /^en\b/i.test(navigator.language);
+}
+
+/** For dates that are written the American way in all English. In every other language they are written its own way. */
+export function americanOrDeviceLanguage(): string | undefined {
+  return isEnglishDevice() ? 'en-US' : deviceLanguage();
+}

@@ -12,7 +12,7 @@ export class FallbackTranslationHandler implements MissingTranslationHandler {
   private readonly parser = inject(TranslateParser);
 
   handle({ key, interpolateParams }: MissingTranslationHandlerParams): string {
-    const text = Object.hasOwn(ENGLISH, key) ? ENGLISH[key] : undefined;
+    const text = ENGLISH[key];
     return text === undefined ? key : (this.parser.interpolate(text, interpolateParams) ?? text);
   }
 }

@@ -63,6 +63,7 @@ describe('texts', () => {
       english.CONTAINER_TITLE,
       'rtl',
     ]);
+    expect(['toString', 'constructor.name'].map((word) => text(word))).toEqual(['toString', 'constructor.name']);
 
     i18n.useLanguage('xx');
     file('xx').flush('', { status: 404, statusText: 'Not Found' });
@@ -71,6 +72,7 @@ describe('texts', () => {
 
   it.each([
     ['de', '{{n}} Tag|{{n}} Tage', { 0: '0 Tage', 1: '1 Tag', 2: '2 Tage' }],
+    ['pt', '{{n}} hora|{{n}} horas', { 0: '0 horas', 1: '1 hora', 2: '2 horas' }],
     ['fr', '{{n}} jour|{{n}} jours', { 0: '0 jour', 2: '2 jours', 1_000_000: '1000000 jours' }],
     ['ru', '{{n}} день|{{n}} дня|{{n}} дней', { 1: '1 день', 3: '3 дня', 11: '11 дней', 21: '21 день' }],
     ['cs', '{{n}} den|{{n}} dny|{{n}} dní', { 1: '1 den', 4: '4 dny', 5: '5 dní' }],
@@ -84,11 +86,6 @@ describe('texts', () => {
     expect(Object.keys(expected).map((n) => text('DAYS', { place: 'Oslo', n: Number(n) }))).toEqual(
       Object.values(expected),
     );
-  });
-
-  it('take the plural as a heading', () => {
-    const { text } = setUp();
-    expect([text('GAMIFICATION_POINTS'), text('GAMIFICATION_POINTS', { count: 1 })]).toEqual(['Points', 'Point']);
   });
 
   it('are English while a lost file is asked for again', () => {

@@ -11,9 +11,6 @@ const CATEGORIES: Partial<Record<number, Intl.LDMLPluralRule[]>> = {
   6: ['zero', 'one', 'two', 'few', 'many'],
 };
 
-/** For a text that is given no number, such as a heading: in every language, the form for five reads well there. */
-const NO_NUMBER = 5;
-
 type Interpolate = TranslateDefaultParser['interpolateString'];
 
 /** Lets a text hold the forms that it takes, "{{count}} day|{{count}} days": the first number given to it decides. */
@@ -35,7 +32,6 @@ function rulesOf(language: string): Intl.PluralRules {
 }
 
 function choose(forms: string[], params: object = {}, language = 'en'): string {
-  const count = Object.values(params).find((value) => typeof value === 'number') ?? NO_NUMBER;
-  const category = rulesOf(language).select(count);
-  return forms[CATEGORIES[forms.length]?.indexOf(category) ?? -1] ?? forms.at(-1) ?? '';
+  const count = Object.values(params).find((value) => typeof value === 'number') ?? NaN;
+  return forms.at(CATEGORIES[forms.length]?.indexOf(rulesOf(language).select(count)) ?? -1) ?? '';
 }

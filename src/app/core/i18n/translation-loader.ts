@@ -24,7 +24,8 @@ export class TranslationLoader implements TranslateLoader {
   }
 
   process(table: TranslationTable, base: TranslationTable): TranslationTable {
-    return { ...base, ...Object.fromEntries(Object.entries(table).filter(([, text]) => text)) };
+    const texts = { ...base, ...Object.fromEntries(Object.entries(table).filter(([, text]) => text)) };
+    return Object.setPrototypeOf(texts, null) as TranslationTable;
   }
 
   private getFile(language: string) {

@@ -6,6 +6,7 @@ import { AUDIENCE_RELOAD_GAP_MS, coalesceReloads } from '../realtime/coalesce-re
 import { MissedMessagesService } from '../realtime/missed-messages.service';
 import { FIRST_PAUSE_MS } from '../streams/growing-pause';
 import { FailedReads } from './failed-reads.service';
+import { PageReads } from './page-reads.service';
 import type { SeenIn } from './seen-in';
 
 const JUST_READ_MS = 10_000;
@@ -36,12 +37,13 @@ interface LiveSource<Change, Result> {
 @Service()
 export class LiveReader {
   private readonly failedReads = inject(FailedReads);
+  private readonly pageReads = inject(PageReads);
   private readonly missed = inject(MissedMessagesService);
   private readonly toasts = inject(ToastService);
 
   /** Reads at once, and again after changes for as long as it is followed. */
   follow<Change, Result>(source: LiveSource<Change, Result>): Observable<Result> {
-    return defer(() => new LiveRecord(source, this.failedReads, this.missed, this.toasts).follow());
+    return defer(() => new LiveRecord(source, this.failedReads, this.pageReads, this.missed, this.toasts).follow());
   }
 }
 
@@ -61,12 +63,13 @@ class LiveRecord<Change, Result> {
   constructor(
     private readonly source: LiveSource<Change, Result>,
     private readonly failedReads: FailedReads,
+    private readonly pageReads: PageReads,
     private readonly missed: MissedMessagesService,
     private readonly toasts: ToastService,
   ) {}
 
   follow(): Observable<Result> {
-    return merge(this.changed(), this.missedSome(), this.triedAgain()).pipe(
+    return merge(this.changed(), this.missedSome(), this.askedAgain(), this.triedAgain()).pipe(
       startWith(null),
       coalesceReloads(() => defer(() => this.read()), AUDIENCE_RELOAD_GAP_MS),
     );
@@ -86,6 +89,14 @@ class LiveRecord<Change, Result> {
         return !(lacksNothing && this.isJustRead());
       }),
       tap(() => (this.news = undefined)),
+    );
+  }
+
+  private askedAgain(): Observable<unknown> {
+    const { isReadAtStart, seenIn = () => 'page' } = this.source;
+    return this.pageReads.again$.pipe(
+      filter(() => this.isOnShow && !isReadAtStart && seenIn() === 'page'),
+      tap(() => ([this.news, this.readAt] = [undefined, 0])),
     );
   }
 

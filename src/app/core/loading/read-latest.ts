@@ -1,7 +1,20 @@
 import { inject } from '@angular/core';
 import { Actions, ofType } from '@ngrx/effects';
 import type { Action, ActionCreator } from '@ngrx/store';
-import { catchError, defer, filter, map, merge, NEVER, of, switchMap, takeUntil, type Observable } from 'rxjs';
+import {
+  catchError,
+  concat,
+  defer,
+  EMPTY,
+  filter,
+  map,
+  merge,
+  NEVER,
+  of,
+  switchMap,
+  takeUntil,
+  type Observable,
+} from 'rxjs';
 import { AppCoreActions } from '../app-core/app-core.actions';
 import { injectAppName } from '../app-core/current-app-name';
 import { LOGIN_ENDED } from '../authentication/login-ended';
@@ -10,6 +23,7 @@ import { exhaustMapBy } from '../streams/exhaust-map-by';
 import { UnderWay } from '../writing/under-way.service';
 import { FailedReads } from './failed-reads.service';
 import { LostPageService } from './lost-page.service';
+import { PageReads } from './page-reads.service';
 
 export interface Read<Trigger extends ActionCreator> {
   on: readonly Trigger[];
@@ -29,6 +43,14 @@ export interface Read<Trigger extends ActionCreator> {
   canTryAgain?: boolean;
 }
 
+interface ReadLatest<Trigger extends ActionCreator> extends Read<Trigger> {
+  /**
+   * For what a page shows as a whole: a tap that leads to the page on show has it read again, and the answer takes the
+   * place of the first. Not for what would throw the reader back, such as a list of pages, or a survey half-way.
+   */
+  againAtTap?: boolean;
+}
+
 interface ReadEach<Trigger extends ActionCreator> extends Read<Trigger> {
   key: (action: ReturnType<Trigger>) => unknown;
 }
@@ -37,11 +59,20 @@ interface ReadEach<Trigger extends ActionCreator> extends Read<Trigger> {
  * The body of an effect that reads: `createEffect(() => readLatest({ … }))`. A newer trigger abandons the request of
  * the one before. A failure is told to the user, unless the HTTP layer has done so, and the effect goes on after it.
  */
-export function readLatest<Trigger extends ActionCreator>(options: Read<Trigger>): Observable<Action> {
+export function readLatest<Trigger extends ActionCreator>(options: ReadLatest<Trigger>): Observable<Action> {
   const { triggers$, ended$ } = injectOccasions(options);
   const send = injectRequest(options);
   const lostPage = inject(LostPageService);
-  return triggers$.pipe(switchMap((action) => lostPage.watch(send(() => action)).pipe(takeUntil(ended$))));
+  const pageReads = inject(PageReads);
+  const appName = injectAppName();
+  // If reading again fails, what is on show stays.
+  const readAgain = (action: ReturnType<Trigger>) =>
+    options.againAtTap
+      ? pageReads.again$.pipe(switchMap(() => options.read(action, appName()).pipe(catchError(() => EMPTY))))
+      : EMPTY;
+  return triggers$.pipe(
+    switchMap((action) => concat(lostPage.watch(send(() => action)), readAgain(action)).pipe(takeUntil(ended$))),
+  );
 }
 
 /** As `readLatest`, for records that load side by side. One that is already on its way is not asked for again. */

@@ -1,10 +1,12 @@
 import { DOCUMENT, inject, Service, signal } from '@angular/core';
 import type { FocusTrap } from '@angular/cdk/a11y';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { Router } from '@angular/router';
 import type { menuController } from '@ionic/core/components';
 import { firstValueFrom, fromEvent, merge, ReplaySubject, takeUntil, timeout } from 'rxjs';
 import { FocusService } from '../focus/focus.service';
 import { ToastService } from '../notifications/toast.service';
+import { movesOf } from '../routing/moves-of';
 import type { SidebarSide } from './navigation.model';
 
 /** How long a tap waits for the menu's code before its user is told. */
@@ -36,6 +38,12 @@ export class SidebarService {
   readonly openSide = this.side.asReadonly();
 
   constructor() {
+    movesOf(inject(Router))
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => {
+        const side = this.side();
+        if (side) void this.close(side);
+      });
     // Notes where the focus is outside the menus. While a menu slides out, Ionic takes it away from whatever the menu's
     // entry has just opened.
     fromEvent(window, 'focus', { capture: true })

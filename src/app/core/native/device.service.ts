@@ -43,6 +43,20 @@ export class DeviceService {
     return this.isWebIos() && this.isSafari() && !this.isIosChrome();
   }
 
+  /** Opened from an icon of its own, and not in a browser's tab. */
+  isStandalone(): boolean {
+    const { navigator } = this.window;
+    return (
+      this.window.matchMedia('(display-mode: standalone)').matches ||
+      ('standalone' in navigator && navigator.standalone === true)
+    );
+  }
+
+  /** As on a phone, from the store or the home screen. On a desktop, an installed app may have several. */
+  hasOneWindow(): boolean {
+    return this.isNative() || (this.isStandalone() && this.window.matchMedia('(pointer: coarse)').matches);
+  }
+
   getWebAppUrl(): string {
     return this.window.location.pathname.split('/')[1] ?? '';
   }

@@ -1,5 +1,6 @@
 import { DOCUMENT, inject, Service } from '@angular/core';
 import { NativeBridgeService } from './native-bridge.service';
+import { unlessCancelled } from './unless-cancelled';
 
 export interface DownloadFileOptions {
   file: Blob;
@@ -41,7 +42,7 @@ export class FilesService {
     ]);
     const path = this.getFileNameForOptions(options);
     const { uri } = await Filesystem.writeFile({ path, data, directory: Directory.Library });
-    await Share.share({ files: [uri] });
+    await unlessCancelled(Share.share({ files: [uri] }));
   }
 
   private downloadFileForWeb(options: DownloadFileOptions): void {

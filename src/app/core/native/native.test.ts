@@ -31,6 +31,18 @@ describe('the device', () => {
     expect([device.isMobile(), device.isIosChrome(), device.isIosSafari()]).toEqual(expected);
   });
 
+  it.each([
+    { platform: 'android', media: [], hasOneWindow: true },
+    { platform: 'web', media: ['(display-mode: standalone)', '(pointer: coarse)'], hasOneWindow: true },
+    { platform: 'web', media: ['(display-mode: standalone)'], hasOneWindow: false },
+    { platform: 'web', media: ['(pointer: coarse)'], hasOneWindow: false },
+  ])('knows whether the app has a single window: $platform $media', ({ platform, media, hasOneWindow }) => {
+    const matchMedia = (query: string) => ({ matches: media.includes(query) });
+    const useValue = { Capacitor: { getPlatform: () => platform }, matchMedia, navigator: {} };
+    TestBed.overrideProvider(WindowToken, { useValue });
+    expect(TestBed.inject(DeviceService).hasOneWindow()).toBe(hasOneWindow);
+  });
+
   it('replaces a damaged id, and then keeps it', () => {
     localStorage.setItem('device-id', '{"id":1}');
     const device = TestBed.inject(DeviceService);

@@ -16,11 +16,13 @@ export interface NotificationButton extends NotificationButtonFace {
   handler: () => void;
 }
 
-/** A card over the page. Its texts are translation keys or plain texts. */
+/** A card over the page. Its texts are translation keys, or plain texts of the app's or the server's own. */
 export interface InAppNotification {
   id: string;
   title?: string;
   message?: string | string[];
+  /** Whether title and message are somebody's words. They are never translated, whatever they are. */
+  isWritten?: boolean;
   actionAriaLabel?: string;
   /** Dispatched when the card is tapped. */
   action?: Action;

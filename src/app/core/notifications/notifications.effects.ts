@@ -89,6 +89,7 @@ export class NotificationsEffects {
   readonly markAsRead$ = createEffect(() =>
     write({
       on: [NotificationsActions.apiDrivenNotificationActioned],
+      queue: this.alertsApi.writes,
       key: ({ id }) => id,
       send: ({ id, canMarkAsRead }, appName) =>
         canMarkAsRead

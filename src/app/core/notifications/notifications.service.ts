@@ -65,7 +65,7 @@ export class NotificationsService {
   }
 
   createAlertApiNotification(alert: AlertRecord) {
-    const options = { id: String(alert.id), title: alert.title, message: alert.description_short };
+    const options = { id: String(alert.id), title: alert.title, message: alert.description_short, isWritten: true };
     if (alert.alert_type !== AlertTypeEnum.Persistent) return this.createNotification(options);
     const handler = () => {
       this.store.dispatch(AlertsActions.markAsRead({ alert }));
@@ -86,6 +86,7 @@ export class NotificationsService {
     return this.createNotification({
       id: String(id),
       ...convertHtmlNotificationToObject(message),
+      isWritten: true,
       icon: 'info',
       action: NotificationsActions.apiDrivenNotificationActioned({
         id: String(id),

@@ -22,6 +22,14 @@ export class PortalService {
     return this.read(START_RECORDS.portal(appName)) ?? this.moveLegacyConfig();
   }
 
+  /** The portal that the event was entered from, the one that led to that portal, and so on. */
+  findPortalsAbove(appName: string): string[] {
+    const path = new Set([appName]);
+    // The loop also visits what it adds itself.
+    for (const name of path) path.add(this.getPortalConfigForApp(name)?.portal ?? name);
+    return [...path].slice(1);
+  }
+
   clearPortalConfigForApp(appName: string): void {
     this.storage.clear(START_RECORDS.portal(appName));
   }

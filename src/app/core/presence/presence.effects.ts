@@ -2,12 +2,14 @@ import { inject, Injectable } from '@angular/core';
 import { environment } from '@environments/environment';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { concatLatestFrom } from '@ngrx/operators';
-import { catchError, EMPTY, filter, from, map, of, switchMap, takeUntil, timer } from 'rxjs';
+import { catchError, EMPTY, filter, from, map, NEVER, of, switchMap, take, takeUntil, timer } from 'rxjs';
 import { AppCoreActions } from '../app-core/app-core.actions';
 import { AuthInterceptorActions } from '../authentication/auth-interceptor.actions';
 import { AuthenticationFacadeService } from '../authentication/authentication-facade.service';
+import { FailedReads } from '../loading/failed-reads.service';
 import { DeviceService } from '../native/device.service';
 import { RealtimeApiActions } from '../realtime/realtime.actions';
+import { filterNotNull } from '../streams/filter-not-null';
 import { FirebaseService } from './firebase.service';
 
 /** Keeps this device's presence entry fresh while a user with access is logged in. */
@@ -16,6 +18,7 @@ export class PresenceEffects {
   private readonly actions$ = inject(Actions);
   private readonly authentication = inject(AuthenticationFacadeService);
   private readonly device = inject(DeviceService);
+  private readonly failedReads = inject(FailedReads);
   private readonly firebase = inject(FirebaseService);
 
   readonly followAccess$ = createEffect(() =>
@@ -23,9 +26,8 @@ export class PresenceEffects {
       ofType(AppCoreActions.initialiseAppSuccess),
       filter(() => this.firebase.isConfigured),
       switchMap(() => this.authentication.hasAppAccessAndAuthenticated()),
-      concatLatestFrom(() => this.authentication.getUserAuthInfo()),
-      switchMap(([hasAccess, userAuthInfo]) => {
-        if (hasAccess && userAuthInfo) return this.signIn(userAuthInfo.auth.firebase_token);
+      switchMap((hasAccess) => {
+        if (hasAccess) return this.signIn();
         this.firebase.signOut().catch(console.warn);
         return of(RealtimeApiActions.firebaseSignOut());
       }),
@@ -51,7 +53,7 @@ export class PresenceEffects {
 
   readonly updateFirebase$ = createEffect(() =>
     this.actions$.pipe(
-      ofType(RealtimeApiActions.initialiseFirebaseSuccess),
+      ofType(RealtimeApiActions.initialiseFirebaseSuccess, RealtimeApiActions.refreshFirebaseSuccess),
       switchMap(() =>
         timer(0, environment.firebase.refreshInterval).pipe(
           map(() => this.device.getDeviceId()),
@@ -63,10 +65,18 @@ export class PresenceEffects {
     ),
   );
 
-  private signIn(token: string) {
-    return from(this.firebase.signInWithToken(token)).pipe(
+  /** A token that is no longer good is not tried again: the login's next one signs in by itself. */
+  private signIn() {
+    const signedIn$ = this.authentication.getUserAuthInfo().pipe(
+      take(1),
+      filterNotNull(),
+      switchMap(({ auth }) => this.firebase.signInWithToken(auth.firebase_token)),
       map(() => RealtimeApiActions.initialiseFirebaseSuccess()),
-      catchError((error: unknown) => of(RealtimeApiActions.initialiseFirebaseFailure({ error }))),
+    );
+    return this.failedReads.untilAnswered(
+      signedIn$,
+      (error) => RealtimeApiActions.initialiseFirebaseFailure({ error }),
+      (error, failures) => (isTokenRefused(error) ? NEVER : this.failedReads.nextTry(error, failures)),
     );
   }
 
@@ -79,4 +89,8 @@ export class PresenceEffects {
       }),
     );
   }
+}
+
+function isTokenRefused(error: unknown): boolean {
+  return error instanceof Error && 'code' in error && error.code === 'auth/invalid-custom-token';
 }

@@ -5,6 +5,7 @@ import { ContainerService } from '../container/container.service';
 import { EnvironmentService } from '../environment/environment.service';
 import { PortalService } from '../portal/portal.service';
 import { NativeBridgeService } from '../native/native-bridge.service';
+import { PermissionPromptsService } from '../native/permission-prompts.service';
 
 const POLL_MS = 5000;
 
@@ -15,6 +16,7 @@ export class PushNotificationsService {
   private readonly container = inject(ContainerService);
   private readonly environment = inject(EnvironmentService);
   private readonly portals = inject(PortalService);
+  private readonly prompts = inject(PermissionPromptsService);
 
   /** One value: the id under which the server can push to this device, or null where there is none to be had. */
   initialise({ url_name, os_app }: Pick<AppSettings, 'url_name' | 'os_app'>): Observable<string | null> {
@@ -42,9 +44,11 @@ export class PushNotificationsService {
   private async register(appId: string) {
     const { default: OneSignal } = await this.bridge.push;
     await OneSignal.initialize(appId);
-    OneSignal.Notifications.requestPermission().catch((error: unknown) => {
-      console.warn('The push permission could not be asked for.', error);
-    });
+    this.prompts
+      .ask(() => OneSignal.Notifications.requestPermission())
+      .catch((error: unknown) => {
+        console.warn('The push permission could not be asked for.', error);
+      });
     return () => OneSignal.User.pushSubscription.getIdAsync();
   }
 }

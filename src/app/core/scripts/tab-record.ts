@@ -1,12 +1,15 @@
 let hasWarned = false;
 
-/** A record that outlives the document, but not its tab. Where the browser blocks site data, it is always empty. */
-export function tabRecord(key: string) {
+/**
+ * A record that outlives the document, but not its tab, or one that `outlivesTab` too. Where the browser blocks site data,
+ * it is always empty.
+ */
+export function tabRecord(key: string, { outlivesTab = false } = {}) {
   const attempt = <Result>(use: (storage: Storage) => Result): Result | undefined => {
     try {
-      return use(sessionStorage);
+      return use(outlivesTab ? localStorage : sessionStorage);
     } catch (error) {
-      // Even reading `sessionStorage` throws where the browser blocks site data.
+      // Even reading the storage throws where the browser blocks site data.
       if (!hasWarned) console.warn('Tab storage is full or unavailable.', error);
       hasWarned = true;
       return undefined;

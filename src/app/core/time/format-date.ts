@@ -1,4 +1,4 @@
-import { deviceLanguage } from '../i18n/device-language';
+import { americanOrDeviceLanguage, deviceLanguage } from '../i18n/device-language';
 import { toDate, type Instant } from './local-day';
 
 const PRESETS = {
@@ -14,15 +14,17 @@ export type DateFormat = keyof typeof PRESETS | Intl.DateTimeFormatOptions;
 // Making a formatter costs far more than using one, and an agenda formats hundreds of times at once.
 const formatters = new Map<string, Intl.DateTimeFormat>();
 
-/** In the device's language and time zone, not the language chosen in the app. Empty for what is no date. */
-export function formatDate(value: Instant | null | undefined, format: DateFormat = {}): string {
+/**
+ * In the device's language and time zone, not the language chosen in the app, unless given one. Empty for what is no date.
+ */
+export function formatDate(value: Instant | null | undefined, format: DateFormat = {}, language?: string): string {
   const date = value ? toDate(value) : undefined;
   if (!date || Number.isNaN(date.getTime())) return '';
 
-  const key = navigator.language + JSON.stringify(format);
+  const key = (language ?? navigator.language) + JSON.stringify(format);
   const formatter =
     formatters.get(key) ??
-    new Intl.DateTimeFormat(deviceLanguage(), typeof format === 'string' ? PRESETS[format] : format);
+    new Intl.DateTimeFormat(language ?? deviceLanguage(), typeof format === 'string' ? PRESETS[format] : format);
   formatters.set(key, formatter);
   return formatter.format(date);
 }
@@ -37,13 +39,7 @@ export function dateParts(
   return Object.fromEntries(parts.map(({ type, value }) => [type, value]));
 }
 
-/**
- * "Wed, Dec 30" in the device's language. Where that gives a month no name but a number, the day and the month would run
- * together ("12 30"), so the date is written as the language itself has it.
- */
+/** "Wed, Dec 30" in English, and in every other language its own way. */
 export function formatShortDay(value: Instant): string {
-  const format = { weekday: 'short', month: 'short', day: 'numeric' } as const;
-  const { weekday, month, day } = dateParts(value, format);
-  // South African English pads it: "05".
-  return /\d$/.test(month ?? '') ? formatDate(value, format) : `${weekday}, ${month} ${day?.replace(/^0/, '')}`;
+  return formatDate(value, { weekday: 'short', month: 'short', day: 'numeric' }, americanOrDeviceLanguage());
 }

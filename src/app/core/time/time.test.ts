@@ -34,8 +34,9 @@ describe('in every language', () => {
 
   it.each([
     ['en-GB', 'Wed, Dec 30'],
-    ['fr', 'mer., déc. 30'],
-    ['cs', 'st 30. 12.'],
+    ['de', 'Mi., 30. Dez.'],
+    ['fr', 'mer. 30 déc.'],
+    ['tr', '30 Ara Çar'],
     ['ja', '12月30日(水)'],
   ])('%s: %s', (language, text) => {
     expect(read(language)[0]).toBe(text);

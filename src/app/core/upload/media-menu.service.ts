@@ -9,7 +9,7 @@ export class MediaMenuService {
   private readonly media = inject(MediaService);
   private readonly translate = inject(TranslateService);
 
-  /** Offers the camera and the photo library. Gives null when the menu is cancelled. */
+  /** Offers the camera and the photo library. Gives null when nothing is chosen. */
   async openMediaMenu(options: NativeImageOptions): Promise<File | null> {
     const text = (key: string) => this.translate.instant(key) as string;
     const { ActionSheetController } = await import('@ionic/angular/action-sheet-controller');
@@ -22,6 +22,7 @@ export class MediaMenuService {
       ],
     });
     const [{ role }] = await Promise.all([sheet.onWillDismiss(), sheet.present()]);
-    return role === 'camera' || role === 'library' ? firstValueFrom(this.media.getNativeImage(role, options)) : null;
+    if (role !== 'camera' && role !== 'library') return null;
+    return firstValueFrom(this.media.getNativeImage(role, options), { defaultValue: null });
   }
 }

@@ -1,7 +1,7 @@
 import { inject, Service } from '@angular/core';
-import type { PickedFile } from '@capawesome/capacitor-file-picker';
-import { defer, filter, map, type Observable } from 'rxjs';
+import { defer, filter, type Observable } from 'rxjs';
 import { NativeBridgeService } from '../native/native-bridge.service';
+import { unlessCancelled } from '../native/unless-cancelled';
 
 export interface NativeImageOptions {
   allowEditing?: boolean;
@@ -9,12 +9,14 @@ export interface NativeImageOptions {
   height?: number;
 }
 
-/** Photos and videos from the device's camera and library, as files. Native builds only. */
+/**
+ * Photos and videos from the device's camera and library, as files. Without a value, the user has chosen nothing. Native
+ * builds only.
+ */
 @Service()
 export class MediaService {
   private readonly bridge = inject(NativeBridgeService);
 
-  /** Fails when the user backs out of the camera or the library. */
   getNativeImage(source: 'camera' | 'library', { allowEditing, width, height }: NativeImageOptions): Observable<File> {
     return defer(async () => {
       const { Camera } = await this.bridge.camera;
@@ -26,30 +28,29 @@ export class MediaService {
         targetWidth: width,
         targetHeight: height,
       };
-      const photo =
-        source === 'camera' ? await Camera.takePhoto(options) : (await Camera.chooseFromGallery(options)).results[0];
-      if (!photo?.webPath) throw new Error('No photo was chosen.');
-      return readPhoto(photo.webPath, photo.metadata?.format ?? 'jpeg');
-    });
+      const choice = source === 'camera' ? Camera.takePhoto(options) : chooseOne(Camera.chooseFromGallery(options));
+      const photo = await unlessCancelled(choice);
+      if (!photo) return undefined;
+      const format = photo.metadata?.format ?? 'jpeg';
+      return readFile(photo.webPath, `native-upload-${Date.now()}.${format}`, `image/${format}`);
+    }).pipe(filter(Boolean));
   }
 
-  /** Ends without a value when nothing was picked. */
   getNativeVideoFromGallery(): Observable<File> {
     return defer(async () => {
       const { FilePicker } = await this.bridge.filePicker;
-      return (await FilePicker.pickVideos({ limit: 1, readData: true })).files[0];
-    }).pipe(filter(Boolean), map(decodeVideo));
+      const video = (await unlessCancelled(FilePicker.pickVideos({ limit: 1 })))?.files[0];
+      return video && readFile(video.webPath, video.name, video.mimeType);
+    }).pipe(filter(Boolean));
   }
 }
 
-async function readPhoto(address: string, format: string): Promise<File> {
-  const content = await (await fetch(address)).blob();
-  return new File([content], `native-upload-${Date.now()}.${format}`, { type: `image/${format}` });
+async function chooseOne<Choice>(chosen: Promise<{ results: Choice[] }>): Promise<Choice | undefined> {
+  return (await chosen).results[0];
 }
 
-function decodeVideo({ data = '', name, mimeType }: PickedFile): File {
-  const text = atob(data);
-  const bytes = new Uint8Array(text.length);
-  for (let index = 0; index < text.length; index++) bytes[index] = text.charCodeAt(index);
-  return new File([bytes], name, { type: mimeType });
+/** The file stays on the device until it is sent. Handed over by the plugin, a long video would not fit into memory. */
+async function readFile(address: string | undefined, name: string, type: string): Promise<File> {
+  if (!address) throw new Error(`The device gives no address for ${name}.`);
+  return new File([await (await fetch(address)).blob()], name, { type });
 }

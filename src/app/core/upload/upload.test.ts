@@ -69,7 +69,9 @@ describe("a device's own media", () => {
 
   it('reads a photo into a file', async () => {
     const photo = { webPath: 'data:,pixels', metadata: { format: 'png' } };
-    const media = withPlugins({ camera: { Camera: { chooseFromGallery: () => ({ results: [photo] }) } } });
+    const media = withPlugins({
+      camera: { Camera: { chooseFromGallery: () => Promise.resolve({ results: [photo] }) } },
+    });
     const file = await firstValueFrom(media.getNativeImage('library', {}));
     expect([file.name, file.type, await file.text()]).toEqual([
       expect.stringMatching(/^native-upload-\d+\.png$/),
@@ -79,10 +81,10 @@ describe("a device's own media", () => {
   });
 
   it.each([
-    [[{ name: 'talk.mov', mimeType: 'video/quicktime', data: btoa('frames') }], ['frames']],
+    [[{ name: 'talk.mov', mimeType: 'video/quicktime', webPath: 'data:,frames' }], ['frames']],
     [[], []],
-  ])('decodes the picked video, if there is one', async (files, contents) => {
-    const media = withPlugins({ filePicker: { FilePicker: { pickVideos: () => ({ files }) } } });
+  ])('reads the picked video, if there is one', async (files, contents) => {
+    const media = withPlugins({ filePicker: { FilePicker: { pickVideos: () => Promise.resolve({ files }) } } });
     const picked = await lastValueFrom(media.getNativeVideoFromGallery().pipe(toArray()));
     expect(await Promise.all(picked.map((file) => file.text()))).toEqual(contents);
   });

@@ -1,20 +1,7 @@
 import { catchError, of, switchMap, throwError, timeout, TimeoutError, type Observable } from 'rxjs';
 import { hasStatus } from '../http/http-status';
 
-/** Longer than a slow network takes. */
-const ANSWER_PATIENCE_MS = 30_000;
 const CHECK_PATIENCE_MS = 10_000;
-
-/**
- * For words that are sent. Fails after 30 seconds without an answer, so that they can be given back. The server may
- * have stored them all the same, so `findStored$` looks for them first, and nobody says a thing twice.
- */
-export function answered<Result>(
-  send$: Observable<Result>,
-  findStored$: Observable<Result | undefined>,
-): Observable<Result> {
-  return unlessStored(send$.pipe(timeout(ANSWER_PATIENCE_MS)), findStored$);
-}
 
 /**
  * For what must count once. If only the answer may have been lost, `findStored$` looks on the server first. What it

@@ -4,6 +4,8 @@ import { concat, defer, EMPTY, mergeMap, ReplaySubject, takeUntil, timer, toArra
 import { LOGIN_ENDED } from '../authentication/login-ended';
 import { isDeepEqual } from '../collections/is-deep-equal';
 import { ToastService } from '../notifications/toast.service';
+import { isAnswerLost } from './answered';
+import { NoAnswer } from './no-answer';
 
 /** How long a read waits for writes: one that hangs must not leave a page without its data. */
 const READ_PATIENCE_MS = 10_000;
@@ -69,7 +71,17 @@ export class WriteQueue {
         },
         error: (error: unknown) => {
           settle();
-          if (!quiet) this.tellFailure(error, tell);
+          const onFailure = (reason: unknown) => {
+            if (!quiet) this.tellFailure(reason, tell);
+          };
+          onFailure(error);
+          if (error instanceof NoAnswer)
+            error.late$.subscribe({
+              next: () => this.stored++,
+              error: (refusal: unknown) => {
+                if (!isAnswerLost(refusal)) onFailure(refusal);
+              },
+            });
           answer$.error(error);
           through$.complete();
         },
@@ -109,7 +121,8 @@ export class WriteQueue {
   }
 
   private tellFailure(error: unknown, tell: WriteRules['tell']): void {
-    if (typeof tell === 'function') tell(error);
+    if (error instanceof NoAnswer) this.toasts.notify('TOAST_NO_ANSWER');
+    else if (typeof tell === 'function') tell(error);
     else this.toasts.errorUnlessAnnounced(error, tell);
   }
 }

@@ -1,8 +1,9 @@
 import { inject } from '@angular/core';
 import { Actions, ofType } from '@ngrx/effects';
 import type { Action, ActionCreator } from '@ngrx/store';
-import { catchError, mergeMap, type Observable } from 'rxjs';
+import { catchError, concat, mergeMap, type Observable } from 'rxjs';
 import { injectAppName } from '../app-core/current-app-name';
+import { lateAnswer } from './no-answer';
 import { UnderWay } from './under-way.service';
 import { WriteQueue, type WriteRules } from './write-queue';
 
@@ -20,7 +21,8 @@ interface Write<Trigger extends ActionCreator> extends WriteRules {
 /**
  * The body of an effect that sends a change: `createEffect(() => write({ … }))`. What was sent is never abandoned. A
  * second write of the same record is dropped while the first is on its way, unless it may wait its turn. A failure is
- * told to the user, unless the HTTP layer has done so. Nothing goes out or comes back once the login has ended.
+ * told to the user, unless the HTTP layer has done so. Nothing goes out or comes back once the login has ended. After a
+ * `NoAnswer`, the success may follow the failure.
  */
 export function write<Trigger extends ActionCreator>(options: Write<Trigger>): Observable<Action> {
   const { on, key, send, failure, queue = new WriteQueue(), ...rules } = options;
@@ -37,7 +39,11 @@ export function write<Trigger extends ActionCreator>(options: Write<Trigger>): O
       });
       return underWay
         .follow(action, answer$)
-        .pipe(catchError((error: unknown) => (failure ? [failure({ error }, action)] : [])));
+        .pipe(
+          catchError((error: unknown) =>
+            concat(failure ? [failure({ error }, action)] : [], lateAnswer<Action>(error)),
+          ),
+        );
     }),
   );
 }

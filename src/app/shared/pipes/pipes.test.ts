@@ -6,6 +6,7 @@ import { DateRelativePipe } from './date-relative.pipe';
 import { DurationPipe } from './duration.pipe';
 import { ImageDimensionsPipe } from './image-dimensions.pipe';
 import { MimetypeIconPipe } from './mimetype-icon.pipe';
+import { SplitAroundPipe } from './split-around.pipe';
 
 describe('pipes', () => {
   const { PV_MEDIA_URL } = environment;
@@ -40,6 +41,14 @@ describe('pipes', () => {
     [null, 'insert_drive_file'],
   ])('draws %s as %s', (mimetype, glyph) => {
     expect(new MimetypeIconPipe().transform(mimetype)).toBe(glyph);
+  });
+
+  it.each([
+    ['12 Points', 12, { before: '', after: ' Points' }],
+    ['Noch 04:05 bis zum Beginn', '04:05', { before: 'Noch ', after: ' bis zum Beginn' }],
+    ['Lost', '04:05', { before: 'Lost', after: '' }],
+  ])('splits "%s" around %s', (text, value, parts) => {
+    expect(new SplitAroundPipe().transform(text, value)).toEqual(parts);
   });
 
   it('keeps a relative date up with the clock, and stops its timer with the view', () => {

@@ -15,7 +15,7 @@ import { OverlayService } from '@core/dialogs/overlay.service';
 import { DeviceService } from '@core/native/device.service';
 import { MediaMenuService } from '@core/upload/media-menu.service';
 import { UploadService } from '@core/upload/upload.service';
-import { defer, EMPTY, finalize, map, merge, of, Subject, switchMap, take, type Observable } from 'rxjs';
+import { defer, EMPTY, filter, finalize, map, merge, of, Subject, switchMap, take, type Observable } from 'rxjs';
 
 const BYTES_PER_MEGABYTE = 1024 * 1024;
 
@@ -53,10 +53,10 @@ export class UploadImageComponent {
   readonly cropWidth = input(1200);
   readonly maxFileSizeMegaBytes = input<number>();
 
-  /** Always followed by `imageUrl` or by `uploadError`. */
+  /** A file has been chosen. Always followed by `imageUrl` or by `uploadError`. */
   readonly startUpload = output();
   readonly imageUrl = output<string>();
-  /** Carries no value when the user cancelled, or has been told that the file is too large. */
+  /** Carries no value when the upload was cancelled, or the user has been told that the file is too large. */
   readonly uploadError = output<unknown>();
 
   private readonly destroyRef = inject(DestroyRef);
@@ -113,10 +113,15 @@ export class UploadImageComponent {
   }
 
   private send(file$: Observable<File | null>): void {
-    this.startUpload.emit();
     this.underWay.update((count) => count + 1);
-    merge(file$.pipe(switchMap((file) => (file ? this.upload(file) : of(null)))), this.cancelled$)
+    file$
       .pipe(
+        filter(Boolean),
+        switchMap((file) => {
+          // Whoever hears of it may cancel the upload before, but not this one.
+          this.startUpload.emit();
+          return merge(this.upload(file), this.cancelled$);
+        }),
         take(1),
         finalize(() => this.underWay.update((count) => count - 1)),
         takeUntilDestroyed(this.destroyRef),

@@ -12,8 +12,8 @@ const photo = (bytes: number) => Promise.resolve(new File([new Uint8Array(bytes)
 it.each([
   ['a photo at the limit is sent', () => photo(5_242_880), { sent: 1, errors: 0, dialogs: [] }],
   ['one byte more is refused', () => photo(5_242_881), { sent: 0, errors: 1, dialogs: [{ maxSize: '5MB' }] }],
-  ['a cancelled menu ends the upload', () => Promise.resolve(null), { sent: 0, errors: 1, dialogs: [] }],
-  ['so does a failing camera', () => Promise.reject(new Error('Denied')), { sent: 0, errors: 1, dialogs: [] }],
+  ['a cancelled menu is no upload', () => Promise.resolve(null), { sent: 0, errors: 0, dialogs: [] }],
+  ['a failing camera is told of', () => Promise.reject(new Error('Denied')), { sent: 0, errors: 1, dialogs: [] }],
 ])('on a native build %s', async (_, openMediaMenu, expected) => {
   const seen = { sent: 0, errors: 0, dialogs: [] as unknown[] };
   const showError = ({ translateParams }: { translateParams: unknown }) => {

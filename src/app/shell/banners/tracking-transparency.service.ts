@@ -1,10 +1,12 @@
 import { inject, Service } from '@angular/core';
 import { NativeBridgeService } from '@core/native/native-bridge.service';
+import { PermissionPromptsService } from '@core/native/permission-prompts.service';
 
 /** In the native iOS app the system's own prompt stands in for the cookie banner. */
 @Service()
 export class TrackingTransparencyService {
   private readonly bridge = inject(NativeBridgeService);
+  private readonly prompts = inject(PermissionPromptsService);
 
   /** Null where the system has no say. Asks the user when they have never been asked. */
   async getApprovalStatus(): Promise<boolean | null> {
@@ -12,7 +14,8 @@ export class TrackingTransparencyService {
     try {
       const { AppTrackingTransparency } = await this.bridge.trackingTransparency;
       let { status } = await AppTrackingTransparency.getStatus();
-      if (status === 'notDetermined') ({ status } = await AppTrackingTransparency.requestPermission());
+      if (status === 'notDetermined')
+        ({ status } = await this.prompts.ask(() => AppTrackingTransparency.requestPermission()));
       return status === 'authorized';
     } catch (error) {
       console.warn('The tracking permission could not be read, so it counts as refused.', error);

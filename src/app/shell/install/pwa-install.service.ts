@@ -15,10 +15,7 @@ interface InstallPromptEvent extends Event {
 export class PwaInstallService {
   private readonly device = inject(DeviceService);
   private readonly store = inject(Store);
-  private readonly isInstalled =
-    document.referrer.startsWith('android-app://') ||
-    matchMedia('(display-mode: standalone)').matches ||
-    ('standalone' in navigator && navigator.standalone === true);
+  private readonly isInstalled = document.referrer.startsWith('android-app://') || this.device.isStandalone();
   private readonly canInstall = new BehaviorSubject(!this.isInstalled && this.device.isIosSafari());
   private deferredPrompt: InstallPromptEvent | undefined;
 

@@ -30,7 +30,6 @@ import {
   takeUntil,
   withLatestFrom,
 } from 'rxjs';
-import { SidebarRightItemsService } from './sidebar-right-items.service';
 
 /** An organiser who reorders the menu sends one message for each module. */
 const QUIET_PERIOD_MS = 500;
@@ -46,7 +45,6 @@ export class NavigationEffects {
   private readonly i18n = inject(I18nService);
   private readonly messaging = inject(AblyMessagingService);
   private readonly portal = inject(PortalService);
-  private readonly rightItems = inject(SidebarRightItemsService);
   private readonly tosDialog = inject(TosDialogService);
   private readonly appName = injectAppName();
   private readonly hasFailed = inject(Store).selectSignal(NavigationSelectors.modulesFailed);
@@ -112,14 +110,6 @@ export class NavigationEffects {
     // What the server has sent so far is in the previous language.
     this.document.location.reload();
   });
-
-  readonly getRightSidebarItems$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(NavigationUiActions.created, AppCoreActions.initialiseAppSuccess),
-      switchMap(() => this.rightItems.getRightSidebarItems()),
-      map((rightSidebarItems) => NavigationUiActions.setRightSidebarItems({ rightSidebarItems })),
-    ),
-  );
 
   /** Only a menu that stands beside the page can be collapsed. */
   readonly defaultCollapseSidebar$ = createEffect(() =>

@@ -12,7 +12,8 @@ import { PEOPLE_VISIBILITY } from '@core/people/people-visibility.token';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROOT_ROUTE_PATHS, ROUTE_PATHS } from '@core/routing/route-paths';
 import { TosDialogService } from '@features/auth/ui/tos-dialog.service';
-import { combineLatest, map, type Observable } from 'rxjs';
+import { injectAskToLeave } from '@shared/page-hooks/ask-to-leave';
+import { combineLatest, filter, map, type Observable } from 'rxjs';
 import { PwaInstallService } from '../install/pwa-install.service';
 import { RIGHT_SIDEBAR_ENTRIES, visibleRightSidebarItems } from './sidebar-right-entries';
 
@@ -20,6 +21,7 @@ import { RIGHT_SIDEBAR_ENTRIES, visibleRightSidebarItems } from './sidebar-right
 @Service()
 export class SidebarRightItemsService {
   private readonly appCore = inject(AppCoreFacadeService);
+  private readonly askToLeave = injectAskToLeave();
   private readonly authentication = inject(AuthenticationFacadeService);
   private readonly container = inject(ContainerService);
   private readonly device = inject(DeviceService);
@@ -73,7 +75,9 @@ export class SidebarRightItemsService {
         void this.tosDialog.showCookieNotice();
         break;
       case 'log-out':
-        this.appCore.dispatch(AuthenticationActions.logout());
+        this.askToLeave()
+          .pipe(filter(Boolean))
+          .subscribe(() => this.appCore.dispatch(AuthenticationActions.logout()));
         break;
     }
   }

@@ -1,14 +1,21 @@
 import { DOCUMENT, ErrorHandler, inject, Injectable } from '@angular/core';
-import { Router } from '@angular/router';
+import { NavigationEnd, NavigationSkipped, Router } from '@angular/router';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { MODAL_IDS } from '@core/dialogs/modal-ids';
 import { topOverlay } from '@core/dialogs/top-overlay';
+import { PageReads } from '@core/loading/page-reads.service';
+import { NotificationsActions } from '@core/notifications/notifications.actions';
+import { notificationsFeature } from '@core/notifications/notifications.reducer';
+import { movesOf } from '@core/routing/moves-of';
 import { NavigationActions, type NavigationTarget } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { RouterSelectors } from '@core/routing/router.selectors';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { tap } from 'rxjs';
+import { filter, map, pairwise, tap } from 'rxjs';
+
+/** Without the query and the fragment. */
+const pathOf = (url: string) => url.split(/[?#]/, 1)[0];
 
 type NavigationAction = (typeof NavigationActions)[keyof typeof NavigationActions];
 
@@ -18,9 +25,11 @@ const LASTING_MODALS: readonly string[] = Object.values(MODAL_IDS);
 export class RoutingEffects {
   private readonly actions$ = inject(Actions);
   private readonly appName = injectAppName();
+  private readonly cards = inject(Store).selectSignal(notificationsFeature.selectEntities);
   private readonly document = inject(DOCUMENT);
   private readonly errorHandler = inject(ErrorHandler);
   private readonly moduleId = inject(Store).selectSignal(RouterSelectors.selectCurrentModuleId);
+  private readonly pageReads = inject(PageReads);
   private readonly router = inject(Router);
 
   readonly goToAppModule$ = this.on(NavigationActions.goToAppModule, (target) =>
@@ -43,6 +52,43 @@ export class RoutingEffects {
     this.navigate([], target);
     this.dismissTopModal();
   });
+
+  /**
+   * The router does nothing for a link to the page on show, or only takes the query away, as that of the agenda's day.
+   * But its user wants to see what is there now.
+   */
+  readonly readAgain$ = createEffect(
+    () =>
+      this.router.events.pipe(
+        filter((event) => event instanceof NavigationEnd || event instanceof NavigationSkipped),
+        map((event) => pathOf(event instanceof NavigationEnd ? event.urlAfterRedirects : event.url)),
+        pairwise(),
+        filter(([before, path]) => path === before),
+        map(() => this.router.currentNavigation()),
+        // Not Back, and not a page that keeps its state in the address.
+        filter((navigation) => navigation?.trigger === 'imperative' && !navigation.extras.replaceUrl),
+        tap(() => this.pageReads.readAgain()),
+      ),
+    { dispatch: false },
+  );
+
+  /** The page of a tapped card is to be seen, too. */
+  readonly closeDialogOnCard$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(NotificationsActions.notificationClicked),
+        filter(({ id }) => this.cards()[id]?.action?.type === NavigationActions.goToAppPage.type),
+        tap(() => this.dismissTopModal()),
+      ),
+    { dispatch: false },
+  );
+
+  /** A card, a deep link or a push message may lead to a page while a menu lies over it. */
+  readonly closePopovers$ = createEffect(
+    () =>
+      movesOf(this.router).pipe(tap(() => void topOverlay(this.document, 'ion-popover, ion-action-sheet')?.dismiss())),
+    { dispatch: false },
+  );
 
   private on(action: NavigationAction, move: (target: NavigationTarget) => void) {
     return createEffect(() => this.actions$.pipe(ofType(action), tap(move)), { dispatch: false });

@@ -12,6 +12,7 @@ import { AppConfigService } from '@core/environment/app-config.service';
 import { I18nService } from '@core/i18n/i18n.service';
 import { FailedReads } from '@core/loading/failed-reads.service';
 import { FirstPageService } from '@core/loading/first-page.service';
+import { PageReads } from '@core/loading/page-reads.service';
 import { readLive } from '@core/loading/read-live';
 import { DeviceService } from '@core/native/device.service';
 import { NavigationSelectors } from '@core/menus/navigation.selectors';
@@ -53,6 +54,7 @@ export class AppCoreEffects {
   private readonly homeId = inject(Store).selectSignal(NavigationSelectors.homeId);
   private readonly i18n = inject(I18nService);
   private readonly messaging = inject(AblyMessagingService);
+  private readonly pageReads = inject(PageReads);
   private readonly push = inject(PushNotificationsService);
   private readonly pwaSetup = inject(PwaSetupService);
   private readonly pwaUpdate = inject(PwaUpdateService);
@@ -173,7 +175,8 @@ export class AppCoreEffects {
       filter(() => !!this.settings()),
       map(() => this.homeId()),
       // An unknown address below the home module is part of no module, so that "Home" also leads away from there.
-      filter((homeId) => homeId === undefined || homeId !== this.shownModuleId()),
+      tap((homeId) => this.isOnShow(homeId) && this.pageReads.readAgain()),
+      filter((homeId) => !this.isOnShow(homeId)),
       map((homeId) =>
         homeId === undefined
           ? // The event's own address waits for the menu, and says so if that is empty.
@@ -198,6 +201,10 @@ export class AppCoreEffects {
       ),
     ),
   );
+
+  private isOnShow(homeId: number | undefined): boolean {
+    return homeId !== undefined && homeId === this.shownModuleId();
+  }
 
   private isOnFailedPage(): boolean {
     return this.router.url.startsWith(`/${ROOT_ROUTE_PATHS.failedToLoad}/`);

@@ -1,4 +1,5 @@
 import { DeviceLoginEffects } from '@core/authentication/device-login.effects';
+import { RowFocusService } from '@core/focus/row-focus.service';
 import { PresenceEffects } from '@core/presence/presence.effects';
 import { RealtimeEffects } from '@core/realtime/realtime.effects';
 import { AlertAnnouncementsEffects } from '@features/alerts/data/alert-announcements.effects';
@@ -9,6 +10,7 @@ import { ChatPopupEffects } from '@features/chat/data/chat-popup.effects';
 import { ChatEffects } from '@features/chat/data/chat.effects';
 import { PeopleCallEffects } from '@features/people/data/people-call.effects';
 import { VideoCallEffects } from '@features/video-calls/data/video-call.effects';
+import { RightSidebarEffects } from '../menus/right-sidebar.effects';
 
 /**
  * What goes on behind every page, but is not needed to draw one. They see each action in this order.
@@ -20,6 +22,7 @@ import { VideoCallEffects } from '@features/video-calls/data/video-call.effects'
  */
 export const LATER_EFFECTS = [
   DeviceLoginEffects,
+  RightSidebarEffects,
   RealtimeEffects,
   PresenceEffects,
   AlertsEffects,
@@ -30,4 +33,5 @@ export const LATER_EFFECTS = [
   ChatPopupEffects,
   PeopleCallEffects,
   VideoCallEffects,
+  RowFocusService,
 ];

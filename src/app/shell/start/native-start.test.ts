@@ -11,7 +11,7 @@ import { SplashScreenService } from './splash-screen.service';
 import { StatusBarService } from './status-bar.service';
 
 function setUp(packageId = '') {
-  const StatusBar = { setOverlaysWebView: vi.fn(), setStyle: vi.fn() };
+  const StatusBar = { setBackgroundColor: vi.fn(), setOverlaysWebView: vi.fn(), setStyle: vi.fn() };
   const SplashScreen = { hide: vi.fn() };
   const bridge = {
     isNative: true,
@@ -49,6 +49,7 @@ it('the status bar is checked once after a burst of navigations, however many ev
   const { router, StatusBar } = setUp();
   const toolbar = document.body.appendChild(document.createElement('pv-toolbar'));
   onTestFinished(() => toolbar.remove());
+  toolbar.style.backgroundColor = 'navy';
   toolbar.appendChild(document.createElement('button')).style.color = 'white';
 
   TestBed.inject(StatusBarService).initialise();
@@ -56,7 +57,8 @@ it('the status bar is checked once after a burst of navigations, however many ev
   for (const url of ['/a', '/b', '/c']) await router.navigateByUrl(url);
   await vi.advanceTimersByTimeAsync(400);
 
-  expect(StatusBar.setStyle.mock.calls).toEqual([[{ style: 'dark' }]]);
+  await vi.waitFor(() => expect(StatusBar.setStyle.mock.calls).toEqual([[{ style: 'dark' }]]));
+  expect(StatusBar.setBackgroundColor.mock.calls).toEqual([[{ color: '#000080' }]]);
 });
 
 it('the launch screen makes way for what the server says during the start', async () => {

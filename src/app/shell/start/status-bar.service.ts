@@ -1,7 +1,7 @@
 import { DestroyRef, DOCUMENT, inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router } from '@angular/router';
-import { determineShade } from '@core/branding/palette';
+import { determineShade, toHexText } from '@core/branding/palette';
 import { NativeBridgeService } from '@core/native/native-bridge.service';
 import { debounceTime, filter } from 'rxjs';
 
@@ -29,11 +29,14 @@ export class StatusBarService {
   }
 
   private async checkStatusbarStyle(): Promise<void> {
-    const button = this.document.querySelector('pv-toolbar :is(button, ion-button)');
-    if (!button) return;
+    const toolbar = this.document.querySelector('pv-toolbar');
+    const button = toolbar?.querySelector('button, ion-button');
+    if (!toolbar || !button) return;
     // The plugin names a style after the background that it suits, so light buttons call for the dark one.
     const hasLightButtons = determineShade(getComputedStyle(button).color) === 'light';
+    const color = toHexText(getComputedStyle(toolbar).backgroundColor);
     const { StatusBar, Style } = await this.bridge.statusBar;
+    await StatusBar.setBackgroundColor({ color });
     await StatusBar.setStyle({ style: hasLightButtons ? Style.Dark : Style.Light });
   }
 }

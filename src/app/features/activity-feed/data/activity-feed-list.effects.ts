@@ -104,7 +104,7 @@ export class ActivityFeedListEffects {
     this.loginPrompt.navigateToLoginWithRedirect(),
   );
 
-  /** Does what the missed messages would have done: the held posts change where they stand, and new ones are announced. */
+  /** Does what the missed messages would have done: the held posts change or go where they stand, and new ones are announced. */
   private catchUp(appName: string): Observable<Action> {
     const { moduleId, window, count, newestCreated } = this.list();
     if (moduleId === undefined) return EMPTY;
@@ -119,7 +119,7 @@ export class ActivityFeedListEffects {
             : this.api.getPaginatedPosts(appName, moduleId, offset, window.pages.length * PAGE_SIZE);
         return held$.pipe(
           mergeMap((held) => [
-            ActivityFeedApiActions.refreshPostsSuccess({ posts: held.results }),
+            ActivityFeedApiActions.refreshPostsSuccess({ posts: held.results, isEnd: !held.next }),
             ...top.results
               .filter(({ created, author }) => created > newestCreated && author.id !== this.person()?.id)
               .map(({ id }) => ActivityFeedListActions.realtimePostCreation({ postId: id })),

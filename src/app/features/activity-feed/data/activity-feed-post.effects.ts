@@ -2,12 +2,12 @@ import { inject, Injectable } from '@angular/core';
 import { AuthenticationApiService } from '@core/authentication/authentication-api.service';
 import { AuthenticationActions } from '@core/authentication/authentication.actions';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
-import { isSameText } from '@core/drafts/outgoing-message';
+import type { OutgoingMessage } from '@core/drafts/outgoing-message';
 import { StepwiseWrites } from '@core/http/unanswered-writes.service';
 import { ToastService } from '@core/notifications/toast.service';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { doOn } from '@core/store/do-on';
-import { answered } from '@core/writing/answered';
+import { SentWords } from '@core/writing/sent-words.service';
 import { write } from '@core/writing/write';
 import { createEffect } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
@@ -38,10 +38,9 @@ export class ActivityFeedPostEffects {
   private readonly stepwise = inject(StepwiseWrites);
   private readonly store = inject(Store);
   private readonly toast = inject(ToastService);
+  private readonly words = inject(SentWords);
   private readonly writes = inject(FeedWritesService);
   private readonly list = this.store.selectSignal(activityFeedFeature.selectListState);
-  private readonly view = this.store.selectSignal(activityFeedFeature.selectListView);
-  private readonly page = this.store.selectSignal(activityFeedFeature.selectPostPageState);
   private readonly moduleId = this.store.selectSignal(activityFeedFeature.selectModuleId);
   private readonly person = this.store.selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
 
@@ -58,10 +57,14 @@ export class ActivityFeedPostEffects {
     write({
       on: [ActivityFeedPostModalActions.submit],
       key: ({ submissionId }) => submissionId,
-      send: ({ moduleId, post, submissionId }, appName) =>
-        answered(this.api.submitPost(appName, moduleId, post), this.findPost(appName, moduleId, post.text)).pipe(
-          map(() => ActivityFeedApiActions.submitPostSuccess({ submissionId })),
-        ),
+      send: ({ moduleId, post, submissionId }, appName) => {
+        const toAction = () => ActivityFeedApiActions.submitPostSuccess({ submissionId });
+        return this.words.send(
+          JSON.stringify([moduleId, post]),
+          this.api.submitPost(appName, moduleId, post).pipe(map(toAction)),
+          this.findPost(appName, moduleId, post.text).pipe(map((found) => found && toAction())),
+        );
+      },
       failure: (_, { submissionId }) => ActivityFeedApiActions.submitPostFailure({ submissionId }),
     }),
   );
@@ -72,11 +75,16 @@ export class ActivityFeedPostEffects {
       key: ({ postId }) => `edit ${postId}`,
       queue: this.writes,
       inTurn: true,
-      send: ({ moduleId, postId, text, submissionId }, appName) =>
-        answered(
-          this.api.editPost(appName, moduleId, postId, { text }),
-          this.api.getPost(appName, postId, moduleId).pipe(map((post) => (post.text === text ? post : undefined))),
-        ).pipe(map(() => ActivityFeedApiActions.editPostSuccess({ submissionId, postId, text }))),
+      send: ({ moduleId, postId, text, submissionId }, appName) => {
+        const toAction = () => ActivityFeedApiActions.editPostSuccess({ submissionId, postId, text });
+        return this.words.send(
+          JSON.stringify([postId, text]),
+          this.api.editPost(appName, moduleId, postId, { text }).pipe(map(toAction)),
+          this.api
+            .getPost(appName, postId, moduleId)
+            .pipe(map((post) => (post.text === text ? toAction() : undefined))),
+        );
+      },
       failure: (_, { submissionId }) => ActivityFeedApiActions.editPostFailure({ submissionId }),
     }),
   );
@@ -113,17 +121,13 @@ export class ActivityFeedPostEffects {
       key: ({ postId }) => `comment on ${postId}`,
       queue: this.writes,
       inTurn: true,
-      send: ({ postId, comment: { id, text: typed }, parentId }, appName) => {
-        const text = this.toHtml(postId, typed);
+      send: ({ postId, comment: sent, parentId }, appName) => {
+        const text = this.toHtml(postId, sent.text);
         const comment$ = parentId
           ? this.api.replyToComment(appName, parentId, text, this.personId(), postId)
           : this.api.postComment(appName, postId, text);
-        return answered(comment$, this.findComment(appName, postId, text)).pipe(
-          tap({
-            next: (comment) => this.drafts.onTaken(postId, id, comment.id),
-            error: () => this.drafts.giveBack(id),
-          }),
-          map((comment) => ActivityFeedApiActions.submitCommentSuccess({ postId, comment, parentId })),
+        return this.drafts.deliver(postId, sent, comment$, this.findComment(appName, postId, sent), (comment) =>
+          ActivityFeedApiActions.submitCommentSuccess({ postId, comment, parentId }),
         );
       },
       failure: (_, { parentId }) => ActivityFeedApiActions.submitCommentFailure({ parentId }),
@@ -134,8 +138,7 @@ export class ActivityFeedPostEffects {
     [ActivityFeedApiActions.getActivityFeedPageDataSuccess, ActivityFeedApiActions.fetchPostPageSuccess],
     (answer) => {
       for (const { id, comments = [] } of 'post' in answer ? [answer.post] : answer.posts.results) {
-        const mine = comments.filter(({ author }) => author.id === this.person()?.id);
-        this.drafts.settle(id, mine, (text) => this.toHtml(id, text));
+        this.drafts.settle(id, this.ownAmong(comments), (text) => this.toHtml(id, text));
       }
     },
   );
@@ -217,20 +220,20 @@ export class ActivityFeedPostEffects {
       );
   }
 
-  private findComment(appName: string, postId: number, text: string): Observable<FeedComment | undefined> {
+  private findComment(appName: string, postId: number, sent: OutgoingMessage): Observable<FeedComment | undefined> {
     const moduleId = this.moduleId();
     if (moduleId === undefined) return of(undefined);
-    const held = [this.page().post, ...this.view().posts].find((post) => post?.id === postId)?.comments ?? [];
-    const isNew = ({ id }: FeedComment) => !held.some((comment) => comment.id === id);
     return this.api
       .getPost(appName, postId, moduleId)
       .pipe(
         map(({ comments = [] }) =>
-          comments.find(
-            (comment) => comment.author.id === this.personId() && isSameText(comment.text, text) && isNew(comment),
-          ),
+          this.drafts.findCopy(postId, sent, this.ownAmong(comments), (text) => this.toHtml(postId, text)),
         ),
       );
+  }
+
+  private ownAmong(comments: readonly FeedComment[]): FeedComment[] {
+    return comments.filter(({ author }) => author.id === this.person()?.id);
   }
 
   private personId(): number {

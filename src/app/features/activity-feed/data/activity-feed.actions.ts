@@ -88,7 +88,8 @@ export const ActivityFeedApiActions = createActionGroup({
       newestPost: FeedPost | undefined;
     }>(),
     'Get Activity Feed Page Data Failure': props<{ error: unknown }>(),
-    'Refresh Posts Success': props<{ posts: FeedPost[] }>(),
+    /** `isEnd` says that the feed has no older posts. */
+    'Refresh Posts Success': props<{ posts: FeedPost[]; isEnd: boolean }>(),
     'Fetch Pagination Success': props<{ paginatedResponse: TablePage<FeedPost> }>(),
     'Fetch Shifted Pages Success': props<{ first: number; pages: [TablePage<FeedPost>, TablePage<FeedPost>] }>(),
     'Fetch Pagination Failure': props<{ error: unknown }>(),

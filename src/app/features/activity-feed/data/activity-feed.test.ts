@@ -40,12 +40,14 @@ function setUp() {
   store.dispatch(AuthenticationApiActions.refreshAuthenticatedPersonSuccess({ authenticatedPerson }));
 
   /** Answers every open page request, and those that follow from it, from a feed of these ids. */
-  const serve = (ids: number[]) => {
+  const serve = (ids: number[], row = post) => {
     for (let open = store.requests('/table/'); open.length > 0; open = store.requests('/table/')) {
       for (const request of open) {
-        const offset = Number(request.request.params.get('offset'));
-        const next = offset + 15 < ids.length ? 'more' : null;
-        request.flush({ count: ids.length, next, previous: null, results: ids.slice(offset, offset + 15).map(post) });
+        const { params } = request.request;
+        const offset = Number(params.get('offset'));
+        const end = offset + Number(params.get('limit'));
+        const next = end < ids.length ? 'more' : null;
+        request.flush({ count: ids.length, next, previous: null, results: ids.slice(offset, end).map(row) });
       }
     }
   };
@@ -56,7 +58,7 @@ function setUp() {
     drafts,
     say: (text: string, parentId?: number) => {
       drafts.type(1, text);
-      const sent = drafts.send(1);
+      const [sent] = drafts.send(1);
       if (sent) store.dispatch(ActivityFeedActions.submitComment({ postId: 1, comment: sent, parentId }));
     },
     serve,
@@ -144,6 +146,25 @@ describe('the list', () => {
     request('offset=16&limit=30').flush({ count: 91, results: held.map((id) => ({ ...post(id), likes: [id] })) });
     expect(list().posts.map(({ id, likes }) => [id, ...likes])).toEqual(held.map((id) => [id, id]));
     expect(list().hasNewPosts).toBe(true);
+  });
+});
+
+describe('a post that was deleted while the phone slept', () => {
+  const dated = (id: number) => ({ ...post(id), created: `2026-06-10T10:${99 - id}:00Z` });
+  it.each([
+    ['goes', range(1, 20), range(1, 20).filter((id) => id !== 5), range(1, 15).filter((id) => id !== 5)],
+    ['goes from the end of a short feed', [1, 2], [1], [1]],
+    ['takes none along that new posts have pushed down', range(1, 20), [40, 41, 42, ...range(1, 20)], range(1, 15)],
+  ])('%s', (_, before, after, expected) => {
+    vi.useFakeTimers();
+    const { answer, dispatch, list, serve } = setUp();
+    dispatch(ActivityFeedListActions.enterPage({ moduleId: 6 }));
+    answer('/modules/6/feed/');
+    serve(before, dated);
+    TestBed.inject(MissedMessagesService).notice();
+    vi.advanceTimersByTime(2500);
+    serve(after, dated);
+    expect(list().posts.map(({ id }) => id)).toEqual(expected);
   });
 });
 

@@ -75,10 +75,12 @@ export const listReducer = createReducer(
     ...state,
     status: 'failed',
   })),
-  on(ActivityFeedApiActions.refreshPostsSuccess, (state, { posts }) => ({
-    ...state,
-    window: changeRows(state.window, (held) => held.map((post) => posts.find(({ id }) => id === post.id) ?? post)),
-  })),
+  on(ActivityFeedApiActions.refreshPostsSuccess, (state, { posts, isEnd }) => {
+    // Below the last of them, the feed was not read, so a post that is missing there may only have moved on.
+    const oldest = isEnd ? '' : (posts.at(-1)?.created ?? '');
+    const refresh = (post: FeedPost) => posts.find(({ id }) => id === post.id) ?? (post.created > oldest ? [] : post);
+    return { ...state, window: changeRows(state.window, (held) => held.flatMap(refresh)) };
+  }),
   on(ActivityFeedListActions.scrollTo, (state, { position }) => ({
     ...state,
     window: scrollStarted(state.window, position),

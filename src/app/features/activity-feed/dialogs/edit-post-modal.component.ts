@@ -1,4 +1,7 @@
-import { Component, input } from '@angular/core';
+import { Component, inject, input } from '@angular/core';
+import { injectAppName } from '@core/app-core/current-app-name';
+import { map } from 'rxjs';
+import { ActivityFeedApiService } from '../data/activity-feed-api.service';
 import { ActivityFeedEditPostModalActions, type Submission } from '../data/activity-feed.actions';
 import type { FeedPost } from '../data/feed-post.model';
 import { PostEditorComponent } from './post-editor/post-editor.component';
@@ -14,12 +17,19 @@ import { PostEditorComponent } from './post-editor/post-editor.component';
       [record]="post().id"
       [initialHtml]="post().text || ''"
       [submitAction]="submitAction"
+      [readAgain]="readAgain"
     />
   `,
 })
 export class EditPostModalComponent {
   readonly moduleId = input.required<number>();
   readonly post = input.required<FeedPost>();
+
+  private readonly api = inject(ActivityFeedApiService);
+  private readonly appName = injectAppName();
+
+  protected readonly readAgain = () =>
+    this.api.getPost(this.appName(), this.post().id, this.moduleId()).pipe(map(({ text }) => text || ''));
 
   protected readonly submitAction = (text: string, submission: Submission) =>
     ActivityFeedEditPostModalActions.submit({ ...submission, moduleId: this.moduleId(), postId: this.post().id, text });

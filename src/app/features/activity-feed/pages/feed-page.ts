@@ -25,7 +25,7 @@ export abstract class FeedPage {
   }
 
   protected submitComment({ id: postId, comments = [] }: FeedPost, parentId?: number): void {
-    const comment = this.drafts.send(postId, Math.max(0, ...comments.map(({ id }) => id)));
-    if (comment) this.feed.dispatch(ActivityFeedActions.submitComment({ postId, comment, parentId }));
+    for (const comment of this.drafts.send(postId, Math.max(0, ...comments.map(({ id }) => id))))
+      this.feed.dispatch(ActivityFeedActions.submitComment({ postId, comment, parentId }));
   }
 }

@@ -81,8 +81,7 @@ export class UploadVideoComponent implements OnDestroy {
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe({
         next: (video) => this.uploadVideo(video),
-        // The device's picker fails when it is closed, which must leave the post as it is.
-        error: (error: unknown) => console.warn('No video was picked.', error),
+        error: (error: unknown) => this.uploadError.emit(error),
       });
   }
 

@@ -2,7 +2,7 @@ import { inject, Service } from '@angular/core';
 import { ApiClient } from '@core/api/api-client.service';
 import { AGENDA_API_PATHS, LIST_QUERY, rangeQuery } from './agenda-requests';
 import type { AgendaModuleSettings } from './agenda.model';
-import type { ExpandedSession, SessionListItem, SessionNews, SessionPlaces, SessionRecord } from './session.model';
+import type { ExpandedSession, SessionListItem, SessionPlaces, SessionRecord } from './session.model';
 
 @Service()
 export class AgendaApiService {
@@ -40,17 +40,9 @@ export class AgendaApiService {
     });
   }
 
-  /** Reads what an organiser may change while a session's page is open. The page has the rest already. */
-  getSessionNews(appName: string, moduleId: number, sessionId: number) {
-    return this.api.get<SessionNews>(appName, AGENDA_API_PATHS.sessionOfModule(moduleId, sessionId), {
-      expand: '~all',
-      fields: 'livestream,title,subtitle,description,start,end,location',
-    });
-  }
-
-  /** Finds out which agenda module holds a session of which only the id is known. */
+  /** Finds out which agenda module holds a session of which only the id is known, and how many places it has. */
   getSession(appName: string, sessionId: number) {
-    return this.api.get<Pick<SessionRecord, 'id' | 'agenda'>>(appName, AGENDA_API_PATHS.session(sessionId));
+    return this.api.get<SessionPlaces & Pick<SessionRecord, 'agenda'>>(appName, AGENDA_API_PATHS.session(sessionId));
   }
 
   addSessionToSchedule(appName: string, sessionId: number) {

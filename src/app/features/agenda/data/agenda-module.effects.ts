@@ -8,7 +8,7 @@ import { doOn } from '@core/store/do-on';
 import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import { debounceTime, defer, EMPTY, filter, map, mergeMap, of, type Observable } from 'rxjs';
+import { debounceTime, defer, EMPTY, filter, forkJoin, map, mergeMap, of, switchMap, type Observable } from 'rxjs';
 import { AgendaApiService } from './agenda-api.service';
 import { dayRange, initialDay, localDaysOf } from './agenda-days';
 import { goToSession } from './agenda-navigation';
@@ -16,10 +16,17 @@ import { AGENDA_API_PATHS } from './agenda-requests';
 import { AgendaModuleActions, AgendaModuleApiActions, AgendaScheduleApiActions } from './agenda.actions';
 import { AgendaTabEnum, ScheduleToggleViewEnum } from './agenda.model';
 import { AgendaModuleSelectors } from './agenda.selectors';
+import { injectDayOnShow } from './day-on-show';
 import { ScheduleService } from './schedule.service';
 import type { SessionListItem } from './session.model';
 
 const SCHEDULE_NOTIFICATION_MS = 1000;
+
+interface SessionsOnShow {
+  date?: number;
+  sessions: SessionListItem[];
+  found?: SessionListItem[];
+}
 
 @Injectable()
 export class AgendaModuleEffects {
@@ -30,9 +37,9 @@ export class AgendaModuleEffects {
   private readonly schedule = inject(ScheduleService);
   private readonly state = inject(Store).selectSignal(AgendaModuleSelectors.selectState);
 
-  /**
-   * Reads the day on show again once the phone has slept: sessions may have moved to other rooms and times meanwhile.
-   */
+  private readonly dayOnShow = injectDayOnShow(AgendaModuleSelectors.selectCurrentDate);
+
+  /** Reads what is on show again once the phone has slept: sessions may have moved to other rooms, times and days. */
   readonly fetchModuleData$ = createEffect(() =>
     readLive({
       on: [AgendaModuleActions.enterPage],
@@ -50,7 +57,7 @@ export class AgendaModuleEffects {
         ),
       // Seconds after the first read, only the joining of the channel leads here. No message tells of sessions, so none was
       // missed, and nothing needs to be read again.
-      reload: (_, appName, __, isJustRead) => (isJustRead ? EMPTY : this.reloadDay(appName)),
+      reload: (_, appName, __, isJustRead) => (isJustRead ? EMPTY : this.reload(appName)),
       failure: AgendaModuleApiActions.fetchModuleDataFailure,
     }),
   );
@@ -142,15 +149,32 @@ export class AgendaModuleEffects {
     void this.downloads.download(API_URLS.fullUrl(this.appName(), path));
   });
 
-  private reloadDay(appName: string): Observable<Action> {
-    const { currentDate: date } = this.state();
-    if (date === undefined) return EMPTY;
-    return this.schedule.writes.upToDate(defer(() => this.readDay(appName, date))).pipe(
-      mergeMap((sessions) =>
-        // If the user has gone on to another day meanwhile, that one is read instead.
-        date === this.state().currentDate
-          ? of(AgendaModuleApiActions.reloadDaySuccess({ date, sessions }))
-          : this.reloadDay(appName),
+  private reload(appName: string): Observable<Action> {
+    return this.api.getAgendaModule(appName, this.state().moduleId).pipe(
+      switchMap((module) => {
+        const days = localDaysOf(module.utc_start_times);
+        return this.readOnShow(appName, days).pipe(
+          map((shown) => AgendaModuleApiActions.reloadSuccess({ module, days, ...shown })),
+        );
+      }),
+    );
+  }
+
+  private readOnShow(appName: string, days: number[]): Observable<SessionsOnShow> {
+    const { currentDate, moduleId, searchTerm } = this.state();
+    const date = initialDay(days, this.dayOnShow());
+    const read$ = defer(() =>
+      forkJoin({
+        sessions: date === undefined ? of([]) : this.readDay(appName, date),
+        found: searchTerm ? this.api.getSessionsForSearch(appName, moduleId, searchTerm) : of(undefined),
+      }),
+    );
+    return this.schedule.writes.upToDate(read$).pipe(
+      switchMap((sets) =>
+        // If the user has gone on to another day or search meanwhile, that one is read instead.
+        currentDate === this.state().currentDate && searchTerm === this.state().searchTerm
+          ? of({ date, ...sets })
+          : this.readOnShow(appName, days),
       ),
     );
   }

@@ -93,9 +93,14 @@ export const agendaModuleReducer = createReducer(
   on(AgendaModuleApiActions.fetchSessionsForDateSuccess, (state, { date, sessions }) =>
     withDay(state, date, loaded(sessions)),
   ),
-  on(AgendaModuleApiActions.reloadDaySuccess, (state, { date, sessions }) => ({
+  on(AgendaModuleApiActions.reloadSuccess, (state, { module, days, date, sessions, found }) => ({
     ...state,
-    dateStates: { [date]: loaded(sessions) },
+    module,
+    populatedDates: days,
+    currentDate: date,
+    dateStates: date === undefined ? {} : { [date]: loaded(sessions) },
+    search: found ? loaded(found) : state.search,
+    expandedSessions: {},
   })),
   on(AgendaModuleApiActions.fetchSessionsForDateFailure, (state, { date }) => withDay(state, date, FAILED)),
   on(AgendaModuleApiActions.fetchExpandedSessionSuccess, (state, { expandedSession }) => ({

@@ -29,15 +29,23 @@ function openAgenda(date?: number) {
     provideState(agendaFeature),
     provideEffects(AgendaSharedEffects, AgendaModuleEffects, AgendaUrlEffects),
   );
+  const answerModule = (...days: number[]) =>
+    store.answer('/modules/2/agenda/', {
+      utc_start_times: [may(5, 9), may(1, 23), may(3), may(1, 9), ...days.map((day) => may(day))].map((time) =>
+        time.toISOString(),
+      ),
+    });
   store.dispatch(enterPage(date));
-  store.answer('/modules/2/agenda/', {
-    utc_start_times: [may(5, 9), may(1, 23), may(3), may(1, 9)].map((time) => time.toISOString()),
-  });
+  answerModule();
   const loadPerson = (personal_agenda: number[]) => {
     const authenticatedPerson = { id: 1, personal_agenda } as AuthenticatedPerson;
     store.dispatch(AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson }));
   };
-  return { ...store, loadPerson, page: () => store.read(AgendaModuleSelectors.selectPageView) };
+  const wake = () => {
+    TestBed.inject(MissedMessagesService).notice();
+    vi.advanceTimersByTime(2500);
+  };
+  return { ...store, answerModule, loadPerson, wake, page: () => store.read(AgendaModuleSelectors.selectPageView) };
 }
 
 // Not the date alone: a real timer that a test leaves behind would find itself years too early, and never rest.
@@ -53,6 +61,30 @@ describe('days', () => {
   ])('opens on %s', (_, today, named, expected) => {
     vi.setSystemTime(may(today, 12));
     expect(openAgenda(named && +may(named)).page().currentDate).toBe(+may(expected));
+  });
+
+  it.each([
+    ['goes on to the new day, which nobody had planned', 0, 2],
+    ['stays on a day to come', 1, 3],
+  ])('that were left overnight: the page %s', (_, steps, expected) => {
+    const { answer, answerModule, dispatch, page, requests, wake } = openAgenda();
+    if (steps) dispatch(Page.changeDate({ relativeChange: steps }));
+    requests('start__gte');
+    vi.setSystemTime(may(2, 8));
+    wake();
+    answerModule(2);
+    answer(dayRequest(expected), [sessionWith(7)]);
+    expect(page()).toMatchObject({ currentDate: +may(expected), sessions: [{ id: 7 }] });
+
+    // Whoever goes back to yesterday finds it there after the next wake, too.
+    dispatch(Page.changeDate({ relativeChange: -1 }));
+    requests('start__gte');
+    const yesterday = page().currentDate;
+    vi.advanceTimersByTime(60_000);
+    wake();
+    answerModule(2);
+    requests('start__gte')[0]?.flush([]);
+    expect(page().currentDate).toBe(yesterday);
   });
 
   it('asks for a day once, unless it failed', () => {
@@ -165,14 +197,14 @@ describe('the schedule', () => {
   });
 
   it('reads the day on show again on waking, also if that is another by then, and the others when they are shown', () => {
-    const { dispatch, answer, page, requests } = openAgenda();
+    const { dispatch, answer, answerModule, page, requests, wake } = openAgenda();
     const step = (relativeChange: number) => dispatch(Page.changeDate({ relativeChange }));
     answer(dayRequest(1), [sessionWith(1)]);
     step(1);
     answer(dayRequest(3), [sessionWith(3)]);
     vi.advanceTimersByTime(60_000);
-    TestBed.inject(MissedMessagesService).notice();
-    vi.advanceTimersByTime(20_000);
+    wake();
+    answerModule();
 
     step(-1);
     answer(dayRequest(3), [sessionWith(3)]);

@@ -34,9 +34,17 @@ export const AgendaModuleApiActions = createActionGroup({
     'Fetch Sessions For Date Success': props<{ date: number; sessions: SessionListItem[] }>(),
     'Fetch Sessions For Date Failure': props<{ date: number; error: unknown }>(),
     /**
-     * Also drops the sessions of all other days, which may have changed too. Each day is fetched when it is next shown.
+     * Also drops the sessions of all other days and the details of opened cards, which may have changed too. They are
+     * fetched when they are next shown.
      */
-    'Reload Day Success': props<{ date: number; sessions: SessionListItem[] }>(),
+    'Reload Success': props<{
+      module: AgendaModuleSettings;
+      days: number[];
+      date?: number;
+      sessions: SessionListItem[];
+      /** Absent unless there is a search. */
+      found?: SessionListItem[];
+    }>(),
     'Fetch Sessions For Search Success': props<{ sessions: SessionListItem[] }>(),
     'Fetch Sessions For Search Failure': props<{ error: unknown }>(),
     'Fetch Expanded Session Success': props<{ expandedSession: ExpandedSession }>(),

@@ -1,3 +1,4 @@
+import { holdsText } from '@core/search/spelling';
 import { createSelector } from '@ngrx/store';
 import { choosesNothing, defaultFilter, passesFilter } from './agenda-filter';
 import { LOADING, type AgendaModuleState } from './agenda-module.reducer';
@@ -34,7 +35,7 @@ const selectCandidates = createSelector(
   field('searchTerm'),
   (showsResults, search, { sessions }, term) => {
     if (showsResults) return search.sessions;
-    return term ? sessions.filter(({ title }) => title.toLowerCase().includes(term.toLowerCase())) : sessions;
+    return term ? sessions.filter(({ title }) => holdsText(title, term)) : sessions;
   },
 );
 
@@ -65,6 +66,7 @@ const selectFilterApplied = createSelector(
 
 export const AgendaModuleSelectors = {
   selectState,
+  selectCurrentDate: field('currentDate'),
   selectFilterApplied,
 
   /** `undefined` until the days are known. */

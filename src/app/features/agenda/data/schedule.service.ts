@@ -1,8 +1,10 @@
 import { inject, Service } from '@angular/core';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
+import { AuthenticationApiService } from '@core/authentication/authentication-api.service';
 import { LoginPromptService } from '@core/authentication/login-prompt.service';
 import { ToastService } from '@core/notifications/toast.service';
+import { unlessStored } from '@core/writing/answered';
 import { WriteQueue } from '@core/writing/write-queue';
 import { Store, type Action } from '@ngrx/store';
 import { map, of, switchMap, tap, type Observable } from 'rxjs';
@@ -10,6 +12,7 @@ import { AgendaApiService } from './agenda-api.service';
 import { AgendaScheduleApiActions } from './agenda.actions';
 import type { ScheduleToggleView } from './agenda.model';
 import { selectPersonalAgenda } from './agenda.selectors';
+import type { SessionPlaces } from './session.model';
 
 /** Adds sessions to the user's schedule and takes them out, for every page that has a button for it. */
 @Service()
@@ -17,6 +20,7 @@ export class ScheduleService {
   private readonly api = inject(AgendaApiService);
   private readonly appName = injectAppName();
   private readonly loginPrompt = inject(LoginPromptService);
+  private readonly peopleApi = inject(AuthenticationApiService);
   private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
   private readonly personalAgenda = inject(Store).selectSignal(selectPersonalAgenda);
   private readonly toast = inject(ToastService);
@@ -40,12 +44,28 @@ export class ScheduleService {
     const attending = !this.personalAgenda().includes(sessionId);
     return confirm(!attending).pipe(
       switchMap(() =>
-        attending
-          ? this.api.addSessionToSchedule(this.appName(), sessionId)
-          : this.api.removeSessionFromSchedule(this.appName(), sessionId),
+        unlessStored(
+          attending
+            ? this.api.addSessionToSchedule(this.appName(), sessionId)
+            : this.api.removeSessionFromSchedule(this.appName(), sessionId),
+          this.findPlaces(sessionId, attending),
+        ),
       ),
       tap(() => this.toast.success(attending ? 'AGENDA_TOAST_ADDED' : 'AGENDA_TOAST_REMOVED')),
       map((places) => AgendaScheduleApiActions.toggleScheduleSuccess({ sessionId, view, attending, places })),
     );
+  }
+
+  /** The session's places, if the schedule is as the user wanted it. */
+  private findPlaces(sessionId: number, attending: boolean): Observable<SessionPlaces | undefined> {
+    return this.peopleApi
+      .getAuthenticatedPerson(this.appName())
+      .pipe(
+        switchMap(({ personal_agenda }) =>
+          personal_agenda.includes(sessionId) === attending
+            ? this.api.getSession(this.appName(), sessionId)
+            : of(undefined),
+        ),
+      );
   }
 }

@@ -65,11 +65,6 @@ export interface SessionRecord extends SessionListItem {
   survey: number | null;
 }
 
-/** What an organiser writes about a session. All of it may change while the session's page is open. */
-export type SessionTexts = Pick<SessionRecord, 'title' | 'subtitle' | 'description' | 'start' | 'end' | 'location'>;
-
-export type SessionNews = SessionTexts & Pick<SessionRecord, 'livestream'>;
-
 /** What a session's card loads when the user opens it. */
 export type ExpandedSession = Pick<SessionRecord, 'id' | 'speakers' | 'documents'>;
 

@@ -1,6 +1,8 @@
 import { AlertArrivalsService } from '@core/alerts/alert-arrivals.service';
 import { AlertsActions } from '@core/alerts/alerts.actions';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { NotificationsActions } from '@core/notifications/notifications.actions';
+import { NotificationsEffects } from '@core/notifications/notifications.effects';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { setUpStore } from '@testing/store-test-bed';
@@ -9,17 +11,29 @@ import { expect, test } from 'vitest';
 import { AlertsEffects } from './alerts.effects';
 import { alertsFeature } from './alerts.reducer';
 
-test('the badge counts an alert that comes while the count is read', () => {
-  const { answer, dispatch, read, request } = setUpStore(
+test('the badge is right when alerts come, and are tapped, while the count is read', () => {
+  const { answer, dispatch, read, request, requests } = setUpStore(
     provideState(alertsFeature),
     { provide: AlertArrivalsService, useValue: { alerts$: NEVER } },
     { provide: AuthenticationFacadeService, useValue: { hasAppAccessAndAuthenticated: () => of(true) } },
-    provideEffects(AlertsEffects),
+    provideEffects(AlertsEffects, NotificationsEffects),
   );
+  const badge = () => read(alertsFeature.selectUnreadNotificationCount);
+  const count = '/notifications/table/';
   dispatch(AlertsActions.fetchUnreadNotificationCount());
-  const tooEarly = request('/notifications/table/');
+  const beforeAlert = request(count);
   dispatch(AlertsActions.incrementNotificationsBadge({ alertId: 7 }));
-  expect(tooEarly.cancelled).toBe(true);
-  answer('/notifications/table/', { count: 3, results: [] });
-  expect(read(alertsFeature.selectUnreadNotificationCount)).toBe(3);
+  expect(beforeAlert.cancelled).toBe(true);
+
+  const beforeTap = request(count);
+  dispatch(
+    NotificationsActions.apiDrivenNotificationActioned({ id: '5', customDeeplink: '/demo', canMarkAsRead: true }),
+  );
+  expect(beforeTap.cancelled).toBe(true);
+  expect(requests(count)).toEqual([]);
+  expect(badge()).toBe(0);
+
+  answer('/5/read/');
+  answer(count, { count: 3, results: [] });
+  expect(badge()).toBe(3);
 });

@@ -34,17 +34,21 @@ export class AlertsEffects {
   );
 
   readonly fetchAlerts$ = this.follow(AlertsActions.fetchAlerts, 'frame', (app) =>
-    this.api
-      .getAlerts(app)
+    this.api.writes
+      .upToDate(this.api.getAlerts(app))
       .pipe(map((all) => AlertsApiActions.fetchAlertsSuccess({ alerts: all.filter(({ archived }) => !archived) }))),
   );
 
   readonly fetchNotificationCount$ = this.follow(AlertsActions.fetchUnreadNotificationCount, 'badge', (app) =>
     this.actions$.pipe(
-      ofType(AlertsActions.incrementNotificationsBadge),
+      ofType(AlertsActions.incrementNotificationsBadge, AlertsActions.decrementNotificationsBadge),
       startWith(undefined),
-      // An alert that comes before the answer may be missing from it, so the count is asked for anew.
-      switchMap(() => this.api.getPagedNotifications(app, { read: false })),
+      // An alert that comes before the answer may be missing from it, and one that is tapped still counted. So the count
+      // is asked for anew, once the server knows of the tap.
+      switchMap(() => {
+        const unread$ = this.api.getPagedNotifications(app, { read: false });
+        return this.api.writes.letThrough(this.api.writes.upToDate(unread$));
+      }),
       take(1),
       map(({ count }) => AlertsActions.updateStoredNotificationCount({ count })),
     ),
@@ -72,7 +76,7 @@ export class AlertsEffects {
         read: (_, app) =>
           this.authentication.hasAppAccessAndAuthenticated().pipe(
             first(Boolean),
-            switchMap(() => this.api.writes.upToDate(read(app))),
+            switchMap(() => read(app)),
           ),
         failure: AlertsApiActions.fetchAlertsFailure,
         quiet: true,

@@ -1,11 +1,13 @@
 import { inject, Service } from '@angular/core';
 import { NativeBridgeService } from '@core/native/native-bridge.service';
+import { PermissionPromptsService } from '@core/native/permission-prompts.service';
 import { WindowToken } from '@core/window/window.token';
 
 /** Puts a count on the app's icon, wherever the device allows it. */
 @Service()
 export class AppBadgeService {
   private readonly bridge = inject(NativeBridgeService);
+  private readonly prompts = inject(PermissionPromptsService);
   private readonly window = inject(WindowToken);
 
   async setPwaBadge(count: number): Promise<void> {
@@ -17,9 +19,12 @@ export class AppBadgeService {
     if (!this.bridge.isNative) return;
     const { Badge } = await this.bridge.badge;
     if (!(await Badge.isSupported()).isSupported) return;
-    const granted =
-      (await Badge.checkPermissions()).display === 'granted' ||
-      (await Badge.requestPermissions()).display === 'granted';
-    if (granted) await (count > 0 ? Badge.set({ count }) : Badge.clear());
+    // Asked before the question about notifications, iOS would allow the badge alone.
+    const isGranted = await this.prompts.ask(
+      async () =>
+        (await Badge.checkPermissions()).display === 'granted' ||
+        (await Badge.requestPermissions()).display === 'granted',
+    );
+    if (isGranted) await (count > 0 ? Badge.set({ count }) : Badge.clear());
   }
 }

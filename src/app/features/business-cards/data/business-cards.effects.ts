@@ -3,6 +3,7 @@ import { AuthenticationFacadeService } from '@core/authentication/authentication
 import { readLatest } from '@core/loading/read-latest';
 import { ToastService } from '@core/notifications/toast.service';
 import { exchangeBusinessCard, openExchangeModal } from '@core/people/contact.actions';
+import { isAnswerLost } from '@core/writing/answered';
 import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { exhaustMap, filter, map, takeUntil, tap } from 'rxjs';
@@ -67,6 +68,9 @@ export class BusinessCardsEffects {
           map(() => BusinessCardsActions.exchangeBusinessCardSuccess()),
         ),
       failure: BusinessCardsActions.exchangeBusinessCardFailure,
+      // The server lists only the requests that others have sent, so nobody can look whether this one has arrived.
+      tell: (error) =>
+        this.toastService.errorUnlessAnnounced(error, isAnswerLost(error) ? 'TOAST_NO_ANSWER' : undefined),
     }),
   );
 }

@@ -2,11 +2,9 @@ import { inject, Injectable } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { findStored } from '@core/drafts/outgoing-message';
 import { LiveReader } from '@core/loading/live-reader.service';
 import { LostPageService } from '@core/loading/lost-page.service';
 import { doOn } from '@core/store/do-on';
-import { answered } from '@core/writing/answered';
 import { write } from '@core/writing/write';
 import { PeopleApiService } from '@features/people/data/people-api.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
@@ -22,7 +20,6 @@ import {
   mergeMap,
   NEVER,
   switchMap,
-  tap,
   type Observable,
 } from 'rxjs';
 import { ChatApiService } from './chat-api.service';
@@ -91,25 +88,24 @@ export class ChatDetailEffects {
       on: [ChatDetailActions.sendMessage],
       key: ({ chatId }) => chatId,
       inTurn: true,
-      send: ({ chatId, message: { id, text } }, app) => {
-        const findSent$ = this.api
-          .getMessages(app, chatId)
-          .pipe(map((messages) => findStored(this.drafts.onTheirWay(chatId), this.ownAmong(messages)).get(id)));
-        return answered(this.api.sendMessage(app, chatId, text), findSent$).pipe(
-          tap({
-            next: (stored) => this.drafts.onTaken(chatId, id, stored.id),
-            error: () => this.drafts.giveBack(id),
-          }),
-          map((message) => ChatApiActions.sendMessageSuccess({ message })),
-        );
-      },
+      send: ({ chatId, message: sent }, app) =>
+        this.drafts.deliver(
+          chatId,
+          sent,
+          this.api.sendMessage(app, chatId, sent.text),
+          this.api
+            .getMessages(app, chatId)
+            .pipe(map((messages) => this.drafts.findCopy(chatId, sent, this.ownAmong(messages)))),
+          (message) => ChatApiActions.sendMessageSuccess({ message }),
+        ),
       failure: ChatApiActions.sendMessageFailure,
     }),
   );
 
-  readonly settleDrafts$ = doOn([ChatApiActions.getChatDetailSuccess], ({ chatId, messages }) =>
-    this.drafts.settle(chatId, this.ownAmong(messages)),
-  );
+  readonly settleDrafts$ = doOn([ChatApiActions.getChatDetailSuccess, ChatActions.realtimeNewMessage], (news) => {
+    const [chatId, messages] = 'message' in news ? [news.message.chat, [news.message]] : [news.chatId, news.messages];
+    this.drafts.settle(chatId, this.ownAmong(messages));
+  });
 
   private ownAmong(messages: readonly ChatMessage[]): ChatMessage[] {
     return messages.filter(({ sender }) => sender === this.me()?.id);

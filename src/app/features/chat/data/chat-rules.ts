@@ -1,3 +1,4 @@
+import { holdsText } from '@core/search/spelling';
 import type { ChatMessage, ChatPeer, ChatRecord } from './chat.model';
 
 const TIME_BREAK_GAP_MS = 5 * 60_000;
@@ -33,9 +34,8 @@ export function hasTimeBreak(message: ChatMessage, previous: ChatMessage | undef
   return !previous || Math.abs(sentAt(message) - sentAt(previous)) > TIME_BREAK_GAP_MS;
 }
 
-/** The person's chats that have a message, newest first. The other's first name or last name has to hold the term. */
+/** The person's chats that have a message, newest first. The other's name has to hold the term. */
 export function searchedChats(chats: ChatRecord[], myId: number, term: string): ChatRow[] {
-  const wanted = term.toLowerCase();
   return chats
     .flatMap((chat) => {
       const { id, peers, r_last_message: lastMessage } = chat;
@@ -43,8 +43,6 @@ export function searchedChats(chats: ChatRecord[], myId: number, term: string): 
       const sentByMe = lastMessage.sender === myId;
       return { id, peer: otherPeer(chat, myId), lastMessage, sentByMe, isUnread: isUnread(chat, myId) };
     })
-    .filter(
-      ({ peer }) => !term || [peer?.first_name, peer?.last_name].some((name) => name?.toLowerCase().includes(wanted)),
-    )
+    .filter(({ peer }) => holdsText(`${peer?.first_name ?? ''} ${peer?.last_name ?? ''}`, term))
     .sort((one, other) => sentAt(other.lastMessage) - sentAt(one.lastMessage));
 }

@@ -83,8 +83,8 @@ function setUp(chats?: ChatRecord[], { isListening = true } = {}) {
     drafts,
     send: (chatId: number, text: string) => {
       drafts.type(chatId, text);
-      const message = drafts.send(chatId, detail().lines.at(-1)?.message.id);
-      if (message) bed.dispatch(ChatDetailActions.sendMessage({ chatId, message }));
+      for (const message of drafts.send(chatId, detail().lines.at(-1)?.message.id))
+        bed.dispatch(ChatDetailActions.sendMessage({ chatId, message }));
     },
     sending: (chatId: number) => drafts.onTheirWay(chatId).map(({ text }) => text),
     shown: (place?: ChatPlace) => detail(place).lines.map((line) => line.message.id),
@@ -97,7 +97,7 @@ test.each([
   ['', [3, 2]],
   ['ANN', [3, 2]],
   ['weber', [2]],
-  ['anna weber', []],
+  ['anna weber', [2]],
   ['maya', []],
 ])('searching for "%s" lists the chats %j', (term, ids) => {
   const chats = [chat(2, message(1, 2), 'Anna', 'Weber'), chat(3, message(2, 3), 'Jo', 'Hannah'), chat(4, null, 'Ann')];
@@ -147,7 +147,10 @@ test('what gets no answer is on its way until it is found with the server, or el
   bed.refuse('/messages/');
   bed.drafts.type(2, `${bed.drafts.textOf(2)}\nHalf a`);
   bed.refuse('/messages/');
-  expect([bed.drafts.textOf(2), bed.toasts().length]).toEqual(['Still there?\nBye\nHalf a', 1]);
+  expect([bed.drafts.textOf(2), bed.toasts()]).toEqual([
+    'Still there?\nBye\nHalf a',
+    ['TOAST_NO_ANSWER', 'TOAST_WARN_MESSAGE_DEFAULT'],
+  ]);
 });
 
 test('answers that are older than a live message lose nothing of it', () => {

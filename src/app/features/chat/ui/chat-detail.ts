@@ -39,7 +39,7 @@ export class ChatDetail {
 
   send(): void {
     const chatId = this.chatId();
-    const message = this.drafts.send(chatId, this.view().lines.at(-1)?.message.id);
-    if (message) this.facade.dispatch(ChatDetailActions.sendMessage({ chatId, message }));
+    for (const message of this.drafts.send(chatId, this.view().lines.at(-1)?.message.id))
+      this.facade.dispatch(ChatDetailActions.sendMessage({ chatId, message }));
   }
 }

@@ -19,6 +19,7 @@ export class CompaniesListEffects {
     readLatest({
       on: [CompaniesListPageActions.enterPage, CompaniesListPageActions.refreshPageData],
       until: [CompaniesListPageActions.leavePage],
+      againAtTap: true,
       read: ({ moduleId }, appName) =>
         forkJoin({ ...this.listRequests(appName, moduleId), companyGroups: this.api.getCompanyGroups(appName) }).pipe(
           map(CompaniesApiActions.getCompaniesListPageDataSuccess),
@@ -31,6 +32,7 @@ export class CompaniesListEffects {
     readLatest({
       on: [CompanyGroupListPageActions.enterPage, CompanyGroupListPageActions.refreshPageData],
       until: [CompanyGroupListPageActions.leavePage],
+      againAtTap: true,
       read: ({ moduleId }, appName) =>
         forkJoin(this.listRequests(appName, moduleId)).pipe(
           map(CompaniesApiActions.getCompanyGroupListPageDataSuccess),

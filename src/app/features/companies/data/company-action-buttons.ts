@@ -47,6 +47,7 @@ export function companyActionButtons(
     !!app?.mbookings_enabled &&
     !!meetingConfig?.delegate_to_exhibitor &&
     !!me?.meeting_booking_enabled &&
+    !!me.meeting_booking_allowed &&
     isBookable !== false &&
     representatives.length > 0;
   const canLeaveCard = !!main_representative && !!me?.business_cards_enabled && !!me.can_exchange_business_cards;

@@ -39,6 +39,7 @@ export class CompanyDetailPageEffects {
     readLatest({
       on: [CompanyDetailPageActions.enterPage],
       until: [CompanyDetailPageActions.leavePage],
+      againAtTap: true,
       read: ({ companyId }, appName) =>
         forkJoin({
           company: this.api.getCompany(appName, companyId),

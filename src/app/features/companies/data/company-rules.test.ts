@@ -54,6 +54,7 @@ describe("a company's buttons", () => {
     id: 1,
     chat_enabled: true,
     meeting_booking_enabled: true,
+    meeting_booking_allowed: true,
     business_cards_enabled: true,
     can_exchange_business_cards: true,
   };
@@ -65,6 +66,7 @@ describe("a company's buttons", () => {
     [{ main_representative: 1 }, {}, 'email phone event badge'],
     [{ main_representative: null }, {}, 'email phone event'],
     [{}, { me: { id: 1, business_cards_enabled: true } }, 'email phone'],
+    [{}, { me: { ...me, meeting_booking_allowed: false } }, 'email message phone badge'],
     [{ representatives: [] }, {}, 'email message phone badge'],
     [{}, { isBookable: undefined }, 'email message phone (event) badge'],
     [{}, { isBookable: false }, 'email message phone badge'],

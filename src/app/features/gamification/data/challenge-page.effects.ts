@@ -33,6 +33,7 @@ export class ChallengePageEffects {
     readLatest({
       on: [ChallengePageActions.enterPage],
       until: [ChallengePageActions.leavePage],
+      againAtTap: true,
       read: ({ challengeId }, appName) => {
         const person = this.person();
         return forkJoin({

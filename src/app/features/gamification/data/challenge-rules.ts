@@ -1,3 +1,4 @@
+import { isEnglishDevice } from '@core/i18n/device-language';
 import { formatDate } from '@core/time/format-date';
 import type { Challenge, LeaderboardEntry } from './gamification.model';
 
@@ -14,8 +15,9 @@ export function splitPodium<Entry extends Pick<LeaderboardEntry, 'position'>>(en
   return { winners, list: entries.filter((entry) => !winners.includes(entry)) };
 }
 
-/** "05 March 2024, 02:07 PM", in the device's time zone and with its name for the month. */
+/** In English "05 March 2024, 02:07 PM", in the device's time zone. */
 export function formatCompletionDate(instant: string): string {
+  if (!isEnglishDevice()) return formatDate(instant, { dateStyle: 'long', timeStyle: 'short' });
   const month = formatDate(instant, { month: 'long', calendar: 'gregory' });
   if (!month) return '';
   const date = new Date(instant);

@@ -25,6 +25,7 @@ export class MapEffects {
     readLatest({
       on: [MapListActions.enterList, MapListActions.refreshPageData],
       until: [MapListActions.leavePage],
+      againAtTap: true,
       read: (_, appName) =>
         forkJoin({ maps: this.api.getMaps(appName), modules: this.api.getModules(appName) }).pipe(
           map(MapApiActions.getMapsSuccess),

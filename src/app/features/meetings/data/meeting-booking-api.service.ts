@@ -17,7 +17,7 @@ import type {
   UserMeetingBody,
 } from './meeting.model';
 import { MeetingCategoryEnum } from './meeting.wire';
-import { addressOf, notesKey, type MeetingAddress, type Occurrence } from './recurrence';
+import { addressOf, notesKey, type MeetingAddress } from './recurrence';
 
 type ListedMeeting = Omit<MeetingRecord, 'id'> & { id?: number | null };
 
@@ -52,7 +52,25 @@ export class MeetingBookingApiService {
 
   /** Reads a meeting again. An occurrence is looked up in the list that shows it, and may be missing there. */
   getCurrent(app: string, address: MeetingAddress, status: MeetingCategory): Observable<MeetingRecord | undefined> {
-    return 'meetingId' in address ? this.getMeeting(app, address.meetingId) : this.findOccurrence(app, address, status);
+    return 'meetingId' in address
+      ? this.getMeeting(app, address.meetingId)
+      : this.findInList(app, status, (meeting) => notesKey(addressOf(meeting)) === notesKey(address));
+  }
+
+  /** Goes through a whole list, page by page. */
+  findInList(
+    app: string,
+    status: MeetingCategory,
+    isIt: (meeting: MeetingRecord) => boolean,
+    offset = 0,
+  ): Observable<MeetingRecord | undefined> {
+    return this.getPaginatedMeetings(app, status, { limit: 50, offset }).pipe(
+      switchMap(({ results, count }) => {
+        const found = results.find(isIt);
+        const next = offset + results.length;
+        return found || results.length === 0 || next >= count ? of(found) : this.findInList(app, status, isIt, next);
+      }),
+    );
   }
 
   createMeeting(app: string, body: MeetingBody) {
@@ -140,22 +158,5 @@ export class MeetingBookingApiService {
 
   downloadMeetings(app: string, status: MeetingCategory) {
     return this.api.getFile(app, apiPath`/mbookings/user_meeting_report_dl/`, { status });
-  }
-
-  private findOccurrence(
-    app: string,
-    occurrence: Occurrence,
-    status: MeetingCategory,
-    offset = 0,
-  ): Observable<MeetingRecord | undefined> {
-    return this.getPaginatedMeetings(app, status, { limit: 50, offset }).pipe(
-      switchMap(({ results, count }) => {
-        const found = results.find((meeting) => notesKey(addressOf(meeting)) === notesKey(occurrence));
-        const next = offset + results.length;
-        return found || results.length === 0 || next >= count
-          ? of(found)
-          : this.findOccurrence(app, occurrence, status, next);
-      }),
-    );
   }
 }

@@ -7,9 +7,11 @@ import { readLive } from '@core/loading/read-live';
 import { ToastService } from '@core/notifications/toast.service';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { doOn } from '@core/store/do-on';
+import { spreadOut } from '@core/streams/spread-out';
+import { whenDue } from '@core/time/when-due';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import { EMPTY, filter, map, merge, of, switchMap, takeUntil, tap, type Observable } from 'rxjs';
+import { distinctUntilChanged, EMPTY, filter, map, merge, of, switchMap, takeUntil, tap, type Observable } from 'rxjs';
 import { MeetingBookingApiService } from './meeting-booking-api.service';
 import {
   MeetingBookingActions as MeetingActions,
@@ -23,6 +25,8 @@ import type { MeetingCategory } from './meeting.model';
 import { MeetingCategoryEnum } from './meeting.wire';
 
 const PAGE_SIZE = 10;
+/** Most meetings of a day end at the full or the half hour, on every phone that shows them. */
+const ENDING_TOGETHER_MS = 10_000;
 
 /** For each list, the notifications after which it is read again. */
 const CHANGED_BY: Record<MeetingCategory, string[]> = {
@@ -41,6 +45,8 @@ const CHANGED_BY: Record<MeetingCategory, string[]> = {
   ],
 };
 
+const CHANGED_BY_THE_CLOCK: MeetingCategory[] = [MeetingCategoryEnum.Upcoming, MeetingCategoryEnum.Completed];
+
 /** Reads what the page shows, and tells the user when something has failed. */
 @Injectable()
 export class MeetingBookingEffects {
@@ -51,7 +57,19 @@ export class MeetingBookingEffects {
   private readonly notes = inject(MeetingNotesService);
   private readonly toastService = inject(ToastService);
   private readonly writes = inject(MeetingWritesService);
-  private readonly lists = inject(Store).selectSignal(meetingBookingFeature.selectMeetings);
+  private readonly store = inject(Store);
+  private readonly lists = this.store.selectSignal(meetingBookingFeature.selectMeetings);
+
+  /** When a meeting should have ended, the server is asked: the phone's clock may be wrong. */
+  private readonly meetingEnded$ = this.store.select(meetingBookingFeature.selectMeetings).pipe(
+    map((lists) =>
+      Object.values(lists[MeetingCategoryEnum.Upcoming].entities).map((meeting) => Date.parse(meeting?.end ?? '')),
+    ),
+    map((ends) => Math.min(...ends.filter((end) => end > Date.now()))),
+    distinctUntilChanged(),
+    switchMap(whenDue),
+    spreadOut(ENDING_TOGETHER_MS),
+  );
 
   readonly loadMeetingBookingConfig$ = createEffect(() =>
     readLatest({
@@ -156,6 +174,7 @@ export class MeetingBookingEffects {
             ofType(MeetingActions.answerOrCancelFailure),
             filter(({ lists }) => lists.includes(status)),
           ),
+          CHANGED_BY_THE_CLOCK.includes(status) ? this.meetingEnded$ : EMPTY,
           this.ably
             .getEventStream<NotificationRecord>('notification_created')
             .pipe(filter(({ event_type }) => CHANGED_BY[status].includes(event_type))),

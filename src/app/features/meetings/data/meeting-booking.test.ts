@@ -7,7 +7,7 @@ import { provideState } from '@ngrx/store';
 import { aMeeting } from '@testing/meetings';
 import { setUpStore } from '@testing/store-test-bed';
 import { of, Subject } from 'rxjs';
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { MeetingBookingActions as Actions, MeetingBookingPageActions as PageActions } from './meeting-booking.actions';
 import { MeetingBookingEffects } from './meeting-booking.effects';
 import { meetingBookingFeature } from './meeting-booking.reducer';
@@ -80,6 +80,18 @@ it('keeps a page that arrives while the list is read again', () => {
   expect(list('UPCOMING').meetings).toHaveLength(12);
 });
 
+it('asks the server as a meeting ends, and shows what it still lists', () => {
+  vi.setSystemTime('2026-06-10T09:10:00Z');
+  const { list, load, request, requests } = setUp();
+  load('UPCOMING', [aMeeting({ id: 1, end: '2026-06-10T09:00:00Z' }), aMeeting()]);
+  vi.advanceTimersByTime(19 * 60_000);
+  expect(requests('status=')).toEqual([]);
+  vi.advanceTimersByTime(2 * 60_000);
+  request('status=COMPLETED').flush([aMeeting()]);
+  request('status=UPCOMING').flush([aMeeting({ id: 1 })]);
+  expect(list('UPCOMING').meetings.map(({ id }) => id)).toEqual([1]);
+});
+
 it('lowers only the total of the list that held an answered meeting', () => {
   const { answer, list, load, service } = setUp();
   load('RECEIVED', [aMeeting()]);
@@ -108,7 +120,7 @@ it('can send again after a refusal, and finishes a booking after the page is lef
   const { answer, dispatch, read, refuse, request, requests, toasts } = setUp();
   const create = PageActions.createMeeting({ meeting: BODY, invitees: [2, 3] });
   dispatch(create);
-  refuse('/mbookings/meetings/');
+  refuse('/mbookings/meetings/', 400);
   expect(read(meetingBookingFeature.selectSending)).toBe(false);
 
   dispatch(create);
@@ -122,25 +134,61 @@ it('can send again after a refusal, and finishes a booking after the page is lef
   expect(requests('status=')).toEqual([]);
 });
 
-it('leaves no second meeting behind when its invitations fail', () => {
-  const { answer, dispatch, refuse, request, requests, toasts } = setUp();
-  const send = () => dispatch(PageActions.createMeeting({ meeting: BODY, invitees: [2] }));
-  send();
-  answer('/mbookings/meetings/', { id: 9 });
-  refuse('/meeting_invitees/9/', 502);
-  send();
-  expect(requests('/mbookings/meeting/9/')).toEqual([]);
-  answer('/meeting_invitees/9/');
-  expect(toasts()).toContain('MEETINGS_CREATE_SUCCESS');
+describe('a meeting whose booking is interrupted', () => {
+  const STORED = aMeeting({ id: 9, subject: BODY.subject }, [1]);
+  const { start, end, invite_message } = STORED;
+  const WANTED = { ...BODY, start, end, invite_message };
 
-  send();
-  answer('/mbookings/meetings/', { id: 10 });
-  refuse('/meeting_invitees/10/', 400);
-  const withdrawal = request('/mbookings/meeting/10/');
-  expect(withdrawal.request.method).toBe('DELETE');
-  withdrawal.flush(null);
-  send();
-  expect(request('/mbookings/meetings/').request.method).toBe('POST');
+  function book() {
+    const bed = setUp();
+    const send = (meeting: MeetingBody = WANTED) => bed.dispatch(PageActions.createMeeting({ meeting, invitees: [2] }));
+    const find = () => bed.answer('limit=50', [STORED]);
+    send();
+    return { ...bed, send, find };
+  }
+
+  it('is found if only the answer to its first request was lost, and gets its guests', () => {
+    const { answer, find, refuse, toasts } = book();
+    refuse('/mbookings/meetings/', 504);
+    find();
+    answer('/meeting_invitees/9/');
+    expect(toasts()).toEqual(['MEETINGS_CREATE_SUCCESS']);
+  });
+
+  it.each([
+    ['gets its guests with the next try', WANTED, 'POST', '/meeting_invitees/9/'],
+    ['is withdrawn before another one is made', { ...WANTED, subject: 'Another' }, 'DELETE', '/meeting/9/'],
+  ])('%s, if it is found only then', (_, next, method, path) => {
+    const { answer, find, refuse, request, requests, send } = book();
+    refuse('/mbookings/meetings/', 504);
+    answer('limit=50', []);
+    send(next);
+    find();
+    expect(requests('/mbookings/meetings/')).toEqual([]);
+    expect(request(path).request.method).toBe(method);
+  });
+
+  it.each([
+    ['is withdrawn', 'after a refusal', 400, undefined],
+    ['is withdrawn', 'if nobody is invited', 502, STORED],
+    ['stands', 'if its guests are invited', 504, aMeeting({ id: 9 }, [1, 2])],
+  ])('%s %s', (outcome, _, status, found) => {
+    const { answer, refuse, request, requests, send, toasts } = book();
+    answer('/mbookings/meetings/', { id: 9 });
+    refuse('/meeting_invitees/9/', status);
+    if (found) answer('/meeting/9/', found);
+    if (outcome === 'stands') {
+      expect(requests('/meeting/9/')).toEqual([]);
+      expect(toasts()).toEqual(['MEETINGS_CREATE_SUCCESS']);
+      return;
+    }
+    const withdrawal = request('/meeting/9/');
+    expect(withdrawal.request.method).toBe('DELETE');
+    withdrawal.flush(null);
+    expect(toasts()).toEqual(['MEETING_ERROR_GENERIC']);
+    send();
+    expect(request('/mbookings/meetings/').request.method).toBe('POST');
+  });
 });
 
 it('saves notes into what another device has stored meanwhile, in order, and keeps them until then', () => {

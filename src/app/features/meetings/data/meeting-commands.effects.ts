@@ -9,7 +9,7 @@ import { write } from '@core/writing/write';
 import { VideoCallService } from '@features/video-calls/data/video-call.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
-import { concatMap, exhaustMap, map, merge, of, takeUntil, tap, type OperatorFunction } from 'rxjs';
+import { concatMap, exhaustMap, map, merge, of, takeUntil, tap, type Observable, type OperatorFunction } from 'rxjs';
 import { MeetingBookingApiService } from './meeting-booking-api.service';
 import {
   MeetingBookingActions as MeetingActions,
@@ -17,6 +17,7 @@ import {
 } from './meeting-booking.actions';
 import { MeetingCreationService } from './meeting-creation.service';
 import { MeetingNotesService } from './meeting-notes.service';
+import { MeetingOutcomeService } from './meeting-outcome.service';
 import { MeetingWritesService } from './meeting-writes.service';
 import type { MeetingCategory } from './meeting.model';
 import { MeetingService } from './meeting.service';
@@ -35,6 +36,7 @@ export class MeetingCommandsEffects {
   private readonly files = inject(FilesService);
   private readonly meetingService = inject(MeetingService);
   private readonly notes = inject(MeetingNotesService);
+  private readonly outcome = inject(MeetingOutcomeService);
   private readonly stepwise = inject(StepwiseWrites);
   private readonly toastService = inject(ToastService);
   private readonly videoCalls = inject(VideoCallService);
@@ -110,29 +112,32 @@ export class MeetingCommandsEffects {
       queue: this.writes,
       send: (action, app) => {
         const { meetingId } = action;
+        const address = 'originalStart' in action ? action : { meetingId };
+        const accept = (send$: Observable<unknown>) => this.outcome.answer(app, address, 'ACCEPTED', send$);
+        const decline = (send$: Observable<unknown>) => this.outcome.answer(app, address, 'REJECTED', send$);
         const accepted = (success: Action) => this.done('MEETING_TOAST_APPROVED', success, refetch(Upcoming));
         const declined = (...actions: Action[]) => this.done('MEETING_TOAST_DECLINED', ...actions);
         switch (action.type) {
           case MeetingActions.acceptMeeting.type:
-            return this.api
-              .acceptMeeting(app, meetingId)
-              .pipe(accepted(MeetingActions.acceptMeetingSuccess({ meetingId })));
+            return accept(this.api.acceptMeeting(app, meetingId)).pipe(
+              accepted(MeetingActions.acceptMeetingSuccess({ meetingId })),
+            );
           case MeetingActions.acceptRecurringMeeting.type:
-            return this.api
-              .acceptRecurringMeeting(app, action.recurrenceParentId, action.originalStart)
-              .pipe(accepted(MeetingActions.acceptRecurringtMeetingSuccess({ meetingId })));
+            return accept(this.api.acceptRecurringMeeting(app, action.recurrenceParentId, action.originalStart)).pipe(
+              accepted(MeetingActions.acceptRecurringtMeetingSuccess({ meetingId })),
+            );
           case MeetingActions.declineMeeting.type:
-            return this.api
-              .declineMeeting(app, meetingId)
-              .pipe(declined(MeetingActions.declineMeetingSuccess({ meetingId })));
+            return decline(this.api.declineMeeting(app, meetingId)).pipe(
+              declined(MeetingActions.declineMeetingSuccess({ meetingId })),
+            );
           case MeetingActions.declineMeetingSeries.type:
-            return this.api
-              .declineMeeting(app, meetingId)
-              .pipe(declined(MeetingActions.declineMeetingSuccess({ meetingId }), refetch(Upcoming)));
+            return decline(this.api.declineMeeting(app, meetingId)).pipe(
+              declined(MeetingActions.declineMeetingSuccess({ meetingId }), refetch(Upcoming)),
+            );
           case MeetingActions.declineRecurringMeeting.type:
-            return this.api
-              .declineRecurringMeeting(app, action.recurrenceParentId, action.originalStart)
-              .pipe(declined(MeetingActions.declineRecurringMeetingSuccess({ meetingId })));
+            return decline(this.api.declineRecurringMeeting(app, action.recurrenceParentId, action.originalStart)).pipe(
+              declined(MeetingActions.declineRecurringMeetingSuccess({ meetingId })),
+            );
         }
       },
       failure: ({ error }) => MeetingActions.answerOrCancelFailure({ error, lists: [Received, Upcoming] }),
@@ -149,8 +154,12 @@ export class MeetingCommandsEffects {
         const { meetingId, status } = action;
         const cancel = () =>
           action.type === MeetingActions.cancelRecurringMeeting.type
-            ? this.api.cancelRecurringMeeting(app, action.recurrenceParentId, action.originalStart)
-            : this.api.cancelMeeting(app, meetingId);
+            ? this.outcome.cancel(
+                app,
+                action,
+                this.api.cancelRecurringMeeting(app, action.recurrenceParentId, action.originalStart),
+              )
+            : this.outcome.cancel(app, { meetingId }, this.api.cancelMeeting(app, meetingId));
         const success =
           action.type === MeetingActions.cancelRecurringMeeting.type
             ? MeetingActions.cancelRecurringMeetingSuccess

@@ -1,49 +1,107 @@
 import { inject, Service } from '@angular/core';
 import { injectDrafts } from '@core/drafts/drafts';
-import { hasStatus } from '@core/http/http-status';
-import { catchError, concat, concatMap, EMPTY, ignoreElements, map, of, tap, throwError, type Observable } from 'rxjs';
+import { isRefusal } from '@core/http/http-status';
+import { ifStored, unlessStored } from '@core/writing/answered';
+import {
+  catchError,
+  concat,
+  concatMap,
+  EMPTY,
+  ignoreElements,
+  map,
+  of,
+  switchMap,
+  tap,
+  throwError,
+  type Observable,
+} from 'rxjs';
 import { MeetingBookingApiService } from './meeting-booking-api.service';
-import type { MeetingBody, MeetingId } from './meeting.model';
+import type { MeetingBody, MeetingId, MeetingRecord } from './meeting.model';
+import { MeetingCategoryEnum } from './meeting.wire';
+import { seriesIdOf } from './recurrence';
+
+interface Unfinished {
+  meeting: MeetingBody;
+  /** Absent while nobody knows whether the server has the meeting. */
+  id?: MeetingId;
+}
+
+const hasGuests = ({ invited_users }: MeetingRecord) => invited_users.length > 1;
 
 /**
  * Booking takes two calls: the meeting, then its invitations. When only the first goes through, a meeting without
- * guests stays behind, which no list shows and which keeps its organiser's time.
+ * guests stays behind, which the lists hide and which keeps its organiser's time. So before another meeting is made, this
+ * looks for what the last try has left.
  */
 @Service()
 export class MeetingCreationService {
   private readonly api = inject(MeetingBookingApiService);
-  /** The ids of meetings whose invitations may not have gone out, each under the request that made it. */
-  private readonly unfinished = injectDrafts<MeetingId, string>('unfinished meetings');
+  private readonly drafts = injectDrafts<Unfinished, string>('unfinished meeting');
 
-  /** Sending the same meeting again after a failure only repeats the invitations. */
   create(app: string, meeting: MeetingBody, invitees: readonly number[]): Observable<unknown> {
-    const request = JSON.stringify(meeting);
-    const unfinished = this.unfinished.get(request);
-    const id$ = unfinished ? of(unfinished) : this.api.createMeeting(app, meeting).pipe(map(({ id }) => id));
-
-    return id$.pipe(
-      concatMap((id) => {
-        this.unfinished.set(request, id);
-        return this.api.addMeetingInvitees(app, id, invitees).pipe(
-          tap(() => this.unfinished.delete(request)),
-          // Only a refusal proves that nobody was invited: any other answer may have been lost on its way back.
-          catchError((error: unknown) =>
-            concat(
-              hasStatus(error, 400, 403, 404) ? this.withdraw(app, id, request) : EMPTY,
-              throwError(() => error),
-            ),
-          ),
-        );
-      }),
+    return this.settleLast(app, meeting).pipe(
+      switchMap((id) => (id === undefined ? this.createMeeting(app, meeting) : of(id))),
+      concatMap((id) => this.invite(app, { meeting, id }, invitees)),
     );
   }
 
-  /** Cancels a meeting to which nobody was invited. If that fails too, the user is still told only of the refusal. */
-  private withdraw(app: string, id: MeetingId, request: string): Observable<never> {
-    this.unfinished.delete(request);
-    return this.api.cancelMeeting(app, id).pipe(
-      ignoreElements(),
-      catchError(() => EMPTY),
+  /** Gives the id of the same meeting, if the last try has made it. Another one that it has left is withdrawn. */
+  private settleLast(app: string, meeting: MeetingBody): Observable<MeetingId | undefined> {
+    const last = this.drafts.get('last');
+    if (!last) return of(undefined);
+    const isSame = JSON.stringify(last.meeting) === JSON.stringify(meeting);
+    if (isSame && last.id !== undefined) return of(last.id);
+    return ifStored(this.findWithoutGuests(app, last.meeting)).pipe(
+      switchMap((id) => (id === undefined || isSame ? of(id) : this.withdraw(app, id).pipe(map(() => undefined)))),
     );
+  }
+
+  private createMeeting(app: string, meeting: MeetingBody): Observable<MeetingId> {
+    this.drafts.set('last', { meeting });
+    const create$ = this.api.createMeeting(app, meeting).pipe(map(({ id }) => id));
+    return unlessStored(create$, this.findWithoutGuests(app, meeting)).pipe(
+      tap({ error: (error: unknown) => isRefusal(error) && this.drafts.delete('last') }),
+    );
+  }
+
+  private invite(app: string, sent: Required<Unfinished>, invitees: readonly number[]): Observable<unknown> {
+    this.drafts.set('last', sent);
+    return this.api.addMeetingInvitees(app, sent.id, invitees).pipe(
+      catchError((error: unknown) => {
+        // The user is told only of the first failure.
+        const withdraw$ = concat(
+          this.withdraw(app, sent.id).pipe(
+            ignoreElements(),
+            catchError(() => EMPTY),
+          ),
+          throwError(() => error),
+        );
+        if (isRefusal(error)) return withdraw$;
+        return ifStored(this.api.getMeeting(app, sent.id)).pipe(
+          switchMap((meeting) => {
+            // If the server cannot say, the next try goes on from here.
+            if (!meeting) return throwError(() => error);
+            return hasGuests(meeting) ? of(meeting) : withdraw$;
+          }),
+        );
+      }),
+      tap(() => this.drafts.delete('last')),
+    );
+  }
+
+  private withdraw(app: string, id: MeetingId): Observable<unknown> {
+    return this.api.cancelMeeting(app, id).pipe(tap(() => this.drafts.delete('last')));
+  }
+
+  /** Looks for a meeting of which only the text is known. */
+  private findWithoutGuests(app: string, meeting: MeetingBody): Observable<MeetingId | undefined> {
+    const isIt = (found: MeetingRecord) =>
+      !hasGuests(found) &&
+      Date.parse(found.start) === Date.parse(meeting.start) &&
+      found.invite_message === meeting.invite_message &&
+      (found.subject ?? '') === (meeting.subject ?? '');
+    return this.api
+      .findInList(app, MeetingCategoryEnum.Upcoming, isIt)
+      .pipe(map((found) => found && seriesIdOf(found)));
   }
 }

@@ -41,10 +41,9 @@ export class MeetingFormService {
       : this.meetingsApi.getGroupAvailability(this.appName(), ids, dayWindowOf(date));
   }
 
-  /** Call this before changing a meeting: others, or its user on another device, may have changed it since. */
-  readAgain(meeting: MeetingRecord): Observable<MeetingRecord> {
+  readAgain(meeting: MeetingRecord): Observable<MeetingRecord | undefined> {
     const current$ = this.meetingsApi.getCurrent(this.appName(), addressOf(meeting), MeetingCategoryEnum.Upcoming);
-    return this.stepwise.follow(current$.pipe(map((current) => current ?? meeting)));
+    return this.stepwise.follow(current$);
   }
 
   openTimePickerDialog(request: TimePickerRequest) {

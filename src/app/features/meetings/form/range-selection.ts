@@ -77,13 +77,19 @@ export function rangeAfterTap(
   return first && last && { start: first.start, end: last.end };
 }
 
-export function shouldDisableSegment(
-  { state, start, forceDisabled }: MeetingTimeSegment,
-  day: { date: string; now: number; isGroupMeeting: boolean },
-): boolean {
+interface BookingDay {
+  date: string;
+  now: number;
+  isGroupMeeting: boolean;
+}
+
+export function canBeBooked({ state, start }: MeetingTimeSegment, { date, now, isGroupMeeting }: BookingDay): boolean {
+  return (state !== Busy || isGroupMeeting) && Date.parse(instantAt(date, start)) >= now;
+}
+
+export function shouldDisableSegment(segment: MeetingTimeSegment, day: BookingDay): boolean {
   // A selection that has slipped into the past must stay releasable, or no other time could be chosen.
-  if (state === Selected) return false;
-  return !!forceDisabled || (state === Busy && !day.isGroupMeeting) || Date.parse(instantAt(day.date, start)) < day.now;
+  return segment.state !== Selected && (!!segment.forceDisabled || !canBeBooked(segment, day));
 }
 
 export const minutesIn = ({ start, end }: MeetingTimeRange) => minutesFromTime(end) - minutesFromTime(start);

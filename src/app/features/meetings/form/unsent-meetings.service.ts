@@ -4,7 +4,7 @@ import { injectDrafts } from '@core/drafts/drafts';
 import { joinInLine, joinParagraphs, type JoinTexts } from '@core/drafts/merge-changes';
 import type { PersonInline } from '@core/people/person-inline.model';
 import type { CompanyListItem } from '@features/companies/data/company.model';
-import { map } from 'rxjs';
+import { defer, map, tap, type Observable } from 'rxjs';
 import { MeetingBookingFacadeService } from '../data/meeting-booking-facade.service';
 import { MeetingBookingPageActions } from '../data/meeting-booking.actions';
 import type { MeetingId, MeetingRecord } from '../data/meeting.model';
@@ -39,6 +39,7 @@ export const joinMeetingTexts: JoinTexts = (theirs, mine, field) => {
 @Service()
 export class UnsentMeetingsService {
   private readonly drafts = injectDrafts<UnsentMeeting, MeetingId>('meeting forms', joinMeetingTexts);
+  readonly merged$ = this.drafts.merged$;
   private sent?: { form: MeetingId; content: UnsentMeeting };
 
   /** Emits the form whose meeting the server has taken. */
@@ -68,22 +69,49 @@ export class UnsentMeetingsService {
 
   /** Puts the changes made here into a fresh copy of the meeting. Two new texts both stay; a choice made here wins. */
   open(form: MeetingId, fresh: UnsentMeeting): UnsentMeeting {
-    const [typed, before] = [this.drafts.get(form), this.drafts.before(form)];
-    if (!typed || !before) return fresh;
-    // People are compared in every detail. Those who were there before keep theirs: a new picture makes no new guest.
-    const known = new Map([...before.people, ...typed.people].map((person) => [person.id, person]));
-    const stored = { ...fresh, people: fresh.people.map((person) => known.get(person.id) ?? person) };
+    const keepTime = this.keepTime(form);
+    this.drafts.open(form, this.withKnownPeople(form, fresh));
+    keepTime();
+    return this.drafts.get(form) ?? fresh;
+  }
 
-    const { subject, suggested_meeting_place, invite_message, people, ...choices } = this.drafts.changes(form);
-    // The time was chosen for that day, so the two are kept together.
-    const { date, time } = 'date' in choices || 'time' in choices ? typed : stored;
-    const content = this.drafts.open(form, { ...stored, ...choices, date, time });
-    this.drafts.delete(form);
-    this.drafts.set(form, content, stored);
-    return content;
+  /** Call this before an amended meeting is sent: others, or its user on another device, may have changed it since. */
+  readAnew(
+    form: MeetingId,
+    held: MeetingRecord,
+    read: () => Observable<MeetingRecord | undefined>,
+    viewingAs?: number,
+  ): Observable<MeetingRecord> {
+    return defer(() => {
+      const keepTime = this.keepTime(form);
+      const fresh = (meeting: MeetingRecord) => this.withKnownPeople(form, contentOf(meeting, viewingAs));
+      return this.drafts.readAnew(form, { read, held, contentOf: fresh }).pipe(
+        tap(keepTime),
+        map(({ current }) => current),
+      );
+    });
   }
 
   onSend(form: MeetingId, content: UnsentMeeting): void {
+    this.drafts.onSend(form, content);
     this.sent = { form, content };
+  }
+
+  /** People are compared in every detail. Those who were there before keep theirs: a new picture makes no new guest. */
+  private withKnownPeople(form: MeetingId, fresh: UnsentMeeting): UnsentMeeting {
+    const drafts = [this.drafts.before(form), this.drafts.get(form)];
+    const known = new Map(drafts.flatMap((draft) => draft?.people ?? []).map((person) => [person.id, person]));
+    return { ...fresh, people: fresh.people.map((person) => known.get(person.id) ?? person) };
+  }
+
+  /** A time is chosen for its day, so the two are kept together, also if only one of them was changed here. */
+  private keepTime(form: MeetingId): () => void {
+    const changes = this.drafts.changes(form);
+    const typed = this.drafts.get(form);
+    return () => {
+      const merged = this.drafts.get(form);
+      if (typed && merged && ('date' in changes || 'time' in changes))
+        this.drafts.set(form, { ...merged, date: typed.date, time: typed.time });
+    };
   }
 }

@@ -20,11 +20,12 @@ it.each<[string, Partial<UnsentMeeting>, Partial<MeetingRecord>, object]>([
   ['a new time keeps its day', { time: { start: '15:00', end: '15:20' } }, { start: NINE, end: TEN }, { date: BEFORE.date, time: { start: '15:00', end: '15:20' } }],
   ['a guest who was removed here stays away', { people: [PRIYA].flatMap((person) => person ?? []) }, { invited_users: MEETING.invited_users.map((user) => ({ ...user, company: 'New' })) }, { people: [PRIYA] }],
   ['a guest who was added elsewhere stays', { subject: 'Trial' }, aMeeting({}, [1, 2, 3, 4]), { people: [TOM, PRIYA, { id: 4 }] }],
-])('over a fresh copy of its meeting, %s, also once more', (_, typed, changedElsewhere, expected) => {
+])('over a fresh copy of its meeting, %s, also once more', async (_, typed, changedElsewhere, expected) => {
   setUpStore();
   const unsent = TestBed.inject(UnsentMeetingsService);
   const fresh = contentOf({ ...MEETING, ...changedElsewhere }, 1);
   unsent.set(5, { ...BEFORE, ...typed }, BEFORE);
-  expect(unsent.open(5, fresh)).toMatchObject(expected);
+  unsent.open(5, fresh);
+  await expect.poll(() => unsent.get(5), { timeout: 10_000 }).toMatchObject(expected);
   expect(unsent.open(5, fresh)).toMatchObject(expected);
 });

@@ -12,13 +12,16 @@ import { filter, map, of, switchMap, take, takeUntil, tap, type Observable } fro
 import { injectNoteDrafts } from './note-drafts';
 import { NoteWritesService } from './note-writes.service';
 import { NotesSyncService } from './notes-sync.service';
+import type { Note } from './note.model';
 import { NotePageActions, NotesApiActions } from './notes.actions';
+import { notesSelectors } from './notes.selectors';
 
 @Injectable()
 export class NotePageEffects {
   private readonly actions$ = inject(Actions);
   private readonly drafts = injectNoteDrafts();
   private readonly history = inject(NavigationHistoryService);
+  private readonly notes = inject(Store).selectSignal(notesSelectors.selectAllNotes);
   private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
   private readonly sync = inject(NotesSyncService);
   private readonly toastService = inject(ToastService);
@@ -28,6 +31,7 @@ export class NotePageEffects {
     readLive({
       on: [NotePageActions.enterPage],
       until: [NotePageActions.leavePage],
+      changes: () => this.sync.reopened$,
       isUnannounced: true,
       read: ({ noteId }) => this.read(noteId),
       // If the note was deleted elsewhere, unsaved words stay on show, so that they can be copied.
@@ -47,7 +51,7 @@ export class NotePageEffects {
       queue: this.writes,
       send: ({ noteId, imageUrl }) =>
         this.sync
-          .change(noteId, ({ images }) => ({ images: [...images, imageUrl] }))
+          .change(noteId, ({ images }) => ({ images: [...images, imageUrl] }), this.held(noteId))
           .pipe(
             tap(() => this.toastService.success('NOTES_UPLOADED')),
             map((note) => NotesApiActions.updateNoteImagesSuccess({ note })),
@@ -64,7 +68,7 @@ export class NotePageEffects {
       queue: this.writes,
       send: ({ noteId, imageUrl }) =>
         this.sync
-          .change(noteId, ({ images }) => ({ images: images.filter((url) => url !== imageUrl) }))
+          .change(noteId, ({ images }) => ({ images: images.filter((url) => url !== imageUrl) }), this.held(noteId))
           .pipe(map((note) => NotesApiActions.deleteNoteImageSuccess({ note }))),
       failure: NotesApiActions.deleteNoteImageFailure,
     }),
@@ -77,7 +81,7 @@ export class NotePageEffects {
       inTurn: true,
       queue: this.writes,
       send: ({ noteId }) =>
-        this.sync.save(noteId).pipe(
+        this.sync.save(noteId, this.held(noteId)).pipe(
           tap(() => this.toastService.success('NOTES_SAVED')),
           map((note) => NotesApiActions.submitNoteSuccess({ note })),
         ),
@@ -109,6 +113,10 @@ export class NotePageEffects {
       map(({ sessionId }) => NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.session, sessionId] })),
     ),
   );
+
+  private held(noteId: number): Note | undefined {
+    return this.notes().find(({ id }) => id === noteId);
+  }
 
   private read(noteId: number): Observable<Action> {
     if (!this.person()) return of(NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.login] }));

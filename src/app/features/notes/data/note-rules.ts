@@ -1,3 +1,4 @@
+import { americanOrDeviceLanguage } from '@core/i18n/device-language';
 import { NoteTypeEnum, type Note, type NoteType } from './note.model';
 
 /** The notes of one tab. Any attached note is in the sessions' tab, also one whose `content_type` is not "session". */
@@ -19,8 +20,8 @@ export function withNote(notes: readonly Note[], note: Note): Note[] {
     : [...notes, note];
 }
 
-const DAY = new Intl.DateTimeFormat('en-US', { month: 'short', day: '2-digit' });
-const CLOCK = new Intl.DateTimeFormat('en-US', { hour: '2-digit', minute: '2-digit' });
+const DAY = new Intl.DateTimeFormat(americanOrDeviceLanguage(), { month: 'short', day: '2-digit' });
+const CLOCK = new Intl.DateTimeFormat(americanOrDeviceLanguage(), { hour: '2-digit', minute: '2-digit' });
 
 /** "Mar 05 / 02:30PM - 03:45PM" in local time; empty unless the note's session has both its times. */
 export function attachedTime({ content_object }: Note): string {

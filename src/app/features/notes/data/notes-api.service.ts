@@ -4,7 +4,7 @@ import { apiPath } from '@core/api/api-path';
 import { isDeepEqual } from '@core/collections/is-deep-equal';
 import { unlessStored } from '@core/writing/answered';
 import { map, type Observable } from 'rxjs';
-import type { Note, NoteContent } from './note.model';
+import type { Note } from './note.model';
 
 type NewNote = Partial<Note> & Pick<Note, 'title'>;
 
@@ -29,8 +29,9 @@ export class NotesApiService {
     return this.getNotes(appName).pipe(map((notes) => notes.find(isIt)));
   }
 
-  updateNote(appName: string, id: number, changed: Partial<NoteContent>): Observable<Note> {
-    return this.api.patch(appName, apiPath`/me/notes/${id}/`, changed);
+  /** Takes the whole note, with the changed fields replaced. */
+  updateNote(appName: string, note: Note): Observable<Note> {
+    return this.api.patch(appName, apiPath`/me/notes/${note.id}/`, note);
   }
 
   deleteNote(appName: string, id: number): Observable<unknown> {

@@ -1,78 +1,70 @@
 import { inject, Service } from '@angular/core';
 import { injectAppName } from '@core/app-core/current-app-name';
-import { isDeepEqual } from '@core/collections/is-deep-equal';
-import { injectDrafts } from '@core/drafts/drafts';
 import { StepwiseWrites } from '@core/http/unanswered-writes.service';
-import { ifStored, isAnswerLost } from '@core/writing/answered';
-import { defer, map, of, switchMap, tap, throwError, type Observable } from 'rxjs';
-import { contentOf, injectNoteDrafts, isSameContent, newNoteIn, type NoteDraftId } from './note-drafts';
+import { ifStored } from '@core/writing/answered';
+import { defer, map, of, skip, startWith, Subject, switchMap, tap, throttleTime, type Observable } from 'rxjs';
+import { contentOf, EMPTY_NOTE, injectNoteDrafts, isSameContent, newNoteIn } from './note-drafts';
 import { NoteWritesService } from './note-writes.service';
 import type { Note, NoteContent } from './note.model';
 import { NotesApiService } from './notes-api.service';
 
+const JUST_READ_MS = 10_000;
+
 /**
  * Reads and saves notes that their user may have open on several devices. What is read goes into the drafts, and a change
- * starts from what the server holds by then.
+ * starts from what the server holds by then. `held` is the note on show, in case that the server lets nobody read it.
  */
 @Service()
 export class NotesSyncService {
   private readonly api = inject(NotesApiService);
   private readonly appName = injectAppName();
   private readonly drafts = injectNoteDrafts();
-  /**
-   * What was sent and has not been answered. If the server turns out to have exactly this, it has stored it, and no
-   * other device has changed the note.
-   */
-  private readonly unanswered = injectDrafts<NoteContent, NoteDraftId>('unanswered notes');
   private readonly underWay = inject(StepwiseWrites);
   private readonly writes = inject(NoteWritesService);
 
+  private readonly focused = new Subject<void>();
+  /** Emits when somebody begins to write in a note that has been in sight for a while. */
+  readonly reopened$ = this.focused.pipe(startWith(undefined), throttleTime(JUST_READ_MS), skip(1));
+
+  /** A field of a note has got the focus. */
+  focus(): void {
+    this.focused.next();
+  }
+
   read(): Observable<Note[]> {
     const notes$ = this.writes.upToDate(defer(() => this.api.getNotes(this.appName())));
-    return this.writes.letThrough(notes$).pipe(tap((notes) => notes.forEach((note) => this.openDraft(note))));
+    return this.writes
+      .letThrough(notes$)
+      .pipe(tap((notes) => notes.forEach((note) => this.drafts.open(note.id, contentOf(note)))));
   }
 
-  save(noteId: number): Observable<Note> {
-    return this.change(noteId, (note) => {
-      const content = this.openDraft(note);
-      this.unanswered.set(noteId, content);
-      return content;
-    }).pipe(tap((note) => this.onStored(noteId, note)));
+  save(noteId: number, held?: Note): Observable<Note> {
+    return this.drafts.save(noteId, {
+      read: () => this.readNote(noteId),
+      held,
+      contentOf,
+      send: (content, note) => (isSameContent(content, note) ? of(note) : this.update(note, content)),
+    });
   }
 
-  /** Sends what differs from the stored note, and nothing else. */
-  change(noteId: number, changeOf: (stored: Note) => Partial<NoteContent>): Observable<Note> {
-    const change$ = this.api.getNotes(this.appName()).pipe(
-      switchMap((notes) => {
-        const note = notes.find(({ id }) => id === noteId);
-        if (!note) return throwError(() => new Error('The note has been deleted.'));
-        const stored = contentOf(note);
-        const changes = Object.entries(changeOf(note)).filter(
-          ([name, value]) => !isDeepEqual(value, stored[name as keyof NoteContent]),
-        );
-        return changes.length > 0 ? this.api.updateNote(this.appName(), noteId, Object.fromEntries(changes)) : of(note);
-      }),
-    );
-    // A page may save as it closes. The next event opens, or the app loads anew, only once that is through.
-    return this.underWay.follow(change$);
+  /** Changes the stored note alone: what is typed in it stays unsaved. */
+  change(noteId: number, changeOf: (stored: Note) => Partial<NoteContent>, held?: Note): Observable<Note> {
+    const current$ = this.drafts.readAnew(noteId, { read: () => this.readNote(noteId), held, contentOf });
+    return this.underWay.follow(current$.pipe(switchMap(({ current }) => this.update(current, changeOf(current)))));
   }
 
   /** Stores a session's new note, once. `held` are the notes that were there before. */
-  create(sessionId: number, content: NoteContent, attachment: Partial<Note>, held: readonly Note[]): Observable<Note> {
+  create(sessionId: number, attachment: Partial<Note>, held: readonly Note[]): Observable<Note> {
     const record = newNoteIn(sessionId);
-    const create$ = defer(() => {
-      this.unanswered.set(record, content);
-      return this.api.createNote(this.appName(), { ...content, app: this.appName(), ...attachment }, held);
-    }).pipe(
-      tap({
-        next: (note) => this.onStored(record, note),
-        error: (error) => {
-          if (!isAnswerLost(error)) this.unanswered.delete(record);
-        },
-      }),
+    const created$ = defer(() => this.api.getNotes(this.appName())).pipe(
+      map((notes) => this.findCreated(sessionId, notes)),
     );
-    const stored$ = this.api.getNotes(this.appName()).pipe(map((notes) => this.findCreated(sessionId, notes)));
-    return (this.unanswered.get(record) ? ifStored(stored$) : of(undefined)).pipe(
+    const send = (content: NoteContent) =>
+      this.api.createNote(this.appName(), { ...content, app: this.appName(), ...attachment }, held);
+    const create$ = this.drafts
+      .send(record, EMPTY_NOTE, send, contentOf)
+      .pipe(tap((note) => this.drafts.move(record, note.id)));
+    return (this.drafts.sent(record) ? ifStored(created$) : of(undefined)).pipe(
       switchMap((note) => (note ? of(note) : create$)),
     );
   }
@@ -80,28 +72,26 @@ export class NotesSyncService {
   /** Finds a session's new note that was stored after all, although the answer was lost or the page had gone. */
   findCreated(sessionId: number, notes: readonly Note[]): Note | undefined {
     const record = newNoteIn(sessionId);
-    const sent = this.unanswered.get(record);
+    const sent = this.drafts.sent(record);
     const created = sent && notes.find((note) => note.object_id === sessionId && isSameContent(note, sent));
-    if (created) this.onStored(record, created);
+    if (created) {
+      this.drafts.onSaved(record, sent, contentOf(created));
+      this.drafts.move(record, created.id);
+    }
     return created;
   }
 
-  /** What has been typed since the note was sent stays a draft, as a change to the stored note. */
-  private onStored(record: NoteDraftId, note: Note): void {
-    const sent = this.unanswered.get(record);
-    if (!sent) return;
-    this.unanswered.delete(record);
-    this.drafts.onSaved(record, sent, contentOf(note));
-    const typed = this.drafts.get(record);
-    if (!typed || record === note.id) return;
-    this.drafts.delete(record);
-    this.drafts.set(note.id, typed, contentOf(note));
+  private readNote(noteId: number): Observable<Note> {
+    return this.api.getNotes(this.appName()).pipe(
+      map((notes) => {
+        const note = notes.find(({ id }) => id === noteId);
+        if (!note) throw new Error('The note has been deleted.');
+        return note;
+      }),
+    );
   }
 
-  /** Gives what the user sees of a note that has just been read: what is stored, with their unsaved changes. */
-  private openDraft(note: Note): NoteContent {
-    const sent = this.unanswered.get(note.id);
-    if (sent && isSameContent(note, sent)) this.onStored(note.id, note);
-    return this.drafts.open(note.id, contentOf(note));
+  private update(note: Note, changes: Partial<NoteContent>): Observable<Note> {
+    return this.api.updateNote(this.appName(), { ...note, ...changes });
   }
 }

@@ -60,11 +60,11 @@ test('changes go in turn, past a failed one, and send nothing that another devic
   dispatch(Page.deleteNoteImage({ noteId: 1, imageUrl: 'a' }));
   save({ body: 'Text' });
 
-  expect(accept()).toEqual({ images: ['a', 'b'] });
+  expect(accept()).toEqual({ ...NOTE, title: 'New', images: ['a', 'b'] });
   answer('/me/notes/', [{ ...stored }]);
   refuse('/me/notes/1/');
-  expect(accept()).toEqual({ images: ['b'] });
-  expect(accept()).toEqual({ body: 'Text' });
+  expect(accept()).toMatchObject({ images: ['b'] });
+  expect(accept()).toMatchObject({ title: 'New', body: 'Text', images: ['b'] });
 
   expect(notes()).toEqual([{ ...NOTE, title: 'New', body: 'Text', images: ['b'] }]);
   expect(toasts()).toEqual(expect.arrayContaining(['NOTES_UPLOADED', 'TOAST_WARN_MESSAGE_DEFAULT', 'NOTES_SAVED']));
@@ -83,7 +83,7 @@ test('a save that outlives its page moves nobody, and the list waits for it', ()
   expect(back).not.toHaveBeenCalled();
 });
 
-test('a key that is pressed as words from another device arrive takes none of them away', () => {
+test('a key that is pressed as words from another device arrive takes none of them away', async () => {
   setUpStore();
   const drafts = TestBed.runInInjectionContext(injectNoteDrafts);
   const stored = signal(contentOf(NOTE));
@@ -93,8 +93,9 @@ test('a key that is pressed as words from another device arrive takes none of th
   expect(title.value).toBe('Old');
   body.setValue('Mine ');
   drafts.open(1, { ...stored(), title: 'New', body: 'Theirs' });
-  title.setValue('Old!');
-  expect(form.getRawValue()).toEqual({ title: 'New / Old!', body: 'Theirs\n\nMine ' });
+  await expect.poll(() => body.value).toBe('Theirs\n\nMine ');
+  title.setValue(`${title.value}!`);
+  expect(drafts.get(1)).toMatchObject({ title: 'New!', body: 'Theirs\n\nMine ' });
 
   // The server cuts off the blank at the end.
   const sent = { ...stored(), ...form.getRawValue() };

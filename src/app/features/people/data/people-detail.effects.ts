@@ -33,6 +33,7 @@ export class PeopleDetailEffects {
     readLatest({
       on: [PeopleDetailActions.enterPage],
       until: [PeopleDetailActions.leavePage],
+      againAtTap: true,
       read: ({ personId }, appName) =>
         forkJoin([this.api.getExpandedPerson(appName, personId), this.api.getPeopleSessions(appName, personId)]).pipe(
           map(([person, sessions]) => {

@@ -7,7 +7,7 @@ const morning = { start: may(1, 9), end: may(1, 11) };
 it.each([
   [morning, /^Wednesday.*9:00.* - 11:00/],
   [{ start: may(1, 22), end: may(2, 1) }, /^Wednesday.* - Thursday/],
-  [{ ...morning, hideStart: true }, /^Until Wednesday.*11:00/],
+  [{ ...morning, hideStart: true }, /^Wednesday[^-]*11:00[^-]*$/],
   [{ ...morning, hideEnd: true }, /^Wednesday[^-]*9:00[^-]*$/],
   [{ ...morning, hideStart: true, hideEnd: true }, /^$/],
   [{ start: morning.start }, /^$/],

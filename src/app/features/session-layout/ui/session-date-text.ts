@@ -10,9 +10,10 @@ interface SessionTimes {
   hideEnd?: boolean;
 }
 
+/** With a hidden start it is the end alone, which the reader has to be told. */
 export function sessionDateText({ start, end, hideStart, hideEnd }: SessionTimes): string {
   if (!start || !end || (hideStart && hideEnd)) return '';
-  if (hideStart) return `Until ${formatDate(end, LONG)}`;
+  if (hideStart) return formatDate(end, LONG);
   if (hideEnd) return formatDate(start, LONG);
   return `${formatDate(start, LONG)} - ${formatDate(end, isSameLocalDay(start, end) ? 'time' : LONG)}`;
 }

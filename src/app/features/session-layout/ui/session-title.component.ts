@@ -1,12 +1,13 @@
 import { Component, computed, input } from '@angular/core';
 import type { Location } from '@features/maps/data/location.model';
 import { LocationChipsComponent } from '@features/maps/ui/location-chips/location-chips.component';
+import { TranslatePipe } from '@ngx-translate/core';
 import { sessionDateText } from './session-date-text';
 import { TruncatedTextComponent } from './truncated-text.component';
 
 @Component({
   selector: 'pv-session-title',
-  imports: [LocationChipsComponent, TruncatedTextComponent],
+  imports: [LocationChipsComponent, TranslatePipe, TruncatedTextComponent],
   template: `
     <h1>{{ title() }}</h1>
     @if (subtitle(); as subtitle) {
@@ -15,7 +16,10 @@ import { TruncatedTextComponent } from './truncated-text.component';
     <ng-content select="[titleContent]" />
     <div class="facts">
       @if (dateText(); as text) {
-        <p><span class="material-icons" aria-hidden="true">event</span>{{ text }}</p>
+        <p>
+          <span class="material-icons" aria-hidden="true">event</span>
+          {{ hideStartTime() ? ('AGENDA_SESSION_UNTIL' | translate: { end: text }) : text }}
+        </p>
       }
       @if (locations()?.length && locations(); as locations) {
         <pv-location-chips [locations]="locations" />

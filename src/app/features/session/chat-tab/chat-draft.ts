@@ -41,16 +41,16 @@ export class ChatDraft {
   send(): void {
     const [session, author] = [this.session(), this.person()];
     if (!session || !author || this.messageControl.invalid) return;
-    const typed = this.drafts.send(session.id);
-    if (!typed) return;
-    const message = {
-      id: typed.id,
-      uuid: typed.id,
-      author,
-      message: escapeOtherTags(transformDataToHtml(typed.text, this.drafts.peopleOf(session.id))),
-      time: new Date().toISOString(),
-      highlighted: session.speakers.some(({ id }) => id === author.id),
-    };
-    this.facade.dispatch(AgendaSessionChatTabActions.sendMessage({ session, message }));
+    for (const { id, text } of this.drafts.send(session.id)) {
+      const message = {
+        id,
+        uuid: id,
+        author,
+        message: escapeOtherTags(transformDataToHtml(text, this.drafts.peopleOf(session.id))),
+        time: new Date().toISOString(),
+        highlighted: session.speakers.some((speaker) => speaker.id === author.id),
+      };
+      this.facade.dispatch(AgendaSessionChatTabActions.sendMessage({ session, message }));
+    }
   }
 }

@@ -8,7 +8,6 @@ import { parseMessage } from '@core/realtime/parse-message';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { rewriteQuery } from '@core/routing/rewrite-query';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
-import { answered } from '@core/writing/answered';
 import { write } from '@core/writing/write';
 import { AGENDA_ANALYTICS_KEYS } from '@features/agenda/data/agenda.model';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
@@ -39,11 +38,12 @@ export class AgendaSessionChatTabEffects {
 
   readonly logIn$ = createEffect(() =>
     readLatest({
-      on: [AgendaApiActions.fetchSessionPageSuccess],
+      on: [AgendaApiActions.fetchSessionPageSuccess, AgendaSessionActions.sessionChanged],
       until: [AgendaSessionActions.leavePage],
       read: ({ session }, appName) =>
         this.authentication.isAuthenticated().pipe(
           filter((isAuthenticated) => isAuthenticated && session.chat_enabled),
+          filter(() => this.state().connection !== 'connected'),
           take(1),
           switchMap(() => this.api.getChatLogin(appName, session)),
           map((login) => ChatApi.fetchChatLoginSuccess({ login })),
@@ -146,16 +146,28 @@ export class AgendaSessionChatTabEffects {
         const findStored$ = this.api
           .getCursorPagination(appName, session)
           .pipe(map(({ results }) => results.find(({ uuid }) => uuid === message.uuid)));
-        return answered(this.api.archiveMessage(appName, session, message), findStored$).pipe(
-          tap({
-            next: () => this.drafts.onTaken(session.id, message.uuid),
-            error: () => this.drafts.giveBack(message.uuid),
-          }),
-          map(() => ChatApi.archiveMessageSuccess({ uuid: message.uuid })),
+        const sent = { id: message.uuid, text: message.message, after: 0 };
+        return this.drafts.deliver(
+          session.id,
+          sent,
+          this.api.archiveMessage(appName, session, message),
+          findStored$,
+          () => ChatApi.archiveMessageSuccess({ uuid: message.uuid }),
         );
       },
       failure: ({ error }, { message: { uuid } }) => ChatApi.archiveMessageFailure({ error, uuid }),
     }),
+  );
+
+  readonly settleAnnounced$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(Chat.newMessage),
+        switchMap(({ message }) =>
+          this.facade.currentSession().pipe(tap(({ id }) => this.settleDrafts(id, [message]))),
+        ),
+      ),
+    { dispatch: false },
   );
 
   /** The server does not announce deletions. The message goes when this client's own announcement comes back. */

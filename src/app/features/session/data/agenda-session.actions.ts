@@ -1,6 +1,6 @@
 import type { Document } from '@core/models/document.model';
 import type { AgendaModuleSettings } from '@features/agenda/data/agenda.model';
-import type { SessionRecord, SessionTexts } from '@features/agenda/data/session.model';
+import type { SessionRecord } from '@features/agenda/data/session.model';
 import type { LiveStream } from '@features/media/live-stream/data/live-stream.model';
 import type { PlaybackTokens } from '@features/media/video/data/video.model';
 import type { SessionTab } from '@features/session-layout/ui/session-tab.model';
@@ -23,7 +23,8 @@ export const AgendaSessionActions = createActionGroup({
     'Toggle Schedule': props<{ session: SessionRecord }>(),
     'Open Person': props<{ personId: number }>(),
     'Open Document': props<{ document: Document }>(),
-    'Texts Changed': props<{ texts: SessionTexts }>(),
+    /** The organisers have changed something other than the stream while the page was open. */
+    'Session Changed': props<{ session: SessionRecord }>(),
     'Realtime Live Stream Update': props<{ liveStream: LiveStream }>(),
     'Join Meeting': emptyProps(),
     'Join Meeting Success': emptyProps(),

@@ -14,7 +14,7 @@ import { AgendaApiService } from '@features/agenda/data/agenda-api.service';
 import { AgendaActions, AgendaScheduleApiActions } from '@features/agenda/data/agenda.actions';
 import { AGENDA_ANALYTICS_KEYS, ScheduleToggleViewEnum } from '@features/agenda/data/agenda.model';
 import { ScheduleService } from '@features/agenda/data/schedule.service';
-import type { SessionTexts } from '@features/agenda/data/session.model';
+import type { SessionRecord } from '@features/agenda/data/session.model';
 import { DocumentsService } from '@features/media/documents/data/documents.service';
 import { LiveStreamAblyService } from '@features/media/live-stream/data/live-stream-ably.service';
 import type { LiveStream } from '@features/media/live-stream/data/live-stream.model';
@@ -43,7 +43,7 @@ export class AgendaSessionEffects {
   private readonly streamNews = inject(LiveStreamAblyService);
   private readonly left$ = this.actions$.pipe(ofType(AgendaSessionActions.leavePage));
 
-  /** The server announces only changes to the stream, and not those to the texts. */
+  /** The server announces only changes to the stream. All others are found when the session is read again. */
   readonly fetchData$ = createEffect(() =>
     readLive({
       on: [AgendaSessionActions.enterPage],
@@ -61,11 +61,9 @@ export class AgendaSessionEffects {
         messages.length > 0
           ? this.streamChanges(messages)
           : this.api
-              .getSessionNews(appName, moduleId, sessionId)
+              .getFullSession(appName, moduleId, sessionId)
               .pipe(
-                mergeMap(({ livestream, ...texts }) =>
-                  concat(this.textChanges(texts), this.streamChanges(messages, livestream)),
-                ),
+                mergeMap((session) => concat(this.changes(session), this.streamChanges(messages, session.livestream))),
               ),
       failure: AgendaApiActions.fetchSessionPageFailure,
       quiet: true,
@@ -141,8 +139,9 @@ export class AgendaSessionEffects {
       .pipe(map((liveStream) => AgendaSessionActions.realtimeLiveStreamUpdate({ liveStream })));
   }
 
-  private textChanges(texts: SessionTexts): Observable<Action> {
-    const session = this.session();
-    return isDeepEqual({ ...session, ...texts }, session) ? EMPTY : of(AgendaSessionActions.textsChanged({ texts }));
+  private changes(found: SessionRecord): Observable<Action> {
+    const held = this.session();
+    const session = { ...found, livestream: held?.livestream ?? null };
+    return isDeepEqual(session, held) ? EMPTY : of(AgendaSessionActions.sessionChanged({ session }));
   }
 }

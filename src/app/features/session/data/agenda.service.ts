@@ -21,6 +21,6 @@ export class AgendaService {
 
   /** Emits only when the user confirms. */
   showScheduleDialog(isInSchedule: boolean): Observable<true> {
-    return this.dialogs.showConfirm({ ...(isInSchedule ? REMOVE : ADD), cancelText: 'Cancel' });
+    return this.dialogs.showConfirm(isInSchedule ? REMOVE : ADD);
   }
 }

@@ -35,11 +35,11 @@ export class SessionMediaEffects {
 
   readonly fetchVideoPlaybackTokens$ = createEffect(() =>
     readLatest({
-      on: [AgendaApiActions.fetchSessionPageSuccess],
+      on: [AgendaApiActions.fetchSessionPageSuccess, AgendaSessionActions.sessionChanged],
       until: [AgendaSessionActions.leavePage],
       read: ({ session }, appName) => {
         const { video } = session;
-        if (!video || playedStream(session)) return EMPTY;
+        if (!video || playedStream(session) || this.page().playbackTokens) return EMPTY;
         return this.authentication.isAuthenticated().pipe(
           take(1),
           filter(Boolean),
@@ -54,7 +54,11 @@ export class SessionMediaEffects {
 
   readonly fetchLiveStreamPlaybackTokens$ = createEffect(() =>
     readLatest({
-      on: [AgendaApiActions.fetchSessionPageSuccess, AgendaSessionActions.realtimeLiveStreamUpdate],
+      on: [
+        AgendaApiActions.fetchSessionPageSuccess,
+        AgendaSessionActions.sessionChanged,
+        AgendaSessionActions.realtimeLiveStreamUpdate,
+      ],
       until: [AgendaSessionActions.leavePage],
       read: (_, appName) => {
         const { session, playbackTokens, playbackError } = this.page();

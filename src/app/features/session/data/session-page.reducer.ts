@@ -1,8 +1,8 @@
 import type { AgendaModuleSettings } from '@features/agenda/data/agenda.model';
 import type { SessionRecord } from '@features/agenda/data/session.model';
-import type { LiveStream } from '@features/media/live-stream/data/live-stream.model';
 import { goesLive, newestTokens } from '@features/media/live-stream/data/stream-tokens';
 import type { PlaybackTokens } from '@features/media/video/data/video.model';
+import { enabledTabs } from '@features/session-layout/ui/enabled-tabs';
 import { SessionTabEnum, type SessionTab } from '@features/session-layout/ui/session-tab.model';
 import { createFeature, createReducer, createSelector, on } from '@ngrx/store';
 import { AgendaSessionChatTabActions } from '../chat-tab/session-chat.actions';
@@ -42,12 +42,19 @@ function withDot(state: SessionPageState, tab: SessionTab): SessionPageState {
     : { ...state, tabNotifications: [...tabNotifications, tab] };
 }
 
-function withStream(state: SessionPageState, livestream: LiveStream): SessionPageState {
+function withSession(state: SessionPageState, session: SessionRecord): SessionPageState {
   if (!state.session) return state;
-  const session = { ...state.session, livestream };
   const [before, now] = [playedStream(state.session), playedStream(session)];
-  const startsAfresh = now && (now.id !== before?.id || goesLive(before, now));
-  return { ...state, session, playbackTokens: startsAfresh ? undefined : state.playbackTokens };
+  const startsAfresh = now
+    ? now.id !== before?.id || goesLive(before, now)
+    : !!before || session.video?.id !== state.session.video?.id;
+  return {
+    ...state,
+    session,
+    // A large screen has no tab on show until the session gets its first.
+    currentTab: state.currentTab ?? enabledTabs(session)[0] ?? null,
+    playbackTokens: startsAfresh ? undefined : state.playbackTokens,
+  };
 }
 
 export const sessionPageFeature = createFeature({
@@ -66,11 +73,10 @@ export const sessionPageFeature = createFeature({
     on(AgendaSessionActions.addConfirmDialog, (state, { config }) => ({ ...state, confirmNavigation: config })),
     on(AgendaSessionActions.joinEmbeddedMeetingSuccess, (state, { url }) => ({ ...state, embeddedVideoCallUrl: url })),
     on(AgendaSessionActions.joinEmbeddedMeetingFailure, (state) => ({ ...state, embeddedVideoCallUrl: null })),
-    on(AgendaSessionActions.textsChanged, (state, { texts }) => ({
-      ...state,
-      session: state.session && { ...state.session, ...texts },
-    })),
-    on(AgendaSessionActions.realtimeLiveStreamUpdate, (state, { liveStream }) => withStream(state, liveStream)),
+    on(AgendaSessionActions.sessionChanged, (state, { session }) => withSession(state, session)),
+    on(AgendaSessionActions.realtimeLiveStreamUpdate, (state, { liveStream }) =>
+      state.session ? withSession(state, { ...state.session, livestream: liveStream }) : state,
+    ),
     on(AgendaApiActions.fetchPlaybackTokensSuccess, (state, { playbackTokens }) => ({
       ...state,
       playbackTokens: newestTokens(state.playbackTokens, playbackTokens),

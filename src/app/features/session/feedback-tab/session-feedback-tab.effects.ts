@@ -23,7 +23,7 @@ export class AgendaSessionFeedbackTabEffects {
       on: [AgendaSessionFeedbackTabActions.initialiseComponent],
       until: [AgendaSessionActions.enterPage, AgendaSessionActions.leavePage],
       read: ({ pollGroupId }, appName) =>
-        this.run()
+        this.run()?.pollGroupDetail.id === pollGroupId
           ? EMPTY
           : this.api
               .getSurvey(appName, pollGroupId)

@@ -37,7 +37,9 @@ export const sessionFeedbackTabFeature = createFeature({
   reducer: createReducer(
     initialState,
     on(AgendaSessionActions.enterPage, AgendaSessionActions.leavePage, () => initialState),
-    on(AgendaSessionFeedbackTabActions.initialiseComponent, (state) => (state.run ? state : initialState)),
+    on(AgendaSessionFeedbackTabActions.initialiseComponent, (state, { pollGroupId }) =>
+      state.run?.pollGroupDetail.id === pollGroupId ? state : initialState,
+    ),
     on(AgendaSessionFeedbackTabApiActions.fetchSurveyDataSuccess, (_, data) => ({
       status: 'loaded',
       run: startSurvey(data),

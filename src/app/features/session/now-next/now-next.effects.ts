@@ -8,7 +8,7 @@ import { whenDue } from '@core/time/when-due';
 import { goToSession } from '@features/agenda/data/agenda-navigation';
 import { NowNextItemTypeEnum, type ScheduledItem } from '@features/agenda/personal-agenda/data/scheduled-item.model';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { EMPTY, filter, map, switchMap, takeUntil, type Observable } from 'rxjs';
+import { distinctUntilChanged, EMPTY, filter, map, switchMap, takeUntil, type Observable } from 'rxjs';
 import { AgendaSessionFacadeService } from '../data/agenda-session-facade.service';
 import { AgendaApiActions, AgendaSessionActions } from '../data/agenda-session.actions';
 import { NowNextApiService } from './now-next-api.service';
@@ -29,12 +29,19 @@ export class NowNextEffects {
   readonly scheduleNowNextDialog$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AgendaApiActions.fetchSessionPageSuccess),
-      switchMap(({ session, module }) => {
-        const due = Date.parse(session.end) - LEAD_MS;
-        const wait = due - Date.now();
-        const isWanted = module.show_whats_next_prompt && wait > -LEAD_MS && wait < DAY_MS;
-        return isWanted ? whenDue(due).pipe(takeUntil(this.left$)) : EMPTY;
-      }),
+      filter(({ module }) => module.show_whats_next_prompt),
+      switchMap(() =>
+        this.facade.getSessionSession().pipe(
+          filterNotNull(),
+          map(({ end }) => Date.parse(end) - LEAD_MS),
+          distinctUntilChanged(),
+          switchMap((due) => {
+            const wait = due - Date.now();
+            return wait > -LEAD_MS && wait < DAY_MS ? whenDue(due) : EMPTY;
+          }),
+          takeUntil(this.left$),
+        ),
+      ),
       map(() => AgendaSessionActions.fetchNowNext()),
     ),
   );

@@ -35,8 +35,10 @@ export class AgendaSessionPollTabComponent implements OnInit {
 
   ngOnInit(): void {
     // Once loaded, the poll is kept up to date while another tab is on show, too.
-    if (this.state().status === 'loaded') return;
-    this.store.dispatch(AgendaSessionPollTabActions.initialiseComponent({ livePollGroupId: this.livePollGroupId() }));
+    const { status, item } = this.state();
+    const livePollGroupId = this.livePollGroupId();
+    if (status === 'loaded' && item?.livePollGroup.id === livePollGroupId) return;
+    this.store.dispatch(AgendaSessionPollTabActions.initialiseComponent({ livePollGroupId }));
   }
 
   protected submitPoll(answer: PollSubmission): void {

@@ -18,7 +18,9 @@ export const sessionPollTabFeature = createFeature({
   reducer: createReducer(
     initialLivePollState,
     on(AgendaSessionActions.enterPage, AgendaSessionActions.leavePage, () => initialLivePollState),
-    on(AgendaSessionPollTabActions.initialiseComponent, (state) => (state.item ? state : initialLivePollState)),
+    on(AgendaSessionPollTabActions.initialiseComponent, (state, { livePollGroupId }) =>
+      state.item?.livePollGroup.id === livePollGroupId ? state : initialLivePollState,
+    ),
     on(AgendaSessionPollTabApiActions.getPollDataSuccess, livePollLoaded),
     // A held poll counts as refreshing until a reload has succeeded.
     on(AgendaSessionPollTabActions.realtimeUpdate, (state) => (state.item ? refreshStarted(state) : state)),

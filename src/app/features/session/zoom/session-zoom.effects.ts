@@ -15,17 +15,20 @@ import { sessionZoomFeature } from './session-zoom.reducer';
 export class AgendaSessionZoomEffects {
   private readonly api = inject(SessionCallsApiService);
   private readonly person$ = inject(AuthenticationFacadeService).getAuthenticatedPerson().pipe(filterNotNull());
-  private readonly zoomEntity$ = inject(Store).select(sessionZoomFeature.selectZoomEntity).pipe(filterNotNull());
+  private readonly store = inject(Store);
+  private readonly zoomEntity = this.store.selectSignal(sessionZoomFeature.selectZoomEntity);
+  private readonly zoomEntity$ = this.store.select(sessionZoomFeature.selectZoomEntity).pipe(filterNotNull());
 
   readonly getZoomEntity$ = createEffect(() =>
     readLatest({
-      on: [AgendaApiActions.fetchSessionPageSuccess],
+      on: [AgendaApiActions.fetchSessionPageSuccess, AgendaSessionActions.sessionChanged],
       until: [AgendaSessionActions.leavePage],
       read: ({ session: { zoom_webinar, zoom_meeting } }, appName) =>
         this.person$.pipe(
           take(1),
           switchMap(() => {
-            if (!environment.ZOOM_EMBED_URL) return EMPTY;
+            // Whoever is in a call stays there.
+            if (!environment.ZOOM_EMBED_URL || this.zoomEntity()) return EMPTY;
             if (zoom_webinar) return this.api.getZoomWebinar(appName, zoom_webinar);
             return zoom_meeting ? this.api.getZoomMeeting(appName, zoom_meeting) : EMPTY;
           }),

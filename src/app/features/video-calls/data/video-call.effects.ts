@@ -7,7 +7,6 @@ import { doOn } from '@core/store/do-on';
 import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { concatLatestFrom } from '@ngrx/operators';
-import { TranslateService } from '@ngx-translate/core';
 import { filter, ignoreElements, map, mergeMap, takeUntil, tap } from 'rxjs';
 import { VideoCallApiService } from './video-call-api.service';
 import { VideoCallIncomingModalService } from './video-call-incoming-modal.service';
@@ -30,7 +29,6 @@ export class VideoCallEffects {
   private readonly calls = inject(VideoCallService);
   private readonly incoming = inject(VideoCallIncomingModalService);
   private readonly toastService = inject(ToastService);
-  private readonly translate = inject(TranslateService);
 
   readonly ring$ = createEffect(() =>
     this.ably.getPrivateEventStream<IncomingCall>(VideoCallEventEnum.InviteToVideoCall).pipe(
@@ -121,6 +119,6 @@ export class VideoCallEffects {
   );
 
   private tellBlocked(name: string): void {
-    this.toastService.success(`${name} ${this.translate.instant('VIDEO_CALLER_BLOCKED_TOAST_MESSAGE') as string}`);
+    this.toastService.success('VIDEO_CALLER_BLOCKED_TOAST_MESSAGE', { translateParams: { name } });
   }
 }

@@ -23,13 +23,10 @@ function setUp(platform: string) {
   return { app, tab, calls, logOut: () => dispatch(AuthenticationActions.logout()) };
 }
 
-test.each([
-  ['web', 'width=600,height=700,top=200,left=780'],
-  ['android', undefined],
-])('on %s the call gets a window of its own, with no way back to the app', (platform, features) => {
-  const { app, tab, calls } = setUp(platform);
+test('the call gets a window of its own, with no way back to the app', () => {
+  const { app, tab, calls } = setUp('web');
   calls.setUrl(CALL);
-  expect(app.open).toHaveBeenCalledWith('about:blank', '_system', features);
+  expect(app.open).toHaveBeenCalledWith('about:blank', '_system', 'width=600,height=700,top=200,left=780');
   expect(tab).toMatchObject({ location: { href: CALL }, opener: null });
 });
 
@@ -44,8 +41,8 @@ test('the end of the login closes a window that still waits for its call, but no
   expect(tab.close).toHaveBeenCalledOnce();
 });
 
-test("on iOS the app's own view goes to the call", () => {
-  const { app, calls } = setUp('ios');
+test.each(['android', 'ios'])('on %s, which has one window, the shell is given the address', (platform) => {
+  const { app, calls } = setUp(platform);
   calls.setUrl(CALL);
   expect(app.open).not.toHaveBeenCalled();
   expect(app.location.href).toBe(CALL);

@@ -7,7 +7,6 @@ import { DeviceService } from '@core/native/device.service';
 import { ToastService } from '@core/notifications/toast.service';
 import type { EventPerson } from '@core/realtime/realtime.model';
 import { WindowToken } from '@core/window/window.token';
-import { TranslateService } from '@ngx-translate/core';
 
 /** One window for all calls: the next one takes the place of the last. */
 const NAME = '_system';
@@ -20,7 +19,6 @@ export class VideoCallService {
   private readonly device = inject(DeviceService);
   private readonly dialogs = inject(DialogService);
   private readonly toastService = inject(ToastService);
-  private readonly translate = inject(TranslateService);
   private readonly window = inject(WindowToken);
   private windowTab: Window | null = null;
   private isBlank = false;
@@ -35,13 +33,15 @@ export class VideoCallService {
       });
   }
 
-  /** Call it inside the user's tap, before any request: later, the browser would block the window. */
+  /**
+   * Call it inside the user's tap, before any request: later, the browser would block the window. A native build has only
+   * one, and hands the call's address to the system.
+   */
   openNewWindow(): void {
-    if (this.device.isIos()) return;
+    if (this.device.isNative()) return;
     const { innerHeight, innerWidth, screenTop, screenLeft } = this.window;
     const place = `top=${innerHeight - HEIGHT + screenTop + 50},left=${innerWidth - WIDTH + screenLeft}`;
-    const features = this.device.isNative() ? undefined : `width=${WIDTH},height=${HEIGHT},${place}`;
-    this.windowTab = this.window.open('about:blank', NAME, features);
+    this.windowTab = this.window.open('about:blank', NAME, `width=${WIDTH},height=${HEIGHT},${place}`);
     this.isBlank = true;
   }
 
@@ -63,11 +63,11 @@ export class VideoCallService {
   }
 
   showCallerUnavailableDialog({ first_name }: EventPerson): void {
-    const isUnavailable = this.translate.instant('VIDEO_CALL_UNAVAILABLE_DIALOG_MESSAGE') as string;
     this.dialogs
       .showMessage({
         title: 'VIDEO_CALL_UNAVAILABLE_DIALOG_HEADER',
-        message: `${first_name ?? ''} ${isUnavailable}`,
+        message: 'VIDEO_CALL_UNAVAILABLE_DIALOG_MESSAGE',
+        translateParams: { name: first_name ?? '' },
         confirmText: 'VIDEO_CALL_UNAVAILABLE_DIALOG_CLOSE',
       })
       .subscribe();
@@ -75,10 +75,10 @@ export class VideoCallService {
 
   /** Emits when the user says yes. */
   showBlockCallerDialog({ first_name, last_name }: EventPerson) {
-    const prevent = this.translate.instant('VIDEO_CALL_BLOCK_DIALOG_PREVENT') as string;
     return this.dialogs.showConfirm({
       title: 'VIDEO_CALL_BLOCK_DIALOG_HEADER',
-      message: [prevent, first_name, last_name].join(' '),
+      message: 'VIDEO_CALL_BLOCK_DIALOG_PREVENT',
+      translateParams: { name: [first_name, last_name].join(' ') },
       cancelText: 'VIDEO_CALL_BLOCK_DIALOG_NO',
       confirmText: 'VIDEO_CALL_BLOCK_DIALOG_YES',
       backdropDismiss: false,
@@ -92,7 +92,7 @@ export class VideoCallService {
    */
   private shieldApp(tab: Window): void {
     // If the user has closed the window, the frame would open another one.
-    if (!this.device.isNative() && !tab.closed) this.getStandIn().contentWindow?.open('', NAME);
+    if (!tab.closed) this.getStandIn().contentWindow?.open('', NAME);
     if (tab.opener === this.window) tab.opener = null;
   }
 

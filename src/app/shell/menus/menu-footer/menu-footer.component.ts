@@ -12,7 +12,7 @@ import { ExperimentalSwitchComponent } from '../experimental-switch/experimental
     @if (portalConfig(); as config) {
       <button type="button" class="pv-menu-row" (click)="portalReturn.emit()">
         <span class="material-icons" aria-hidden="true">apps</span>
-        {{ 'SIDEBAR_LEFT_BACK_TO_PORTAL' | translate }} {{ config.portal_name }}
+        {{ 'SIDEBAR_LEFT_BACK_TO_PORTAL' | translate: { portal: config.portal_name } }}
       </button>
     }
     <button type="button" class="pv-menu-row" (click)="openTosDialog.emit()">

@@ -19,7 +19,7 @@ import { ModuleIconComponent } from '../module-icon/module-icon.component';
             [class.selected]="selected"
             [attr.aria-current]="selected ? 'page' : null"
             [routerLink]="module.routeCommands"
-            (click)="moduleClick.emit(module.id)"
+            (click)="moduleClick.emit()"
           >
             <pv-module-icon [module]="module" />
             {{ module.name }}
@@ -42,5 +42,5 @@ import { ModuleIconComponent } from '../module-icon/module-icon.component';
 export class ModuleMenuComponent {
   readonly modules = input.required<MenuModule[]>();
   readonly selectedModule = input<number>();
-  readonly moduleClick = output<number>();
+  readonly moduleClick = output();
 }

@@ -3,18 +3,19 @@ import type { SidebarSide } from '@core/menus/navigation.model';
 import { SidebarService } from '@core/menus/sidebar.service';
 import { IonMenu } from '@ionic/angular/ion-menu';
 import { menuController } from '@ionic/core/components';
+import { TranslatePipe } from '@ngx-translate/core';
 import { SidebarLeftContainerComponent } from '../sidebar-left-container/sidebar-left-container.component';
 import { SidebarRightComponent } from '../sidebar-right/sidebar-right.component';
 
 /** Slides in from its side. On a wide screen the left one stands beside the page instead. */
 @Component({
   selector: 'pv-side-menu',
-  imports: [IonMenu, SidebarLeftContainerComponent, SidebarRightComponent],
+  imports: [IonMenu, SidebarLeftContainerComponent, SidebarRightComponent, TranslatePipe],
   template: `
     <ion-menu
       contentId="app-content"
       [class.menu-left]="isLeft()"
-      [attr.aria-label]="isLeft() ? 'Main Navigation' : 'Profile navigation'"
+      [attr.aria-label]="(isLeft() ? 'SIDEBAR_LEFT_LABEL' : 'SIDEBAR_RIGHT_LABEL') | translate"
       [disabled]="disabled()"
       [id]="side() + '-menu'"
       [menuId]="side()"

@@ -34,8 +34,8 @@ export class SidebarLeftContainerComponent {
   protected readonly menu = inject(MenuStateService);
   protected readonly logoShade = toSignal(inject(BrandingService).contentOnSidebarShade$, { initialValue: 'light' });
 
-  protected onModuleClick(moduleId: number): void {
-    this.menu.onModuleClick(moduleId);
+  protected onModuleClick(): void {
+    this.menu.onModuleClick();
     void this.sidebar.close('left');
   }
 

@@ -22,7 +22,7 @@ export class SidebarLeftIconsComponent {
   readonly portalConfig = input<PortalConfig>();
   readonly selectedModule = input<number>();
 
-  readonly moduleClick = output<number>();
+  readonly moduleClick = output();
   readonly toggleCollapse = output();
   readonly appIconClick = output();
   readonly portalReturn = output();

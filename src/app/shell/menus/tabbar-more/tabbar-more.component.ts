@@ -12,14 +12,14 @@ import { ModuleMenuComponent } from '../module-menu/module-menu.component';
   template: `
     <div class="more__header">
       <h2>{{ 'TABBAR_MENU' | translate }}</h2>
-      <button type="button" class="pv-icon-button" aria-label="Close" (click)="overlay.close()">
+      <button type="button" class="pv-icon-button" [attr.aria-label]="'CLOSE' | translate" (click)="overlay.close()">
         <span class="material-icons" aria-hidden="true">close</span>
       </button>
     </div>
     <pv-module-menu
       [modules]="menu.modules()"
       [selectedModule]="menu.selectedModuleId()"
-      (moduleClick)="onModuleClick($event)"
+      (moduleClick)="onModuleClick()"
     />
     <pv-menu-footer
       [portalConfig]="menu.portalConfig()"
@@ -45,8 +45,8 @@ export class TabbarMoreComponent {
   protected readonly menu = inject(MenuStateService);
   readonly overlay = inject<OverlayRef<'portal' | 'terms'>>(OverlayRef);
 
-  protected onModuleClick(moduleId: number): void {
-    this.menu.onModuleClick(moduleId);
+  protected onModuleClick(): void {
+    this.menu.onModuleClick();
     this.overlay.close();
   }
 }

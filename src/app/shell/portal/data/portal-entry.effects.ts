@@ -5,6 +5,7 @@ import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { AuthenticationActions } from '@core/authentication/authentication.actions';
+import { StoredLoginService } from '@core/authentication/stored-login.service';
 import { hasStatus } from '@core/http/http-status';
 import { readLatest } from '@core/loading/read-latest';
 import { ToastService } from '@core/notifications/toast.service';
@@ -32,6 +33,7 @@ export class PortalEntryEffects {
   private readonly api = inject(PortalApiService);
   private readonly appCore = inject(AppCoreFacadeService);
   private readonly portal = inject(PortalService);
+  private readonly storedLogin = inject(StoredLoginService);
   private readonly toasts = inject(ToastService);
   private readonly appName = injectAppName();
   private readonly settings = toSignal(this.appCore.getAppSettings());
@@ -108,7 +110,7 @@ export class PortalEntryEffects {
     if (token && login) {
       const userAuthInfo = { ...login, auth: { ...login.auth, token } };
       actions.push(AuthenticationActions.setUserAuthInfo({ userAuthInfo, app }));
-    }
+    } else if (login) this.storedLogin.endOthers(app, login);
     if (otpSignature) actions.push(AuthenticationActions.mfaSetOtpSignature({ otpSignature }));
     return [...actions, PortalListPageActions.goToPortalState({ appUrl: app })];
   }

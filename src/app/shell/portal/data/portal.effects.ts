@@ -26,6 +26,7 @@ export class PortalEffects {
     readLatest({
       on: [PortalListPageActions.enterPage, PortalListPageActions.refreshPageData],
       until: [PortalListPageActions.leavePage],
+      againAtTap: true,
       read: ({ moduleId }, appName) =>
         forkJoin({
           portalApps: this.api.getPortalApps(appName, moduleId),
@@ -49,6 +50,7 @@ export class PortalEffects {
     readLatest({
       on: [PortalInfoPageActions.enterPage],
       until: [PortalInfoPageActions.leavePage],
+      againAtTap: true,
       read: ({ moduleId, appId }, appName) =>
         this.api
           .getPortalApp(appName, moduleId, appId)

@@ -1,15 +1,17 @@
 import { Component, computed, input, output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import type { ToolbarButtonType } from '../toolbar.service';
 
 /** Each type is also the name of its glyph. */
 const BUTTONS: Record<ToolbarButtonType, { className: string; label: string }> = {
-  menu: { className: 'toolbar-menu-button', label: 'Navigation Menu' },
-  apps: { className: 'toolbar-portal-button', label: 'Navigation Back to portal' },
-  home: { className: 'toolbar-home-button', label: 'Navigation Home' },
+  menu: { className: 'toolbar-menu-button', label: 'TOOLBAR_LEFT_MENU' },
+  apps: { className: 'toolbar-portal-button', label: 'TOOLBAR_LEFT_PORTAL' },
+  home: { className: 'toolbar-home-button', label: 'TOOLBAR_LEFT_HOME' },
 };
 
 @Component({
   selector: 'pv-toolbar-left',
+  imports: [TranslatePipe],
   templateUrl: './toolbar-left.component.html',
   styles: `
     @use 'breakpoints';

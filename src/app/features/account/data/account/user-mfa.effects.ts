@@ -11,7 +11,7 @@ import { write } from '@core/writing/write';
 import { WriteQueue } from '@core/writing/write-queue';
 import { MfaApiService } from '@features/auth/data/mfa-api.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { exhaustMap, filter, map, switchMap, takeUntil, tap } from 'rxjs';
+import { exhaustMap, filter, map, takeUntil, tap } from 'rxjs';
 import { UserMfaActions } from './user-account.actions';
 import { UserMfaService } from './user-mfa.service';
 
@@ -72,20 +72,17 @@ export class UserMfaEffects {
       key: ({ deviceId }) => deviceId,
       inTurn: 'if changed',
       queue: this.writes,
-      send: ({ deviceId, device: typed }, appName) =>
-        this.stepwise.follow(
-          this.api.getDevices(appName).pipe(
-            map((devices) => devices.find(({ id }) => id === deviceId)),
-            map((stored) => (stored ? this.names.open(deviceId, nameOf(stored)) : typed)),
-            switchMap((name) =>
-              this.api
-                .updateDevice(appName, deviceId, name)
-                .pipe(tap((device) => this.names.onSaved(deviceId, name, nameOf(device)))),
-            ),
+      send: ({ deviceId }, appName) =>
+        this.names
+          .save(deviceId, {
+            read: () => this.api.getDevices(appName).pipe(map((devices) => devices.find(({ id }) => id === deviceId))),
+            contentOf: nameOf,
+            send: (name) => this.api.updateDevice(appName, deviceId, name),
+          })
+          .pipe(
             tap(() => this.toast.success('ACCOUNT_SETTINGS_VERIFICATION_EDIT_MODAL_SUCCESS')),
             map((device) => UserMfaActions.updateDeviceSuccess({ device })),
           ),
-        ),
       failure: UserMfaActions.updateDeviceFailure,
     }),
   );

@@ -2,6 +2,7 @@ import { FormControl, FormGroup, FormRecord, Validators, type ValidatorFn } from
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
 import { injectDrafts } from '@core/drafts/drafts';
 import { joinInLine, joinParagraphs } from '@core/drafts/merge-changes';
+import { keepCaret } from '@core/focus/keep-caret';
 import { CustomValidators } from '@shared/forms/validators';
 import { fieldsOf } from './displayed-fields';
 import type { ProfileLists } from './user-profile.actions';
@@ -81,11 +82,11 @@ export function contentOf(form: ProfileForm): ProfileContent {
   return Object.fromEntries(fields);
 }
 
-/** Sets only the fields that differ, so that whoever is typing keeps the cursor. */
+/** Sets only the fields that differ. */
 export function fillForm(form: ProfileForm, content: ProfileContent): void {
   for (const [path, value] of Object.entries(content)) {
     const control = form.get(path);
-    if (control && control.value !== value) control.setValue(value);
+    if (control && control.value !== value) keepCaret(() => control.setValue(value));
   }
 }
 

@@ -45,6 +45,8 @@ const toActions = ({ person, lists }: Profile) => [
   UserProfileApiActions.getUserProfilePageDataSuccess(lists),
 ];
 
+const storedIn = ({ person, lists }: Profile) => contentOf(createProfileForm(person, lists));
+
 @Injectable()
 export class UserProfileEffects {
   private readonly api = inject(UserProfileApiService);
@@ -76,7 +78,20 @@ export class UserProfileEffects {
       on: [UserProfilePageActions.updateProfile],
       queue: this.writes,
       send: (_, appName) =>
-        this.stepwise.follow(this.readProfile().pipe(switchMap((profile) => this.save(profile, appName)))),
+        defer(() => {
+          const typed = this.draft.changes('own');
+          return this.stepwise.follow(
+            this.draft.readAnew('own', { read: () => this.readProfile(), contentOf: storedIn }).pipe(
+              switchMap(({ current, hasClash }) =>
+                // If another device has changed the same text, the field now holds both. The user has to sort them out
+                // before they are saved.
+                hasClash && this.hasJoined(typed, storedIn(current))
+                  ? from(toActions(current))
+                  : this.save(current, appName),
+              ),
+            ),
+          );
+        }),
     }),
   );
 
@@ -86,14 +101,9 @@ export class UserProfileEffects {
 
   /** Every request runs, whatever becomes of the others. Only when all have ended is the outcome known. */
   private save(profile: Profile, app: string): Observable<Action> {
-    const typed = this.draft.changes('own');
-    const stored = contentOf(createProfileForm(profile.person, profile.lists));
-    const content = this.draft.open('own', stored);
-    // If another device has changed the same field, it now holds both texts. The user has to sort them out before they
-    // are saved.
-    if (Object.entries(typed).some(([path, value]) => ![value, stored[path]].includes(content[path])))
-      return from(toActions(profile));
-
+    const stored = storedIn(profile);
+    const content = this.draft.get('own') ?? stored;
+    this.draft.onSend('own', content);
     const { details, socialInfo, customFieldValues } = profileChanges(content, profile);
     let { person } = profile;
     const errors: unknown[] = [];
@@ -127,12 +137,17 @@ export class UserProfileEffects {
     const outcome = defer(() => goOnWithout(this.readLists())).pipe(
       defaultIfEmpty(undefined),
       map((lists) => {
-        const saved = contentOf(createProfileForm(person, lists ?? profile.lists));
+        const saved = storedIn({ person, lists: lists ?? profile.lists });
         const isThrough = errors.length === 0;
         // A refused text may differ too, as another device may have saved the field meanwhile.
         const isTaken = (path: string) => isThrough || (saved[path] !== stored[path] && !refused.includes(path));
-        const taken = Object.entries(saved).filter(([path]) => content[path] !== stored[path] && isTaken(path));
-        this.keepUnsaved(content, stored, Object.fromEntries(taken));
+        const taken = Object.keys(content).filter((path) => content[path] !== stored[path] && isTaken(path));
+        const withTaken = (from: ProfileContent) => ({
+          ...stored,
+          ...Object.fromEntries(taken.map((path) => [path, from[path] ?? ''])),
+        });
+        // What the server has not taken stays unsaved, as does what was typed since.
+        this.draft.onSaved('own', withTaken(content), withTaken(saved));
         this.draft.open('own', saved);
         if (lists && isThrough) {
           this.toast.success('USER_PROFILE_PROFILE_UPDATED');
@@ -146,16 +161,9 @@ export class UserProfileEffects {
     return concat(merge(goOnWithout(savePerson), saveOthers), outcome);
   }
 
-  /**
-   * Keeps as unsaved only what the server has not taken, and what the user has typed since. The rest is shown as the
-   * server has stored it, which may be in another form, such as trimmed.
-   */
-  private keepUnsaved(sent: ProfileContent, before: ProfileContent, taken: ProfileContent): void {
-    const typed = this.draft.get('own');
-    if (!typed) return;
-    const typedSince = Object.entries(typed).filter(([path, value]) => value !== sent[path]);
-    this.draft.delete('own');
-    this.draft.set('own', { ...typed, ...taken, ...Object.fromEntries(typedSince) }, { ...before, ...taken });
+  private hasJoined(typed: Partial<ProfileContent>, stored: ProfileContent): boolean {
+    const content = this.draft.get('own');
+    return Object.entries(typed).some(([path, value]) => ![value, stored[path]].includes(content?.[path]));
   }
 
   private readPage(): Observable<Action> {

@@ -1,5 +1,6 @@
 import { Component, computed, input, output } from '@angular/core';
 import type { MfaDevice } from '@core/authentication/mfa.model';
+import { americanOrDeviceLanguage } from '@core/i18n/device-language';
 import { TranslatePipe } from '@ngx-translate/core';
 
 @Component({
@@ -76,6 +77,6 @@ export class UserMfaDeviceItemComponent {
   readonly delete = output();
 
   protected readonly dateAdded = computed(() =>
-    new Date(this.device().date_added).toLocaleDateString('en-US', { dateStyle: 'short' }),
+    new Date(this.device().date_added).toLocaleDateString(americanOrDeviceLanguage(), { dateStyle: 'short' }),
   );
 }

@@ -93,10 +93,14 @@ export class UserProfileFormComponent implements OnInit {
       const stored = this.stored();
       untracked(() => this.draft.open('own', stored));
     });
+    const show = () => fillForm(this.form(), this.draft.get('own') ?? this.stored());
     effect(() => {
-      const content = this.draft.get('own') ?? this.stored();
-      untracked(() => fillForm(this.form(), content));
+      this.draft.get('own');
+      this.stored();
+      untracked(show);
     });
+    // At once, or the next key would be taken for a change to the words that have just come.
+    this.draft.merged$.pipe(takeUntilDestroyed()).subscribe(show);
   }
 
   ngOnInit(): void {

@@ -1,6 +1,9 @@
 import { LowerCasePipe } from '@angular/common';
-import { Component, input } from '@angular/core';
+import { Component, inject, input } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { I18nService } from '@core/i18n/i18n.service';
 import { TranslatePipe } from '@ngx-translate/core';
+import { map } from 'rxjs';
 import type { ProfileProgress } from '../../data/profile/profile-progress';
 import { CircularProgressComponent } from '../circular-progress/circular-progress.component';
 
@@ -19,7 +22,8 @@ import { CircularProgressComponent } from '../circular-progress/circular-progres
       <p class="message pv-muted">{{ state.message | translate }}</p>
       @if (state.nextStep; as nextStep) {
         <p class="next-step">
-          {{ 'USER_PROFILE_PROGRESS_NEXT_STEP' | translate }} {{ nextStep | translate | lowercase }}
+          @let field = nextStep | translate;
+          {{ 'USER_PROFILE_PROGRESS_NEXT_STEP' | translate: { field: isEnglish() ? (field | lowercase) : field } }}
         </p>
       }
     </div>
@@ -54,4 +58,10 @@ import { CircularProgressComponent } from '../circular-progress/circular-progres
 })
 export class UserProfileProgressComponent {
   readonly profileProgress = input.required<ProfileProgress>();
+
+  /** Only English writes a field's name in lower case within a sentence. */
+  protected readonly isEnglish = toSignal(
+    inject(I18nService).language$.pipe(map((language) => language.startsWith('en'))),
+    { initialValue: true },
+  );
 }

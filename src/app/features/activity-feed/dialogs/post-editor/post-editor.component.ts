@@ -2,6 +2,7 @@ import { Component, computed, DestroyRef, inject, input, signal, type OnInit } f
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, ReactiveFormsModule } from '@angular/forms';
 import { OverlayRef } from '@core/dialogs/overlay-ref';
+import { ToastService } from '@core/notifications/toast.service';
 import { IonButton } from '@ionic/angular/ion-button';
 import type { Action } from '@ngrx/store';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -9,13 +10,15 @@ import { BusyDirective } from '@shared/directives/busy.directive';
 import { RichTextEditorComponent } from '@shared/rich-text-editor/rich-text-editor.component';
 import { transformDataToHtml, transformHtmlToData, type TaggedPerson } from '@shared/tagging/mentions';
 import { RichTextTaggableInputDirective } from '@shared/tagging/rich-text-taggable-input.directive';
-import { merge, Subject } from 'rxjs';
+import { map, merge, of, Subject, type Observable } from 'rxjs';
 import { ActivityFeedFacadeService } from '../../data/activity-feed-facade.service';
 import type { Submission } from '../../data/activity-feed.actions';
 import { injectPostDrafts, type PostDraft } from '../../data/post-drafts';
 
 /** In characters of HTML, so that markup counts too. */
 const MAX_LENGTH = 2000;
+
+const storedIn = (text: string): PostDraft => ({ text, people: transformHtmlToData(text), photo: null });
 
 /** The body of both post dialogs. It sends once, and closes its own dialog when the server has taken the post. */
 @Component({
@@ -39,6 +42,8 @@ export class PostEditorComponent implements OnInit {
   readonly record = input.required<string | number>();
   readonly initialHtml = input.required<string>();
   readonly submitAction = input.required<(text: string, submission: Submission) => Action>();
+  /** Of a stored post: gives its text as it is by now, since another device may have changed it. */
+  readonly readAgain = input<() => Observable<string>>();
   /** Of a new post: the newest one on show. */
   readonly newestId = input<number>();
   /** The feed shows what is in the field already. */
@@ -50,6 +55,7 @@ export class PostEditorComponent implements OnInit {
   private readonly drafts = injectPostDrafts();
   private readonly feed = inject(ActivityFeedFacadeService);
   protected readonly overlay = inject(OverlayRef);
+  private readonly toasts = inject(ToastService);
 
   protected readonly textControl = new FormControl('', { nonNullable: true });
   private readonly mentions = new Subject<void>();
@@ -63,11 +69,8 @@ export class PostEditorComponent implements OnInit {
   });
 
   ngOnInit(): void {
-    const text = this.initialHtml();
-    const stored: PostDraft = { text, people: transformHtmlToData(text), photo: null };
-    const draft = this.drafts.open(this.record(), stored);
-    this.textControl.setValue(draft.text);
-    this.taggedData.set(draft.people);
+    const stored = storedIn(this.initialHtml());
+    this.show(this.drafts.open(this.record(), stored));
     const changes$ = merge(this.textControl.valueChanges, this.mentions);
     changes$.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(() => {
       const { photo } = this.drafts.get(this.record()) ?? stored;
@@ -91,19 +94,54 @@ export class PostEditorComponent implements OnInit {
       this.cancel();
       return;
     }
-    const text = transformDataToHtml(this.text(), this.taggedData());
+    this.sending.set(true);
+    this.takeInChanges()
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe({
+        // Once it holds two texts, its writer has to sort them out before others read them.
+        next: (isReady) => (isReady ? this.send() : this.sending.set(false)),
+        error: (error: unknown) => {
+          this.toasts.errorUnlessAnnounced(error);
+          this.sending.set(false);
+        },
+      });
+  }
+
+  /** Puts what another device has made of the post into the field. Tells whether it can be sent. */
+  private takeInChanges(): Observable<boolean> {
+    const readAgain = this.readAgain();
+    if (!readAgain) return of(true);
+    return this.drafts.readAnew(this.record(), { read: readAgain, held: this.initialHtml(), contentOf: storedIn }).pipe(
+      map(({ current, hasClash }) => {
+        this.show(this.drafts.get(this.record()) ?? storedIn(current));
+        return !hasClash;
+      }),
+    );
+  }
+
+  private show({ text, people }: PostDraft): void {
+    this.taggedData.set(people);
+    if (text !== this.textControl.value) this.textControl.setValue(text);
+  }
+
+  private send(): void {
+    const text = this.html();
     const draft = this.drafts.get(this.record());
     const sent = draft && { ...draft, sentAfter: this.newestId() };
     if (sent) this.drafts.set(this.record(), sent);
-    this.sending.set(true);
     // The dialog may be gone by the time of the answer.
     this.feed
       .submit((submission) => this.submitAction()(text, submission))
       .subscribe((taken) => {
         if (taken && sent) this.drafts.onSaved(this.record(), sent);
         if (this.destroyRef.destroyed) return;
-        if (taken) this.overlay.close();
-        else this.sending.set(false);
+        if (!taken) this.sending.set(false);
+        // The answer may come after the user has begun to change the words.
+        else if (this.html() === text) this.overlay.close();
       });
+  }
+
+  private html(): string {
+    return transformDataToHtml(this.text(), this.taggedData());
   }
 }

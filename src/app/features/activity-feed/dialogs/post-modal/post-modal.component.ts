@@ -108,9 +108,9 @@ export class PostModalComponent implements OnInit {
     this.toast.notify('ACTIVITY_FEED_POST_MODAL_TOAST_VIDEO_CANCELLED');
   }
 
-  /** Without an error, the user backed out of the choice. */
+  /** Without an error, the user knows the reason. What was there before stays if the camera has failed. */
   protected uploadFailure(error: unknown): void {
-    this.attachment.set(undefined);
+    if (this.stage() === 'adding') this.attachment.set(undefined);
     if (error) this.toast.errorUnlessAnnounced(error);
   }
 

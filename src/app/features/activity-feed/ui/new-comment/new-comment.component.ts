@@ -4,6 +4,7 @@ import type { PersonIdentity } from '@core/people/person-inline.model';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { GrowingDirective } from '@shared/forms/growing.directive';
+import { OutgoingWordsComponent } from '@shared/outgoing-words/outgoing-words.component';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
 import { TaggableInputDirective } from '@shared/tagging/taggable-input.directive';
 import { injectCommentDrafts } from '../../data/comment-drafts';
@@ -14,6 +15,7 @@ import { injectCommentDrafts } from '../../data/comment-drafts';
   imports: [
     GrowingDirective,
     IonButton,
+    OutgoingWordsComponent,
     PersonIconComponent,
     ReactiveFormsModule,
     TaggableInputDirective,

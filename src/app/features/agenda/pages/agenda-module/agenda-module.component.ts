@@ -66,7 +66,9 @@ export class AgendaModuleComponent {
         this.agenda.dispatch(AgendaModuleActions.enterPage({ moduleId, query }));
         const searchTerm = this.searchLeft() ?? '';
         this.searchInput.setValue(searchTerm);
-        if (searchTerm) this.agenda.dispatch(AgendaModuleActions.submitSearch({ searchTerm: searchTerm.trim() }));
+        if (!searchTerm) return;
+        this.agenda.dispatch(AgendaModuleActions.toggleSearchOpen());
+        this.agenda.dispatch(AgendaModuleActions.submitSearch({ searchTerm: searchTerm.trim() }));
       },
       leave: () => this.agenda.dispatch(AgendaModuleActions.leavePage()),
     });

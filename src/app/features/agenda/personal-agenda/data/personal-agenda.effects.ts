@@ -15,6 +15,7 @@ import { AgendaApiService } from '../../data/agenda-api.service';
 import { AGENDA_API_PATHS } from '../../data/agenda-requests';
 import { dayRange, localDaysOf } from '../../data/agenda-days';
 import { goToSession } from '../../data/agenda-navigation';
+import { injectDayOnShow } from '../../data/day-on-show';
 import { openingDay } from './opening-day';
 import { PersonalAgendaApiService } from './personal-agenda-api.service';
 import { PersonalAgendaApiActions, PersonalAgendaPageActions } from './personal-agenda.actions';
@@ -30,6 +31,8 @@ export class PersonalAgendaEffects {
   private readonly currentDate = inject(Store).selectSignal(personalAgendaFeature.selectCurrentDate);
   private readonly expandedSessions = inject(Store).selectSignal(personalAgendaFeature.selectExpandedSessions);
 
+  private readonly dayOnShow = injectDayOnShow(personalAgendaFeature.selectCurrentDate);
+
   readonly getPersonalAgendaPageData$ = createEffect(() =>
     readLive({
       on: [PersonalAgendaPageActions.enterPage],
@@ -38,7 +41,9 @@ export class PersonalAgendaEffects {
       read: ({ activeDate }, appName) => this.readPage(appName, (dates) => openingDay(dates, activeDate)),
       reload: (_, appName) => {
         const date = this.currentDate();
-        return this.readPage(appName, () => date).pipe(filter(() => this.currentDate() === date));
+        return this.readPage(appName, (dates) => this.dayOnShow() ?? openingDay(dates)).pipe(
+          filter(() => this.currentDate() === date),
+        );
       },
       failure: PersonalAgendaApiActions.getPersonalAgendaPageDataFailure,
     }),

@@ -34,6 +34,7 @@ export const personalAgendaFeature = createFeature({
       sessionDates: dates,
       currentDate: date,
       day: { date, items },
+      expandedSessions: {},
     })),
     on(PersonalAgendaApiActions.getPersonalAgendaPageDataFailure, (state) => ({ ...state, status: 'failed' })),
     on(PersonalAgendaPageActions.getSessionsForDate, (state, { date }) => ({ ...state, currentDate: date })),

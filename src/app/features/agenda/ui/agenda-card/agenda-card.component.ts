@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, model, output } from '@angular/core';
+import { Component, computed, effect, inject, input, linkedSignal, model, output } from '@angular/core';
 import { BrandingService } from '@core/branding/branding.service';
 import { LocationChipsComponent } from '@features/maps/ui/location-chips/location-chips.component';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -59,8 +59,14 @@ export class AgendaCardComponent {
 
   readonly sessionClick = output();
   readonly ticketClick = output();
-  /** The card was opened: its owner should supply `expandedSession`. */
+  /** The open card lacks `expandedSession`, which its owner should supply. */
   readonly sessionExpanded = output();
+
+  /** Until newer ones have come, the card keeps its details. */
+  protected readonly details = linkedSignal<ExpandedSession | undefined, ExpandedSession | undefined>({
+    source: this.expandedSession,
+    computation: (newest, before) => newest ?? before?.value,
+  });
 
   protected readonly colours = computed(() => rowColours(this.session(), this.theme()?.list_item_background_color));
   protected readonly places = computed(() => placesLeft(this.session()));
@@ -68,9 +74,9 @@ export class AgendaCardComponent {
     this.enabledFeatures().expand_show_features ? FEATURES.filter(({ has }) => has(this.session())) : [],
   );
 
-  protected toggleExpanded(): void {
-    const opens = !this.expanded();
-    this.expanded.set(opens);
-    if (opens) this.sessionExpanded.emit();
+  constructor() {
+    effect(() => {
+      if (this.expanded() && !this.expandedSession()) this.sessionExpanded.emit();
+    });
   }
 }

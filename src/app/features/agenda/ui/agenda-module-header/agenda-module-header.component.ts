@@ -1,4 +1,4 @@
-import { Component, input, output } from '@angular/core';
+import { Component, input, linkedSignal, output } from '@angular/core';
 import { keyboardIsTaken } from '@core/focus/keyboard-is-taken';
 import type { SearchControl } from '@core/search/search-control';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -33,6 +33,12 @@ export class AgendaModuleHeaderComponent {
   /** -1 for the day before, 1 for the day after. */
   readonly changeDate = output<number>();
   readonly toggleSearch = output();
+
+  /** Not when Back has brought an earlier search back, with the field open. */
+  protected readonly searchTakesFocus = linkedSignal<boolean, boolean>({
+    source: this.searchOpen,
+    computation: (isOpen, before) => isOpen && before !== undefined,
+  });
 
   protected readonly tabs = AgendaTabEnum;
   protected readonly views = [

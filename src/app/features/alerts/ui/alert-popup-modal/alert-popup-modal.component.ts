@@ -9,11 +9,17 @@ import { ModalComponent } from '@shared/modal/modal.component';
   selector: 'pv-alert-popup-modal',
   imports: [CompileHtmlDirective, ModalComponent, SurveyComponent],
   template: `
-    <pv-modal icon="notifications_active" [header]="alert().title" [canClose]="canClose()" (closeClicked)="dismiss()">
+    <pv-modal
+      icon="notifications_active"
+      [header]="alert().title"
+      [isWritten]="true"
+      [canClose]="canClose()"
+      (closeClicked)="dismiss()"
+    >
       <div class="body" tabindex="0">
         <div class="text" author="organiser" [pvCompileHtml]="alert().description_rich"></div>
         @if (alert().embedded_survey_id; as pollGroupId) {
-          <pv-survey [pollGroupId]="pollGroupId" (loadFailed)="surveyFailed.set(true)" (pollCompleted)="dismiss()" />
+          <pv-survey [pollGroupId]="pollGroupId" (failed)="surveyFailed.set(true)" (pollCompleted)="dismiss()" />
         }
       </div>
     </pv-modal>
@@ -39,7 +45,7 @@ export class AlertPopupModalComponent {
   readonly alert = input.required<AlertRecord>();
 
   protected readonly surveyFailed = signal(false);
-  /** A mandatory survey has to be completed first, unless it could not be loaded. */
+  /** A mandatory survey has to be completed first, unless that fails. */
   protected readonly canClose = computed(() => {
     const { mandatory_completion, embedded_survey_id } = this.alert();
     return !mandatory_completion || !embedded_survey_id || this.surveyFailed();

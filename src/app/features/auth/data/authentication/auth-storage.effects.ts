@@ -7,6 +7,7 @@ import { AuthenticationActions, AuthenticationApiActions } from '@core/authentic
 import type { PasscodeTokens } from '@core/authentication/authentication.model';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { isGivenBy } from '@core/authentication/given-by';
+import { lastUser } from '@core/authentication/last-user';
 import { StoredLoginService } from '@core/authentication/stored-login.service';
 import { PortalService } from '@core/portal/portal.service';
 import { tabRecord } from '@core/scripts/tab-record';
@@ -16,7 +17,7 @@ import { doOn } from '@core/store/do-on';
 import { environment } from '@environments/environment';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { filter, map, switchMap, take } from 'rxjs';
+import { filter, map, switchMap, take, tap } from 'rxjs';
 import { AnonymousTokenService } from './anonymous-token.service';
 import { TokenBackupService } from './token-backup.service';
 
@@ -25,6 +26,11 @@ const ANONYMOUS_TOKEN_KEY = 'anon-token';
 
 /** The page that a visitor asked for, kept in the tab: after single sign-on, for example, the app starts again. */
 const pageAskedFor = (appName: string) => tabRecord(`${appName}-page-asked-for`);
+
+interface PageAskedFor {
+  redirectUrl: string;
+  askedBy?: string;
+}
 
 /** Proves that this device has passed the second factor. Like the login, it goes only to the server that gave it. */
 interface StoredSignature {
@@ -48,6 +54,8 @@ export class AuthStorageEffects {
   private readonly lastLogin = toSignal(
     this.store.select(AuthenticationSelectors.selectUserAuthInfo).pipe(filter((login) => login !== undefined)),
   );
+  private readonly redirectUrl = this.store.selectSignal(AuthenticationSelectors.selectRedirectUrl);
+  private readonly askedBy = this.store.selectSignal(AuthenticationSelectors.selectAskedBy);
   private readonly passcodeTokens = this.store.selectSignal(AuthenticationSelectors.selectPasscodeTokens);
 
   readonly initialisePersistedAuthData$ = createEffect(() =>
@@ -110,11 +118,28 @@ export class AuthStorageEffects {
     },
   );
 
-  readonly keepPageAskedFor$ = doOn([AuthenticationActions.setRedirectUrl], ({ redirectUrl }) => {
-    const record = pageAskedFor(this.appName());
-    if (redirectUrl) record.write(redirectUrl);
-    else record.remove();
-  });
+  readonly keepPageAskedFor$ = doOn(
+    [
+      AuthenticationActions.setRedirectUrl,
+      AuthenticationApiActions.loginGetTokenSuccess,
+      AuthenticationApiActions.loginOfAnotherSuccess,
+    ],
+    () => {
+      const record = pageAskedFor(this.appName());
+      const redirectUrl = this.redirectUrl();
+      if (redirectUrl) record.write({ redirectUrl, askedBy: this.askedBy() } satisfies PageAskedFor);
+      else record.remove();
+    },
+  );
+
+  readonly keepLastUser$ = createEffect(
+    () =>
+      this.store.select(AuthenticationSelectors.selectUser).pipe(
+        filter((user) => user !== undefined),
+        tap(({ username }) => lastUser(this.appName()).write(username)),
+      ),
+    { dispatch: false },
+  );
 
   readonly persistPasscodeTokens$ = doOn([AuthenticationApiActions.submitPasscodeSuccess], () =>
     this.storage.put(PASSCODES_KEY, this.passcodeTokens()),
@@ -167,7 +192,7 @@ export class AuthStorageEffects {
       otpSignature: this.readSignature(otpSignature(portal)) ?? this.readSignature(otpSignature(appName)),
       passcodeTokens: typeof passcodes === 'object' ? (passcodes as PasscodeTokens) : undefined,
       anonymousToken: this.readText(ANONYMOUS_TOKEN_KEY),
-      redirectUrl: pageAskedFor(appName).read() as string | undefined,
+      ...(pageAskedFor(appName).read() as PageAskedFor | undefined),
     };
   }
 

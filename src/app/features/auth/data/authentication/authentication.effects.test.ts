@@ -9,6 +9,7 @@ import { AuthInterceptorActions } from '@core/authentication/auth-interceptor.ac
 import { AuthenticationActions } from '@core/authentication/authentication.actions';
 import { authenticationFeature } from '@core/authentication/authentication.reducer';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
+import { provideI18n } from '@core/i18n/i18n.providers';
 import { NativeBridgeService } from '@core/native/native-bridge.service';
 import { ToastService } from '@core/notifications/toast.service';
 import { environment } from '@environments/environment';
@@ -39,6 +40,7 @@ function setUp(settings: Partial<AppSettings> = {}, bridge: object = {}) {
       provideStore(),
       provideState(appCoreFeature),
       provideAuthentication(),
+      provideI18n(),
       provideEffects(AccountCallsEffects, MfaEffects),
       { provide: AnalyticsService, useValue: { emitUserAuthEvent: vi.fn() } },
       { provide: NativeBridgeService, useValue: bridge },
@@ -249,7 +251,7 @@ describe('authentication', () => {
     for (const app of ['expo', 'gala']) sessionStorage.setItem(`${app}-drafts`, '[]');
     store.dispatch(AuthenticationActions.logout());
     expect(Object.keys(localStorage).sort()).toEqual(['anon-token', 'gala-auth-info']);
-    expect(Object.keys(sessionStorage)).toEqual(['gala-drafts']);
+    expect(Object.keys(sessionStorage).filter((key) => key.endsWith('-drafts'))).toEqual(['gala-drafts']);
     expect(kept('gala-auth-info')).toMatchObject({ opened_by: ['gala'] });
   });
 

@@ -10,6 +10,7 @@ import { AuthenticationApiService } from '@core/authentication/authentication-ap
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
+import { lastUser } from '@core/authentication/last-user';
 import { injectPageAskedFor, leadsIn, namesPage } from '@core/authentication/page-asked-for';
 import { StoredLoginService } from '@core/authentication/stored-login.service';
 import { hasStatus, isRefusal } from '@core/http/http-status';
@@ -259,7 +260,8 @@ export class AuthenticationEffects {
         const page = this.pageAskedFor();
         if (leadsIn(page)) return [];
         const redirectUrl = namesPage(page) ? this.router.serializeUrl(page) : undefined;
-        return [AuthenticationActions.setRedirectUrl({ redirectUrl }), ...leave];
+        const askedBy = lastUser(this.appName()).read();
+        return [AuthenticationActions.setRedirectUrl({ redirectUrl, askedBy }), ...leave];
       }),
     ),
   );

@@ -66,6 +66,8 @@ export class MfaEffects {
   readonly mfaSendEmail$ = createEffect(() =>
     write({
       on: [AuthenticationActions.mfaSendEmail],
+      // Each counts by itself: if no answer comes, the user may send it again.
+      key: (deed) => deed,
       send: (_, appName) => this.api.sendEmail(appName).pipe(map(() => AuthenticationApiActions.mfaSendEmailSuccess())),
       failure: AuthenticationApiActions.mfaSendEmailFailure,
     }),
@@ -83,6 +85,7 @@ export class MfaEffects {
   readonly mfaCalibrate$ = createEffect(() =>
     write({
       on: [AuthenticationActions.mfaCalibrate],
+      key: (deed) => deed,
       send: ({ mfaCode }, appName) =>
         this.api.calibrate(appName, mfaCode).pipe(
           filter(this.login.mark()),
@@ -95,6 +98,7 @@ export class MfaEffects {
   readonly mfaValidate$ = createEffect(() =>
     write({
       on: [AuthenticationActions.mfaValidate],
+      key: (deed) => deed,
       send: ({ mfaCode, mfaTrust }, appName) =>
         this.api.validate(appName, mfaCode, mfaTrust).pipe(
           filter(this.login.mark()),

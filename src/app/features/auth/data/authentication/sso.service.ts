@@ -5,12 +5,14 @@ import { httpUrl } from '@core/links/safe-url';
 import { NativeBridgeService } from '@core/native/native-bridge.service';
 import { WindowToken } from '@core/window/window.token';
 import { Store } from '@ngrx/store';
+import { TranslateService } from '@ngx-translate/core';
 
 /** Opens an identity provider's login page. */
 @Service()
 export class SsoService {
   private readonly bridge = inject(NativeBridgeService);
   private readonly store = inject(Store);
+  private readonly translate = inject(TranslateService);
   private readonly window = inject(WindowToken);
 
   /** On the web the app is left, and the provider returns to it with `sso_token`. */
@@ -40,7 +42,11 @@ export class SsoService {
     try {
       await InAppBrowser.openInWebView({
         url,
-        options: { ...DefaultWebViewOptions, showURL: false, closeButtonText: 'Cancel' },
+        options: {
+          ...DefaultWebViewOptions,
+          showURL: false,
+          closeButtonText: this.translate.instant('CANCEL') as string,
+        },
       });
     } catch (error) {
       stopListening();

@@ -13,7 +13,7 @@ import { urlInsideEvent } from './redirect-target';
 export function injectTargetPage() {
   const store = inject(Store);
   const appName = injectAppName();
-  const noted = store.selectSignal(AuthenticationSelectors.selectRedirectUrl);
+  const noted = store.selectSignal(AuthenticationSelectors.selectOwnRedirectUrl);
   return (named?: string | null): string | undefined => {
     const target = named || noted();
     if (target) store.dispatch(AuthenticationActions.setRedirectUrl({}));

@@ -24,18 +24,22 @@ import { entryStep } from '../../data/login/next-login-step';
 import { LoginFormComponent } from '../../ui/login-form/login-form.component';
 import { LoginIdentityProvidersComponent } from '../../ui/login-identity-providers/login-identity-providers.component';
 
-/** The requests during which the form is busy: those of its steps, and the one that completes a login. */
-const REQUESTS = [
+/** The requests of a login that are repeated until they are answered. */
+const REPEATED = [
   AuthenticationActions.checkEmailAddress,
   AuthenticationActions.getAuthenticatedPerson,
   AuthenticationActions.login,
+  AuthenticationActions.registerUser,
+  AuthenticationActions.submitPasscode,
+];
+
+/** A code works once, and nobody needs an e-mail twice. So these are sent again only by the user. */
+const SENT_ONCE = [
   AuthenticationActions.mfaCalibrate,
   AuthenticationActions.mfaSendEmail,
   AuthenticationActions.mfaValidate,
-  AuthenticationActions.registerUser,
   AuthenticationActions.requestResetPassword,
   AuthenticationActions.requestVerificationEmail,
-  AuthenticationActions.submitPasscode,
 ];
 
 @Component({
@@ -59,7 +63,10 @@ export class LoginPageComponent {
 
   protected readonly shadeOf = determineShade;
   protected readonly page = toSignal(this.login.getLoginPageState());
-  protected readonly isSending = computed(() => REQUESTS.some((request) => this.underWay.has(request)));
+  protected readonly isRepeating = computed(() => REPEATED.some((request) => this.underWay.has(request)));
+  protected readonly isSending = computed(
+    () => this.isRepeating() || SENT_ONCE.some((request) => this.underWay.has(request)),
+  );
   protected readonly draft = toSignal(this.login.getLoginDraft());
   protected readonly refused = inject(ErrorDialogsService).holdsRefusal;
   protected readonly settings = toSignal(inject(AppCoreFacadeService).getAppSettings());

@@ -10,6 +10,7 @@ import {
   signal,
   untracked,
   viewChild,
+  type Signal,
 } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { FormGroupDirective, NonNullableFormBuilder, ReactiveFormsModule, Validators } from '@angular/forms';
@@ -38,9 +39,26 @@ import { SettingCheckboxComponent } from '../setting-checkbox/setting-checkbox.c
 import { layoutOf } from './login-step-layouts';
 
 const SLOW_REQUEST_MS = 2000;
+/** After this, the user may send again what the app does not. */
+const PATIENCE_MS = 30_000;
 const FOCUS_RETRY_MS = 50;
 const FOCUS_RETRIES = 40;
 const STEPS_WITHOUT_CANCEL = [LoginStep.CheckEmail, LoginStep.MfaPromptEmail, LoginStep.MfaPromptOptional];
+
+/** Whether this has been so for a while. */
+function lasts(state: Signal<boolean>, milliseconds: number): Signal<boolean> {
+  const lasts$ = toObservable(state).pipe(
+    switchMap((is) =>
+      is
+        ? timer(milliseconds).pipe(
+            map(() => true),
+            startWith(false),
+          )
+        : of(false),
+    ),
+  );
+  return toSignal(lasts$, { initialValue: false });
+}
 
 /** One form for every step of getting in: only the controls of the current step are enabled. */
 @Component({
@@ -68,6 +86,8 @@ const STEPS_WITHOUT_CANCEL = [LoginStep.CheckEmail, LoginStep.MfaPromptEmail, Lo
 export class LoginFormComponent {
   readonly loginStep = input.required<LoginStep>();
   readonly submitting = input(false);
+  /** The request is sent again by itself if no answer comes. Only then may the form make way for that promise. */
+  readonly repeating = input(false);
   /** The server has refused, and a dialog tells the user why. */
   readonly refused = input(false);
   readonly draft = input<LoginDraft>();
@@ -135,14 +155,12 @@ export class LoginFormComponent {
     initialValue: true,
   });
 
-  private readonly isSlow = toSignal(
-    toObservable(this.submitting).pipe(
-      switchMap((submitting) => (submitting ? timer(SLOW_REQUEST_MS).pipe(map(() => true)) : of(false))),
-    ),
-  );
+  private readonly isSlow = lasts(this.repeating, SLOW_REQUEST_MS);
+  private readonly isLost = lasts(this.submitting, PATIENCE_MS);
+  protected readonly isBusy = computed(() => this.submitting() && (this.repeating() || !this.isLost()));
 
   protected readonly view = computed(() => {
-    if (this.submitting() && this.isSlow() && !this.refused()) return 'waiting';
+    if (this.repeating() && this.isSlow() && !this.refused()) return 'waiting';
     if (this.hasHitServerError()) return 'failure';
     return this.loginStep() === LoginStep.Loading ? 'loading' : 'form';
   });
@@ -168,7 +186,7 @@ export class LoginFormComponent {
   }
 
   protected submit(): void {
-    if (this.form.invalid || this.submitting()) return;
+    if (this.form.invalid || this.isBusy()) return;
     const { passcode, email, password, firstName, lastName, mfaTrust, mfaCode: cells } = this.form.getRawValue();
     const mfaCode = cells.join('');
     const submitters: Partial<Record<LoginStep, () => void>> = {

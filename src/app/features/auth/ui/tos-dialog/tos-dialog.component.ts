@@ -10,6 +10,7 @@ import { BusyDirective } from '@shared/directives/busy.directive';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { ModalComponent } from '@shared/modal/modal.component';
 import { NoDataComponent } from '@shared/no-data/no-data.component';
+import { SplitAroundPipe } from '@shared/pipes/split-around.pipe';
 import { forkJoin, noop, of, switchMap, take } from 'rxjs';
 import { TosApiService } from '../../data/legal/tos-api.service';
 
@@ -22,6 +23,7 @@ import { TosApiService } from '../../data/legal/tos-api.service';
     ModalComponent,
     NoDataComponent,
     SafeHtmlDirective,
+    SplitAroundPipe,
     TranslatePipe,
   ],
   templateUrl: './tos-dialog.component.html',

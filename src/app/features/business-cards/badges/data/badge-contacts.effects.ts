@@ -73,20 +73,18 @@ export class UserBadgeContactsEffects {
       this.actions$.pipe(
         ofType(Page.addContactSuccess, Page.addContactFailure),
         mergeMap((action) =>
-          this.dialogs.showMessage(
-            'person' in action
-              ? {
-                  title: 'USER_BADGE_CONTACTS_SUCCESS_ALERT_TITLE',
-                  message: 'USER_BADGE_CONTACTS_SUCCESS_ALERT_MESSAGE',
-                  confirmText: 'USER_BADGE_CONTACTS_SUCCESS_ALERT_DISMISS',
-                  translateParams: nameParams(action.person),
-                }
-              : {
-                  title: 'USER_BADGE_CONTACTS_FAILURE_ALERT_TITLE',
-                  message: 'USER_BADGE_CONTACTS_FAILURE_ALERT_MESSAGE',
-                  confirmText: 'USER_BADGE_CONTACTS_FAILURE_ALERT_DISMISS',
-                },
-          ),
+          'person' in action
+            ? this.dialogs.showMessage({
+                title: 'USER_BADGE_CONTACTS_SUCCESS_ALERT_TITLE',
+                message: 'USER_BADGE_CONTACTS_SUCCESS_ALERT_MESSAGE',
+                confirmText: 'USER_BADGE_CONTACTS_SUCCESS_ALERT_DISMISS',
+                translateParams: nameParams(action.person),
+              })
+            : this.scanner.tellFailure(action.error, {
+                title: 'USER_BADGE_CONTACTS_FAILURE_ALERT_TITLE',
+                message: 'USER_BADGE_CONTACTS_FAILURE_ALERT_MESSAGE',
+                confirmText: 'USER_BADGE_CONTACTS_FAILURE_ALERT_DISMISS',
+              }),
         ),
       ),
     { dispatch: false },

@@ -12,7 +12,7 @@ import { write } from '@core/writing/write';
 import { WriteQueue } from '@core/writing/write-queue';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type ActionCreator } from '@ngrx/store';
-import { EMPTY, exhaustMap, filter, map, mergeMap, startWith, switchMap, takeUntil, tap } from 'rxjs';
+import { exhaustMap, filter, map, mergeMap, startWith, takeUntil, tap } from 'rxjs';
 import { injectContactDrafts, notesOf } from './contact-drafts';
 import { UserBusinessCardsPageActions as Page } from './page.actions';
 import { UserBusinessCardsApiService } from './user-business-cards-api.service';
@@ -144,15 +144,12 @@ export class UserBusinessCardsContactEffects {
       on: [Page.openNotesModal],
       until: [Page.leavePage],
       isUnannounced: true,
-      // A save reads the contact itself. Read beside it, notes that it has just stored would pass for another device's.
       read: ({ contact }, appName) =>
-        this.writes.isWriting(contact.id)
-          ? EMPTY
-          : this.writes.upToDate(this.api.findContact(appName, contact)).pipe(
-              filterNotNull(),
-              tap((stored) => this.drafts.open(stored.id, notesOf(stored))),
-              map((stored) => Page.contactRead({ contact: stored })),
-            ),
+        this.writes.upToDate(this.api.findContact(appName, contact)).pipe(
+          filterNotNull(),
+          tap((stored) => this.drafts.open(stored.id, notesOf(stored))),
+          map((stored) => Page.contactRead({ contact: stored })),
+        ),
       failure: Page.updateContactFailure,
       quiet: true,
     }),
@@ -164,18 +161,15 @@ export class UserBusinessCardsContactEffects {
       key: ({ contact }) => contact.id,
       inTurn: 'if changed',
       queue: this.writes,
-      send: ({ contact, update: typed }, appName) =>
-        this.stepwise.follow(
-          this.api.findContact(appName, contact).pipe(
-            map((stored) => (stored ? this.drafts.open(contact.id, notesOf(stored)) : typed)),
-            switchMap((notes) =>
-              this.api
-                .updateContact(appName, contact.id, notes)
-                .pipe(tap((saved) => this.drafts.onSaved(contact.id, notes, notesOf(saved)))),
-            ),
-            map((saved) => Page.updateContactSuccess({ contact: saved })),
-          ),
-        ),
+      send: ({ contact }, appName) =>
+        this.drafts
+          .save(contact.id, {
+            read: () => this.api.findContact(appName, contact),
+            held: contact,
+            contentOf: notesOf,
+            send: (notes) => this.api.updateContact(appName, contact.id, notes),
+          })
+          .pipe(map((saved) => Page.updateContactSuccess({ contact: saved }))),
       failure: Page.updateContactFailure,
     }),
   );

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { StepwiseWrites } from '@core/http/unanswered-writes.service';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { readLatest } from '@core/loading/read-latest';
 import { readLive } from '@core/loading/read-live';
 import { ToastService } from '@core/notifications/toast.service';
@@ -10,6 +10,7 @@ import { WriteQueue } from '@core/writing/write-queue';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { filter, map, mergeMap, switchMap, takeUntil, tap } from 'rxjs';
 import { BusinessCardsApiService } from '../../data/business-cards-api.service';
+import { BusinessCardsFacadeService } from '../../data/business-cards-facade.service';
 import { BusinessCardsActions, UserBusinessCardsEditPageActions as Edit } from '../../data/business-cards.actions';
 import { choicesOf, designToSave, injectCardDraft } from './edit-form';
 import { UserBusinessCardsApiService } from './user-business-cards-api.service';
@@ -19,9 +20,9 @@ export class UserBusinessCardsEditEffects {
   private readonly actions$ = inject(Actions);
   private readonly api = inject(UserBusinessCardsApiService);
   private readonly cards = inject(BusinessCardsApiService);
-  private readonly stepwise = inject(StepwiseWrites);
   private readonly toastService = inject(ToastService);
   private readonly draft = injectCardDraft();
+  private readonly stored = toSignal(inject(BusinessCardsFacadeService).getMyCardDesign());
   private readonly writes = new WriteQueue();
 
   readonly enterPage$ = createEffect(() =>
@@ -71,18 +72,17 @@ export class UserBusinessCardsEditEffects {
       on: [Edit.saveMyCard],
       queue: this.writes,
       send: (_, appName) =>
-        this.stepwise.follow(
-          this.cards.getMyCardDesign(appName).pipe(
-            map((stored) => this.draft.open('own', choicesOf(stored))),
-            switchMap((choices) =>
-              this.api
-                .saveMyCard(appName, designToSave(choices))
-                .pipe(tap((saved) => this.draft.onSaved('own', choices, choicesOf(saved)))),
-            ),
+        this.draft
+          .save('own', {
+            read: () => this.cards.getMyCardDesign(appName),
+            held: this.stored() ?? undefined,
+            contentOf: choicesOf,
+            send: (choices) => this.api.saveMyCard(appName, designToSave(choices)),
+          })
+          .pipe(
             tap(() => this.toastService.success('USER_BUSINESS_CARDS_EDIT_SAVED_SUCCESS_TOAST')),
             map((design) => Edit.saveMyCardSuccess({ design })),
           ),
-        ),
       failure: Edit.saveMyCardFailure,
       tell: 'USER_BUSINESS_CARDS_EDIT_SAVED_FAILURE_TOAST',
     }),

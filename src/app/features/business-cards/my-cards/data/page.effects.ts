@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { DialogService } from '@core/dialogs/dialog.service';
+import { TranslatedLiveAnnouncerService } from '@core/i18n/translated-live-announcer.service';
 import { readLatest } from '@core/loading/read-latest';
 import { readLive } from '@core/loading/read-live';
 import { PAGE_SIZE } from '@core/paging/offset-list';
@@ -7,12 +8,15 @@ import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import type { BusinessCardEvent } from '@core/realtime/realtime.model';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS, USER_ROUTE_PATHS } from '@core/routing/route-paths';
+import { doOn } from '@core/store/do-on';
+import { unlessStored } from '@core/writing/answered';
 import { write } from '@core/writing/write';
 import { UserProfileApiActions } from '@features/account/data/profile/user-profile.actions';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { exhaustMap, filter, map, mergeMap, of, startWith, switchMap, takeUntil, type Observable } from 'rxjs';
 import { BusinessCardsActions, UserBusinessCardsEditPageActions as Edit } from '../../data/business-cards.actions';
+import type { BusinessCardRequest } from '../../data/business-card.model';
 import { businessCardsFeature } from '../../data/business-cards.reducer';
 import { nameParams } from '../../data/name-params';
 import { QrScannerModalService } from '../../qr/data/qr-scanner-modal.service';
@@ -25,6 +29,7 @@ import { userBusinessCardsFeature } from './user-business-cards.reducer';
 export class UserBusinessCardsPageEffects {
   private readonly actions$ = inject(Actions);
   private readonly ably = inject(AblyMessagingService);
+  private readonly announcer = inject(TranslatedLiveAnnouncerService);
   private readonly api = inject(UserBusinessCardsApiService);
   private readonly dialogs = inject(DialogService);
   private readonly scanner = inject(QrScannerModalService);
@@ -122,12 +127,21 @@ export class UserBusinessCardsPageEffects {
       key: ({ request }) => request.id,
       send: ({ type, request }, appName) =>
         type === Page.acceptRequest.type
-          ? this.api
-              .acceptRequest(appName, request.id)
-              .pipe(map((contact) => Page.acceptRequestSuccess({ request: contact })))
-          : this.api.declineRequest(appName, request.id).pipe(map(() => Page.declineRequestSuccess({ request }))),
+          ? unlessStored(this.api.acceptRequest(appName, request.id), this.api.findContact(appName, request)).pipe(
+              map((contact) => Page.acceptRequestSuccess({ request: contact })),
+            )
+          : unlessStored(this.api.declineRequest(appName, request.id), this.findDeclined(appName, request)).pipe(
+              map(() => Page.declineRequestSuccess({ request })),
+            ),
       failure: (failure, { type }) =>
         type === Page.acceptRequest.type ? Page.acceptRequestFailure(failure) : Page.declineRequestFailure(failure),
+    }),
+  );
+
+  /** On screen, the card moves over to the contacts. */
+  readonly announceContact$ = doOn([Page.acceptRequestSuccess], ({ request }) =>
+    this.announcer.announce('BUSINESS_CARDS_SCAN_SUCCESS_ALERT_MESSAGE', {
+      translateParams: nameParams(request.card.profile),
     }),
   );
 
@@ -171,24 +185,29 @@ export class UserBusinessCardsPageEffects {
       this.actions$.pipe(
         ofType(Page.processScanResultSuccess, Page.processScanResultFailure),
         mergeMap((action) =>
-          this.dialogs.showMessage(
-            'request' in action
-              ? {
-                  title: 'BUSINESS_CARDS_SCAN_SUCCESS_ALERT_TITLE',
-                  message: 'BUSINESS_CARDS_SCAN_SUCCESS_ALERT_MESSAGE',
-                  confirmText: 'BUSINESS_CARDS_SCAN_SUCCESS_ALERT_DISMISS',
-                  translateParams: nameParams(action.request.card.profile),
-                }
-              : {
-                  title: 'BUSINESS_CARDS_SCAN_FAILURE_ALERT_TITLE',
-                  message: 'BUSINESS_CARDS_SCAN_FAILURE_ALERT_MESSAGE',
-                  confirmText: 'BUSINESS_CARDS_SCAN_FAILURE_ALERT_DISMISS',
-                },
-          ),
+          'request' in action
+            ? this.dialogs.showMessage({
+                title: 'BUSINESS_CARDS_SCAN_SUCCESS_ALERT_TITLE',
+                message: 'BUSINESS_CARDS_SCAN_SUCCESS_ALERT_MESSAGE',
+                confirmText: 'BUSINESS_CARDS_SCAN_SUCCESS_ALERT_DISMISS',
+                translateParams: nameParams(action.request.card.profile),
+              })
+            : this.scanner.tellFailure(action.error, {
+                title: 'BUSINESS_CARDS_SCAN_FAILURE_ALERT_TITLE',
+                message: 'BUSINESS_CARDS_SCAN_FAILURE_ALERT_MESSAGE',
+                confirmText: 'BUSINESS_CARDS_SCAN_FAILURE_ALERT_DISMISS',
+              }),
         ),
       ),
     { dispatch: false },
   );
+
+  private findDeclined(appName: string, request: BusinessCardRequest): Observable<true | undefined> {
+    const limit = Math.max(PAGE_SIZE, this.requests().rows.length);
+    return this.api
+      .getRequests(appName, { offset: 0, limit })
+      .pipe(map(({ results }) => !results.some(({ id }) => id === request.id) || undefined));
+  }
 
   /**
    * Reads as many requests as the list holds. If that has changed meanwhile, it reads again: an answered request would

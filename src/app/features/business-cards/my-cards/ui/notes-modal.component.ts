@@ -1,8 +1,9 @@
-import { Component, computed, inject, input } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
+import { ChangeDetectorRef, Component, computed, inject, input } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { OverlayRef } from '@core/dialogs/overlay-ref';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
+import { ShownTextDirective } from '@shared/forms/shown-text.directive';
 import { ModalComponent } from '@shared/modal/modal.component';
 import { PersonNameComponent } from '@shared/person-name/person-name.component';
 import type { BusinessCardRequest } from '../../data/business-card.model';
@@ -11,7 +12,7 @@ import { UserBusinessCardsFacadeService } from '../data/user-business-cards-faca
 
 @Component({
   selector: 'pv-user-business-cards-notes-modal',
-  imports: [IonButton, ModalComponent, PersonNameComponent, TranslatePipe],
+  imports: [IonButton, ModalComponent, PersonNameComponent, ShownTextDirective, TranslatePipe],
   template: `
     <pv-modal icon="sticky_note_2" header="USER_BUSINESS_CARDS_NOTES_MODAL_TITLE" (closeClicked)="overlay.close()">
       <div class="body">
@@ -24,7 +25,7 @@ import { UserBusinessCardsFacadeService } from '../data/user-business-cards-faca
             #notes
             class="pv-input"
             [placeholder]="'USER_BUSINESS_CARDS_NOTES_MODAL_NOTES_PLACEHOLDER' | translate"
-            [value]="drafts.get(contact().id)?.notes ?? stored().notes"
+            [pvShownText]="drafts.get(contact().id)?.notes ?? stored().notes"
             (input)="drafts.set(contact().id, { notes: notes.value }, stored())"
           ></textarea>
         </label>
@@ -49,4 +50,10 @@ export class UserBusinessCardsNotesModalComponent {
   protected readonly drafts = injectContactDrafts();
   private readonly selected = toSignal(inject(UserBusinessCardsFacadeService).getContactsSelected());
   protected readonly stored = computed(() => notesOf(this.selected() ?? this.contact()));
+
+  constructor() {
+    // At once, or the next key would be taken for a change to the words that have just come.
+    const view = inject(ChangeDetectorRef);
+    this.drafts.merged$.pipe(takeUntilDestroyed()).subscribe(() => view.detectChanges());
+  }
 }

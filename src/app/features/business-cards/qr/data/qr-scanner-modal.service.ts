@@ -1,14 +1,16 @@
 import { inject, Service } from '@angular/core';
+import { DialogService } from '@core/dialogs/dialog.service';
 import { OverlayService } from '@core/dialogs/overlay.service';
+import { isRefusal } from '@core/http/http-status';
 import { NativeBridgeService } from '@core/native/native-bridge.service';
+import { unlessCancelled } from '@core/native/unless-cancelled';
 import { ToastService } from '@core/notifications/toast.service';
-import { defer, filter, type Observable } from 'rxjs';
-
-const NATIVE_SCAN_CANCELLED = 'OS-PLUG-BARC-0006';
+import { defer, EMPTY, filter, type Observable } from 'rxjs';
 
 @Service()
 export class QrScannerModalService {
   private readonly bridge = inject(NativeBridgeService);
+  private readonly dialogs = inject(DialogService);
   private readonly overlays = inject(OverlayService);
   private readonly toastService = inject(ToastService);
 
@@ -24,13 +26,22 @@ export class QrScannerModalService {
     return result$.pipe(filter(Boolean));
   }
 
+  /** Says that the code is to blame only if the server has refused it. */
+  tellFailure(error: unknown, refusal: { title: string; message: string; confirmText: string }): Observable<unknown> {
+    if (isRefusal(error)) return this.dialogs.showMessage(refusal);
+    this.toastService.errorUnlessAnnounced(error);
+    return EMPTY;
+  }
+
   /** The plugin asks for the permission and covers the app with a camera screen of its own. */
   private async scanNatively(): Promise<string | undefined> {
     try {
       const { CapacitorBarcodeScanner, CapacitorBarcodeScannerTypeHint } = await this.bridge.barcodeScanner;
-      return (await CapacitorBarcodeScanner.scanBarcode({ hint: CapacitorBarcodeScannerTypeHint.QR_CODE })).ScanResult;
+      const scan = CapacitorBarcodeScanner.scanBarcode({ hint: CapacitorBarcodeScannerTypeHint.QR_CODE });
+      return (await unlessCancelled(scan))?.ScanResult;
     } catch (error) {
-      if ((error as { code?: string }).code !== NATIVE_SCAN_CANCELLED) this.toastService.error();
+      console.warn('The scanner has failed.', error);
+      this.toastService.error();
       return undefined;
     }
   }

@@ -3,7 +3,7 @@ import { detectLinks } from '@core/html/detect-links';
 import type { PersonIdentity } from '@core/people/person-inline.model';
 import { TranslatePipe } from '@ngx-translate/core';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
-import { SendingSignComponent } from '../sending-sign.component';
+import { SendingSignComponent } from '@shared/outgoing-words/sending-sign.component';
 
 /** A speech bubble beside its author. The text is never markup; its addresses become links. */
 @Component({

@@ -2,7 +2,7 @@ import { booleanAttribute, Component, input } from '@angular/core';
 import type { PersonIdentity } from '@core/people/person-inline.model';
 import { TranslatePipe } from '@ngx-translate/core';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
-import { SendingSignComponent } from '../sending-sign.component';
+import { SendingSignComponent } from '@shared/outgoing-words/sending-sign.component';
 
 @Component({
   selector: 'pv-chat-v2-message',

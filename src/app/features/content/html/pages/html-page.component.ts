@@ -1,19 +1,28 @@
 import { Component, inject, ViewEncapsulation } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { ActivatedRoute } from '@angular/router';
+import { ActivatedRoute, type ParamMap } from '@angular/router';
 import { parseId } from '@core/api/api-path';
-import { readResource } from '@core/loading/read-resource';
+import { LiveReader } from '@core/loading/live-reader.service';
+import type { LoadStatus } from '@core/loading/load-status';
 import { ROUTE_PARAMS } from '@core/routing/route-paths';
 import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
 import { ContentPageComponent } from '@shared/content-page/content-page.component';
+import { EMPTY, map, NEVER, startWith, switchMap, type Observable } from 'rxjs';
 import { HtmlApiService } from '../data/html-api.service';
+
+interface HtmlPage {
+  status: LoadStatus;
+  html?: string | null;
+}
+
+const LOADING: HtmlPage = { status: 'loading' };
 
 @Component({
   selector: 'pv-html',
   imports: [CompileHtmlDirective, ContentPageComponent],
   template: `
-    <pv-content-page [status]="module.status()">
-      <div class="pv-html__content" author="organiser" [pvCompileHtml]="module.value()?.html ?? null"></div>
+    <pv-content-page [status]="module().status">
+      <div class="pv-html__content" author="organiser" [pvCompileHtml]="module().html ?? null"></div>
     </pv-content-page>
   `,
   styleUrl: './html-page.component.scss',
@@ -22,11 +31,29 @@ import { HtmlApiService } from '../data/html-api.service';
 })
 export class HtmlPageComponent {
   private readonly api = inject(HtmlApiService);
-  private readonly params = toSignal(inject(ActivatedRoute).paramMap, { requireSync: true });
+  private readonly reader = inject(LiveReader);
 
-  protected readonly module = readResource({
-    params: this.params,
-    read: (params) =>
-      this.api.getHtmlModule(params.get(ROUTE_PARAMS.appName) ?? '', parseId(params.get(ROUTE_PARAMS.moduleId)) ?? NaN),
-  });
+  /** Read again after a sleep, too: the event's home page often tells the news of the day. */
+  protected readonly module = toSignal(
+    inject(ActivatedRoute).paramMap.pipe(
+      switchMap((params) =>
+        this.reader
+          .follow<never, HtmlPage>({
+            changes$: NEVER,
+            read: () => this.read(params),
+            reload: (_, isJustRead) => (isJustRead ? EMPTY : this.read(params)),
+            failure: () => ({ status: 'failed' }),
+          })
+          .pipe(startWith(LOADING)),
+      ),
+    ),
+    { requireSync: true },
+  );
+
+  private read(params: ParamMap): Observable<HtmlPage> {
+    const moduleId = parseId(params.get(ROUTE_PARAMS.moduleId)) ?? NaN;
+    return this.api
+      .getHtmlModule(params.get(ROUTE_PARAMS.appName) ?? '', moduleId)
+      .pipe(map(({ html }) => ({ status: 'loaded', html })));
+  }
 }

@@ -26,6 +26,7 @@ export class InfoPageEffects {
     readLatest({
       on: [InfoPageListPageActions.enterPage, InfoPageListPageActions.refreshPageData],
       until: [InfoPageListPageActions.leavePage],
+      againAtTap: true,
       read: ({ moduleId }, appName) =>
         this.api
           .getModuleInfoPages(appName, moduleId)
@@ -38,6 +39,7 @@ export class InfoPageEffects {
     readLatest({
       on: [InfoPageDetailsActions.enterPage],
       until: [InfoPageDetailsActions.leavePage],
+      againAtTap: true,
       read: ({ infoPageId }, appName) =>
         this.api
           .getInfoPage(appName, infoPageId)

@@ -24,6 +24,7 @@ export class SocialMediaListPageEffects {
     readLatest({
       on: [SocialMediaListPageActions.enterPage],
       until: [SocialMediaListPageActions.leavePage],
+      againAtTap: true,
       read: ({ socialMediaModuleId }, appName) =>
         this.api
           .getSocialMediaModule(appName, socialMediaModuleId)

@@ -18,6 +18,7 @@ export class WidgetEffects {
     readLatest({
       on: [WidgetActions.enterPage],
       until: [WidgetActions.leavePage],
+      againAtTap: true,
       read: (_, appName) =>
         forkJoin({ columns: this.api.getColumns(appName), rows: this.api.getRows(appName) }).pipe(
           map(WidgetApiActions.fetchRowsAndColumnsSuccess),

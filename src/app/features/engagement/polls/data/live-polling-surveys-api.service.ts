@@ -2,11 +2,13 @@ import { inject, Service } from '@angular/core';
 import { ApiClient } from '@core/api/api-client.service';
 import { API_URLS } from '@core/api/api-urls';
 import { isDeepEqual } from '@core/collections/is-deep-equal';
-import { tap, type Observable } from 'rxjs';
+import { unlessStored } from '@core/writing/answered';
+import { map, of, tap, type Observable } from 'rxjs';
 import { injectAnonymousId } from './anonymous-id';
+import { LivePollingApiService } from './live-polling-api.service';
 import { POLL_API_PATHS } from './poll-api-paths';
 import { answerDraftId, injectAnswerDrafts } from './poll-drafts';
-import type { PollAnswer, PollSubmission } from './poll.model';
+import type { PollAnswer, PollResponse, PollSubmission } from './poll.model';
 import { ProxyVoteDraft } from './proxy-vote-draft';
 
 /** Sends answers to polls. It also deletes the draft of what the server has taken, as the page may be gone by then. */
@@ -15,32 +17,32 @@ export class LivePollingSurveysApiService {
   private readonly api = inject(ApiClient);
   private readonly anonymousId = injectAnonymousId();
   private readonly drafts = injectAnswerDrafts();
+  private readonly pollsApi = inject(LivePollingApiService);
   private readonly proxyDraft = inject(ProxyVoteDraft);
 
   submitPoll(appName: string, submission: PollSubmission): Observable<unknown> {
     const { pollId, objectId, contentType, submissionValue } = submission;
-    return this.api
-      .post(appName, POLL_API_PATHS.pollSubmit, {
-        anonymous_id: this.anonymousId(),
-        response: submissionValue,
-        poll: pollId,
-        object_id: objectId,
-        content_type: contentType,
-      })
-      .pipe(
-        tap(() => {
-          const record = answerDraftId(pollId, objectId);
-          // If the user has changed the answer meanwhile, the draft stays.
-          if (isDeepEqual(this.drafts.get(record), submissionValue)) this.drafts.delete(record);
-        }),
-      );
+    const submit$ = this.api.post(appName, POLL_API_PATHS.pollSubmit, {
+      anonymous_id: this.anonymousId(),
+      response: submissionValue,
+      poll: pollId,
+      object_id: objectId,
+      content_type: contentType,
+    });
+    return unlessStored(submit$, this.findStored(appName, submission)).pipe(
+      tap(() => {
+        const record = answerDraftId(pollId, objectId);
+        // If the user has changed the answer meanwhile, the draft stays.
+        if (isDeepEqual(this.drafts.get(record), submissionValue)) this.drafts.delete(record);
+      }),
+    );
   }
 
   /** Takes one answer for each proxy vote, null where none was given. */
   submitProxyVotes(appName: string, pollId: number, responses: (PollAnswer | null)[]): Observable<unknown> {
-    return this.api
-      .put(appName, POLL_API_PATHS.proxyPollSubmit, { poll: pollId, responses })
-      .pipe(tap(() => this.proxyDraft.discard(pollId)));
+    const submit$ = this.api.put(appName, POLL_API_PATHS.proxyPollSubmit, { poll: pollId, responses });
+    const findCast$ = this.getProxyResponses(appName, pollId).pipe(map((cast) => cast.length > 0 || undefined));
+    return unlessStored(submit$, findCast$).pipe(tap(() => this.proxyDraft.discard(pollId)));
   }
 
   /** Takes the account's id, not the person's. */
@@ -54,5 +56,16 @@ export class LivePollingSurveysApiService {
 
   getProxyResponses(appName: string, pollId: number): Observable<unknown[]> {
     return this.api.get(appName, POLL_API_PATHS.proxyVoteResponses(pollId));
+  }
+
+  /** The server can be asked for an answer alone and for one in a session, but not for one in another object. */
+  private findStored(
+    appName: string,
+    { pollId, objectId, contentType, submissionValue }: PollSubmission,
+  ): Observable<PollResponse | undefined> {
+    if (objectId && contentType !== 'session') return of(undefined);
+    return this.pollsApi
+      .getPollResponse(appName, pollId, objectId ?? null)
+      .pipe(map((stored) => (isDeepEqual(stored.response_obj.response, submissionValue) ? stored : undefined)));
   }
 }

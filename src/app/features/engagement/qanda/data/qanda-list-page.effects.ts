@@ -18,6 +18,7 @@ export class QandaListPageEffects {
     readLatest({
       on: [QandaListPageActions.enterPage, QandaListPageActions.refreshPageData],
       until: [QandaListPageActions.leavePage],
+      againAtTap: true,
       read: ({ qandaModuleId }, appName) =>
         forkJoin({
           qandaModule: this.api.getQandaModule(appName, qandaModuleId),

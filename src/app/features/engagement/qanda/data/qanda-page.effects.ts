@@ -67,7 +67,7 @@ export class QandaPageEffects {
           ),
       reload: ({ qandaId }, appName, changed) =>
         rereadParts(changed, {
-          questions: () => this.rereadHeldPages(),
+          questions: () => this.rereadHeldPages(qandaId),
           settings: () =>
             this.api
               .getQanda(appName, qandaId)
@@ -97,12 +97,14 @@ export class QandaPageEffects {
       inTurn: true,
       queue: this.qandaService.writes,
       send: ({ qandaId, question }) =>
-        this.qandaService
-          .ask(qandaId, question, this.questions())
-          .pipe(map(() => QandaApiActions.submitQuestionSuccess({ qandaId }))),
+        this.qandaService.ask(qandaId, question, () => QandaApiActions.submitQuestionSuccess({ qandaId })),
       tell: this.qandaService.tellFailure,
       failure: QandaApiActions.submitQuestionFailure,
     }),
+  );
+
+  readonly tellAsked$ = doOn([QandaApiActions.submitQuestionSuccess], () =>
+    this.toastService.success('QANDA_SUBMITTING_QUESTION_SUCCESS'),
   );
 
   readonly submitVote$ = createEffect(() =>
@@ -132,10 +134,11 @@ export class QandaPageEffects {
     this.analytics.viewPage('qanda', qandaId),
   );
 
-  private rereadHeldPages(): Observable<Action> {
+  private rereadHeldPages(qandaId: number): Observable<Action> {
     const fetchPage = (url: string) => this.api.getQandaCursorFromUrl(url);
     const fetchFirst = () => fetchPage(this.questionWindow().pages[0]?.currentUrl ?? '');
     return rereadPages(this.questionWindow, fetchFirst, fetchPage).pipe(
+      tap((pages) => pages.forEach(({ results }) => this.qandaService.settleDrafts(qandaId, results))),
       map((pages) => QandaApiActions.refreshPagesSuccess({ pages })),
     );
   }

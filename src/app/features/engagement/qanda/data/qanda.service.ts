@@ -3,13 +3,13 @@ import { inject, Service } from '@angular/core';
 import type { ApiErrorBody } from '@core/api/api.model';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { injectMessageDrafts } from '@core/drafts/message-drafts';
-import { isSameText, type OutgoingMessage } from '@core/drafts/outgoing-message';
+import type { OutgoingMessage } from '@core/drafts/outgoing-message';
 import { ToastService } from '@core/notifications/toast.service';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
-import { answered, unlessStored } from '@core/writing/answered';
+import { unlessStored } from '@core/writing/answered';
 import { WriteQueue } from '@core/writing/write-queue';
 import { Store } from '@ngrx/store';
-import { filter, map, merge, tap, type Observable } from 'rxjs';
+import { filter, map, merge, type Observable } from 'rxjs';
 import { selectParticipant } from './participant.selector';
 import { QandaApiService } from './qanda-api.service';
 import type { QandaPart } from './qanda-parts';
@@ -35,19 +35,20 @@ export class QandaService {
   readonly writes = new WriteQueue();
   readonly participant = inject(Store).selectSignal(selectParticipant);
 
-  /** Sends a question. `held` are those that were there before: one of them with the same words is not this one. */
-  ask(qandaId: number, { id, text }: OutgoingMessage, held: readonly QandaQuestion[]): Observable<unknown> {
+  /** Sends a question that `takeQuestions` has taken out of the field. `onAsked` makes the result, and may be called late. */
+  ask<Result>(qandaId: number, question: OutgoingMessage, onAsked: () => Result): Observable<Result> {
     const { personId, anonymousToken } = this.participant();
     const asker = personId === undefined ? { anonymous_id: anonymousToken } : { asked_by: personId };
-    const asked$ = this.api.submitQuestion(this.appName(), qandaId, { qanda: qandaId, text, ...asker });
-    return answered(asked$, this.findQuestion(qandaId, text, held)).pipe(
-      tap({
-        next: () => {
-          this.drafts.onTaken(qandaId, id);
-          this.toastService.success('QANDA_SUBMITTING_QUESTION_SUCCESS');
-        },
-        error: () => this.drafts.giveBack(id),
-      }),
+    const body = { qanda: qandaId, text: question.text, ...asker };
+    const findAsked$ = this.api
+      .getQandaInitialCursorPagination(this.appName(), qandaId, '-created')
+      .pipe(map(({ results }) => this.drafts.findCopy(qandaId, question, this.ownAmong(results))));
+    return this.drafts.deliver(
+      qandaId,
+      question,
+      this.api.submitQuestion(this.appName(), qandaId, body),
+      findAsked$,
+      onAsked,
     );
   }
 
@@ -75,14 +76,13 @@ export class QandaService {
     this.toastService.errorUnlessAnnounced(error, detail && typeof detail === 'string' ? detail : undefined);
   };
 
-  /** Takes the question out of its field. */
-  takeQuestion(qandaId: number, held: readonly QandaQuestion[]): OutgoingMessage | undefined {
+  /** Takes what has been written out of its field. */
+  takeQuestions(qandaId: number, held: readonly QandaQuestion[]): readonly OutgoingMessage[] {
     return this.drafts.send(qandaId, Math.max(0, ...held.map(({ id }) => id)));
   }
 
   settleDrafts(qandaId: number, held: readonly QandaQuestion[]): void {
-    const mine = held.filter((question) => isOwnQuestion(question, this.participant()));
-    this.drafts.settle(qandaId, mine);
+    this.drafts.settle(qandaId, this.ownAmong(held));
   }
 
   /**
@@ -91,7 +91,8 @@ export class QandaService {
   changedParts(qandaId: number, held: () => readonly QandaQuestion[]): Observable<QandaPart> {
     return merge(
       this.realtime.getTopicStream<QandaQuestion>('qandaquestion').pipe(
-        filter((message) => message.data.qanda === qandaId && callsForRefresh(message, held(), this.participant())),
+        filter(({ data }) => data.qanda === qandaId),
+        filter((message) => this.isAwaiting(qandaId) || callsForRefresh(message, held(), this.participant())),
         map(() => 'questions' as const),
       ),
       this.realtime.getTopicStream<QandaSession>('qandasession').pipe(
@@ -101,17 +102,12 @@ export class QandaService {
     );
   }
 
-  private findQuestion(
-    qandaId: number,
-    text: string,
-    held: readonly QandaQuestion[],
-  ): Observable<QandaQuestion | undefined> {
-    const isIt = (question: QandaQuestion) =>
-      isSameText(question.text, text) &&
-      isOwnQuestion(question, this.participant()) &&
-      !held.some(({ id }) => id === question.id);
-    return this.api
-      .getQandaInitialCursorPagination(this.appName(), qandaId, '-created')
-      .pipe(map(({ results }) => results.find(isIt)));
+  /** Whether a question without an answer has come back. Then news of the user's own may be about that one. */
+  private isAwaiting(qandaId: number): boolean {
+    return this.drafts.returned(qandaId).length > 0;
+  }
+
+  private ownAmong(questions: readonly QandaQuestion[]): QandaQuestion[] {
+    return questions.filter((question) => isOwnQuestion(question, this.participant()));
   }
 }

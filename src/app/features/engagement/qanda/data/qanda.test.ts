@@ -94,8 +94,8 @@ describe('the page', () => {
       drafts: qandaService.drafts,
       ask: (text: string) => {
         qandaService.drafts.type(1, text);
-        const question = qandaService.takeQuestion(1, store.read(qandaSelectors.selectAllQuestions));
-        if (question) store.dispatch(Page.submitQuestion({ qandaId: 1, question }));
+        for (const question of qandaService.takeQuestions(1, store.read(qandaSelectors.selectAllQuestions)))
+          store.dispatch(Page.submitQuestion({ qandaId: 1, question }));
       },
       held: () => store.read(qandaSelectors.selectAllQuestions).map(({ id }) => id),
       hearVote: () => {

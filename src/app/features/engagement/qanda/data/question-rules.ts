@@ -18,6 +18,15 @@ export function hasVoted(
   return votes.some((vote) => vote.question === id && isParticipant(participant, vote.person, vote.anonymous_id));
 }
 
+/** Nobody sees what the organisers have taken off the board, and only its asker what still waits for their approval. */
+export function isToBeSeen(
+  { archived, is_visible }: QandaQuestion,
+  { is_moderated }: Pick<QandaSession, 'is_moderated'>,
+  isOwn: boolean,
+): boolean {
+  return !archived && (!is_moderated || is_visible || isOwn);
+}
+
 /** What the Q&A page lists of the held questions, in the server's order. */
 export function listedQuestions(
   qanda: QandaSession,
@@ -27,8 +36,8 @@ export function listedQuestions(
 ): QandaQuestionBundle[] {
   if (!qanda.display_on_mobile) return [];
   return questions
-    .filter((question) => question.qanda === qanda.id && !question.archived && !question.answered)
-    .filter((question) => !qanda.is_moderated || question.is_visible || isOwnQuestion(question, participant))
+    .filter((question) => question.qanda === qanda.id && !question.answered)
+    .filter((question) => isToBeSeen(question, qanda, isOwnQuestion(question, participant)))
     .map((question) => ({
       question,
       isUsersQuestion: isOwnQuestion(question, participant),

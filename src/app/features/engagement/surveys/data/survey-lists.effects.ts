@@ -3,7 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { DialogService } from '@core/dialogs/dialog.service';
-import { readLatest } from '@core/loading/read-latest';
+import { readLive } from '@core/loading/read-live';
 import { ToastService } from '@core/notifications/toast.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
@@ -27,9 +27,10 @@ export class SurveyListsEffects {
   private readonly person = toSignal(this.authentication.getAuthenticatedPerson());
 
   readonly loadSurveysListPageData$ = createEffect(() =>
-    readLatest({
+    readLive({
       on: [SurveysListPageActions.enterPage, SurveysListPageActions.refreshPageData],
       until: [SurveysListPageActions.leavePage],
+      isUnannounced: true,
       read: ({ surveyModuleId }, appName) =>
         forkJoin({
           surveyModule: this.api.getSurveyModule(appName, surveyModuleId),
@@ -41,9 +42,10 @@ export class SurveyListsEffects {
   );
 
   readonly loadPersonalSurveysListPageData$ = createEffect(() =>
-    readLatest({
+    readLive({
       on: [PersonalSurveysListPageActions.enterPage, PersonalSurveysListPageActions.refreshPageData],
       until: [PersonalSurveysListPageActions.leavePage],
+      isUnannounced: true,
       read: (_, appName) =>
         forkJoin({
           pollGroups: this.api.getPollGroups(appName),

@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { ActionsUtilityService } from '@core/event-triggers/actions-utility.service';
 import { ObserversUtilityService } from '@core/event-triggers/observers-utility.service';
-import { readLatest } from '@core/loading/read-latest';
+import { readLive } from '@core/loading/read-live';
 import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
@@ -34,15 +34,18 @@ export class SurveyPageEffects {
   private readonly triggers = inject(PollTriggersService);
 
   readonly loadSurveyPageData$ = createEffect(() =>
-    readLatest({
+    readLive({
       on: [SurveysPageActions.enterPage],
       until: [SurveysPageActions.leavePage],
+      isUnannounced: true,
       read: ({ pollGroupId }, appName) =>
         forkJoin([
           this.api.getSurvey(appName, pollGroupId),
           this.eventActions.fetchActions(appName),
           this.observers.fetchObservers(appName),
         ]).pipe(map(([survey]) => SurveysApiActions.getSurveyPageDataSuccess(survey))),
+      reload: ({ pollGroupId }, appName) =>
+        this.api.getSurvey(appName, pollGroupId).pipe(map(SurveysApiActions.getSurveyPageDataSuccess)),
       failure: SurveysApiActions.getSurveyPageDataFailure,
       quiet: true,
     }),

@@ -31,8 +31,10 @@ function itemsOf({ pollGroupDetail: { polls, intermissions } }: SurveyRun): (Pol
   return inOrder([...polls, ...intermissions]);
 }
 
-export function startSurvey({ pollGroupDetail, pollResponses }: SurveyData): SurveyRun {
-  return { pollGroupDetail, pollResponses, currentIndex: 0, submitting: [] };
+/** Keeps the place in a survey that is read again, as its user may have answered on another device. */
+export function startSurvey({ pollGroupDetail, pollResponses }: SurveyData, run?: SurveyRun | null): SurveyRun {
+  const { currentIndex, submitting } = run ?? { currentIndex: 0, submitting: [] };
+  return { pollGroupDetail, pollResponses, currentIndex, submitting };
 }
 
 export function isSurveyComplete(run: SurveyRun): boolean {

@@ -2,11 +2,12 @@ import { DestroyRef, inject, Injectable, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { wasAnnounced } from '@core/http/announced-errors';
-import { FailedReads } from '@core/loading/failed-reads.service';
+import { LiveReader } from '@core/loading/live-reader.service';
 import { ToastService } from '@core/notifications/toast.service';
 import { LivePollingSurveysApiService } from '../../polls/data/live-polling-surveys-api.service';
 import { PollAnswerQueue } from '../../polls/data/poll-answer-queue.service';
 import type { PollSubmission } from '../../polls/data/poll.model';
+import { NEVER } from 'rxjs';
 import {
   startSurvey,
   stepSurvey,
@@ -26,22 +27,25 @@ export class SurveyStoreService {
   private readonly api = inject(SurveysApiService);
   private readonly appName = injectAppName();
   private readonly destroyRef = inject(DestroyRef);
-  private readonly failedReads = inject(FailedReads);
+  private readonly reader = inject(LiveReader);
   private readonly toasts = inject(ToastService);
 
   readonly run = signal<SurveyRun | null>(null);
+  /** It could not be loaded, or an answer could not be sent. */
   readonly failed = signal(false);
 
   initialise(pollGroupId: number): void {
-    this.failedReads
-      .untilAnswered(this.api.getSurvey(this.appName(), pollGroupId), (error) => {
-        this.toasts.errorUnlessAnnounced(error);
-        return null;
+    this.reader
+      .follow({
+        changes$: NEVER,
+        isUnannounced: true,
+        read: () => this.api.getSurvey(this.appName(), pollGroupId),
+        failure: () => null,
       })
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe((data) => {
         this.failed.set(!data);
-        if (data) this.run.set(startSurvey(data));
+        if (data) this.run.update((run) => startSurvey(data, run));
       });
   }
 
@@ -64,7 +68,10 @@ export class SurveyStoreService {
       })
       .subscribe({
         next: () => this.change(surveyAnswerStored, submission),
-        error: () => this.change(surveyAnswerEnded, submission),
+        error: () => {
+          this.change(surveyAnswerEnded, submission);
+          this.failed.set(true);
+        },
       });
   }
 

@@ -55,7 +55,7 @@ const list = createReducer(
 const run = createReducer<SurveyRun | null>(
   null,
   on(SurveysPageActions.enterPage, SurveysPageActions.leavePage, () => null),
-  on(SurveysApiActions.getSurveyPageDataSuccess, (_, data) => startSurvey(data)),
+  on(SurveysApiActions.getSurveyPageDataSuccess, (state, data) => startSurvey(data, state)),
   on(SurveysPageActions.nextPoll, (state) => state && stepSurvey(state, SurveyStepEnum.Next)),
   on(SurveysPageActions.previousPoll, (state) => state && stepSurvey(state, SurveyStepEnum.Prev)),
   on(SurveysPageActions.submitPoll, (state, { submission }) => state && surveyAnswerSent(state, submission)),

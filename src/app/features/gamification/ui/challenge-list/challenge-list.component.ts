@@ -1,12 +1,13 @@
 import { Component, input, output } from '@angular/core';
 import { appendDimensions } from '@core/images/image-dimensions';
 import { TranslatePipe } from '@ngx-translate/core';
+import { SplitAroundPipe } from '@shared/pipes/split-around.pipe';
 import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
 import type { Challenge } from '../../data/gamification.model';
 
 @Component({
   selector: 'pv-challenge-list',
-  imports: [TranslatePipe, UnlessLostPipe],
+  imports: [SplitAroundPipe, TranslatePipe, UnlessLostPipe],
   templateUrl: './challenge-list.component.html',
   styleUrl: './challenge-list.component.scss',
 })

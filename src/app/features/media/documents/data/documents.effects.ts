@@ -16,6 +16,7 @@ export class DocumentsEffects {
     readLatest({
       on: [DocumentsPageActions.enterPage, DocumentsPageActions.refreshPageData],
       until: [DocumentsPageActions.leavePage],
+      againAtTap: true,
       read: ({ moduleId }, appName) =>
         forkJoin({
           documents: this.api.getModuleDocuments(appName, moduleId),

@@ -23,6 +23,7 @@ export class LiveStreamEffects {
     readLatest({
       on: [LiveStreamListPageActions.enterPage, LiveStreamListPageActions.refreshPageData],
       until: [LiveStreamListPageActions.leavePage],
+      againAtTap: true,
       read: ({ moduleId }, appName) =>
         forkJoin({
           liveStreams: this.api.getLiveStreams(appName),
@@ -39,9 +40,7 @@ export class LiveStreamEffects {
         const urlSegments = [ROUTE_PATHS.liveStream, streamId];
         if (this.isAuthenticated()) return of(NavigationActions.goToAppPage({ urlSegments }));
         const url = ['', this.appName(), ...urlSegments].join('/');
-        return from(this.loginPrompt.showPrompt('You need to be logged in to view a stream', url)).pipe(
-          ignoreElements(),
-        );
+        return from(this.loginPrompt.showPrompt('LIVE_STREAM_LOGIN_PROMPT', url)).pipe(ignoreElements());
       }),
     ),
   );

@@ -17,7 +17,7 @@ import { Router, type Params } from '@angular/router';
 import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
 import { CurrentLoginService } from '@core/authentication/current-login.service';
 import { isDeepEqual } from '@core/collections/is-deep-equal';
-import { mergeChanges } from '@core/drafts/merge-changes';
+import { keepCaret } from '@core/focus/keep-caret';
 import { ToastService } from '@core/notifications/toast.service';
 import type { PersonInline } from '@core/people/person-inline.model';
 import { rewriteQuery } from '@core/routing/rewrite-query';
@@ -54,13 +54,7 @@ import { createMeetingFields } from '../meeting-fields';
 import { MeetingFormService } from '../meeting-form.service';
 import { MeetingsPaginatedPeopleSelectComponent } from '../people-select/people-select.component';
 import { MeetingPlaceFieldsComponent } from '../place-fields/place-fields.component';
-import {
-  contentOf,
-  joinMeetingTexts,
-  NEW_MEETING,
-  UnsentMeetingsService,
-  type UnsentMeeting,
-} from '../unsent-meetings.service';
+import { contentOf, NEW_MEETING, UnsentMeetingsService, type UnsentMeeting } from '../unsent-meetings.service';
 
 /** Invites people or a company's representatives to a meeting, or amends a meeting, a series or an occurrence. */
 @Component({
@@ -198,9 +192,10 @@ export class MeetingFormComponent {
     this.form.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => {
       const typed = { ...this.shown, ...this.form.getRawValue() };
       if (this.shown.recurrence_pattern && !typed.recurrence_pattern) typed.last_spawn_date = '';
-      // Another device's words may have arrived just before this key was pressed, and are not in the fields yet.
-      this.change(mergeChanges(typed, this.shown, this.content(), joinMeetingTexts).content);
+      this.change(typed);
     });
+    // At once, or the next key would be taken for a change to the words that have just come.
+    this.unsent.merged$.pipe(takeUntilDestroyed()).subscribe(() => this.show());
 
     effect(() => {
       if (this.router.currentNavigation()) return;
@@ -304,15 +299,15 @@ export class MeetingFormComponent {
     // Fields are only saved together. So the meeting is read again, and what was not changed here is sent as it is now.
     const formId = this.formId();
     this.isReadingAgain.set(true);
-    this.meetingFormService
-      .readAgain(amended)
+    this.unsent
+      .readAnew(formId, amended, () => this.meetingFormService.readAgain(amended), this.myUserId())
       .pipe(
         filter(this.isSameLogin),
         takeUntil(this.cancelled$),
         finalize(() => this.isReadingAgain.set(false)),
       )
       .subscribe({
-        next: (current) => this.send(this.unsent.open(formId, contentOf(current, this.myUserId())), current, formId),
+        next: (current) => this.send(this.unsent.get(formId) ?? contentOf(current, this.myUserId()), current, formId),
         error: (error: unknown) => this.toastService.errorUnlessAnnounced(error, 'MEETING_ERROR_GENERIC'),
       });
   }
@@ -353,8 +348,10 @@ export class MeetingFormComponent {
     this.shown = this.content();
     const held = Object.entries(this.form.getRawValue());
     const others = held.filter(([name, value]) => !isDeepEqual(value, this.shown[name as keyof MeetingDraft]));
-    if (others.length > 0)
-      this.form.patchValue(Object.fromEntries(others.map(([name]) => [name, this.shown[name as keyof MeetingDraft]])));
+    if (others.length > 0) {
+      const shown = Object.fromEntries(others.map(([name]) => [name, this.shown[name as keyof MeetingDraft]]));
+      keepCaret(() => this.form.patchValue(shown));
+    }
   }
 
   private change(changes: Partial<UnsentMeeting>): void {

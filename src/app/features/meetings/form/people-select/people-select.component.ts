@@ -14,10 +14,12 @@ import {
 } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, ReactiveFormsModule } from '@angular/forms';
+import { TranslatedLiveAnnouncerService } from '@core/i18n/translated-live-announcer.service';
 import { FailedReads } from '@core/loading/failed-reads.service';
 import { readResource } from '@core/loading/read-resource';
 import type { PersonInline } from '@core/people/person-inline.model';
 import { SEARCH_PAUSE_MS } from '@core/search/search.service';
+import { holdsText } from '@core/search/spelling';
 import { TranslatePipe } from '@ngx-translate/core';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
 import { PersonNameComponent } from '@shared/person-name/person-name.component';
@@ -45,6 +47,7 @@ const PAGE_SIZE = 20;
   styleUrl: './people-select.component.scss',
 })
 export class MeetingsPaginatedPeopleSelectComponent {
+  private readonly announcer = inject(TranslatedLiveAnnouncerService);
   private readonly failedReads = inject(FailedReads);
   private readonly injector = inject(Injector);
   private readonly meetingFormService = inject(MeetingFormService);
@@ -77,10 +80,14 @@ export class MeetingsPaginatedPeopleSelectComponent {
     this.isPaged() ? this.peoplePaginationStore.status() : this.representatives.status(),
   );
 
-  protected readonly results = computed(() => {
-    const excluded = new Set([...this.excludeIds(), ...this.selectedPeople().map(({ id }) => id)]);
+  /** Those chosen among them, too. */
+  protected readonly matches = computed(() => {
     const people = this.isPaged() ? this.peoplePaginationStore.rows() : this.matchingRepresentatives();
-    return people.filter(({ id }) => !excluded.has(id));
+    return people.filter(({ id }) => !this.excludeIds().includes(id));
+  });
+  protected readonly results = computed(() => {
+    const chosen = this.selectedPeople().map(({ id }) => id);
+    return this.matches().filter(({ id }) => !chosen.includes(id));
   });
 
   constructor() {
@@ -122,6 +129,8 @@ export class MeetingsPaginatedPeopleSelectComponent {
     // The pressed button leaves the row, so keyboard users go on in the search. A tap must open no on-screen keyboard.
     if (event.detail === 0) this.focusSoon(this.searchInput);
     this.changePerson.emit([...this.selectedPeople(), person]);
+    const personName = `${person.first_name} ${person.last_name}`;
+    this.announcer.announce('MEETINGS_PERSON_ADDED', { translateParams: { personName } });
   }
 
   protected removeSelectedPerson(person: PersonInline): void {
@@ -130,9 +139,8 @@ export class MeetingsPaginatedPeopleSelectComponent {
   }
 
   private matchingRepresentatives() {
-    const wanted = this.search().toLowerCase();
     const people = this.representatives.value() ?? [];
-    return people.filter(({ first_name, last_name }) => `${first_name} ${last_name}`.toLowerCase().includes(wanted));
+    return people.filter(({ first_name, last_name }) => holdsText(`${first_name} ${last_name}`, this.search()));
   }
 
   private focusSoon(target: () => ElementRef<HTMLElement> | undefined): void {

@@ -7,7 +7,7 @@ import { filter, take } from 'rxjs';
 import type { MeetingTimeRange } from '../../data/meeting.model';
 import type { MeetingTimeSegment } from '../../data/time-segments';
 import { MeetingTimeSegmentComponent } from '../../ui/time-segment/meeting-time-segment.component';
-import { rangeAfterTap, shouldDisableSegment } from '../range-selection';
+import { canBeBooked, rangeAfterTap, shouldDisableSegment } from '../range-selection';
 
 /** Chooses one unbroken run of a day's segments. */
 @Component({
@@ -20,6 +20,7 @@ import { rangeAfterTap, shouldDisableSegment } from '../range-selection';
         [segment]="segment"
         [disabled]="disabled()[$index] ?? false"
         [groupMeeting]="isGroupMeeting()"
+        [available]="isGroupMeeting() ? undefined : available()[$index]"
         (toggled)="onSelectTime(segment)"
       />
     }
@@ -53,10 +54,15 @@ export class MeetingRangePickerComponent {
   /** `undefined` once nothing is selected any more. */
   readonly selectTime = output<MeetingTimeRange | undefined>();
 
-  protected readonly disabled = computed(() => {
-    const day = { date: this.selectedDate(), now: this.now(), isGroupMeeting: this.isGroupMeeting() };
-    return this.segments().map((segment) => shouldDisableSegment(segment, day));
-  });
+  private readonly day = computed(() => ({
+    date: this.selectedDate(),
+    now: this.now(),
+    isGroupMeeting: this.isGroupMeeting(),
+  }));
+  protected readonly disabled = computed(() =>
+    this.segments().map((segment) => shouldDisableSegment(segment, this.day())),
+  );
+  protected readonly available = computed(() => this.segments().map((segment) => canBeBooked(segment, this.day())));
 
   constructor() {
     // Scrolls to the first time that can be chosen. That has to wait, as the dialog has no size until Ionic shows it.

@@ -1,14 +1,15 @@
-import { afterRenderEffect, Component, computed, DestroyRef, inject, input, linkedSignal, output } from '@angular/core';
-import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { ChangeDetectorRef, Component, computed, DestroyRef, inject, input, linkedSignal, output } from '@angular/core';
+import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { CurrentLoginService } from '@core/authentication/current-login.service';
-import { mergeChanges } from '@core/drafts/merge-changes';
 import { injectNow } from '@core/time/ticker.service';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { BusyDirective } from '@shared/directives/busy.directive';
 import { GrowingDirective } from '@shared/forms/growing.directive';
+import { ShownTextDirective } from '@shared/forms/shown-text.directive';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
 import { PersonNameComponent } from '@shared/person-name/person-name.component';
+import { SplitAroundPipe } from '@shared/pipes/split-around.pipe';
 import { debounce, filter, race, skip, Subject, timer } from 'rxjs';
 import { MeetingBookingFacadeService } from '../../data/meeting-booking-facade.service';
 import { MeetingBookingPageActions } from '../../data/meeting-booking.actions';
@@ -46,6 +47,8 @@ const SAVE_DELAY_MS = 1000;
     MeetingTimesPipe,
     PersonIconComponent,
     PersonNameComponent,
+    ShownTextDirective,
+    SplitAroundPipe,
     TranslatePipe,
   ],
   templateUrl: './meeting-detail.component.html',
@@ -80,8 +83,6 @@ export class MeetingDetailComponent {
     source: () => this.draft().notes,
     computation: (notes, previous) => (previous?.value.trim() === notes.trim() ? previous.value : notes),
   });
-  /** What the field shows. Words from another device may already be in the notes, but not yet here. */
-  private textShown = '';
 
   constructor() {
     this.edits$
@@ -95,14 +96,9 @@ export class MeetingDetailComponent {
       if (this.notes.isUnsaved(this.meeting())) this.edits$.next({ meeting: this.meeting(), payload: this.draft() });
       this.edits$.complete();
     });
-    afterRenderEffect(() => (this.textShown = this.text()));
-  }
-
-  protected type(typed: string): void {
-    const { notes } = this.draft();
-    const before = notes.trim() === this.textShown.trim() ? notes : this.textShown;
-    this.edit(mergeChanges({ notes: typed }, { notes: before }, { notes }).content);
-    this.textShown = typed;
+    // At once, or the next key would be taken for a change to the words that have just come.
+    const view = inject(ChangeDetectorRef);
+    this.notes.merged$.pipe(takeUntilDestroyed()).subscribe(() => view.detectChanges());
   }
 
   protected edit(changes: Partial<UserMeetingBody>): void {

@@ -1,10 +1,9 @@
-import { Component, computed, DestroyRef, inject, input, linkedSignal, output } from '@angular/core';
+import { Component, DestroyRef, inject, input, linkedSignal, output } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { keepPlace } from '@core/navigation-history/place.service';
 import { ToastService } from '@core/notifications/toast.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
-import { injectNow } from '@core/time/ticker.service';
 import { UnderWay } from '@core/writing/under-way.service';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -13,7 +12,6 @@ import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { ScrollLoaderComponent } from '@shared/scroll-loader/scroll-loader.component';
 import { MeetingBookingFacadeService } from '../../data/meeting-booking-facade.service';
 import { MeetingBookingActions, MeetingBookingPageActions } from '../../data/meeting-booking.actions';
-import { meetingClock } from '../../data/meeting-clock';
 import type { MeetingBookingTab, MeetingCategory, MeetingRecord } from '../../data/meeting.model';
 import { MeetingService } from '../../data/meeting.service';
 import { MeetingBookingTabEnum, MeetingCategoryEnum } from '../../data/meeting.wire';
@@ -88,7 +86,7 @@ export class MeetingListComponent {
   protected readonly categories = [Sent, Completed, Upcoming, Received];
   protected readonly emptyTexts = EMPTY_TEXTS;
   protected readonly lists = {
-    [Upcoming]: this.watchUpcoming(),
+    [Upcoming]: this.watch(Upcoming),
     [Completed]: this.watch(Completed),
     [Sent]: this.watch(Sent),
     [Received]: this.watch(Received),
@@ -128,16 +126,6 @@ export class MeetingListComponent {
         next: (series) => this.openEditMeetingPage.emit(series),
         error: (error: unknown) => this.toastService.errorUnlessAnnounced(error),
       });
-  }
-
-  /** Leaves out meetings that have ended since the page was opened. */
-  private watchUpcoming() {
-    const list = this.watch(Upcoming);
-    const now = injectNow();
-    return computed(() => ({
-      ...list(),
-      meetings: list().meetings.filter((meeting) => meetingClock(meeting, now()).status !== 'ended'),
-    }));
   }
 
   private watch(status: MeetingCategory) {

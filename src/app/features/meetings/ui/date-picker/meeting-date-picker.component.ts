@@ -1,5 +1,6 @@
 import { Component, computed, input, output } from '@angular/core';
-import { dateParts } from '@core/time/format-date';
+import { isEnglishDevice } from '@core/i18n/device-language';
+import { dateParts, formatDate } from '@core/time/format-date';
 import { TranslatePipe } from '@ngx-translate/core';
 import { addDays } from '../../data/meeting-time';
 
@@ -15,7 +16,7 @@ import { addDays } from '../../data/meeting-time';
     >
       <span class="material-icons pv-mirror" aria-hidden="true">chevron_left</span>
     </button>
-    <h2 aria-live="polite" lang="en">{{ label() }}</h2>
+    <h2 aria-live="polite">{{ label() }}</h2>
     <button
       type="button"
       class="pv-icon-button"
@@ -43,6 +44,7 @@ export class MeetingDatePickerComponent {
 
   protected readonly label = computed(() => {
     const format = { weekday: 'long', day: 'numeric', month: 'short' } as const;
+    if (!isEnglishDevice()) return formatDate(this.selectedDate(), format);
     const { weekday, day, month } = dateParts(this.selectedDate(), format, 'en-US');
     return `${weekday} ${day} ${month}`;
   });

@@ -25,9 +25,10 @@ import type { MeetingTimeSegment } from '../../data/time-segments';
         <span class="material-icons group" aria-hidden="true">{{
           groupState === 'available' ? 'check_circle' : 'cancel'
         }}</span>
+      }
+      @if (isFree() !== undefined) {
         <span class="pv-visually-hidden">{{
-          (groupState === 'available' ? 'MEETINGS_AVAILABILITY_SELECTED' : 'MEETINGS_AVAILABILITY_AVAILABLE')
-            | translate
+          (isFree() ? 'MEETINGS_AVAILABILITY_SELECTED' : 'MEETINGS_AVAILABILITY_AVAILABLE') | translate
         }}</span>
       }
     </button>
@@ -39,7 +40,14 @@ export class MeetingTimeSegmentComponent {
   readonly disabled = input(false);
   /** A group can be invited for a time at which some of its people are busy. */
   readonly groupMeeting = input(false);
+  /** Whether one person can be invited for this time. Once a time is chosen, free ones are disabled too. */
+  readonly available = input<boolean>();
   readonly toggled = output();
+
+  protected readonly isFree = computed(() => {
+    const { groupState } = this.segment();
+    return groupState ? groupState === 'available' : this.available();
+  });
 
   protected readonly icon = computed(() => {
     const { state } = this.segment();

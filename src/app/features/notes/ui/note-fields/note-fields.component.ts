@@ -1,13 +1,15 @@
-import { Component } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { ControlContainer, FormGroupDirective, ReactiveFormsModule } from '@angular/forms';
 import { TranslatePipe } from '@ngx-translate/core';
 import { FormFieldErrorsComponent } from '@shared/form-field-errors/form-field-errors.component';
 import { GrowingDirective } from '@shared/forms/growing.directive';
+import { NotesSyncService } from '../../data/notes-sync.service';
 
 /** A note's title and text. It goes inside a form that `injectNoteForm` made. */
 @Component({
   selector: 'pv-note-fields',
   imports: [FormFieldErrorsComponent, GrowingDirective, ReactiveFormsModule, TranslatePipe],
+  host: { '(focusin)': 'notes.focus()' },
   viewProviders: [{ provide: ControlContainer, useExisting: FormGroupDirective }],
   template: `
     <label class="pv-field">
@@ -51,4 +53,6 @@ import { GrowingDirective } from '@shared/forms/growing.directive';
     }
   `,
 })
-export class NoteFieldsComponent {}
+export class NoteFieldsComponent {
+  protected readonly notes = inject(NotesSyncService);
+}

@@ -1,8 +1,8 @@
 import { computed, effect, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
-import { mergeChanges } from '@core/drafts/merge-changes';
-import { EMPTY_NOTE, injectNoteDrafts, isSameContent, joinNoteTexts, type NoteDraftId } from '../../data/note-drafts';
+import { keepCaret } from '@core/focus/keep-caret';
+import { injectNoteDrafts, isSameContent, type NoteDraftId } from '../../data/note-drafts';
 import type { NoteContent } from '../../data/note.model';
 
 /** The fields of a note. They show what is typed and not saved, or else what is stored, also once another device changes it. */
@@ -13,26 +13,21 @@ export function injectNoteForm(record: () => NoteDraftId, stored: () => NoteCont
     body: new FormControl('', { nonNullable: true }),
   });
   const content = computed(() => drafts.get(record()) ?? stored());
+
   const change = (changed: Partial<NoteContent>) => drafts.set(record(), { ...content(), ...changed }, stored());
 
-  /** What the fields held until now. What a key has changed is told from this. */
-  let shown = EMPTY_NOTE;
   const show = () => {
-    shown = content();
-    const { title, body, images } = shown;
+    const { title, body, images } = content();
     // The server cuts off a blank at the end. If a note saves itself while its user types, the blank before the next
     // word must stay.
-    if (!isSameContent({ ...form.getRawValue(), images }, shown)) form.setValue({ title, body });
+    if (!isSameContent({ ...form.getRawValue(), images }, content())) keepCaret(() => form.setValue({ title, body }));
   };
   effect(() => {
     content();
     untracked(show);
   });
-  form.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => {
-    // Words from another device may have come a moment before the key, and are not in the fields yet. So both are
-    // joined.
-    change(mergeChanges({ ...shown, ...form.getRawValue() }, shown, content(), joinNoteTexts).content);
-    show();
-  });
+  // At once, or the next key would be taken for a change to the words that have just come.
+  drafts.merged$.pipe(takeUntilDestroyed()).subscribe(show);
+  form.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => change(form.getRawValue()));
   return { form, content, change };
 }

@@ -1,5 +1,5 @@
 import { Component, computed, input, output } from '@angular/core';
-import { SendingSignComponent } from '@features/chat/ui/sending-sign.component';
+import { SendingSignComponent } from '@shared/outgoing-words/sending-sign.component';
 import { TranslatePipe } from '@ngx-translate/core';
 import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';

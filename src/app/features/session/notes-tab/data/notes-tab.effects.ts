@@ -10,7 +10,7 @@ import { NotesApiService } from '@features/notes/data/notes-api.service';
 import { NotesSyncService } from '@features/notes/data/notes-sync.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { EMPTY, filter, map, mergeMap, tap, type Observable } from 'rxjs';
+import { EMPTY, filter, map, merge, mergeMap, tap, type Observable } from 'rxjs';
 import { AgendaSessionActions } from '../../data/agenda-session.actions';
 import { AgendaSessionNotesTabApiActions as Api, AgendaSessionNotesTabActions as Tab } from './notes-tab.actions';
 import { sessionNotesTabFeature } from './notes-tab.reducer';
@@ -29,8 +29,8 @@ export class AgendaSessionNotesTabEffects {
     readLive({
       on: [Tab.initialiseComponent],
       until: [AgendaSessionActions.leavePage],
-      // The notes are read again when one is opened, as the list may be old by then.
-      changes: () => this.actions$.pipe(ofType(Tab.viewNote)),
+      // The notes are read again when one is opened or written in, as the list may be old by then.
+      changes: () => merge(this.actions$.pipe(ofType(Tab.viewNote)), this.sync.reopened$),
       isUnannounced: true,
       read: ({ sessionId }) =>
         this.sync.read().pipe(
@@ -63,7 +63,7 @@ export class AgendaSessionNotesTabEffects {
       send: ({ noteId }) =>
         // If the save before this one has sent everything, there is no draft any more.
         this.drafts.get(noteId)
-          ? this.sync.save(noteId).pipe(
+          ? this.sync.save(noteId, this.held(noteId)).pipe(
               tap(({ title }) =>
                 this.toastService.success('AGENDA_SESSION_NOTES_TAB_AUTOSAVE_TOAST', {
                   title: 'AGENDA_SESSION_NOTES_TAB_AUTOSAVE_TOAST_TITLE',
@@ -84,7 +84,7 @@ export class AgendaSessionNotesTabEffects {
       inTurn: 'if changed',
       queue: this.writes,
       send: ({ session, formId, record }) =>
-        (typeof record === 'number' ? this.sync.save(record) : this.create(session)).pipe(
+        (typeof record === 'number' ? this.sync.save(record, this.held(record)) : this.create(session)).pipe(
           map((note) => Api.saveNoteSuccess({ note, formId, record })),
         ),
       tell: 'NOTES_NOT_UPLOADED',
@@ -140,11 +140,14 @@ export class AgendaSessionNotesTabEffects {
     }),
   );
 
+  private held(noteId: number): Note | undefined {
+    return this.state().notes.find(({ id }) => id === noteId);
+  }
+
   private create(session: SessionRecord): Observable<Note> {
-    const content = this.drafts.get(newNoteIn(session.id));
     // If an earlier save has stored the new note, there is no draft any more.
-    if (!content) return EMPTY;
+    if (!this.drafts.get(newNoteIn(session.id))) return EMPTY;
     const attachment = { object_id: session.id, content_object: session, content_type: NoteTypeEnum.session };
-    return this.sync.create(session.id, content, attachment, this.state().notes);
+    return this.sync.create(session.id, attachment, this.state().notes);
   }
 }

@@ -1,9 +1,12 @@
 import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
+import { Router } from '@angular/router';
 import { parseId } from '@core/api/api-path';
+import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { LoginPromptService } from '@core/authentication/login-prompt.service';
 import { DialogService } from '@core/dialogs/dialog.service';
+import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { AgendaSharedFacadeService } from '@features/agenda/data/agenda-shared-facade.service';
 import { injectSessionLayout } from '@features/session-layout/ui/session-layout';
 import { SessionLayoutComponent } from '@features/session-layout/ui/session-layout.component';
@@ -47,7 +50,9 @@ import { SessionZoomComponent } from '../../zoom/session-zoom.component';
   styleUrl: './session-details-page.component.scss',
 })
 export class SessionDetailsPageComponent implements CanComponentDeactivate {
+  private readonly appName = injectAppName();
   private readonly dialogs = inject(DialogService);
+  private readonly router = inject(Router);
 
   protected readonly facade = inject(AgendaSessionFacadeService);
   protected readonly loginPrompt = inject(LoginPromptService);
@@ -89,7 +94,12 @@ export class SessionDetailsPageComponent implements CanComponentDeactivate {
   }
 
   canDeactivate() {
-    const { confirmNavigation } = this.page();
-    return confirmNavigation ? this.dialogs.showConfirm(confirmNavigation).pipe(defaultIfEmpty(false)) : true;
+    const { confirmNavigation, session } = this.page();
+    // A link that knows only the session's id leads back here, to the same call.
+    const next = this.router.currentNavigation()?.finalUrl?.toString().split('?')[0];
+    const isOwnLink = next === `/${this.appName()}/${ROUTE_PATHS.session}/${session?.id}`;
+    return confirmNavigation && !isOwnLink
+      ? this.dialogs.showConfirm(confirmNavigation).pipe(defaultIfEmpty(false))
+      : true;
   }
 }

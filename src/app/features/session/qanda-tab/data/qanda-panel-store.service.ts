@@ -13,6 +13,7 @@ import {
   scrollStarted,
   windowRows,
 } from '@core/paging/page-window';
+import { orLateAnswer } from '@core/writing/no-answer';
 import { QandaApiService } from '@features/engagement/qanda/data/qanda-api.service';
 import { rereadParts, type QandaPart } from '@features/engagement/qanda/data/qanda-parts';
 import type {
@@ -22,14 +23,11 @@ import type {
   QandaVote,
 } from '@features/engagement/qanda/data/qanda.model';
 import { QandaService } from '@features/engagement/qanda/data/qanda.service';
-import { hasVoted, isOwnQuestion } from '@features/engagement/qanda/data/question-rules';
+import { hasVoted, isOwnQuestion, isToBeSeen } from '@features/engagement/qanda/data/question-rules';
 import { readBeyond, rereadPages } from '@features/engagement/qanda/data/reread-pages';
 import { forkJoin, merge, onErrorResumeNextWith, Subject, tap, type Observable } from 'rxjs';
 
-/**
- * The Q&A beside one session. It lists every question that it has loaded: unlike the Q&A's own page, it leaves it to
- * the server which questions are to be seen.
- */
+/** The Q&A beside one session. Unlike the Q&A's own page, it goes on listing what has been answered. */
 @Injectable()
 export class QandaPanelStoreService {
   private readonly api = inject(QandaApiService);
@@ -52,16 +50,22 @@ export class QandaPanelStoreService {
   readonly status = this.state.status.asReadonly();
   readonly qanda = this.state.qanda.asReadonly();
   readonly window = this.state.window.asReadonly();
+  /** A page may hold only questions that nobody is to see. */
+  readonly hasMore = computed(() => canScroll(this.window(), 'bottom'));
 
   /** Here, what was done on this device before logging in also counts as the user's own. */
   readonly bundles = computed(() => {
+    const qanda = this.qanda();
+    if (!qanda) return [];
     const { personId, anonymousToken } = this.qandaService.participant();
     const selves = [{ personId }, { anonymousToken }];
-    return this.questions().map((question): QandaQuestionBundle => ({
-      question,
-      isUsersQuestion: selves.some((self) => isOwnQuestion(question, self)),
-      userHasVoted: selves.some((self) => hasVoted(question, this.state.votes(), self)),
-    }));
+    return this.questions()
+      .map((question): QandaQuestionBundle => ({
+        question,
+        isUsersQuestion: selves.some((self) => isOwnQuestion(question, self)),
+        userHasVoted: selves.some((self) => hasVoted(question, this.state.votes(), self)),
+      }))
+      .filter(({ question, isUsersQuestion }) => isToBeSeen(question, qanda, isUsersQuestion));
   });
 
   initialise(qandaId: number): void {
@@ -79,7 +83,7 @@ export class QandaPanelStoreService {
   }
 
   nextPage(): void {
-    if (!canScroll(this.window(), 'bottom') || this.window().pending) return;
+    if (!this.hasMore() || this.window().pending) return;
     this.state.window.update((held) => scrollStarted(held, 'bottom'));
     readBeyond(this.window, 'bottom', (link) => this.fetchPage(link))
       .pipe(takeUntilDestroyed(this.destroyRef))
@@ -92,19 +96,22 @@ export class QandaPanelStoreService {
       });
   }
 
-  /** Sends the question that is in the field. */
+  /** Sends what is in the field. */
   submitQuestion(): void {
-    const question = this.qandaService.takeQuestion(this.qandaId, this.questions());
-    if (!question) return;
-    this.qandaService.writes
-      .send({
-        record: 'questions',
-        inTurn: true,
-        send: () => this.qandaService.ask(this.qandaId, question, this.questions()),
-        tell: this.qandaService.tellFailure,
-      })
-      .pipe(onErrorResumeNextWith())
-      .subscribe(() => this.asked.next('questions'));
+    for (const question of this.qandaService.takeQuestions(this.qandaId, this.questions())) {
+      this.qandaService.writes
+        .send({
+          record: 'questions',
+          inTurn: true,
+          send: () => this.qandaService.ask(this.qandaId, question, () => 'questions' as const),
+          tell: this.qandaService.tellFailure,
+        })
+        .pipe(orLateAnswer())
+        .subscribe((part) => {
+          this.toastService.success('QANDA_SUBMITTING_QUESTION_SUCCESS');
+          this.asked.next(part);
+        });
+    }
   }
 
   submitQuestionVote(questionId: number): void {
@@ -138,7 +145,10 @@ export class QandaPanelStoreService {
   private rereadPages(): Observable<unknown> {
     const fetchPage = (link?: string) => this.fetchPage(link);
     return rereadPages(this.window, fetchPage, fetchPage).pipe(
-      tap((pages) => this.state.window.update((held) => pagesReread(held, pages))),
+      tap((pages) => {
+        this.state.window.update((held) => pagesReread(held, pages));
+        this.qandaService.settleDrafts(this.qandaId, this.questions());
+      }),
     );
   }
 

@@ -1,9 +1,10 @@
-import { Component, DestroyRef, inject, input, signal, type OnInit } from '@angular/core';
-import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { Component, inject, input, signal } from '@angular/core';
+import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { SafeUrlPipe } from '@core/html/safe-url.pipe';
 import { whenDue } from '@core/time/when-due';
 import type { SessionRecord } from '@features/agenda/data/session.model';
 import { TranslatePipe } from '@ngx-translate/core';
+import { distinctUntilChanged, filter, map, switchMap, take, tap } from 'rxjs';
 import { AgendaSessionFacadeService } from '../../data/agenda-session-facade.service';
 import { AgendaSessionActions } from '../../data/agenda-session.actions';
 
@@ -12,7 +13,7 @@ const CONFIRM_LEAVE = {
   message: 'AGENDA_SESSION_EMBEDDED_VIDEO_CALL_CONFIRM_MESSAGE',
 };
 
-/** Joins the call when the session starts. A call that has been joined stays past the session's end. */
+/** Joins the call when the session starts, also if that is moved. A call that has been joined stays past the session's end. */
 @Component({
   selector: 'pv-agenda-session-embedded-video-call',
   imports: [SafeUrlPipe, TranslatePipe],
@@ -49,26 +50,29 @@ const CONFIRM_LEAVE = {
     }
   `,
 })
-export class AgendaSessionEmbeddedVideoCallComponent implements OnInit {
-  private readonly destroyRef = inject(DestroyRef);
+export class AgendaSessionEmbeddedVideoCallComponent {
   private readonly facade = inject(AgendaSessionFacadeService);
 
   readonly session = input.required<SessionRecord>();
 
   protected readonly url = toSignal(this.facade.getSessionEmbeddedVideoCallUrl());
-  protected readonly message = signal<string | null>('AGENDA_SESSION_EMBEDDED_VIDEO_CALL_NOT_STARTED');
+  protected readonly message = signal<string | null>(null);
 
-  ngOnInit(): void {
-    whenDue(Date.parse(this.session().start))
-      .pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe(() => this.joinUnlessEnded());
-  }
-
-  private joinUnlessEnded(): void {
-    const hasEnded = Date.now() > Date.parse(this.session().end);
-    this.message.set(hasEnded ? 'AGENDA_SESSION_EMBEDDED_VIDEO_CALL_ENDED' : null);
-    if (hasEnded) return;
-    this.facade.dispatch(AgendaSessionActions.joinEmbeddedMeeting());
-    this.facade.dispatch(AgendaSessionActions.addConfirmDialog({ config: CONFIRM_LEAVE }));
+  constructor() {
+    toObservable(this.session)
+      .pipe(
+        distinctUntilChanged((before, now) => before.start === now.start && before.end === now.end),
+        tap(() => this.message.set('AGENDA_SESSION_EMBEDDED_VIDEO_CALL_NOT_STARTED')),
+        switchMap(({ start, end }) => whenDue(Date.parse(start)).pipe(map(() => Date.now() > Date.parse(end)))),
+        tap((hasEnded) => this.message.set(hasEnded ? 'AGENDA_SESSION_EMBEDDED_VIDEO_CALL_ENDED' : null)),
+        // Once joined, the call stays, whatever becomes of the session's times.
+        filter((hasEnded) => !hasEnded),
+        take(1),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => {
+        this.facade.dispatch(AgendaSessionActions.joinEmbeddedMeeting());
+        this.facade.dispatch(AgendaSessionActions.addConfirmDialog({ config: CONFIRM_LEAVE }));
+      });
   }
 }

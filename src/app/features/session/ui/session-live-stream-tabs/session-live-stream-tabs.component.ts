@@ -38,5 +38,7 @@ export class SessionLiveStreamTabsComponent {
   readonly changeTab = output<SessionTab>();
 
   protected readonly tabEnum = SessionTabEnum;
+  /** In a loop, the Q&A or poll that takes another's place while the page is open gets a pane of its own. */
+  protected readonly listed = (id: number | null) => (id ? [id] : []);
   protected readonly tabs = computed(() => enabledTabs(this.session(), this.hasContentTab()));
 }

@@ -1,5 +1,5 @@
-import { Component, computed, DestroyRef, inject, input, signal, type OnInit } from '@angular/core';
-import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { Component, computed, inject, input, signal, type OnInit } from '@angular/core';
+import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { BREAKPOINTS, BreakpointService } from '@core/breakpoints/breakpoint.service';
 import { StorageService } from '@core/storage/storage.service';
@@ -8,7 +8,7 @@ import type { SessionRecord } from '@features/agenda/data/session.model';
 import { StreamTypeEnum, type PlaybackTokens } from '@features/media/video/data/video.model';
 import { MuxPlayerComponent } from '@features/media/video/ui/mux-player/mux-player.component';
 import { TranslatePipe } from '@ngx-translate/core';
-import { Subject } from 'rxjs';
+import { Subject, switchMap } from 'rxjs';
 import { AgendaSessionFacadeService } from '../../data/agenda-session-facade.service';
 import { AgendaSessionActions } from '../../data/agenda-session.actions';
 import { isSimulive, playedStream, videoStatus } from '../../data/session-rules';
@@ -21,7 +21,6 @@ import { AgendaSessionVideoControlsComponent } from './agenda-session-video-cont
   styleUrl: './agenda-session-video.component.scss',
 })
 export class AgendaSessionVideoComponent implements OnInit {
-  private readonly destroyRef = inject(DestroyRef);
   private readonly facade = inject(AgendaSessionFacadeService);
   private readonly storage = inject(StorageService);
   private readonly hiddenKey = `${injectAppName()()}-session-video-hidden`;
@@ -59,13 +58,18 @@ export class AgendaSessionVideoComponent implements OnInit {
   /** Set only once: when a tablet is turned, what is playing must not fall silent. */
   protected startsMuted = false;
 
+  constructor() {
+    toObservable(computed(() => (isSimulive(this.session()) ? Date.parse(this.session().start) : NaN)))
+      .pipe(switchMap(whenDue), takeUntilDestroyed())
+      .subscribe(() => {
+        this.checkedAt.set(Date.now());
+        this.synchronise();
+      });
+  }
+
   ngOnInit(): void {
     this.startsMuted = this.isMobile();
     this.synchronise();
-    if (!isSimulive(this.session())) return;
-    whenDue(Date.parse(this.session().start))
-      .pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe(() => this.checkedAt.set(Date.now()));
   }
 
   /** Starting or resuming a simulive video jumps to where the broadcast stands now. */

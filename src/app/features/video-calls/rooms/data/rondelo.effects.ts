@@ -13,6 +13,7 @@ export class RondeloEffects {
     readLatest({
       on: [RondeloActions.getRooms],
       until: [RondeloActions.leavePage],
+      againAtTap: true,
       read: ({ moduleId }, app) =>
         this.api.getRooms(app, moduleId).pipe(map((rooms) => RondeloActions.getRoomsSuccess({ rooms }))),
       failure: RondeloActions.getRoomsFailure,

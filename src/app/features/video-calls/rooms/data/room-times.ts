@@ -1,10 +1,11 @@
+import { isEnglishDevice } from '@core/i18n/device-language';
 import { dateParts, formatDate } from '@core/time/format-date';
 import type { RondeloRoom } from './rondelo.model';
 
 type RoomTimes = Pick<RondeloRoom, 'start' | 'end' | 'display_start' | 'display_end'>;
 
 function format(instant: string): string {
-  if (!/^en\b/i.test(navigator.language))
+  if (!isEnglishDevice())
     return formatDate(instant, { day: 'numeric', month: 'long', hour: 'numeric', minute: 'numeric' });
   const pieces = { day: '2-digit', month: 'long', hour: '2-digit', minute: '2-digit', hour12: true } as const;
   const { day, month, hour, minute, dayPeriod } = dateParts(instant, pieces, 'en-US');

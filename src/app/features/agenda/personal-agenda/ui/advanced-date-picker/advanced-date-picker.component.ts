@@ -1,7 +1,8 @@
 import { Component, computed, input, output } from '@angular/core';
+import { americanOrDeviceLanguage } from '@core/i18n/device-language';
 import { startOfLocalDay } from '@core/time/local-day';
 
-const partOf = (options: Intl.DateTimeFormatOptions) => new Intl.DateTimeFormat('en-US', options);
+const partOf = (options: Intl.DateTimeFormatOptions) => new Intl.DateTimeFormat(americanOrDeviceLanguage(), options);
 const [WEEKDAY, DAY, MONTH] = [partOf({ weekday: 'short' }), partOf({ day: '2-digit' }), partOf({ month: 'short' })];
 
 /** A strip of days with the selected one in its middle. Dates are the starts of local days. */

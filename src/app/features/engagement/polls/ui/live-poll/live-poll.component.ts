@@ -1,4 +1,5 @@
 import { Component, computed, inject, input, output } from '@angular/core';
+import { followContent } from '@core/focus/follow-content';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
@@ -71,6 +72,15 @@ export class LivePollComponent {
     const current = this.current();
     return current?.mayCastProxyVotes ? this.proxyDraft.gathered(current.pollItem.poll.id) : undefined;
   });
+
+  constructor() {
+    followContent(
+      computed(() => {
+        const shown = this.state().item?.livePollGroup;
+        return shown && `${shown.content_type} ${shown.object_id}`;
+      }),
+    );
+  }
 
   /**
    * `answers` are those that were there when the button was drawn. So a double tap does not answer for the next vote

@@ -12,19 +12,21 @@ import { LottieComponent } from '@shared/lottie/lottie.component';
       <pv-lottie name="completed" class="pv-fade-in" />
     }
     @if (message()) {
-      <div class="intermission__message" author="organiser" [pvCompileHtml]="message()"></div>
+      <div data-news class="intermission__message">
+        <div author="organiser" [pvCompileHtml]="message()"></div>
+      </div>
     }
     @if (showBackButton()) {
       <div class="intermission__way-on">
         <button
           type="button"
           class="pv-stretched"
-          [attr.aria-label]="'POLL_CONTINUE' | translate"
+          [attr.aria-label]="navButtonText() | translate"
           (click)="navButtonClick.emit()"
         >
           <span class="material-icons pv-mirror" aria-hidden="true">{{ navButtonIcon() }}</span>
         </button>
-        {{ navButtonText() | translate }}
+        <span aria-hidden="true">{{ navButtonText() | translate }}</span>
       </div>
     }
   `,

@@ -16,7 +16,7 @@ import { PollComponent } from '../poll/poll.component';
         {{ 'SURVEYS_PROXY_COMPLETE' | translate }}
       } @else {
         {{ 'SURVEYS_PROXY_INTRO' | translate }}
-        <strong dir="ltr">{{ position() + 1 }} of {{ proxyCount() }}</strong>
+        <strong>{{ 'SURVEYS_PROXY_POSITION' | translate: { position: position() + 1, count: proxyCount() } }}</strong>
       }
     </p>
     <!-- There is only one question at a time, but in a loop each vote gets an empty one. -->

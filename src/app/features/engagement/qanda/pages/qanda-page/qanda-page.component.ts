@@ -1,4 +1,13 @@
-import { afterNextRender, Component, inject, Injector, linkedSignal, viewChild, type ElementRef } from '@angular/core';
+import {
+  afterNextRender,
+  Component,
+  computed,
+  inject,
+  Injector,
+  linkedSignal,
+  viewChild,
+  type ElementRef,
+} from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { OverlayService } from '@core/dialogs/overlay.service';
 import type { ScrollPosition } from '@core/paging/page-window';
@@ -6,6 +15,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
+import { OutgoingWordsComponent } from '@shared/outgoing-words/outgoing-words.component';
 import { PageWindowComponent } from '@shared/paging/page-window.component';
 import { PageComponent } from '@shared/page/page.component';
 import { onDetailPage } from '@shared/page-hooks/on-detail-page';
@@ -26,6 +36,7 @@ import { QuestionListComponent } from '../../ui/question-list/question-list.comp
     IonButton,
     IonContent,
     LoadingSpinnerComponent,
+    OutgoingWordsComponent,
     PageComponent,
     PageWindowComponent,
     QuestionListComponent,
@@ -46,6 +57,8 @@ export class QandaPageComponent {
     leave: () => this.facade.dispatch(QandaPageActions.leavePage()),
   });
   protected readonly view = toSignal(this.facade.getPageView());
+  /** The questions on their way. */
+  protected readonly asking = computed(() => this.qandaService.drafts.onTheirWay(this.qandaId()));
   protected readonly isAskingInline = linkedSignal({ source: this.qandaId, computation: () => false });
   protected readonly dialogWanted = new Subject<QandaSession>();
 
@@ -103,7 +116,7 @@ export class QandaPageComponent {
 
   private submit(qandaId: number): void {
     const held = this.view()?.bundles.map(({ question }) => question) ?? [];
-    const question = this.qandaService.takeQuestion(qandaId, held);
-    if (question) this.facade.dispatch(QandaPageActions.submitQuestion({ qandaId, question }));
+    for (const question of this.qandaService.takeQuestions(qandaId, held))
+      this.facade.dispatch(QandaPageActions.submitQuestion({ qandaId, question }));
   }
 }

@@ -1,14 +1,18 @@
 import { Component, inject, input } from '@angular/core';
 import { OverlayRef } from '@core/dialogs/overlay-ref';
 import { ModalComponent } from '@shared/modal/modal.component';
+import { OutgoingWordsComponent } from '@shared/outgoing-words/outgoing-words.component';
 import type { QandaSession } from '../../data/qanda.model';
+import { QandaService } from '../../data/qanda.service';
 import { AskQuestionFormComponent } from '../ask-question-form/ask-question-form.component';
 
 @Component({
   selector: 'pv-qanda-ask-question-mobile-dialog',
-  imports: [AskQuestionFormComponent, ModalComponent],
+  imports: [AskQuestionFormComponent, ModalComponent, OutgoingWordsComponent],
   template: `
     <pv-modal header="QANDA_ASK_QUESTION_HEADER" (closeClicked)="overlay.close()">
+      <!-- The dialog covers the page, which shows them too. -->
+      <pv-outgoing-words [messages]="drafts.onTheirWay(qanda().id)" />
       <pv-qanda-ask-question-form [qanda]="qanda()" (submitQuestion)="overlay.close(true)" />
     </pv-modal>
   `,
@@ -16,6 +20,10 @@ import { AskQuestionFormComponent } from '../ask-question-form/ask-question-form
     pv-modal {
       --pv-modal-header-background: var(--pv-primary-color);
       --pv-modal-header-color: var(--pv-text-on-primary-color);
+    }
+
+    pv-outgoing-words {
+      padding-inline: var(--pv-space-5);
     }
 
     pv-qanda-ask-question-form {
@@ -27,6 +35,7 @@ import { AskQuestionFormComponent } from '../ask-question-form/ask-question-form
   `,
 })
 export class AskQuestionDialogComponent {
+  protected readonly drafts = inject(QandaService).drafts;
   readonly overlay = inject<OverlayRef<true>>(OverlayRef);
   readonly qanda = input.required<QandaSession>();
 }

@@ -1,8 +1,9 @@
 import { Component, input, output } from '@angular/core';
+import { americanOrDeviceLanguage } from '@core/i18n/device-language';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { QandaQuestion, QandaQuestionBundle, QandaSession } from '../../data/qanda.model';
 
-const ASKED_AT = new Intl.DateTimeFormat('en-US', { dateStyle: 'short', timeStyle: 'short' });
+const ASKED_AT = new Intl.DateTimeFormat(americanOrDeviceLanguage(), { dateStyle: 'short', timeStyle: 'short' });
 
 @Component({
   selector: 'pv-qanda-question-list',

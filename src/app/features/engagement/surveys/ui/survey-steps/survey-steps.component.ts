@@ -1,14 +1,6 @@
-import {
-  afterRenderEffect,
-  booleanAttribute,
-  Component,
-  computed,
-  ElementRef,
-  inject,
-  input,
-  output,
-} from '@angular/core';
+import { booleanAttribute, Component, computed, input, output } from '@angular/core';
 import { isDeepEqual } from '@core/collections/is-deep-equal';
+import { followContent } from '@core/focus/follow-content';
 import { fittingAnswer, isGiven, validAnswer } from '../../../polls/data/poll-answers';
 import { answerDraftId, injectAnswerDrafts } from '../../../polls/data/poll-drafts';
 import type { PollItem, PollSubmission } from '../../../polls/data/poll.model';
@@ -25,7 +17,7 @@ import { SurveyHeaderComponent } from '../survey-header/survey-header.component'
   selector: 'pv-survey-steps',
   imports: [PollComponent, PollIntermissionComponent, SurveyHeaderComponent],
   templateUrl: './survey-steps.component.html',
-  host: { class: 'pv-stack', tabindex: '-1' },
+  host: { class: 'pv-stack' },
 })
 export class SurveyStepsComponent {
   readonly run = input.required<SurveyRun>();
@@ -46,19 +38,7 @@ export class SurveyStepsComponent {
   private readonly drafts = injectAnswerDrafts();
 
   constructor() {
-    const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-    const position = computed(() => this.step().position);
-    let isFirst = true;
-
-    // The button that was pressed goes with its item, so the keyboard and the scroll position start again at the top.
-    afterRenderEffect(() => {
-      position();
-      if (!isFirst && document.activeElement === document.body) {
-        host.focus({ preventScroll: true });
-        host.firstElementChild?.scrollIntoView({ block: 'nearest' });
-      }
-      isFirst = false;
-    });
+    followContent(computed(() => this.step().position));
   }
 
   protected submit(submission: PollSubmission): void {

@@ -51,7 +51,8 @@ export class SurveyComponent implements OnInit {
   readonly showCompleteButton = input(true);
   /** The completion card's button was pressed. */
   readonly pollCompleted = output();
-  readonly loadFailed = outputFromObservable(toObservable(this.store.failed).pipe(filter(Boolean)));
+  /** It could not be loaded, or an answer could not be sent. */
+  readonly failed = outputFromObservable(toObservable(this.store.failed).pipe(filter(Boolean)));
 
   ngOnInit(): void {
     this.store.initialise(this.pollGroupId());

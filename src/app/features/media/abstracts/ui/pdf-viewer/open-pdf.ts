@@ -8,7 +8,7 @@ export function openPdf(url: string | undefined): Observable<PDFPageProxy[]> {
   return new Observable((subscriber) => {
     if (!url) throw new Error('The document has no web address.');
     // The worker's file has no hash in its name, so its address names the version. An older file would refuse to work.
-    GlobalWorkerOptions.workerSrc = asset(`pdf.worker.min.mjs?v=${version}`);
+    GlobalWorkerOptions.workerSrc = asset(`pdf.worker.min.js?v=${version}`);
     const task = getDocument({
       url,
       cMapUrl: asset('cmaps/'),

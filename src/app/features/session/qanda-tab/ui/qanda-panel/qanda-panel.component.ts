@@ -3,6 +3,7 @@ import { FormControl } from '@angular/forms';
 import { QandaService } from '@features/engagement/qanda/data/qanda.service';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
+import { OutgoingWordsComponent } from '@shared/outgoing-words/outgoing-words.component';
 import { PageWindowComponent } from '@shared/paging/page-window.component';
 import { QandaPanelStoreService } from '../../data/qanda-panel-store.service';
 import { QandaPanelFooterComponent } from '../qanda-panel-footer/qanda-panel-footer.component';
@@ -11,7 +12,14 @@ import { QandaPanelListComponent } from '../qanda-panel-list/qanda-panel-list.co
 /** A session's Q&A tab. It always shows the same Q&A, so another one needs a new panel. */
 @Component({
   selector: 'pv-qanda-panel',
-  imports: [LoadStateComponent, PageWindowComponent, QandaPanelFooterComponent, QandaPanelListComponent, TranslatePipe],
+  imports: [
+    LoadStateComponent,
+    OutgoingWordsComponent,
+    PageWindowComponent,
+    QandaPanelFooterComponent,
+    QandaPanelListComponent,
+    TranslatePipe,
+  ],
   providers: [QandaPanelStoreService],
   templateUrl: './qanda-panel.component.html',
   styleUrl: './qanda-panel.component.scss',
@@ -19,11 +27,12 @@ import { QandaPanelListComponent } from '../qanda-panel-list/qanda-panel-list.co
 export class QandaPanelComponent implements OnInit {
   readonly qandaId = input.required<number>();
 
+  protected readonly drafts = inject(QandaService).drafts;
   protected readonly panel = inject(QandaPanelStoreService);
   protected readonly question = new FormControl('', { nonNullable: true });
 
   constructor() {
-    inject(QandaService).drafts.tie(this.question, this.qandaId);
+    this.drafts.tie(this.question, this.qandaId);
   }
 
   ngOnInit(): void {

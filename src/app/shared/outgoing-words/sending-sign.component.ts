@@ -4,16 +4,20 @@ import { TranslateService } from '@ngx-translate/core';
 /** Stands beside a message that is on its way for longer than usual. */
 @Component({
   selector: 'pv-sending-sign',
-  template: 'schedule',
+  template: '<span class="material-icons" aria-hidden="true">schedule</span>',
   styles: `
-    :host(.material-icons) {
+    :host {
+      display: flex;
       align-self: center;
       color: var(--pv-muted-text-color);
+    }
+
+    span {
       font-size: 16px;
     }
   `,
   host: {
-    class: 'material-icons pv-on-background pv-delay-fade-in',
+    class: 'pv-on-background pv-delay-fade-in',
     role: 'img',
     '[attr.aria-label]': 'label',
   },

@@ -1,0 +1,164 @@
+import type { Page } from '@playwright/test';
+import { feedPostsOf } from '@sandbox/features/activity-feed/records';
+import { CHAT_IDS } from '@sandbox/features/chat/records';
+import { issueToken } from '@sandbox/features/login/one-time-tokens';
+import { startCall } from '@sandbox/features/video-calls/records';
+import { CAST } from '@sandbox/platform/cast';
+import { personById } from '@sandbox/platform/people';
+import { settingsOf } from '@sandbox/platform/settings';
+import { FEED } from './support/feed-steps';
+import { untilListening } from './support/journey';
+import { button } from './support/locators';
+import { logIn, logOut } from './support/login-steps';
+import { moveTo, untilHome } from './support/moves';
+import { expect, refusal, test } from './support/native';
+import { untilStill } from './support/watch';
+
+const { maya, tom } = CAST;
+const CHAT = `/demo/chat/${CHAT_IDS.mayaAndTom}`;
+const message = (page: Page) => page.getByRole('textbox', { name: 'Message' });
+
+test("Android's Back closes what is open, leaves pages, and at the first one the app", async ({
+  page,
+  visit,
+  phone,
+}) => {
+  await visit('/demo', { as: maya });
+  await untilHome(page);
+  await button(page, 'Profile').click();
+  await button(page, 'Edit Profile').click();
+  await page.getByRole('textbox', { name: 'First Name' }).fill('May');
+
+  const question = page.getByRole('alertdialog', { name: 'Unsaved Changes' });
+  await phone.pressBack(page);
+  await expect(question).toBeVisible();
+  await phone.pressBack(page);
+  await expect(question).toHaveCount(0);
+  await expect(page).toHaveURL('/demo/user/profile');
+  await phone.pressBack(page);
+  await button(page, 'Confirm').click();
+  await untilHome(page);
+
+  const menu = page.locator('ion-menu.show-menu');
+  await button(page, 'Navigation Menu').click();
+  await expect(menu).toBeVisible();
+  await untilStill(page);
+  await phone.pressBack(page);
+  await expect(menu).toHaveCount(0);
+  expect(phone.asked('App.minimizeApp')).toEqual([]);
+  await phone.pressBack(page);
+  await expect.poll(() => phone.asked('App.minimizeApp')).toHaveLength(1);
+});
+
+test('what is being written outlives the app, but no logout', async ({ page, visit, phone }) => {
+  await visit(CHAT, { as: maya });
+  await message(page).fill('Half a thought');
+  const next = await phone.restart(page);
+  await untilHome(next);
+  await moveTo(next, CHAT);
+  await expect(message(next)).toHaveValue('Half a thought');
+
+  await logOut(next);
+  await logIn(next, maya.email);
+  await untilHome(next);
+  await moveTo(next, CHAT);
+  await expect(message(next)).toHaveValue('');
+});
+
+test('a choice that is cancelled changes nothing, and a chosen video is read from where it lies', async ({
+  page,
+  visit,
+  phone,
+  demo,
+}) => {
+  const cancelled = (code: string) => () => refusal('The process was cancelled.', code);
+  phone.answers['Camera.takePhoto'] = cancelled('OS-PLUG-CAMR-0006');
+  phone.answers['Camera.chooseFromGallery'] = cancelled('OS-PLUG-CAMR-0020');
+  phone.answers['Share.share'] = () => refusal('Share canceled');
+  phone.answers['FilePicker.pickVideos'] = () => refusal('pickFiles canceled.');
+  const failure = page.getByText(/Something went wrong|there was an error/);
+
+  await visit('/demo/user/profile', { as: maya });
+  const picker = page.locator('pv-image-upload-picker');
+  for (const source of ['Take Photo', 'Photo Library']) {
+    await button(page, 'Replace').click();
+    await button(page, source).click();
+    await expect(page.locator('ion-action-sheet')).toHaveCount(0);
+    await expect(picker.getByRole('img')).toHaveAttribute('src', /portrait/);
+    await expect(failure).toHaveCount(0);
+  }
+
+  await moveTo(page, '/demo/user/business-cards');
+  await button(page, 'Download card').first().click();
+  await expect.poll(() => phone.asked('Share.share')).toHaveLength(1);
+  await expect(failure).toHaveCount(0);
+
+  await moveTo(page, FEED);
+  const dialog = page.locator('ion-modal');
+  await button(page, "What's on your mind?").click();
+  await button(dialog, 'Add Video').click();
+  await expect.poll(() => phone.asked('FilePicker.pickVideos')).toEqual([{ limit: 1 }]);
+  const webPath = phone.addFile('harbour.mp4', Buffer.alloc(2 ** 20), 'video/mp4');
+  const file = { name: 'harbour.mp4', mimeType: 'video/mp4', size: 2 ** 20, webPath };
+  phone.answers['FilePicker.pickVideos'] = () => ({ files: [file] });
+  await button(dialog, 'Add Video').click();
+  await expect(page.getByText(/^Video uploaded successfully/)).toBeVisible();
+  await page.getByRole('textbox', { name: "What's on your mind?" }).fill('Seen from the ferry');
+  await button(dialog, 'Post').click();
+  await expect.poll(() => feedPostsOf(demo)[0]).toMatchObject({ video: expect.any(Number) });
+});
+
+test("a call's address goes to the system at once, and the clock can be read on a light toolbar", async ({
+  page,
+  visit,
+  phone,
+  demo,
+}) => {
+  Object.assign(settingsOf(demo).theme, { primary_color: '#fefefe', text_on_primary_color: '#111111' });
+  await visit('/demo', { as: maya });
+  await expect.poll(() => phone.asked('StatusBar.setStyle').at(-1)).toEqual({ style: 'LIGHT' });
+  expect(phone.asked('StatusBar.setBackgroundColor').at(-1)).toEqual({ color: '#FEFEFE' });
+
+  await untilListening(demo, { person: maya });
+  const { video_call_link } = startCall(demo, personById(demo, tom.id), personById(demo, maya.id));
+  await button(page, 'Accept').click();
+  await expect.poll(() => phone.opened).toEqual([video_call_link]);
+});
+
+test('single sign-on comes back from the browser within the app', async ({ page, visit, phone, sandbox }) => {
+  phone.answers['InAppBrowser.close'] = () => phone.fire('InAppBrowser.browserClosed', {});
+  await visit('/sso');
+  await page.getByRole('group', { name: 'Login with Partner Pass' }).getByRole('button', { name: 'Sign In' }).click();
+  await expect.poll(() => phone.asked('InAppBrowser.openInWebView')).toHaveLength(1);
+  const event = sandbox.event('sso');
+  const token = issueToken(event, personById(event, maya.id), 'sso');
+  await phone.fire('InAppBrowser.browserPageNavigationCompleted', { url: `${sandbox.origin}/sso?token=${token}` });
+  await expect(button(page, 'Profile')).toBeVisible();
+});
+
+test.describe('on an iPhone', () => {
+  test.use({ platform: 'ios' });
+
+  test('the first start asks one question at a time', async ({ page, visit, phone, demo }) => {
+    settingsOf(demo).os_app = 'push-app';
+    const answer = Promise.withResolvers<object>();
+    phone.answers['OneSignalCapacitor.requestPermission'] = () => answer.promise;
+    phone.answers['AppTrackingTransparency.getStatus'] = () => ({ status: 'notDetermined' });
+    phone.answers['AppTrackingTransparency.requestPermission'] = () => ({ status: 'authorized' });
+    await visit('/demo', { firstTime: true, as: maya });
+    await untilHome(page);
+    await expect.poll(() => phone.asked('AppTrackingTransparency.getStatus')).toHaveLength(1);
+    expect(phone.asked('AppTrackingTransparency.requestPermission')).toEqual([]);
+
+    answer.resolve({ permission: true });
+    const consent = () => page.evaluate(() => localStorage.getItem('demo-cookie-preferences'));
+    await expect.poll(consent).toMatch(/"allow_analytics":true/);
+  });
+
+  test('a PDF is drawn', async ({ page, visit }) => {
+    await visit('/demo/modules/14/abstracts/1', { as: maya, storage: { 'experimental-mode': 'on' } });
+    await expect(page.getByRole('group', { name: 'Page 1' }).locator('canvas')).toBeVisible();
+    await button(page, 'Next page').click();
+    await expect(page.getByText('2 / 2')).toBeVisible();
+  });
+});

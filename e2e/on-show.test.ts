@@ -1,0 +1,154 @@
+import { sessionsOf } from '@sandbox/features/agenda/records';
+import { notify } from '@sandbox/features/alerts/records';
+import { documentsOf } from '@sandbox/features/documents/records';
+import { htmlPagesOf } from '@sandbox/features/html/records';
+import { byId } from '@sandbox/http/requests';
+import { CAST } from '@sandbox/platform/cast';
+import { MODULE_IDS } from '@sandbox/platform/module-ids';
+import { personById } from '@sandbox/platform/people';
+import { sleepUntil } from './support/clock';
+import { expect, PHONE, test, untilListening } from './support/journey';
+
+const AGENDA = '/demo/modules/2/agenda';
+const MORNING = '2026-06-11T08:00:00+01:00';
+
+test('a tap that leads to the page on show reads it again', async ({ page, visit, demo }) => {
+  const setHome = (text: string) => htmlPagesOf(demo).set(MODULE_IDS.home, `<p>${text}</p>`);
+  await visit('/demo', { as: CAST.maya });
+  const link = page.getByText('See what’s on today');
+  await link.waitFor();
+  await page.clock.runFor(1000);
+  await page.getByRole('link', { name: 'Welcome' }).click();
+  await link.click();
+  await page.getByRole('heading', { name: '10 June 2026' }).waitFor();
+  await page.clock.runFor(1000);
+  await page.getByRole('button', { name: 'Navigation Back' }).click();
+  await link.waitFor();
+
+  setHome('Doors open at nine');
+  await page.getByRole('link', { name: 'Welcome' }).click();
+  await expect(page.getByText('Doors open at nine')).toBeVisible();
+  setHome('Doors are open');
+  await page.getByRole('button', { name: 'App Banner' }).click();
+  await expect(page.getByText('Doors are open')).toBeVisible();
+
+  await page.getByRole('link', { name: 'Documents' }).click();
+  await page.getByText('Delegate guide').waitFor();
+  const guide = documentsOf(demo).find(({ name }) => name === 'Delegate guide');
+  Object.assign(guide ?? {}, { name: 'Delegate handbook' });
+  await page.getByRole('link', { name: 'Documents' }).click();
+  await expect(page.getByText('Delegate handbook')).toBeVisible();
+
+  await page.getByRole('link', { name: 'Agenda', exact: true }).click();
+  await page.getByRole('button', { name: 'Go to next date' }).click();
+  const session = page.getByRole('main').getByRole('listitem').first();
+  await expect(page.getByRole('heading', { name: '11 June 2026' })).toBeVisible();
+  await session.waitFor();
+  for (const each of sessionsOf(demo)) each.title = 'Moved';
+  await page.getByRole('link', { name: 'Agenda', exact: true }).click();
+  await expect(session).toContainText('Moved');
+  await expect(page.getByRole('heading', { name: '11 June 2026' })).toBeVisible();
+});
+
+test('the card of a session that has moved brings the new time, and costs neither the call nor a word', async ({
+  page,
+  visit,
+  demo,
+}) => {
+  const session = byId(sessionsOf(demo), 203);
+  Object.assign(session, { livestream: null, video_call: 9 });
+  await visit(`${AGENDA}/session/203`, { as: CAST.maya });
+  const call = page.getByTitle('Video call');
+  await expect(call).toHaveAttribute('src', /embedded/);
+  const frame = await call.elementHandle();
+  const field = page.getByLabel('Say something...');
+  await field.fill('Half a thought');
+  await untilListening(demo, { person: CAST.maya });
+
+  Object.assign(session, { end: demo.at(0, '18:45') });
+  notify(demo, CAST.maya, { title: 'Your session has moved', text: 'See the session', deeplink: '/demo/session/203' });
+  await page.getByRole('button', { name: /Your session has moved/ }).click();
+  await expect(page.getByText(/18:45/)).toBeVisible();
+  await expect(field).toHaveValue('Half a thought');
+  expect(await frame.evaluate(({ isConnected }) => isConnected)).toBe(true);
+  await expect(page.getByRole('alertdialog')).toHaveCount(0);
+});
+
+test('a session that slept has what was added to it', async ({ page, visit, demo }) => {
+  const session = byId(sessionsOf(demo), 204);
+  Object.assign(session, { chat_enabled: false, notes_enabled: false, speakers: [] });
+  await visit(`${AGENDA}/session/204`, { as: CAST.maya });
+  await page.getByText('Harbour district master plan').waitFor();
+  await expect(page.getByRole('tab')).toHaveCount(0);
+
+  const { speakers } = byId(sessionsOf(demo), 203);
+  Object.assign(session, { livepoll: 1, qanda: 1, chat_enabled: true, zoom_meeting: 1, speakers });
+  await sleepUntil(page, '2026-06-10T10:30:00+01:00');
+  await expect(page.getByRole('tab')).toHaveText([/Chat/, /Q&A/, /Poll/]);
+  await expect(page.getByText('There are no messages here yet')).toBeVisible();
+  await expect(page.getByTitle('Zoom session')).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Speakers' })).toBeVisible();
+});
+
+test('a call and a recorded session that are brought forward begin at their new start', async ({
+  page,
+  visit,
+  demo,
+}) => {
+  const [call, recorded] = [203, 209].map((id) => byId(sessionsOf(demo), id));
+  Object.assign(call ?? {}, { livestream: null, video_call: 9, start: demo.now(90), end: demo.now(150) });
+  Object.assign(recorded ?? {}, { start: demo.now(90), video: { ...recorded?.video, duration: 3600 } });
+  await visit(`${AGENDA}/session/203`, { as: CAST.maya });
+  await expect(page.getByText('This session has not started yet.')).toBeVisible();
+  Object.assign(call ?? {}, { start: demo.now(15) });
+  await sleepUntil(page, '2026-06-10T10:20:00+01:00');
+  await page.clock.fastForward('11:00');
+  await expect(page.frameLocator('[title="Video call"]').getByText('You have joined the call.')).toBeVisible();
+
+  await visit(`${AGENDA}/session/209`, { as: CAST.maya });
+  await expect(page.getByText('This stream is not live at the moment')).toBeVisible();
+  Object.assign(recorded ?? {}, { start: demo.now(30) });
+  await sleepUntil(page, '2026-06-10T10:50:00+01:00');
+  await expect(page.locator('mux-player')).toHaveAttribute('start-time', /^\d{3}/, { timeout: 30_000 });
+});
+
+test.describe('overnight, on a phone', () => {
+  test.use(PHONE);
+
+  test('the agenda goes on to the new day', async ({ page, visit }) => {
+    await visit(`${AGENDA}/list`, { as: CAST.maya });
+    await expect(page.getByRole('heading', { name: '10 June 2026' })).toBeVisible();
+    await sleepUntil(page, MORNING);
+    await expect(page.getByRole('heading', { name: '11 June 2026' })).toBeVisible();
+  });
+
+  test('My Event Schedule goes on to the new day', async ({ page, visit, demo }) => {
+    const tomorrow = sessionsOf(demo).find(({ start }) => start.startsWith('2026-06-11'));
+    personById(demo, CAST.maya.id).personal_agenda = [203, tomorrow?.id ?? 0];
+    await visit('/demo/user/personal-agenda', { as: CAST.maya });
+    const rows = page.getByRole('main').getByRole('listitem');
+    await expect(rows.filter({ hasText: 'Streets for people' })).toBeVisible();
+    await sleepUntil(page, MORNING);
+    await expect(rows.filter({ hasText: tomorrow?.title ?? '' })).toBeVisible();
+    await expect(rows.filter({ hasText: 'Streets for people' })).toHaveCount(0);
+  });
+
+  test('a search and an open card have the new times and speakers', async ({ page, visit, demo }) => {
+    await visit(`${AGENDA}/list`, { as: CAST.maya });
+    await page.getByRole('button', { name: 'Search', exact: true }).click();
+    await page.getByRole('searchbox').fill('mayors in conversation');
+    const found = page.getByRole('main').getByRole('listitem').filter({ hasText: 'Mayors in conversation' });
+    const session = sessionsOf(demo).find(({ title }) => title === 'Mayors in conversation');
+    const [before, after] = [session?.speakers[0]?.last_name ?? '', 'Newcomer'];
+    await found.getByLabel('Speakers and documents').click();
+    await expect(found).toContainText(before);
+
+    Object.assign(session ?? {}, {
+      end: demo.at(0, '16:35'),
+      speakers: [{ ...session?.speakers[0], last_name: after }],
+    });
+    await sleepUntil(page, '2026-06-10T11:00:00+01:00');
+    await expect(found).toContainText('16:35');
+    await expect(found).toContainText(after);
+  });
+});

@@ -1,0 +1,48 @@
+import { existsSync, globSync, readFileSync } from 'node:fs';
+
+export type Platform = 'android' | 'ios';
+
+interface Method {
+  name: string;
+  rtype?: string;
+}
+
+/** What a shell tells the page of a plugin. */
+export interface PluginHeader {
+  name: string;
+  methods: Method[];
+}
+
+/** Every plugin has these. */
+const COMMON: Method[] = [
+  { name: 'addListener' },
+  { name: 'removeListener' },
+  ...['removeAllListeners', 'checkPermissions', 'requestPermissions'].map((name) => ({ name, rtype: 'promise' })),
+];
+
+const SWIFT_METHOD = /(?:CAPPluginMethod|\.init)\(\s*name:\s*"(\w+)",\s*returnType:\s*CAPPluginReturn(\w+)/g;
+const ANDROID_METHOD =
+  /@PluginMethod(\([^)]*\))?\s+(?:@\w+(?:\([^)]*\))?\s+)*(?:public |override |protected )*(?:void|fun)\s+(\w+)/g;
+const NAME = { ios: /jsName\s*=\s*"(\w+)"/, android: /@CapacitorPlugin\(\s*(?:[^)]*?)name\s*=\s*"(\w+)"/s };
+
+function methodsIn(code: string, platform: Platform): Method[] {
+  if (platform === 'ios')
+    return [...code.matchAll(SWIFT_METHOD)].map(([, name = '', kind = '']) => ({ name, rtype: kind.toLowerCase() }));
+  return [...code.matchAll(ANDROID_METHOD)].map(([, how = '', name = '']) => ({
+    name,
+    rtype: how.includes('RETURN_CALLBACK') ? 'callback' : 'promise',
+  }));
+}
+
+/** The app's plugins with their methods, as their native code declares them. */
+export function readPlugins(platform: Platform): PluginHeader[] {
+  const { dependencies } = JSON.parse(readFileSync('package.json', 'utf8')) as { dependencies: object };
+  return Object.keys(dependencies).flatMap((dependency) => {
+    const folder = `node_modules/${dependency}/${platform}`;
+    if (!dependency.includes('capacitor') || !existsSync(folder)) return [];
+    const files = globSync(`${folder}/**/*.{java,kt,swift}`).filter((file) => !/\/\w*test/i.test(file));
+    const code = files.map((file) => readFileSync(file, 'utf8')).join('\n');
+    const name = NAME[platform].exec(code)?.[1];
+    return name ? [{ name, methods: [...COMMON, ...methodsIn(code, platform)] }] : [];
+  });
+}

@@ -1,0 +1,39 @@
+import { LiveAnnouncer } from '@angular/cdk/a11y';
+import { afterNextRender, effect, ElementRef, inject, Injector, type Signal } from '@angular/core';
+import { takeFocus } from './take-focus';
+
+const DURATION_MS = 6000;
+
+/**
+ * For a component whose content is replaced while people are in it, as a live poll's question is by the next. Whoever
+ * had the focus in the old content goes on from the new. Everybody else hears what has come.
+ *
+ * `shown` names the content, and is `undefined` until there is any. In the template, `data-news` marks what takes the
+ * focus or is read out.
+ */
+export function followContent(shown: Signal<string | number | undefined>): void {
+  const announcer = inject(LiveAnnouncer);
+  const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  const injector = inject(Injector);
+  let before: string | number | undefined;
+
+  // Runs before the new content is drawn, while the focus is still in the old.
+  effect(() => {
+    const hasReplaced = before !== undefined;
+    before = shown();
+    if (!hasReplaced || before === undefined) return;
+    const hadFocus = host.contains(document.activeElement);
+    afterNextRender(
+      () => {
+        const news = [...host.querySelectorAll('[data-news]')].find((part) => !part.closest('[hidden]')) ?? host;
+        if (hadFocus) {
+          takeFocus(news);
+          host.firstElementChild?.scrollIntoView({ block: 'nearest' });
+        } else {
+          void announcer.announce(news.getAttribute('aria-label') ?? news.textContent.trim(), 'polite', DURATION_MS);
+        }
+      },
+      { injector },
+    );
+  });
+}

@@ -1,0 +1,83 @@
+import { DestroyRef, inject, Service } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { fromEvent } from 'rxjs';
+import { takeFocus } from './take-focus';
+
+/** A list's row, or a part that `followContent` hands the focus to. */
+const ROW = 'li, [data-news]';
+/** Whoever replaces a page or closes a dialog sees to the focus. */
+const FRAME = 'main, ion-modal, ion-popover';
+
+interface Held {
+  control: Element;
+  /** What the control is in, from its row outwards. */
+  around: Element[];
+  /** The row's place in its list. */
+  index: number;
+}
+
+/**
+ * Rows move and go while somebody is in them: others vote, or a request has been answered. Each time, the browser drops
+ * the focus. So a control that has moved gets it back. If it is gone or disabled, its row takes the focus, and if that
+ * is gone too, the next row. A list does nothing for this.
+ */
+@Service()
+export class RowFocusService {
+  private held?: Held;
+  private readonly changes = new MutationObserver(() => {
+    if (this.held) keepFocus(this.held);
+  });
+
+  constructor() {
+    fromEvent<FocusEvent>(document, 'focusin')
+      .pipe(takeUntilDestroyed())
+      .subscribe((event) => this.hold(event));
+    // A tap beside the control takes the focus away on purpose.
+    fromEvent<PointerEvent>(document, 'pointerdown', { capture: true })
+      .pipe(takeUntilDestroyed())
+      .subscribe((event) => {
+        if (this.held && !event.composedPath().includes(this.held.control)) this.release();
+      });
+    inject(DestroyRef).onDestroy(() => this.release());
+  }
+
+  private hold(event: FocusEvent): void {
+    this.release();
+    // Ionic's button is only a wrapper around the one that takes the focus, and is disabled.
+    const [control] = event.composedPath();
+    const row = event.target instanceof Element ? event.target.closest(ROW) : null;
+    if (!row || !(control instanceof Element)) return;
+    const around: Element[] = [];
+    for (let part = event.target as Element | null; part && !part.matches(FRAME); part = part.parentElement) {
+      if (part !== control) this.changes.observe(part, { childList: true });
+      if (part.contains(row)) around.push(part);
+    }
+    this.changes.observe(control, { attributeFilter: ['disabled'] });
+    this.held = { control, around, index: placeOf(row) };
+  }
+
+  private release(): void {
+    this.changes.disconnect();
+    this.held = undefined;
+  }
+}
+
+function keepFocus(held: Held): void {
+  const { control, around } = held;
+  const [row, list] = around;
+  if (row?.isConnected) held.index = placeOf(row);
+  const isDisabled = control.matches(':disabled');
+  if (document.activeElement !== document.body && !isDisabled) return;
+
+  const rows = list ? rowsOf(list) : [];
+  const heirs = [
+    isDisabled ? undefined : control,
+    row,
+    rows[held.index] ?? rows.at(-1),
+    ...around.filter((part) => part.hasAttribute('tabindex')),
+  ];
+  heirs.some((heir) => heir?.isConnected && takeFocus(heir));
+}
+
+const rowsOf = (list: Element) => [...list.children].filter((child) => child.matches(ROW));
+const placeOf = (row: Element) => (row.parentElement ? rowsOf(row.parentElement).indexOf(row) : 0);

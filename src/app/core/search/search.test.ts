@@ -1,0 +1,39 @@
+import { HttpClient, provideHttpClient, withInterceptors } from '@angular/common/http';
+import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { expect, test } from 'vitest';
+import { searchInterceptor } from './search.interceptor';
+import { holdsText } from './spelling';
+
+test.each([
+  ["Aoife O'Brien", 'o’brien'],
+  ['Aoife O’Brien', "o'b"],
+  ['Aoife  Byrne', ' aoife byrne '],
+  ['José', 'Jose\u0301'],
+  ['Jose\u0301', 'JOSÉ'],
+  ['Velo\u00A0Way', 'velo way'],
+])('"%s" is found with "%s"', (text, wanted) => {
+  expect(holdsText(text, wanted)).toBe(true);
+  expect(holdsText(text, `${wanted}x`)).toBe(false);
+});
+
+test.each([
+  ['tom ', ['tom']],
+  ['o’brien', ["o'brien", 'o’brien']],
+  ['josé', ['josé', 'jose\u0301']],
+])('while the server finds nothing for "%s", it is asked for %j', (typed, asked) => {
+  TestBed.configureTestingModule({
+    providers: [provideHttpClient(withInterceptors([searchInterceptor])), provideHttpClientTesting()],
+  });
+  const answers: unknown[] = [];
+  TestBed.inject(HttpClient)
+    .get('/people', { params: { search: typed, limit: 10 } })
+    .subscribe((answer) => answers.push(answer));
+
+  const none = { count: 0, results: [] };
+  for (const search of asked)
+    TestBed.inject(HttpTestingController)
+      .expectOne(({ params }) => params.get('search') === search && params.get('limit') === '10')
+      .flush(none);
+  expect(answers).toEqual([none]);
+});

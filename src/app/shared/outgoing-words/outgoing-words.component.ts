@@ -1,0 +1,32 @@
+import { Component, input } from '@angular/core';
+import type { OutgoingMessage } from '@core/drafts/outgoing-message';
+import { SendingSignComponent } from './sending-sign.component';
+
+/** What the user has sent and the server has yet to take, so that nobody sends it again. */
+@Component({
+  selector: 'pv-outgoing-words',
+  imports: [SendingSignComponent],
+  template: `
+    @for (message of messages(); track message.id) {
+      <p>
+        <span dir="auto">{{ message.text }}</span>
+        <pv-sending-sign />
+      </p>
+    }
+  `,
+  styles: `
+    p {
+      display: flex;
+      justify-content: space-between;
+      gap: var(--pv-space-3);
+      margin: 0;
+      padding-block: var(--pv-space-2);
+      color: var(--pv-muted-text-color);
+      overflow-wrap: anywhere;
+      white-space: pre-line;
+    }
+  `,
+})
+export class OutgoingWordsComponent {
+  readonly messages = input.required<readonly OutgoingMessage[]>();
+}
