@@ -144,8 +144,8 @@ test.beforeEach(({ demo, sandbox }) => {
 for (const [where, places] of Object.entries(PLACES)) {
   test(`what is being written ${where} outlives its page`, async ({ page, visit, expectedErrors }) => {
     test.slow();
-    // A page that goes while its scripts are on their way loses them.
-    expectedErrors.push(/cannot be had/);
+    // A page that goes while its scripts are on their way, or while it draws, loses them.
+    expectedErrors.push(/cannot be had/, /no longer runnable/);
     await visit('/demo/404', { as: CAST.maya });
     await inEach(places, page, async (place) => {
       await (await open(page, place)).fill(textFor(place));
