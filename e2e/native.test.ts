@@ -116,8 +116,8 @@ test("a call's address goes to the system at once, and the clock can be read on 
 }) => {
   Object.assign(settingsOf(demo).theme, { primary_color: '#fefefe', text_on_primary_color: '#111111' });
   await visit('/demo', { as: maya });
+  await expect.poll(() => phone.asked('StatusBar.setBackgroundColor').at(-1)).toEqual({ color: '#FEFEFE' });
   await expect.poll(() => phone.asked('StatusBar.setStyle').at(-1)).toEqual({ style: 'LIGHT' });
-  expect(phone.asked('StatusBar.setBackgroundColor').at(-1)).toEqual({ color: '#FEFEFE' });
 
   await untilListening(demo, { person: maya });
   const { video_call_link } = startCall(demo, personById(demo, tom.id), personById(demo, maya.id));

@@ -52,5 +52,8 @@ async function chooseOne<Choice>(chosen: Promise<{ results: Choice[] }>): Promis
 /** The file stays on the device until it is sent. Handed over by the plugin, a long video would not fit into memory. */
 async function readFile(address: string | undefined, name: string, type: string): Promise<File> {
   if (!address) throw new Error(`The device gives no address for ${name}.`);
-  return new File([await (await fetch(address)).blob()], name, { type });
+  const content = await (await fetch(address)).blob();
+  // Android answers with nothing for a file that it cannot read, as one in a cloud may be.
+  if (content.size === 0) throw new Error(`The device gives no content for ${name}.`);
+  return new File([content], name, { type });
 }

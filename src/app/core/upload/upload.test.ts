@@ -88,4 +88,10 @@ describe("a device's own media", () => {
     const picked = await lastValueFrom(media.getNativeVideoFromGallery().pipe(toArray()));
     expect(await Promise.all(picked.map((file) => file.text()))).toEqual(contents);
   });
+
+  it('takes a video that the device cannot read for no empty one', async () => {
+    const files = [{ name: 'talk.mov', mimeType: 'video/quicktime', webPath: 'data:,' }];
+    const media = withPlugins({ filePicker: { FilePicker: { pickVideos: () => Promise.resolve({ files }) } } });
+    await expect(firstValueFrom(media.getNativeVideoFromGallery())).rejects.toThrow('no content');
+  });
 });

@@ -44,7 +44,7 @@ it.each([
   expect(router.url).toBe(url);
 });
 
-it('the status bar is checked once after a burst of navigations, however many events were opened', async () => {
+it('the status bar can be read before there is a toolbar, and is checked once after a burst of navigations', async () => {
   vi.useFakeTimers();
   const { router, StatusBar } = setUp();
   const toolbar = document.body.appendChild(document.createElement('pv-toolbar'));
@@ -54,11 +54,12 @@ it('the status bar is checked once after a burst of navigations, however many ev
 
   TestBed.inject(StatusBarService).initialise();
   TestBed.inject(StatusBarService).initialise();
+  await vi.waitFor(() => expect(StatusBar.setStyle.mock.calls).toEqual([[{ style: 'light' }]]));
   for (const url of ['/a', '/b', '/c']) await router.navigateByUrl(url);
   await vi.advanceTimersByTimeAsync(400);
 
-  await vi.waitFor(() => expect(StatusBar.setStyle.mock.calls).toEqual([[{ style: 'dark' }]]));
-  expect(StatusBar.setBackgroundColor.mock.calls).toEqual([[{ color: '#000080' }]]);
+  await vi.waitFor(() => expect(StatusBar.setStyle.mock.calls).toEqual([[{ style: 'light' }], [{ style: 'dark' }]]));
+  expect(StatusBar.setBackgroundColor.mock.calls).toEqual([[{ color: '#FFFFFF' }], [{ color: '#000080' }]]);
 });
 
 it('the launch screen makes way for what the server says during the start', async () => {

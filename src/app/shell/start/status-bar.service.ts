@@ -18,7 +18,7 @@ export class StatusBarService {
     if (this.started || !this.bridge.isNative || !this.bridge.isPluginAvailable('StatusBar')) return;
     this.started = true;
 
-    void this.bridge.statusBar.then(({ StatusBar }) => StatusBar.setOverlaysWebView({ overlay: false }));
+    void this.prepare();
     this.router.events
       .pipe(
         filter((event) => event instanceof NavigationEnd),
@@ -26,6 +26,14 @@ export class StatusBarService {
         takeUntilDestroyed(this.destroyRef),
       )
       .subscribe(() => void this.checkStatusbarStyle());
+  }
+
+  /** The plugin begins with a black bar, on which many phones write in black. The login page has no toolbar to change that. */
+  private async prepare(): Promise<void> {
+    const { StatusBar, Style } = await this.bridge.statusBar;
+    await StatusBar.setOverlaysWebView({ overlay: false });
+    await StatusBar.setBackgroundColor({ color: '#FFFFFF' });
+    await StatusBar.setStyle({ style: Style.Light });
   }
 
   private async checkStatusbarStyle(): Promise<void> {
