@@ -95,6 +95,11 @@ test('the next question of a live poll takes the focus from the last, and is rea
   await use(page, button(page, 'Free buses'), 'Space');
   driveLivePoll(demo, 1, { object_id: 54 });
   await expect(question('How safe do you feel cycling')).toBeFocused();
+  driveLivePoll(demo, 1, { object_id: 51 });
+  await expect(announcement(page)).toHaveText('What would change your high street the most?');
+  await expect(question('What would change your high street')).toBeFocused();
+  driveLivePoll(demo, 1, { object_id: 54 });
+  await expect(announcement(page)).toHaveText('How safe do you feel cycling where you live?');
   await use(page, button(page, '5 Stars'));
   await tabTo(page, button(page, 'Submit'));
   driveLivePoll(demo, 1, { content_type: 'pollintermission', object_id: 52 });

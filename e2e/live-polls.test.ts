@@ -51,7 +51,7 @@ test('a live poll follows the presenter through every kind of item', async ({ pa
   await expect(button(page, 'Free buses')).toHaveAttribute('aria-pressed', 'true');
 
   await page.request.post(`/outside/presenter/demo/1?press=6`);
-  await expect(page.getByText('No polls are currently active')).toBeVisible();
+  await expect(page.getByRole('main').getByText('No polls are currently active')).toBeVisible();
 });
 
 test('an answer being typed outlives a reload and its own failure', async ({ page, visit, demo, sandbox }) => {
@@ -145,7 +145,7 @@ test('proxy votes outlive a break, their page and a failure, and are cast once',
   await expect(page.getByText('2 of 3')).toBeVisible();
   await button(page, 'Against').click();
   driveLivePoll(demo, 2, { object_id: null });
-  await expect(page.getByText('No polls are currently active')).toBeVisible();
+  await expect(page.getByRole('main').getByText('No polls are currently active')).toBeVisible();
   await page.reload();
   driveLivePoll(demo, 2, { object_id: 71 });
   await expect(page.getByText('2 of 3')).toBeVisible();

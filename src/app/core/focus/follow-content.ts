@@ -16,6 +16,8 @@ export function followContent(shown: Signal<string | number | undefined>): void 
   const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   const injector = inject(Injector);
   let before: string | number | undefined;
+  // Safari gives the focus of a tapped button to what is around it.
+  host.tabIndex = -1;
 
   // Runs before the new content is drawn, while the focus is still in the old.
   effect(() => {
@@ -26,10 +28,13 @@ export function followContent(shown: Signal<string | number | undefined>): void 
     afterNextRender(
       () => {
         const news = [...host.querySelectorAll('[data-news]')].find((part) => !part.closest('[hidden]')) ?? host;
+        // What stays from one question to the next may have the focus already, and then says nothing by itself.
+        const isSilent = !hadFocus || document.activeElement === news;
         if (hadFocus) {
           takeFocus(news);
           host.firstElementChild?.scrollIntoView({ block: 'nearest' });
-        } else {
+        }
+        if (isSilent) {
           void announcer.announce(news.getAttribute('aria-label') ?? news.textContent.trim(), 'polite', DURATION_MS);
         }
       },

@@ -10,6 +10,8 @@ const FRAME = 'main, ion-modal, ion-popover';
 
 interface Held {
   control: Element;
+  /** The control, or Ionic's wrapper around it. */
+  target: Element;
   /** What the control is in, from its row outwards. */
   around: Element[];
   /** The row's place in its list. */
@@ -24,8 +26,8 @@ interface Held {
 @Service()
 export class RowFocusService {
   private held?: Held;
-  private readonly changes = new MutationObserver(() => {
-    if (this.held) keepFocus(this.held);
+  private readonly changes = new MutationObserver((changes) => {
+    if (this.held) keepFocus(this.held, changes);
   });
 
   constructor() {
@@ -45,15 +47,16 @@ export class RowFocusService {
     this.release();
     // Ionic's button is only a wrapper around the one that takes the focus, and is disabled.
     const [control] = event.composedPath();
-    const row = event.target instanceof Element ? event.target.closest(ROW) : null;
-    if (!row || !(control instanceof Element)) return;
+    const { target } = event;
+    const row = target instanceof Element ? target.closest(ROW) : null;
+    if (!row || !(target instanceof Element) || !(control instanceof Element)) return;
     const around: Element[] = [];
-    for (let part = event.target as Element | null; part && !part.matches(FRAME); part = part.parentElement) {
+    for (let part: Element | null = target; part && !part.matches(FRAME); part = part.parentElement) {
       if (part !== control) this.changes.observe(part, { childList: true });
       if (part.contains(row)) around.push(part);
     }
     this.changes.observe(control, { attributeFilter: ['disabled'] });
-    this.held = { control, around, index: placeOf(row) };
+    this.held = { control, target, around, index: placeOf(row) };
   }
 
   private release(): void {
@@ -62,12 +65,14 @@ export class RowFocusService {
   }
 }
 
-function keepFocus(held: Held): void {
-  const { control, around } = held;
+function keepFocus(held: Held, changes: MutationRecord[]): void {
+  const { control, target, around } = held;
   const [row, list] = around;
   if (row?.isConnected) held.index = placeOf(row);
   const isDisabled = control.matches(':disabled');
-  if (document.activeElement !== document.body && !isDisabled) return;
+  // Whoever closes a phone's keyboard lets go of a field that stays where it is.
+  const isTorn = changes.some(({ removedNodes }) => [...removedNodes].some((node) => node.contains(target)));
+  if (!isDisabled && (!isTorn || document.activeElement !== document.body)) return;
 
   const rows = list ? rowsOf(list) : [];
   const heirs = [

@@ -47,3 +47,11 @@ it('lets go after a tap elsewhere', async () => {
   await Promise.resolve();
   expect(document.activeElement).toBe(document.body);
 });
+
+it('lets go of a field that its user has left', async () => {
+  control('b')?.focus();
+  control('b')?.blur();
+  row('a')?.remove();
+  await Promise.resolve();
+  expect(document.activeElement).toBe(document.body);
+});
