@@ -7,7 +7,7 @@ import { notesOf } from '@sandbox/features/notes/records';
 import { POLL_GROUP_IDS } from '@sandbox/features/polls/questions';
 import { driveLivePoll, pollResponsesOf } from '@sandbox/features/polls/records';
 import { byId } from '@sandbox/http/requests';
-import { CAST, type CastMember } from '@sandbox/platform/cast';
+import { CAST } from '@sandbox/platform/cast';
 import { personById } from '@sandbox/platform/people';
 import { card, chooseFromMenu } from './support/feed-steps';
 import { expect, PHONE, test } from './support/journey';
@@ -180,17 +180,14 @@ for (const [where, places] of Object.entries(PLACES)) {
       await dropAndLoad(page);
     };
 
-    const logBackIn = async ({ email }: CastMember) => {
-      await logIn(page, email);
-      await expect(page).toHaveURL('/demo/user/notes');
-    };
-
     await forgetLogin();
-    await logBackIn(CAST.maya);
+    await logIn(page, CAST.maya.email);
+    await expect(page).toHaveURL('/demo/user/notes');
     await expectIn(places, page, textFor);
 
     await forgetLogin();
-    await logBackIn(CAST.tom);
+    await logIn(page, CAST.tom.email);
+    await untilHome(page);
     await logOut(page);
     await logIn(page, CAST.maya.email);
     await untilHome(page);

@@ -82,7 +82,7 @@ test('a question of the presenter arrives in the end, also where its reload is l
 
   sandbox.traffic.fail(RELOAD, { times: 1 });
   driveLivePoll(demo, 1, { object_id: 52 });
-  await expect(page.getByText('Describe your ideal street')).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Describe your ideal street' })).toBeVisible();
 
   const hanging = await hang(page, `**${RELOAD}*`);
   driveLivePoll(demo, 1, { content_type: 'pollintermission' });

@@ -170,6 +170,6 @@ test('what happens between the first read and the first connection is not lost',
   driveLivePoll(demo, 1, { object_id: 52 });
   notify(demo, CAST.maya, { title: 'Welcome', text: 'Doors are open', deeplink: '/demo' });
   connect();
-  await expect(page.getByText('Describe your ideal street')).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Describe your ideal street' })).toBeVisible();
   await expect(page).toHaveTitle(/^\(1\)/);
 });

@@ -139,6 +139,9 @@ test('a failed load ends the spinner', async ({ page, visit, sandbox }) => {
 });
 
 async function expectTomsProfile(page: Page): Promise<void> {
+  await expect(page).toHaveURL(/\/modules\/1\//);
+  await button(page, 'Profile').click();
+  await page.getByText('Edit Profile').click();
   await expect(field(page, 'First Name')).toHaveValue('Tom');
   await expect(field(page, 'Twitter')).toHaveValue('tomlindqvist');
 }
@@ -153,9 +156,6 @@ test('logging out asks before it drops edits, and the next user finds none of th
   await logOut(page);
   await button(question, 'Confirm').click();
   await logIn(page, tom.email);
-  await expect(page).toHaveURL(/\/modules\/1\//);
-  await button(page, 'Profile').click();
-  await page.getByText('Edit Profile').click();
   await expectTomsProfile(page);
 });
 

@@ -14,10 +14,6 @@ import {
   race,
   shareReplay,
   startWith,
-  switchMap,
-  take,
-  takeUntil,
-  tap,
   throwError,
   timer,
 } from 'rxjs';
@@ -32,9 +28,8 @@ import { CurrentLoginService } from './current-login.service';
 import { StoredLoginService } from './stored-login.service';
 
 const STORAGE_DELAY_MS = 2000;
-/** How often a tab that waits for its turn asks whether the other is still awake, and how long that may take to say so. */
-const ASK_EVERY_MS = 30_000;
-const ANSWER_MS = 5000;
+/** How often a tab that waits for its turn asks whether the other is still awake. */
+const ASK_EVERY_MS = 15_000;
 
 /**
  * Renews the token once for all the requests that were refused with it. The renewal is waited for as long as it takes:
@@ -123,13 +118,25 @@ export class TokenRefreshService {
       if (token) return token;
 
       const patience = new AbortController();
-      const frozen = this.untilFrozen(turn).subscribe(() => patience.abort());
+      const line = new BroadcastChannel(turn);
+      let isAwake = true;
+      line.onmessage = ({ data }) => (isAwake ||= data === 'Awake');
+      const questions = setInterval(() => {
+        // A tab that the device has frozen never passes the turn on.
+        if (!isAwake) patience.abort();
+        isAwake = false;
+        line.postMessage('Awake?');
+      }, ASK_EVERY_MS);
+      const endWait = () => {
+        clearInterval(questions);
+        line.close();
+      };
       const renewNext = () => {
-        frozen.unsubscribe();
+        endWait();
         return this.untilStored().then(renewNow);
       };
       return locks.request(turn, { signal: patience.signal }, renewNext).catch((error: unknown) => {
-        // A tab that the device has frozen never passes the turn on.
+        endWait();
         if (patience.signal.aborted) return renewNow();
         throw error;
       });
@@ -141,22 +148,6 @@ export class TokenRefreshService {
     const line = new BroadcastChannel(turn);
     line.onmessage = ({ data }) => data === 'Awake?' && line.postMessage('Awake');
     return renew().finally(() => line.close());
-  }
-
-  /** Emits if the tab whose turn it is does not say that it is awake. */
-  private untilFrozen(turn: string): Observable<unknown> {
-    return new Observable((follower) => {
-      const line = new BroadcastChannel(turn);
-      follower.add(() => line.close());
-      const awake$ = fromEvent<MessageEvent>(line, 'message').pipe(filter(({ data }) => data === 'Awake'));
-      timer(ASK_EVERY_MS, ASK_EVERY_MS)
-        .pipe(
-          tap(() => line.postMessage('Awake?')),
-          switchMap(() => timer(ANSWER_MS).pipe(takeUntil(awake$))),
-          take(1),
-        )
-        .subscribe(follower);
-    });
   }
 
   /** Browsers may pass the turn on a little before the other tab's record can be read here. */

@@ -5,7 +5,7 @@ import { BaseRealtime, FetchRequest, WebSocketTransport } from 'ably/modular';
 /** The library's settings for listening to the window. They are not in its types, so a later version may lack them. */
 const { Platform } = BaseRealtime as { Platform?: { Config: object } };
 
-// Reached only through `import()`. Naming the parts here lets the bundler drop the rest of the library.
+// Naming the parts here lets the bundler drop the rest of the library.
 export function createClient(options: ClientOptions): RealtimeClient {
   // The library never removes its listeners from the window. They would keep a client for every session visited.
   const closed = new AbortController();

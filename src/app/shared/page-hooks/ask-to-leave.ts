@@ -3,14 +3,14 @@ import { ChildrenOutletContexts } from '@angular/router';
 import { forkJoin, from, isObservable, map, of, take, type Observable } from 'rxjs';
 import type { CanComponentDeactivate } from './can-deactivate.guard';
 
-/** For what ends the page on show without a navigation, such as a logout: asks it as the router would. */
+/** Asks the page on show, as the router would, before a logout drops its unsaved words. */
 export function injectAskToLeave(): () => Observable<boolean> {
   const outlets = inject(ChildrenOutletContexts);
   return () => {
     const answers: Observable<boolean>[] = [of(true)];
     for (let context = outlets.getContext('primary'); context; context = context.children.getContext('primary')) {
       const page = context.outlet?.isActivated ? (context.outlet.component as Partial<CanComponentDeactivate>) : {};
-      const answer = page.canDeactivate?.() ?? true;
+      const answer = page.holdsWords ? (page.canDeactivate?.() ?? true) : true;
       answers.push(isObservable(answer) ? answer.pipe(take(1)) : from(Promise.resolve(answer)));
     }
     return forkJoin(answers).pipe(map((mayLeave) => mayLeave.every(Boolean)));

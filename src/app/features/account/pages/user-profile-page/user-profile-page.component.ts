@@ -63,6 +63,8 @@ export class UserProfilePageComponent implements CanComponentDeactivate {
   protected readonly page = toSignal(this.profile.getUserProfilePageState(), { requireSync: true });
   protected readonly person = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
 
+  readonly holdsWords = true;
+
   constructor() {
     this.profile.dispatch(UserProfilePageActions.enterPage());
     inject(DestroyRef).onDestroy(() => this.profile.dispatch(UserProfilePageActions.leavePage()));

@@ -9,6 +9,7 @@ import { AuthInterceptorActions } from '@core/authentication/auth-interceptor.ac
 import { AuthenticationActions } from '@core/authentication/authentication.actions';
 import { authenticationFeature } from '@core/authentication/authentication.reducer';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
+import { provideI18n } from '@core/i18n/i18n.providers';
 import { NativeBridgeService } from '@core/native/native-bridge.service';
 import { ToastService } from '@core/notifications/toast.service';
 import { environment } from '@environments/environment';
@@ -39,6 +40,7 @@ function setUp(settings: Partial<AppSettings> = {}, bridge: object = {}) {
       provideStore(),
       provideState(appCoreFeature),
       provideAuthentication(),
+      provideI18n(),
       provideEffects(AccountCallsEffects, MfaEffects),
       { provide: AnalyticsService, useValue: { emitUserAuthEvent: vi.fn() } },
       { provide: NativeBridgeService, useValue: bridge },

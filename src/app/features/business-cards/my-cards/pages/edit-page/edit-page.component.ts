@@ -88,6 +88,8 @@ export class UserBusinessCardsEditPageComponent implements CanComponentDeactivat
     ];
   });
 
+  readonly holdsWords = true;
+
   constructor() {
     onPage(() => null, {
       enter: () => this.cards.dispatch(UserBusinessCardsEditPageActions.enterPage()),
