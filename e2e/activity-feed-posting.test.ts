@@ -94,6 +94,17 @@ test('rich text with a mention and a photo is posted, announced, edited and dele
   await expect(page.getByRole('article').first()).toContainText('Standing room');
 });
 
+test('a photo without words gets some later', async ({ page, visit, demo }) => {
+  const [post] = feedPostsOf(demo);
+  Object.assign(post ?? {}, { author: { ...post?.author, id: CAST.maya.id }, text: '' });
+  await visit(FEED, { as: CAST.maya });
+  await chooseFromMenu(page.getByRole('article').first(), 'Edit Post');
+  await editor(page).fill('The new quay');
+  await button(page, 'Save Changes').click();
+  await expect(card(page, 'The new quay')).toBeVisible();
+  expect(post?.text).toContain('The new quay');
+});
+
 test('a post that another device has changed is saved once its writer has seen both texts', async ({
   page,
   visit,

@@ -52,6 +52,35 @@ for (const { name, card } of [
   });
 }
 
+test('an invitee who may not read the meeting itself keeps notes on it', async ({ page, visit, sandbox }) => {
+  sandbox.traffic.fail('GET /api/apps/demo/mbookings/meeting/', { status: 403 });
+  await visit(PAGE, { as: CAST.maya });
+  await button(cards(page, 'Cool streets working group'), 'View meeting').click();
+  await notes(page).fill('Bring chalk');
+  await page.clock.fastForward(1000);
+  await expect
+    .poll(() => sandbox.traffic.requests('/user_meetings/').map(({ body }) => body))
+    .toMatchObject([{ notes: 'Bring chalk' }]);
+  await expect(notes(page)).toHaveValue('Bring chalk');
+  await expect(page.getByText('You do not have access')).toHaveCount(0);
+});
+
+test('an amendment waits until its user has seen another device’s subject', async ({ page, visit, demo }) => {
+  const meeting = meetingsOf(demo).find(({ subject: text }) => text === 'Cargo bike pilot');
+  await visit(PAGE, { as: CAST.maya });
+  await chooseFromMenu(page, cards(page, 'Cargo bike pilot'), 'Edit meeting');
+  await subject(page).fill('Cargo bikes, phone');
+  Object.assign(meeting ?? {}, { subject: 'Cargo bikes, laptop' });
+  await button(page, 'Send Invitation').click();
+  await expect(page.getByText('changed elsewhere meanwhile')).toBeVisible();
+  await expect(subject(page)).toHaveValue('Cargo bikes, laptop / Cargo bikes, phone');
+  expect(meeting?.subject).toBe('Cargo bikes, laptop');
+
+  await subject(page).fill('Cargo bikes');
+  await button(page, 'Send Invitation').click();
+  await expect.poll(() => meeting?.subject).toBe('Cargo bikes');
+});
+
 test('an amendment leaves what another device has changed since', async ({
   page: phone,
   visit,

@@ -162,18 +162,26 @@ test('whoever logs in at the door of a child is nobody else back at the portal',
   await expect(button(page, 'Log In')).toBeVisible();
 });
 
-test('a portal lets nobody into a child as the person who was there before', async ({ page, visit, demo }) => {
-  await visit('/demo', { as: CAST.tom });
-  await untilHome(page);
-  // For somebody who is not on the event's list, the server hands over no login.
-  peopleOf(demo).splice(peopleOf(demo).indexOf(personById(demo, CAST.maya.id)), 1);
-  await visit('/portal', { as: CAST.maya });
-  await button(page, 'Horizon Cities Summit').click();
-  await untilHome(page);
-  await expect(button(page, 'Log In')).toBeVisible();
-  await button(page, 'Back to Horizon Events').click();
-  await expect(button(page, 'Profile')).toBeVisible();
-});
+for (const isRefused of [false, true]) {
+  test(`a portal lets nobody into a child as the person who was there before${isRefused ? ', nor after a refusal' : ''}`, async ({
+    page,
+    visit,
+    demo,
+    sandbox,
+  }) => {
+    await visit('/demo', { as: CAST.tom });
+    await untilHome(page);
+    // For somebody who is not on the event's list, the server hands over no login.
+    peopleOf(demo).splice(peopleOf(demo).indexOf(personById(demo, CAST.maya.id)), 1);
+    if (isRefused) sandbox.traffic.fail('/authorize/', { status: 401 });
+    await visit('/portal', { as: CAST.maya });
+    await button(page, 'Horizon Cities Summit').click();
+    await untilHome(page);
+    await expect(button(page, 'Log In')).toBeVisible();
+    await button(page, 'Back to Horizon Events').click();
+    await expect(button(page, 'Profile')).toBeVisible();
+  });
+}
 
 test('a move to a child that is abandoned half-way ends at the portal', async ({ page, visit, sandbox }) => {
   await visit('/portal/modules/1/html');

@@ -91,6 +91,30 @@ test('a save leaves alone what has changed elsewhere', async ({ page, visit, dem
   expect(patches.map(({ body }) => body)).toEqual([{ title: 'Dr' }, { title: '' }]);
 });
 
+test('what was saved without an answer is no other device’s, and a logout asks until a save is through', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  const person = personById(demo, maya.id);
+  await visit(PROFILE, { as: maya });
+  sandbox.traffic.fail('PATCH /api/apps/demo/edit-profile/', { status: 504, isDone: true, times: 1 });
+  await field(page, 'Company').fill('Quayside Studio');
+  await button(page, 'Save').click();
+  await expect(page.getByText('Something went wrong')).toBeVisible();
+  expect(person.company).toBe('Quayside Studio');
+
+  await field(page, 'Company').fill('Harbour Works');
+  const answer = sandbox.traffic.hold('GET /api/apps/demo/edit-profile/');
+  await button(page, 'Save').click();
+  await logOut(page);
+  await button(page.getByRole('alertdialog', { name: 'Unsaved Changes' }), 'Cancel').click();
+  answer();
+  await expect(page.getByText('Profile updated!')).toBeVisible();
+  expect(person.company).toBe('Harbour Works');
+});
+
 test('a new picture is cropped and uploaded, and a save waits for it', async ({ page, visit, demo, sandbox }) => {
   const person = Object.assign(personById(demo, maya.id), { app_picture: null });
   const release = sandbox.traffic.hold('/images/from-temp-url/');

@@ -4,7 +4,7 @@ import { TestBed } from '@angular/core/testing';
 import { FormControl } from '@angular/forms';
 import { routerNavigatedAction } from '@ngrx/router-store';
 import { setUpStore } from '@testing/store-test-bed';
-import { of, throwError, type Observable } from 'rxjs';
+import { of, Subject, throwError, type Observable } from 'rxjs';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { AppCoreActions } from '../app-core/app-core.actions';
 import { AuthInterceptorActions } from '../authentication/auth-interceptor.actions';
@@ -200,6 +200,32 @@ describe('a draft of something stored', () => {
     notes.open(1, { ...stored, body: 'Cargo bikes, second talk, elsewhere' });
     await expect.poll(() => notes.get(1)?.body).toContain('elsewhere');
     expect(toasts()).toEqual(['DRAFT_CHANGED_ELSEWHERE']);
+  });
+
+  it('does not double what was sent without an answer and written on by another device', async () => {
+    const { notes, toasts } = startDocument();
+    for (const [id, typed, merged] of [
+      [1, 'One, two', undefined],
+      [2, 'Zero\nOne, two', 'Zero\nOne, two\nThree'],
+    ] as const) {
+      notes.set(id, { ...stored, body: 'One, two' }, stored);
+      notes.onSend(id, { ...stored, body: 'One, two' });
+      notes.set(id, { ...stored, body: typed });
+      notes.open(id, { ...stored, title: 'Buses', body: 'One, two\nThree' });
+      await expect.poll(() => notes.get(id)?.body).toBe(merged);
+    }
+    expect(toasts()).toEqual([]);
+  });
+
+  it('stays on show while it is sent once more, also if the server had it already', () => {
+    const { notes } = startDocument();
+    const mine = { ...stored, body: 'Mine' };
+    notes.set(1, mine, stored);
+    const answer = new Subject<NoteLike>();
+    notes.save(1, { read: () => of(mine), contentOf: (note) => note, send: () => answer }).subscribe();
+    expect(notes.get(1)).toEqual(mine);
+    answer.next(mine);
+    expect(notes.get(1)).toBeUndefined();
   });
 
   it('is saved over what is on show if the server lets nobody read the record', () => {

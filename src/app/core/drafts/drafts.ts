@@ -116,8 +116,11 @@ class Drafts<Content, Id extends RecordId> {
     return defer(read).pipe(
       catchError((error: unknown) => (isRefusal(error) ? of(undefined) : throwError(() => error))),
       switchMap((current) => {
-        if (current) return this.merge(record, contentOf(current)).pipe(map((hasClash) => ({ current, hasClash })));
-        return held ? of({ current: held, hasClash: false }) : throwError(() => new Error('The record is gone.'));
+        // An empty text is a record, too.
+        if (current != null)
+          return this.merge(record, contentOf(current)).pipe(map((hasClash) => ({ current, hasClash })));
+        if (held === undefined) return throwError(() => new Error('The record is gone.'));
+        return of({ current: held, hasClash: false });
       }),
     );
   }
@@ -143,10 +146,12 @@ class Drafts<Content, Id extends RecordId> {
     });
   }
 
-  /** Remembers what was sent, until it is known whether the server has it. */
+  /**
+   * Remembers what was sent, until it is known whether the server has it. That stays on show until then, also if it is
+   * what the server had already: the store may not have that yet.
+   */
   onSend(record: Id, sent: Content): void {
-    const draft = this.find(record);
-    if (draft) this.put(record, { ...draft, sent });
+    this.put(record, { content: sent, base: sent, ...this.find(record), sent });
   }
 
   /** The server has not taken what was sent. */

@@ -39,13 +39,20 @@ function isSameStored(one: unknown, other: unknown): boolean {
   return one.length === other.length && one.every((item) => has(other, item));
 }
 
+/** Whether another device has written on in what was sent from here. So the server has it, although no answer came. */
+function isWrittenOn(sent: unknown, base: unknown, stored: unknown): boolean {
+  if (typeof sent !== 'string' || typeof stored !== 'string') return false;
+  const words = sent.trim();
+  return !!words && stored.includes(words) && !(typeof base === 'string' && base.includes(words));
+}
+
 /** The fields that were changed here, each as it was before and as it is stored. */
 function changedFields<Content extends object>({ content, base, sent }: Typed<Content>, stored: Content) {
   return (Object.keys(content) as (keyof Content & string)[])
     .map((name) => {
       const [mine, theirs] = [content[name], stored[name]];
       const isFromHere = !!sent && isSameStored(sent[name], theirs);
-      const before = isFromHere ? sent[name] : base?.[name];
+      const before = isFromHere || isWrittenOn(sent?.[name], base?.[name], theirs) ? sent?.[name] : base?.[name];
       return { name, mine, theirs, before, isChangedElsewhere: !isFromHere && !isDeepEqual(theirs, before) };
     })
     .filter(({ mine, theirs, before }) => !isDeepEqual(mine, before) && !isDeepEqual(mine, theirs));
@@ -88,10 +95,16 @@ export function mergeChanges<Content extends object>(
       hasClash ||= isChangedElsewhere;
     }
   }
-  const { sent } = typed;
-  const hasArrived =
-    !!sent && Object.entries(sent).every(([name, value]) => isSameStored(value, Reflect.get(stored, name)));
-  return { content, sent: hasArrived ? undefined : sent, hasClash };
+  return { content, sent: hasArrived(typed, stored) ? undefined : typed.sent, hasClash };
+}
+
+/** Whether the server has all that was changed in what was last sent. */
+function hasArrived<Content extends object>({ base, sent }: Typed<Content>, stored: Content): boolean {
+  if (!sent) return false;
+  return (Object.keys(sent) as (keyof Content)[]).every((name) => {
+    const [words, before, theirs] = [sent[name], base?.[name], stored[name]];
+    return isDeepEqual(words, before) || isSameStored(words, theirs) || isWrittenOn(words, before, theirs);
+  });
 }
 
 /** The fields that are still as they were sent, in the form in which the server has stored them. */

@@ -15,10 +15,14 @@ import { hasStatus } from './http-status';
 /** The portal page explains this refusal itself. */
 const PORTAL_AUTHORISATION = /\/portal\/apps\/\d+\/authorize\//;
 
+/** The app reads these again before it saves, and goes on without the answer if an invitee may not have it. */
+const MEETING = /\/mbookings\/meeting\/\d+\/$/;
+
 /** Tells the user about a 403 of the API, and leads them somewhere they may be. */
 export const forbiddenInterceptor: HttpInterceptorFn = (request, next) => {
   const path = pathBelowApi(request.url);
   if (path === undefined || PORTAL_AUTHORISATION.test(path) || isRefreshCall(request.url)) return next(request);
+  if (request.method === 'GET' && MEETING.test(path)) return next(request);
 
   const injector = inject(Injector);
   const store = inject(Store);

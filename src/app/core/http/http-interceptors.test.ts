@@ -270,6 +270,7 @@ describe('the request chain', () => {
     [NOTES, true],
     [`${API}apps/demo/`, false],
     [`${API}apps/demo/modules/1/portal/apps/2/authorize/`, false],
+    [`${API}apps/demo/mbookings/meeting/5/`, false],
     ['https://uploads.example/', false],
   ])('handles a 403 from %s: %s', (url, handled) => {
     const { send, toast, statuses } = setUp();

@@ -81,14 +81,11 @@ export class UnsentMeetingsService {
     held: MeetingRecord,
     read: () => Observable<MeetingRecord | undefined>,
     viewingAs?: number,
-  ): Observable<MeetingRecord> {
+  ): Observable<{ current: MeetingRecord; hasClash: boolean }> {
     return defer(() => {
       const keepTime = this.keepTime(form);
       const fresh = (meeting: MeetingRecord) => this.withKnownPeople(form, contentOf(meeting, viewingAs));
-      return this.drafts.readAnew(form, { read, held, contentOf: fresh }).pipe(
-        tap(keepTime),
-        map(({ current }) => current),
-      );
+      return this.drafts.readAnew(form, { read, held, contentOf: fresh }).pipe(tap(keepTime));
     });
   }
 

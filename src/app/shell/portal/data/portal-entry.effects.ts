@@ -81,9 +81,11 @@ export class PortalEntryEffects {
   );
 
   readonly refused$ = doOn([PortalListPageActions.preauthNavToPortalAppFailure], ({ error, portal }) => {
-    // The child asks for whatever login it needs.
-    if (hasStatus(error, 401)) this.portal.goToPortalState(portal.related_app);
-    else if (hasStatus(error, 403)) this.toasts.error('AUTHENTICATION_ACCESS_DENIED_CONTENT');
+    if (hasStatus(error, 401)) {
+      // The child asks for whatever login it needs.
+      this.endOthers(portal.related_app);
+      this.portal.goToPortalState(portal.related_app);
+    } else if (hasStatus(error, 403)) this.toasts.error('AUTHENTICATION_ACCESS_DENIED_CONTENT');
     else this.toasts.errorUnlessAnnounced(error, messageOf(error));
   });
 
@@ -110,8 +112,13 @@ export class PortalEntryEffects {
     if (token && login) {
       const userAuthInfo = { ...login, auth: { ...login.auth, token } };
       actions.push(AuthenticationActions.setUserAuthInfo({ userAuthInfo, app }));
-    } else if (login) this.storedLogin.endOthers(app, login);
+    } else this.endOthers(app);
     if (otpSignature) actions.push(AuthenticationActions.mfaSetOtpSignature({ otpSignature }));
     return [...actions, PortalListPageActions.goToPortalState({ appUrl: app })];
+  }
+
+  private endOthers(app: string): void {
+    const login = this.userAuthInfo();
+    if (login) this.storedLogin.endOthers(app, login);
   }
 }

@@ -12,6 +12,7 @@ import { ToastService } from '@core/notifications/toast.service';
 import { doOn } from '@core/store/do-on';
 import { filterNotNull } from '@core/streams/filter-not-null';
 import { UnderWay } from '@core/writing/under-way.service';
+import { isAnswerLost } from '@core/writing/answered';
 import { write } from '@core/writing/write';
 import { WriteQueue } from '@core/writing/write-queue';
 import { createEffect } from '@ngrx/effects';
@@ -148,6 +149,8 @@ export class UserProfileEffects {
         });
         // What the server has not taken stays unsaved, as does what was typed since.
         this.draft.onSaved('own', withTaken(content), withTaken(saved));
+        // Nor may that pass for another device's words, in case that only an answer was lost.
+        if (errors.some(isAnswerLost)) this.draft.onSend('own', content);
         this.draft.open('own', saved);
         if (lists && isThrough) {
           this.toast.success('USER_PROFILE_PROFILE_UPDATED');

@@ -71,7 +71,9 @@ export class UserProfilePageComponent implements CanComponentDeactivate {
   }
 
   canDeactivate(): boolean | Observable<boolean> {
-    const isUnsaved = !!this.draft.get('own') && !this.isSaving() && !isOpenedAnew(this.router);
+    // A save outlives its page, but not a logout, which is no navigation.
+    const isSafe = this.isSaving() && !!this.router.currentNavigation();
+    const isUnsaved = !!this.draft.get('own') && !isSafe && !isOpenedAnew(this.router);
     const form = this.form();
     // Once the login has ended, nothing can be saved any more.
     if (!form || !this.person() || !(isUnsaved || form.saving.isUploading())) return true;

@@ -129,6 +129,8 @@ export class PostEditorComponent implements OnInit {
     const draft = this.drafts.get(this.record());
     const sent = draft && { ...draft, sentAfter: this.newestId() };
     if (sent) this.drafts.set(this.record(), sent);
+    // The server may have this text even if its answer is lost. Then it is no other device's.
+    if (sent && this.readAgain()) this.drafts.onSend(this.record(), { ...sent, text });
     // The dialog may be gone by the time of the answer.
     this.feed
       .submit((submission) => this.submitAction()(text, submission))

@@ -307,7 +307,10 @@ export class MeetingFormComponent {
         finalize(() => this.isReadingAgain.set(false)),
       )
       .subscribe({
-        next: (current) => this.send(this.unsent.get(formId) ?? contentOf(current, this.myUserId()), current, formId),
+        next: ({ current, hasClash }) => {
+          // Once it holds two texts, its user has to sort them out before the guests read them.
+          if (!hasClash) this.send(this.unsent.get(formId) ?? contentOf(current, this.myUserId()), current, formId);
+        },
         error: (error: unknown) => this.toastService.errorUnlessAnnounced(error, 'MEETING_ERROR_GENERIC'),
       });
   }

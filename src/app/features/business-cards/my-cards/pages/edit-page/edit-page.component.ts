@@ -109,10 +109,11 @@ export class UserBusinessCardsEditPageComponent implements CanComponentDeactivat
 
   /**
    * Asks before unsaved changes are left, unless the login has ended, when there is no form. What is being saved may be
-   * left: if that fails, it is in the form again on the next visit.
+   * left: if that fails, it is in the form again on the next visit. But a logout, which is no navigation, would end it.
    */
   canDeactivate(): boolean | Observable<boolean> {
-    const isUnsaved = !!this.unsaved.get('own') && !this.isSending() && !isOpenedAnew(this.router);
+    const isSafe = this.isSending() && !!this.router.currentNavigation();
+    const isUnsaved = !!this.unsaved.get('own') && !isSafe && !isOpenedAnew(this.router);
     if (!this.form() || !(isUnsaved || this.saving.isUploading())) return true;
     return this.dialogs
       .showConfirm({
