@@ -50,6 +50,44 @@ test('a tap that leads to the page on show reads it again', async ({ page, visit
   await expect(page.getByRole('heading', { name: '11 June 2026' })).toBeVisible();
 });
 
+test('both menus keep the way back when their entry of the page on show is tapped, even twice', async ({
+  page,
+  visit,
+}) => {
+  const back = page.getByRole('button', { name: 'Navigation Back' });
+  const toAgenda = page.getByText('See what’s on today');
+  const session = page.getByRole('button', { name: 'Streets for people' });
+  // A page enters the app's history after 300 ms of quiet.
+  const stay = () => page.clock.runFor(1000);
+  await visit('/demo', { as: CAST.maya });
+  await toAgenda.waitFor();
+  await stay();
+  await toAgenda.click();
+  await session.waitFor();
+  await stay();
+  await page.getByRole('link', { name: 'Agenda', exact: true }).dblclick();
+  await stay();
+  await back.click();
+  await toAgenda.waitFor();
+
+  await stay();
+  await toAgenda.click();
+  await session.waitFor();
+  await stay();
+  await session.click();
+  await expect(page).toHaveURL(/\/session\//);
+  await stay();
+  for (let tap = 1; tap <= 2; tap++) {
+    await page.getByRole('button', { name: 'Profile', exact: true }).click();
+    await page.getByRole('button', { name: 'Account Settings' }).click();
+    await expect(page.getByRole('navigation', { name: 'Profile navigation' })).toBeHidden();
+    await expect(page).toHaveURL(/\/user\/account/);
+    await stay();
+  }
+  await back.click();
+  await expect(session).toBeVisible();
+});
+
 test('the card of a session that has moved brings the new time, and costs neither the call nor a word', async ({
   page,
   visit,

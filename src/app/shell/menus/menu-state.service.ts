@@ -1,6 +1,5 @@
 import { computed, inject, Service } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { Router } from '@angular/router';
 import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
@@ -29,7 +28,6 @@ export class MenuStateService {
   private readonly moduleService = inject(ModuleService);
   private readonly navigation = inject(NavigationFacadeService);
   private readonly portal = inject(PortalService);
-  private readonly router = inject(Router);
 
   private readonly appName = injectAppName();
   private readonly hasAccess = current(this.authentication.hasAppAccess());
@@ -67,9 +65,8 @@ export class MenuStateService {
 
   readonly offersRightMenu = computed(() => !this.loginRequired() && !this.passcodeRequired());
 
-  /** A jump through the menu takes the current page's place in the back history. The page's own entry leads nowhere. */
   onModuleClick(): void {
-    if (this.router.currentNavigation()) this.history.forget();
+    this.history.giveWay();
   }
 
   private withLinks(modules: AppModuleRecord[]): MenuModule[] {

@@ -54,8 +54,8 @@ export class SidebarRightItemsService {
     const userPage = RIGHT_SIDEBAR_ENTRIES.find((entry) => entry.className === className)?.userPage;
     if (userPage) {
       this.appCore.dispatch(NavigationActions.goToAppUserPage({ urlSegments: [userPage] }));
-      // Back skips the page on show, as after any jump through a menu. But from the login, the user may go back to it.
-      this.history.forget();
+      // From the login, the user may go back to the page on show.
+      this.history.giveWay();
     }
 
     switch (className) {

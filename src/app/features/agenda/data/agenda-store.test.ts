@@ -87,6 +87,22 @@ describe('days', () => {
     expect(page().currentDate).toBe(yesterday);
   });
 
+  it('goes on from a day that was looked up the evening before', () => {
+    const { answer, answerModule, dispatch, page, requests, wake } = openAgenda();
+    dispatch(Page.changeDate({ relativeChange: 1 }));
+    requests('start__gte');
+    for (const [today, expected] of [
+      [3, 3],
+      [4, 5],
+    ] as const) {
+      vi.setSystemTime(may(today, 8));
+      wake();
+      answerModule();
+      answer(dayRequest(expected), []);
+      expect(page().currentDate).toBe(+may(expected));
+    }
+  });
+
   it('asks for a day once, unless it failed', () => {
     const { dispatch, answer, refuse, requests, page, toasts } = openAgenda();
     const step = (relativeChange: number) => dispatch(Page.changeDate({ relativeChange }));

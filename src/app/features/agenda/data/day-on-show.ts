@@ -4,17 +4,22 @@ import { isSameLocalDay } from '@core/time/local-day';
 import { Store } from '@ngrx/store';
 import { map } from 'rxjs';
 
+const isToday = (day = 0) => isSameLocalDay(day, Date.now());
+
 /**
- * Gives the day on show, for a page that is read again. It gives none if that day was today when the user came to it,
- * and has passed: whoever picks up the phone in the morning wants the new day.
+ * Gives the day on show, for a page that is read again. It gives none if that day was on show while it was today, and
+ * has passed: whoever picks up the phone in the morning wants the new day.
  */
 export function injectDayOnShow(select: (state: object) => number | undefined): () => number | undefined {
-  const isToday = (day = 0) => isSameLocalDay(day, Date.now());
   const shown = toSignal(
     inject(Store)
       .select(select)
       .pipe(map((day) => ({ day, wasToday: isToday(day) }))),
     { requireSync: true },
   );
-  return () => (shown().wasToday && !isToday(shown().day) ? undefined : shown().day);
+  return () => {
+    const visit = shown();
+    visit.wasToday ||= isToday(visit.day);
+    return visit.wasToday && !isToday(visit.day) ? undefined : visit.day;
+  };
 }
