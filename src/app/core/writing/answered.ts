@@ -1,7 +1,8 @@
 import { catchError, of, switchMap, throwError, timeout, TimeoutError, type Observable } from 'rxjs';
 import { hasStatus } from '../http/http-status';
 
-const CHECK_PATIENCE_MS = 10_000;
+/** A server that has lost an answer is often slow with the next one, too. */
+const CHECK_PATIENCE_MS = 60_000;
 
 /**
  * For what must count once. If only the answer may have been lost, `findStored$` looks on the server first. What it
@@ -22,9 +23,12 @@ export function unlessStored<Result>(
 }
 
 /** If the server cannot say, this finds nothing. */
-export function ifStored<Result>(findStored$: Observable<Result | undefined>): Observable<Result | undefined> {
+export function ifStored<Result>(
+  findStored$: Observable<Result | undefined>,
+  patienceMs = CHECK_PATIENCE_MS,
+): Observable<Result | undefined> {
   return findStored$.pipe(
-    timeout(CHECK_PATIENCE_MS),
+    timeout(patienceMs),
     catchError(() => of(undefined)),
   );
 }

@@ -99,7 +99,8 @@ export class SentWords {
   private findEarlier<Stored>(id: string, findStored$: Observable<Stored | undefined>): Observable<Stored | undefined> {
     const earlier$ = this.unanswered.get(id) as Observable<Stored> | undefined;
     if (!earlier$) return of(undefined);
-    return merge(ifStored(findStored$), earlier$.pipe(catchError(() => EMPTY))).pipe(first(isFound, undefined));
+    const found$ = ifStored(findStored$, LOOK_PATIENCE_MS);
+    return merge(found$, earlier$.pipe(catchError(() => EMPTY))).pipe(first(isFound, undefined));
   }
 
   private forget(id: string): void {

@@ -50,6 +50,7 @@ describe('words that are sent', () => {
     ['a refusal', failed(5, 400), after(1, 'found'), ['5 refused']],
     ['a lost answer, and they are found', failed(5, 504), after(1, 'found'), ['6 found']],
     ['a lost answer, and they are not found', failed(5, 0), none(), ['6 refused']],
+    ['a lost answer, and they are found late', failed(5, 504), after(45, 'found'), ['40 given back', '50 late found']],
     ['no answer, and they are found', NEVER, after(1, 'found'), ['31 found']],
     ['a late answer', after(45, 'answer'), none(), ['31 given back', '45 late answer']],
     [
