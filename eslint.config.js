@@ -21,7 +21,7 @@ const requests = [
   {
     name: 'rxjs',
     importNames: ['catchError'],
-    message: 'readLatest, readLive and write see to failures (see docs/architecture.md).',
+    message: 'readLatest, readLive and write see to failures (see docs/reading-and-writing.md).',
   },
   { name: '@ngrx/operators', importNames: ['mapResponse'], message: 'Use readLatest, readLive or write.' },
   {
