@@ -34,13 +34,11 @@ const filesThatReadFailures = [
   'src/app/features/account/data/profile/user-profile.effects.ts',
   'src/app/features/auth/data/login/login.reducer.ts',
   'src/app/features/chat/data/chat-popup.effects.ts',
-  'src/app/features/content/banner-ad/data/banner-ad.service.ts',
   'src/app/features/engagement/polls/data/live-poll.service.ts',
   'src/app/features/media/video/data/vod-video.resolver.ts',
   'src/app/features/meetings/data/meeting-creation.service.ts',
   'src/app/features/meetings/data/meeting-outcome.service.ts',
   'src/app/features/meetings/form/meeting-form.service.ts',
-  'src/app/features/notes/data/notes-loader.service.ts',
 ];
 const htmlSinks = [
   'AssignmentExpression > MemberExpression.left[property.name=/^(innerHTML|outerHTML|srcdoc)$/]',
