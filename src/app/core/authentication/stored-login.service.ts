@@ -120,17 +120,12 @@ export class StoredLoginService {
   private removeLogin(appName: string): void {
     this.storage.removeFromStorage(LEGACY_KEY);
     this.storage.removeFromStorage(AUTH_STORAGE_KEYS.appUserAuthInfo(appName));
-    this.forgetTyped(appName);
   }
 
   private put(appName: string, login: StoredLogin): void {
     const record = { ...login, api_url: environment.API_URL };
     this.storage.setStorageItem(AUTH_STORAGE_KEYS.appUserAuthInfo(appName), record);
     this.storage.removeFromStorage(AUTH_STORAGE_KEYS.loginRefused(appName));
-  }
-
-  private forgetTyped(appName: string): void {
-    this.storage.removeFromStorage(AUTH_STORAGE_KEYS.newNotes(appName));
   }
 
   private findAll(): Map<string, StoredLogin> {

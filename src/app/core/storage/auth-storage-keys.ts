@@ -8,6 +8,4 @@ export const AUTH_STORAGE_KEYS = {
   otpSignature: (app: string) => `${app}-otp-signature`,
   /** What has been typed and not saved. Each tab keeps its own. */
   drafts: (app: string) => `${app}-drafts`,
-  /** Earlier versions kept new notes here. They are deleted when the login ends. */
-  newNotes: (app: string) => `${app}-new-notes`,
 };
