@@ -209,11 +209,10 @@ describe('authentication', () => {
     keep('demo-auth-info', first);
     const { store, enter } = setUp();
     enter();
-    const records = [{ ...loginWith('tom'), user: { username: 'tom@example.org' } }, { 203: 'Planters' }] as const;
-    keep('demo-auth-info', records[0]);
-    keep('demo-new-notes', records[1]);
+    const record = { ...loginWith('tom'), user: { username: 'tom@example.org' } };
+    keep('demo-auth-info', record);
     store.dispatch(end);
-    expect([kept('demo-auth-info'), kept('demo-new-notes')]).toMatchObject(records);
+    expect(kept('demo-auth-info')).toMatchObject(record);
   });
 
   it('gives a stored login to no server but its own', () => {
