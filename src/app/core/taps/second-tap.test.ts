@@ -79,7 +79,9 @@ it('leaves alone what stays in its place, however fast it is tapped', () => {
 });
 
 it('counts from the tap for what a dialog covered, as that has been in its place all along', async () => {
-  const dialog = document.createElement('ion-modal');
+  // An earlier test may have loaded Ionic's own, which would not draw the button in time.
+  const kinds = ['ion-popover', 'ion-modal', 'ion-alert'];
+  const dialog = document.createElement(kinds.find((kind) => !customElements.get(kind)) ?? 'ion-popover');
   const close = document.createElement('button');
   close.style.cssText = 'position: fixed; inset: 0 auto auto 0; inline-size: 100px; block-size: 40px';
   dialog.append(close);

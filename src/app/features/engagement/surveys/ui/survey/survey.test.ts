@@ -49,7 +49,8 @@ it('traps nobody: a failed load can be repeated, and an empty survey is complete
   expect(survey.toasts()).toEqual(['TOAST_WARN_MESSAGE_DEFAULT']);
 
   await survey.press('ion-button');
-  await survey.load({ polls: [] });
+  // Two reads in a row keep a pause between them.
+  await vi.waitFor(() => survey.load({ polls: [] }), 5000);
   expect(survey.text()).toContain('SURVEY_COMPLETE');
 
   await survey.update({ showCompleteButton: false });
