@@ -142,8 +142,15 @@ test.describe('on an iPhone', () => {
   test('the first start asks one question at a time', async ({ page, visit, phone, demo }) => {
     settingsOf(demo).os_app = 'push-app';
     const answer = Promise.withResolvers<object>();
-    phone.answers['OneSignalCapacitor.requestPermission'] = () => answer.promise;
-    phone.answers['AppTrackingTransparency.getStatus'] = () => ({ status: 'notDetermined' });
+    const asked = Promise.withResolvers<undefined>();
+    phone.answers['OneSignalCapacitor.requestPermission'] = () => {
+      asked.resolve(undefined);
+      return answer.promise;
+    };
+    phone.answers['AppTrackingTransparency.getStatus'] = async () => {
+      await asked.promise;
+      return { status: 'notDetermined' };
+    };
     phone.answers['AppTrackingTransparency.requestPermission'] = () => ({ status: 'authorized' });
     await visit('/demo', { firstTime: true, as: maya });
     await untilHome(page);

@@ -250,6 +250,8 @@ export const test = base.extend<NativeFixtures, { launchOptions: object }>({
     const phone = new Phone(platform, context);
     await phone.start(sandbox);
     await use(phone);
+    // What is still on its way ends with the journey.
+    await context.unrouteAll({ behavior: 'ignoreErrors' });
   },
   // The phone is there before its first page.
   page: ({ phone: _, page }, use) => use(page),
