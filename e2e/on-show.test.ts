@@ -123,7 +123,7 @@ test('a session that slept has what was added to it', async ({ page, visit, demo
   Object.assign(session, { livepoll: 1, qanda: 1, chat_enabled: true, zoom_meeting: 1, speakers });
   await sleepUntil(page, '2026-06-10T10:30:00+01:00');
   await expect(page.getByRole('tab')).toHaveText([/Chat/, /Q&A/, /Poll/]);
-  await expect(page.getByText('There are no messages here yet')).toBeVisible();
+  await expect(page.getByLabel('Say something...')).toBeVisible();
   await expect(page.getByTitle('Zoom session')).toBeVisible();
   await expect(page.getByRole('heading', { name: 'Speakers' })).toBeVisible();
 });
