@@ -12,7 +12,6 @@ import type { AuthenticatedPerson } from '@core/authentication/authentication.mo
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { lastUser } from '@core/authentication/last-user';
 import { injectPageAskedFor, leadsIn, namesPage } from '@core/authentication/page-asked-for';
-import { StoredLoginService } from '@core/authentication/stored-login.service';
 import { hasStatus, isRefusal } from '@core/http/http-status';
 import { readLatest } from '@core/loading/read-latest';
 import { NavigationHistoryActions } from '@core/navigation-history/navigation-history.actions';
@@ -35,7 +34,6 @@ export class AuthenticationEffects {
   private readonly analytics = inject(AnalyticsService);
   private readonly api = inject(AuthenticationApiService);
   private readonly router = inject(Router);
-  private readonly storedLogin = inject(StoredLoginService);
   private readonly terms = inject(TosDialogService);
   private readonly toasts = inject(ToastService);
   private readonly store = inject(Store);
@@ -90,18 +88,6 @@ export class AuthenticationEffects {
       // The failure has ended the login, so the server would refuse another try.
       canTryAgain: false,
     }),
-  );
-
-  /**
-   * After single sign-on, no login page is open that would tell of the failure, so the start fails instead. The login
-   * is stored, and "Try again" completes it.
-   */
-  readonly failWithoutLoginPage$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(AuthenticationApiActions.getAuthenticatedPersonFailure),
-      filter(() => !leadsIn(this.pageAskedFor()) && !!this.storedLogin.read(this.appName())),
-      map(({ error }) => AppCoreActions.initialiseAppFailure({ error })),
-    ),
   );
 
   readonly initialiseAuthenticatedPerson$ = createEffect(() =>

@@ -4,30 +4,58 @@ import { Router } from '@angular/router';
 import { AppCoreActions } from '@core/app-core/app-core.actions';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
+import { injectPageAskedFor, leadsIn } from '@core/authentication/page-asked-for';
 import { SSO_TOKEN_PARAM, withoutSsoToken } from '@core/authentication/sso-token';
+import { StoredLoginService } from '@core/authentication/stored-login.service';
 import { readLatest } from '@core/loading/read-latest';
 import { ToastService } from '@core/notifications/toast.service';
 import { doOn } from '@core/store/do-on';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { exhaustMap, map } from 'rxjs';
+import { exhaustMap, filter, map } from 'rxjs';
+import { injectTargetPage } from '../login/target-page';
 import { SsoAuthService } from './sso-auth.service';
 import { SsoService } from './sso.service';
 
-/** Single sign-on: out to the provider, and back in with its token. */
+/**
+ * Single sign-on, in the order in which it happens: out to the provider, back in with its token, and on to the page
+ * asked for. A browser leaves the app for this, and then starts it again. A native build stays on its login page.
+ */
 @Injectable()
 export class SsoEffects {
   private readonly actions$ = inject(Actions);
   private readonly api = inject(SsoAuthService);
   private readonly appName = injectAppName();
   private readonly location = inject(Location);
+  private readonly pageAskedFor = injectPageAskedFor();
   private readonly router = inject(Router);
   private readonly sso = inject(SsoService);
+  private readonly storedLogin = inject(StoredLoginService);
+  private readonly targetPage = injectTargetPage();
   private readonly toasts = inject(ToastService);
   /**
    * The token from the address. It is taken as soon as the event begins to open, since an expired login that is stored
    * on the device may lead to another address meanwhile.
    */
   private pending: { appName: string; authToken: string } | undefined;
+
+  /** Notes the page that the address of the login page names, as that address is lost when the app is left. */
+  readonly keepTarget$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(AuthenticationActions.ssoOpenLogin),
+      map(() => this.router.parseUrl(this.router.url).queryParamMap.get('redirect')),
+      filter((redirectUrl) => redirectUrl !== null),
+      map((redirectUrl) => AuthenticationActions.setRedirectUrl({ redirectUrl })),
+    ),
+  );
+
+  readonly ssoOpenLogin$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(AuthenticationActions.ssoOpenLogin),
+        exhaustMap(({ loginUrl }) => this.sso.open(loginUrl).catch(() => this.toasts.error())),
+      ),
+    { dispatch: false },
+  );
 
   readonly takeSsoTokenFromUrl$ = doOn([AppCoreActions.initialiseApp], ({ appName }) => {
     // Taken from the navigation, which still waits in its guards: no route is active yet.
@@ -71,6 +99,13 @@ export class SsoEffects {
     }),
   );
 
+  /** The login page leads on by itself. A native build shows it throughout, and only browsers leave it. */
+  readonly openTarget$ = doOn([AuthenticationApiActions.exchangeAuthTokenSuccess], () => {
+    const url = leadsIn(this.pageAskedFor()) ? undefined : this.targetPage();
+    if (url) void this.router.navigateByUrl(url, { replaceUrl: true });
+  });
+
+  /** The first page has waited for this in its guard. */
   readonly ssoSettled$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AuthenticationApiActions.exchangeAuthTokenSuccess, AuthenticationApiActions.exchangeAuthTokenFailure),
@@ -78,12 +113,12 @@ export class SsoEffects {
     ),
   );
 
-  readonly ssoOpenLogin$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(AuthenticationActions.ssoOpenLogin),
-        exhaustMap(({ loginUrl }) => this.sso.open(loginUrl).catch(() => this.toasts.error())),
-      ),
-    { dispatch: false },
+  /** No login page is open that would tell of this, so the start fails. The login is stored: "Try again" completes it. */
+  readonly failWithoutLoginPage$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(AuthenticationApiActions.getAuthenticatedPersonFailure),
+      filter(() => !leadsIn(this.pageAskedFor()) && !!this.storedLogin.read(this.appName())),
+      map(({ error }) => AppCoreActions.initialiseAppFailure({ error })),
+    ),
   );
 }
