@@ -8,7 +8,7 @@ import type { UserAuthInfo } from './authentication.model';
 import { isGivenBy } from './given-by';
 import { endingWith, openersOf, type OpenedLogin } from './opened-logins';
 
-/** Earlier versions kept one login for all events. */
+/** Earlier releases kept one login for all events. This may go once the server renews no such login any more. */
 const LEGACY_KEY = 'pv-token';
 
 /** What may be found on the device: a record of this version, of an earlier one, or a damaged one. */

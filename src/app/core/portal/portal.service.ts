@@ -6,6 +6,7 @@ import { START_RECORDS } from '../storage/start-records';
 import { StorageService } from '../storage/storage.service';
 import type { PortalConfig } from './portal.model';
 
+/** Earlier releases kept one record for all events. This may go together with their logins. */
 const LEGACY_KEY = 'portal-return';
 
 /** Remembers on the device which portal an event was entered from, and leads back there. */
@@ -45,7 +46,6 @@ export class PortalService {
     this.store.dispatch(NavigationActions.goToPage({ urlSegments: [appName] }));
   }
 
-  /** Earlier versions kept one record for all events. */
   private moveLegacyConfig(): PortalConfig | undefined {
     const config = this.read(LEGACY_KEY);
     if (config) {
