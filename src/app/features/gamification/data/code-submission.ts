@@ -1,12 +1,12 @@
-import { HttpErrorResponse, HttpStatusCode, type HttpResponse } from '@angular/common/http';
+import { HttpErrorResponse, type HttpResponse } from '@angular/common/http';
 import type { Challenge, ChallengeCompletion, CodeAnswer, CodeSubmissionResult, WrongCode } from './gamification.model';
 
 export type CodeOutcome = 'correct' | 'incorrect' | 'attemptLimit' | 'unauthorised' | 'error';
 
 const OUTCOMES = new Map<number, CodeOutcome>([
-  [HttpStatusCode.Ok, 'correct'],
-  [HttpStatusCode.Unauthorized, 'unauthorised'],
-  [HttpStatusCode.UnprocessableEntity, 'incorrect'],
+  [200, 'correct'],
+  [401, 'unauthorised'],
+  [422, 'incorrect'],
 ]);
 
 export function resultOf({ status, body }: HttpResponse<CodeAnswer>): CodeSubmissionResult {
@@ -30,7 +30,7 @@ export function resultOfCompletions(
     completions.some(({ challenge }) => challenge === id);
   const scored = challenges.filter(({ id }) => isIn(now, id) && !isIn(before, id));
   const body = scored.map(({ points_awarded }) => ({ points_scored: points_awarded }));
-  return body.length > 0 ? { status: HttpStatusCode.Ok, body, error: null } : undefined;
+  return body.length > 0 ? { status: 200, body, error: null } : undefined;
 }
 
 export function outcomeOf({ status, error }: CodeSubmissionResult): CodeOutcome {

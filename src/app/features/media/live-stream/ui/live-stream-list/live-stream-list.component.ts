@@ -1,5 +1,4 @@
-import { TitleCasePipe } from '@angular/common';
-import { Component, input, output } from '@angular/core';
+import { Component, computed, input, output } from '@angular/core';
 import { appendDimensions } from '@core/images/image-dimensions';
 import { cssUrl } from '@core/links/css-url';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -14,7 +13,7 @@ export function posterBackground(poster: string): string {
 
 @Component({
   selector: 'pv-live-stream-list',
-  imports: [DateFormatPipe, LiveStreamStatusComponent, TitleCasePipe, TranslatePipe],
+  imports: [DateFormatPipe, LiveStreamStatusComponent, TranslatePipe],
   templateUrl: './live-stream-list.component.html',
   styleUrl: './live-stream-list.component.scss',
 })
@@ -24,5 +23,9 @@ export class LiveStreamListComponent {
   readonly title = input.required<string>();
   readonly viewStream = output<LiveStream>();
 
+  /** Not by Angular's pipe, whose list of all letters would join the first download. */
+  protected readonly heading = computed(() =>
+    this.title().replace(/\p{L}\S*/gu, (word) => word.charAt(0).toUpperCase() + word.slice(1).toLowerCase()),
+  );
   protected readonly posterBackground = posterBackground;
 }
