@@ -5,9 +5,7 @@ import { PortalCardComponent } from './portal-card.component';
 @Component({
   selector: 'pv-portal-featured-app',
   imports: [PortalCardComponent],
-  template: `
-    <article><pv-portal-card [app]="featuredApp()" (enter)="goToPortalApp.emit($event)" /></article>
-  `,
+  template: ` <article><pv-portal-card [app]="featuredApp()" (enter)="goToPortalApp.emit($event)" /></article> `,
 })
 export class PortalFeaturedAppComponent {
   readonly featuredApp = input.required<PortalApp>();
