@@ -7,6 +7,7 @@ import { card } from './support/feed-steps';
 import { NEXT_RELEASE_FOLDER, PREVIEW_FOLDER } from './support/global-setup';
 import { expect, PHONE, test } from './support/journey';
 import { button } from './support/locators';
+import { untilInstalled } from './support/service-worker';
 
 const FEED = '/demo/modules/6/feed';
 const PEOPLE = /\/demo\/modules\/3\/people/;
@@ -184,17 +185,6 @@ test('a script that no release has leaves nobody in a loop of reloads', async ({
 
 test.describe('with its service worker', () => {
   test.use({ serviceWorkers: 'allow' });
-
-  /** Runs in the page: whether the worker has the release on show, and all that it fetches ahead. */
-  async function isInstalled(): Promise<boolean> {
-    const main = document.querySelector<HTMLScriptElement>('script[src^=main]')?.src ?? '';
-    const files = [main, '/assets/lottie-animations/warning.json'];
-    const kept = await Promise.all(files.map((file) => caches.match(file)));
-    // After a script that was gone, the worker hands out nothing until it has the next release.
-    return kept.every(Boolean) && (await (await fetch('/ngsw/state')).text()).includes('Driver state: NORMAL');
-  }
-  const untilInstalled = (page: Page) =>
-    expect.poll(() => page.evaluate(isInstalled).catch(() => false), { timeout: 45_000 }).toBe(true);
 
   test('the app finds a release when it comes to the front, and opens after a tap without a connection', async ({
     page,

@@ -1,12 +1,20 @@
 import { globSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { parseArgs } from 'node:util';
 import { buildApp } from './lib/builds';
 import { fail } from './lib/commands';
-import { clientsInFirstDownload, FIRST_DOWNLOAD_BUDGET_KB, firstDownloadKb } from './lib/download-size';
+import {
+  clientsInFirstDownload,
+  FIRST_DOWNLOAD_BUDGET_KB,
+  firstDownloadKb,
+  PLAIN_FIRST_DOWNLOAD_BUDGET_KB,
+} from './lib/download-size';
 
 const OUTPUT = 'dist/app/browser';
 
-await buildApp();
+const { plain } = parseArgs({ options: { plain: { type: 'boolean' } } }).values;
+
+await buildApp({ plain });
 
 const leaking = globSync(`${OUTPUT}/**/*.{js,json,html}`).filter((path) =>
   readFileSync(path, 'utf8').includes('pelvaro-sandbox'),
@@ -16,6 +24,7 @@ if (leaking.length > 0) fail(`The sandbox's settings are in the deployable app: 
 const eager = clientsInFirstDownload(join(OUTPUT, 'index.html'));
 if (eager.length > 0) fail(`In the first download, but to be loaded with import(): ${eager.join(', ')}`);
 
+const budget = plain ? PLAIN_FIRST_DOWNLOAD_BUDGET_KB : FIRST_DOWNLOAD_BUDGET_KB;
 const size = firstDownloadKb(join(OUTPUT, 'index.html'));
-console.log(`First download: ${size.toFixed(1)} KB of ${FIRST_DOWNLOAD_BUDGET_KB} KB (Brotli)`);
-if (size > FIRST_DOWNLOAD_BUDGET_KB) fail('The first download is over its budget: load the newcomer with import().');
+console.log(`First download: ${size.toFixed(1)} KB of ${budget} KB (Brotli)`);
+if (size > budget) fail('The first download is over its budget: load the newcomer with import().');

@@ -11,8 +11,12 @@ endWatch();
 // The warm-up fills the wait for the other script. If a service worker has both on the device, there is no wait.
 if (!(navigator.serviceWorker as ServiceWorkerContainer | undefined)?.controller) void warmUp();
 
+/** In a plain build, nothing stands around an `import()`, and the browser's own error says what was lost. */
+const isLost = (error: unknown) =>
+  error instanceof LostScriptError || /imported module|module script/.test(String(error));
+
 forUser(() => import('@shell/bootstrap')).then(
   ({ bootstrap }) => bootstrap(),
-  (error: unknown) => (error instanceof LostScriptError ? startAgain(error) : reportError(error)),
+  (error: unknown) => (isLost(error) ? startAgain(error) : reportError(error)),
 );
 void ensureStyles();

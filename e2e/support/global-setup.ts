@@ -2,6 +2,8 @@ import { existsSync } from 'node:fs';
 import { makeNextRelease } from './next-release';
 
 export const PREVIEW_FOLDER = 'dist/preview/browser';
+/** The compiler's own files of the same build. */
+export const PLAIN_FOLDER = 'dist/plain/browser';
 /** What a journey deploys while the app is open. */
 export const NEXT_RELEASE_FOLDER = 'dist/next-release';
 

@@ -1,7 +1,8 @@
-import { existsSync } from 'node:fs';
+import { cpSync, existsSync, rmSync } from 'node:fs';
 import { fail, step } from './commands';
 import { writeIconFonts } from './icon-fonts';
 import { copyPdfWorker } from './pdf-worker';
+import { setMapsAside, writeWorkerConfig } from './plain-files';
 import { regroupScripts } from './regroup';
 
 /** The app would set up one copy of Ionic's core, while its buttons come from the other. */
@@ -10,20 +11,40 @@ function refuseSecondCore(): void {
     fail('There are two copies of @ionic/core. Give it the version in package.json that @ionic/angular asks for.');
 }
 
-async function build(name: string, configuration: string, outputPath: string): Promise<void> {
+async function compile(name: string, configuration: string, ...options: string[]): Promise<void> {
   refuseSecondCore();
   await writeIconFonts();
   copyPdfWorker();
   // The compiler would group its pieces in its own way, before `regroupScripts` can.
   process.env['NG_BUILD_OPTIMIZE_CHUNKS'] = '0';
-  await step(name, 'ng', 'build', `--configuration=${configuration}`, '--stats-json');
+  await step(name, 'ng', 'build', `--configuration=${configuration}`, ...options);
   // Others, such as the benchmark's empty shell, are built as usual.
   delete process.env['NG_BUILD_OPTIMIZE_CHUNKS'];
-  await regroupScripts(outputPath);
-  await step('List of files for the service worker', 'ngsw-config', `${outputPath}/browser`, 'ngsw-config.json');
 }
 
-export const buildApp = () => build('Build', 'production', 'dist/app');
+const listFiles = (outputPath: string, workerConfig: string) =>
+  step('List of files for the service worker', 'ngsw-config', `${outputPath}/browser`, workerConfig);
 
-/** The same optimised code, with the sandbox's built-in settings. */
-export const buildPreview = () => build('Optimised build', 'production,sandbox', 'dist/preview');
+async function finish(outputPath: string): Promise<void> {
+  await regroupScripts(outputPath);
+  await listFiles(outputPath, 'ngsw-config.json');
+}
+
+async function finishPlain(outputPath: string): Promise<void> {
+  setMapsAside(outputPath);
+  await listFiles(outputPath, writeWorkerConfig(outputPath));
+}
+
+/** The plain one ships the compiler's own files, for a day on which the second bundling cannot take them. */
+export async function buildApp({ plain = false } = {}): Promise<void> {
+  await compile('Build', 'production', ...(plain ? [] : ['--stats-json']));
+  await (plain ? finishPlain : finish)('dist/app');
+}
+
+/** The same optimised code, with the sandbox's built-in settings. `dist/plain` keeps a plain build of it, for a journey. */
+export async function buildPreview(): Promise<void> {
+  await compile('Optimised build', 'production,sandbox', '--stats-json');
+  rmSync('dist/plain', { recursive: true, force: true });
+  cpSync('dist/preview/browser', 'dist/plain/browser', { recursive: true });
+  await Promise.all([finish('dist/preview'), finishPlain('dist/plain')]);
+}

@@ -3,12 +3,16 @@ import { dirname, join } from 'node:path';
 import { brotliCompressSync } from 'node:zlib';
 
 export const FIRST_DOWNLOAD_BUDGET_KB = 200;
+/** The same for a plain build. */
+export const PLAIN_FIRST_DOWNLOAD_BUDGET_KB = 260;
 /** All script that a first visit fetches before the agenda is drawn. */
 export const AGENDA_SCRIPT_BUDGET_KB = 260;
 export const AGENDA_FONT_BUDGET_KB = 100;
 
 const HOST_PAGE_FILE = /(?:src|href)="([^"]+\.(?:js|css))"/g;
 const STATIC_IMPORT = /(?:from|import)\s*["'`]\.\/([^"'`]+\.js)["'`]/g;
+/** The same, and `import()`, with which the main script fetches the app's own part at once. */
+const ANY_IMPORT = /(?:from|import)\s*\(?\s*["'`]\.\/([^"'`]+\.js)["'`]/g;
 
 const captures = (text: string, pattern: RegExp) => [...text.matchAll(pattern)].flatMap((match) => match[1] ?? []);
 
@@ -22,7 +26,8 @@ function readFirstDownload(hostPage: string): string[] {
   for (const file of files) {
     const content = readFileSync(join(dirname(hostPage), file), 'utf8');
     contents.push(content);
-    for (const imported of captures(content, STATIC_IMPORT)) files.add(imported);
+    const pattern = file.startsWith('main-') ? ANY_IMPORT : STATIC_IMPORT;
+    for (const imported of captures(content, pattern)) files.add(imported);
   }
   return contents;
 }

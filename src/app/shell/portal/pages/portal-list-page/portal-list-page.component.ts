@@ -8,7 +8,7 @@ import { onModulePage } from '@shared/page-hooks/on-module-page';
 import { PortalFacadeService } from '../../data/portal-facade.service';
 import { PORTAL_FILTERS } from '../../data/portal-filters';
 import { PortalListPageActions } from '../../data/portal.actions';
-import { PortalFeaturedAppComponent } from '../../ui/portal-featured-app/portal-featured-app.component';
+import { PortalFeaturedAppComponent } from '../../ui/portal-featured-app.component';
 import { PortalListComponent } from '../../ui/portal-list/portal-list.component';
 
 @Component({

@@ -1,0 +1,13 @@
+import { expect, type Page } from '@playwright/test';
+
+/** Runs in the page: whether the worker has the release on show, and all that it fetches ahead. */
+async function isInstalled(): Promise<boolean> {
+  const main = document.querySelector<HTMLScriptElement>('script[src^=main]')?.src ?? '';
+  const files = [main, '/assets/lottie-animations/warning.json'];
+  const kept = await Promise.all(files.map((file) => caches.match(file)));
+  // After a script that was gone, the worker hands out nothing until it has the next release.
+  return kept.every(Boolean) && (await (await fetch('/ngsw/state')).text()).includes('Driver state: NORMAL');
+}
+
+export const untilInstalled = (page: Page) =>
+  expect.poll(() => page.evaluate(isInstalled).catch(() => false), { timeout: 45_000 }).toBe(true);

@@ -1,0 +1,36 @@
+import { Component, inject, input, output } from '@angular/core';
+import type { PortalApp } from '@core/portal/portal.model';
+import { BusyDirective } from '@shared/directives/busy.directive';
+import { PortalFacadeService } from '../data/portal-facade.service';
+import { PortalDateComponent } from './portal-date.component';
+import { PortalPictureComponent } from './portal-picture.component';
+
+/** An event's picture, name and days. The name is a button that fills the card. */
+@Component({
+  selector: 'pv-portal-card',
+  imports: [BusyDirective, PortalDateComponent, PortalPictureComponent],
+  template: `
+    @let event = app();
+    @if (event.featured) {
+      <pv-portal-picture glyph="important_devices" [src]="event.banner" />
+    } @else {
+      <pv-portal-picture glyph="phone_iphone" [src]="event.list_icon" />
+    }
+    <div class="caption">
+      <h2>
+        <button type="button" class="pv-stretched" [pvBusy]="portal.isEntering(event)" (click)="enter.emit(event)">
+          {{ event.app_name }}
+        </button>
+      </h2>
+      <pv-portal-date [app]="event" />
+    </div>
+  `,
+  styleUrl: './portal-card.component.scss',
+  host: { class: 'pv-card', '[class.featured]': 'app().featured' },
+})
+export class PortalCardComponent {
+  readonly app = input.required<PortalApp>();
+  readonly enter = output<PortalApp>();
+
+  protected readonly portal = inject(PortalFacadeService);
+}
