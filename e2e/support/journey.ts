@@ -42,14 +42,17 @@ async function open(page: Page, sandbox: Sandbox, path: string, { as, storage, f
     records[`${event.name}-auth-info`] = JSON.stringify(sandbox.logins.start(event, personById(event, as.id)));
   }
   if (Object.keys(records).length > 0) {
-    // Written once from another tab, so that a reload finds only what the app has kept.
-    const tab = await page.context().newPage();
-    await tab.goto('/assets/icons/app-icon.svg');
-    await tab.evaluate(
-      (entries) => entries.forEach(([key, value]) => localStorage.setItem(key, value)),
-      Object.entries(records),
+    // Written once, from a document that the app's own then replaces, so that a reload finds only what the app has kept.
+    await page.goto('/assets/icons/app-icon.svg');
+    await page.evaluate(
+      ({ entries, path }) => {
+        entries.forEach(([key, value]) => localStorage.setItem(key, value));
+        location.replace(path);
+      },
+      { entries: Object.entries(records), path },
     );
-    await tab.close();
+    await page.waitForURL((url) => !url.pathname.endsWith('.svg'));
+    return;
   }
   await page.goto(path);
 }
