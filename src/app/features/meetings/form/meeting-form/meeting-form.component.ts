@@ -298,6 +298,7 @@ export class MeetingFormComponent {
     }
 
     // Fields are only saved together. So the meeting is read again, and what was not changed here is sent as it is now.
+    // For its user, the update is under way from here on.
     const formId = this.formId();
     const current$ = this.unsent.readAnew(
       formId,
