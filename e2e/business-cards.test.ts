@@ -251,7 +251,7 @@ test.describe('on a phone', () => {
     await chooser.setFiles({ name: 'picture.png', mimeType: 'image/png', buffer: await page.screenshot() });
     await expect(page.getByText('Uploading...')).toBeVisible();
     await button(page, 'Save Changes').tap();
-    await expect(button(page, 'Save Changes')).toBeDisabled();
+    await expect(button(page, 'Save Changes')).toHaveAttribute('aria-busy', 'true');
 
     await tryToLeave();
     release();

@@ -125,7 +125,7 @@ test('a new picture is cropped and uploaded, and a save waits for it', async ({ 
   await button(page, 'Upload').click();
   await expect(page.getByText('Uploading...')).toBeVisible();
   await button(page, 'Save').click();
-  await expect(button(page, 'Save')).toBeDisabled();
+  await expect(button(page, 'Save')).toHaveAttribute('aria-busy', 'true');
   release();
   await expect(page.getByText('Profile updated!')).toBeVisible();
   expect(person.app_picture).toMatch(/^http/);

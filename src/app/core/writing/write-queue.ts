@@ -1,4 +1,4 @@
-import { inject, signal } from '@angular/core';
+import { inject } from '@angular/core';
 import { Actions, ofType } from '@ngrx/effects';
 import { concat, defer, EMPTY, mergeMap, ReplaySubject, takeUntil, timer, toArray, type Observable } from 'rxjs';
 import { LOGIN_ENDED } from '../authentication/login-ended';
@@ -6,6 +6,7 @@ import { isDeepEqual } from '../collections/is-deep-equal';
 import { ToastService } from '../notifications/toast.service';
 import { isAnswerLost } from './answered';
 import { NoAnswer } from './no-answer';
+import { UnderWay } from './under-way.service';
 
 /** How long a read waits for writes: one that hangs must not leave a page without its data. */
 const READ_PATIENCE_MS = 10_000;
@@ -25,8 +26,11 @@ export interface WriteRules {
 interface Write<Result> extends WriteRules {
   /** What is being changed. Writes of different records go out side by side. */
   record: unknown;
-  /** What "if changed" compares: a write with the same content as the one before is dropped. */
-  content?: unknown;
+  /**
+   * What is done: an action, by which `UnderWay` knows the write. It need not be dispatched. "If changed" drops a write
+   * whose deed equals that of the one before.
+   */
+  deed?: object;
   /** Called when the write's turn has come, so that it can start from what the one before has left. It must end. */
   send: () => Observable<Result>;
 }
@@ -39,28 +43,27 @@ interface Write<Result> extends WriteRules {
 export class WriteQueue {
   private readonly loginEnded$ = inject<Actions>(Actions).pipe(ofType(...LOGIN_ENDED));
   private readonly toasts = inject(ToastService);
+  private readonly underWay = inject(UnderWay);
   /** By record: the last write that is on its way or waits. */
-  private readonly last = new Map<unknown, { content: unknown; through$: Observable<never> }>();
-  private readonly changes = signal(0);
+  private readonly last = new Map<unknown, { deed: object; through$: Observable<never> }>();
   /** How many writes the server has taken. */
   private stored = 0;
 
   /** Starts at once, whether or not the answer is followed. Ends without one if the write is dropped. */
-  send<Result>({ record, content, send, inTurn, tell, quiet }: Write<Result>): Observable<Result> {
+  send<Result>({ record, deed = {}, send, inTurn, tell, quiet }: Write<Result>): Observable<Result> {
     const before = this.last.get(record);
-    if (before && (!inTurn || (inTurn === 'if changed' && isDeepEqual(before.content, content)))) return EMPTY;
+    if (before && (!inTurn || (inTurn === 'if changed' && isDeepEqual(before.deed, deed)))) return EMPTY;
 
     const through$ = new ReplaySubject<never>();
     const answer$ = new ReplaySubject<Result>();
-    const write = { content, through$ };
+    const write = { deed, through$ };
     this.last.set(record, write);
-    this.changes.update((count) => count + 1);
     const settle = () => {
       if (this.last.get(record) === write) this.last.delete(record);
-      this.changes.update((count) => count + 1);
     };
 
-    concat(before?.through$ ?? EMPTY, defer(send))
+    this.underWay
+      .follow(deed, concat(before?.through$ ?? EMPTY, defer(send)))
       .pipe(toArray(), takeUntil(this.loginEnded$))
       .subscribe({
         next: (results) => {
@@ -93,12 +96,6 @@ export class WriteQueue {
         },
       });
     return answer$;
-  }
-
-  /** Whether a write of that record is on its way, or waits. Templates follow it, as they do a signal. */
-  isWriting(record: unknown): boolean {
-    this.changes();
-    return this.last.has(record);
   }
 
   /** Holds a request back while writes are under way. A read would bring what they are about to replace. */

@@ -4,7 +4,6 @@ import type { Action, ActionCreator } from '@ngrx/store';
 import { catchError, concat, mergeMap, type Observable } from 'rxjs';
 import { injectAppName } from '../app-core/current-app-name';
 import { lateAnswer } from './no-answer';
-import { UnderWay } from './under-way.service';
 import { WriteQueue, type WriteRules } from './write-queue';
 
 interface Write<Trigger extends ActionCreator> extends WriteRules {
@@ -27,23 +26,18 @@ interface Write<Trigger extends ActionCreator> extends WriteRules {
 export function write<Trigger extends ActionCreator>(options: Write<Trigger>): Observable<Action> {
   const { on, key, send, failure, queue = new WriteQueue(), ...rules } = options;
   const appName = injectAppName();
-  const underWay = inject(UnderWay);
   return inject<Actions>(Actions).pipe(
     ofType(...on),
     mergeMap((action: ReturnType<Trigger>) => {
       const answer$ = queue.send({
         ...rules,
         record: key?.(action),
-        content: action,
+        deed: action,
         send: () => send(action, appName()),
       });
-      return underWay
-        .follow(action, answer$)
-        .pipe(
-          catchError((error: unknown) =>
-            concat(failure ? [failure({ error }, action)] : [], lateAnswer<Action>(error)),
-          ),
-        );
+      return answer$.pipe(
+        catchError((error: unknown) => concat(failure ? [failure({ error }, action)] : [], lateAnswer<Action>(error))),
+      );
     }),
   );
 }

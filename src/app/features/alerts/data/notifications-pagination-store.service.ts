@@ -150,7 +150,12 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
   /** The answer still counts when the page has been left. */
   private write(record: number | 'all', change: string, request$: Observable<unknown>, done: () => void): void {
     this.changed.add(record);
-    this.api.writes.send({ record, content: change, inTurn: 'if changed', send: () => request$.pipe(tap(done)) });
+    this.api.writes.send({
+      record,
+      deed: { type: change },
+      inTurn: 'if changed',
+      send: () => request$.pipe(tap(done)),
+    });
   }
 
   /**

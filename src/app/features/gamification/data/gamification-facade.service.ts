@@ -1,12 +1,20 @@
-import { computed, Service, type Signal } from '@angular/core';
+import { computed, inject, Service, type Signal } from '@angular/core';
 import { StoreFacade } from '@core/store/store-facade';
-import { gamificationFeature } from './gamification.reducer';
+import { UnderWay } from '@core/writing/under-way.service';
+import { ChallengePageActions, GamificationPageActions } from './gamification.actions';
 import { gamificationSelectors } from './gamification.selectors';
 
 @Service()
 export class GamificationFacadeService extends StoreFacade {
+  private readonly underWay = inject(UnderWay);
+
   readonly leaderboardView = this.store.selectSignal(gamificationSelectors.selectLeaderboardView);
-  readonly submitting = this.store.selectSignal(gamificationFeature.selectSubmitting);
+  /** Whether a code is on its way. */
+  readonly submitting = computed(
+    () =>
+      this.underWay.has(GamificationPageActions.submitAllChallenges) ||
+      this.underWay.has(ChallengePageActions.submitChallenge),
+  );
 
   moduleView(moduleId: Signal<number>) {
     return this.selectFor(moduleId, gamificationSelectors.selectModuleView);

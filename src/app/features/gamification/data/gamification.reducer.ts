@@ -43,8 +43,6 @@ interface GamificationState {
   gamificationPageStatus: LoadStatus;
   leaderboardPageStatus: LoadStatus;
   challengePageStatus: LoadStatus;
-  /** A code is on its way. */
-  submitting: boolean;
   /** The last code that was sent, until it is known whether it was right. */
   unjudged: UnjudgedCode | null;
 }
@@ -60,7 +58,6 @@ const initialState: GamificationState = {
   gamificationPageStatus: 'loading',
   leaderboardPageStatus: 'loading',
   challengePageStatus: 'loading',
-  submitting: false,
   unjudged: null,
 };
 
@@ -139,14 +136,13 @@ const gamificationReducer = createReducer(
     const [code, challengeId] = [action.answer, 'challengeId' in action ? action.challengeId : undefined];
     const earlier = state.unjudged?.code === code && state.unjudged.challengeId === challengeId && state.unjudged;
     const completedBefore = earlier ? earlier.completedBefore : state.challengeCompletions;
-    return { ...state, submitting: true, unjudged: { code, challengeId, isRepeated: !!earlier, completedBefore } };
+    return { ...state, unjudged: { code, challengeId, isRepeated: !!earlier, completedBefore } };
   }),
   on(
     GamificationApiActions.submitCodeSuccess,
     GamificationApiActions.submitChallengeAnswerSuccess,
     (state, { response }) => ({
       ...state,
-      submitting: false,
       unjudged: outcomeOf(response) === 'error' ? state.unjudged : null,
     }),
   ),

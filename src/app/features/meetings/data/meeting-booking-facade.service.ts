@@ -33,8 +33,4 @@ export class MeetingBookingFacadeService extends StoreFacade {
   getMeetingConfig() {
     return this.store.select(meetingBookingFeature.selectConfig);
   }
-
-  getIsSending() {
-    return this.store.select(meetingBookingFeature.selectSending);
-  }
 }

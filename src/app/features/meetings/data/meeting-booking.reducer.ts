@@ -41,8 +41,6 @@ interface MeetingBookingState {
   meetings: Record<MeetingCategory, MeetingListState>;
   availability: MeetingAvailabilityState;
   config: MeetingPageConfig;
-  /** A new or an amended meeting is on its way. */
-  sending: boolean;
 }
 
 export const adapter = createEntityAdapter<MeetingRecord>();
@@ -55,7 +53,6 @@ const initialState: MeetingBookingState = {
   meetings: { [Upcoming]: emptyList, [Sent]: emptyList, [Completed]: emptyList, [Received]: emptyList },
   availability: { selectedDate: '', loading: false, saving: false },
   config: { max_length: 0, meeting_start: '00:00', meeting_end: END_OF_DAY, vavur_idizovis_allowed: false },
-  sending: false,
 };
 
 function changeList(
@@ -126,15 +123,6 @@ export const meetingBookingFeature = createFeature({
       return changeList(changeList(state, Upcoming, change), Completed, change);
     }),
 
-    on(PageActions.createMeeting, PageActions.updateMeeting, PageActions.updateRecurringMeeting, (state) => ({
-      ...state,
-      sending: true,
-    })),
-    on(PageActions.createMeetingSuccess, PageActions.updateMeetingSuccess, PageActions.sendMeetingFailure, (state) => ({
-      ...state,
-      sending: false,
-    })),
-
     on(Actions.getMyAvailability, (state) => changeAvailability(state, { loading: true })),
     on(Actions.getMyAvailabilitySuccess, (state, { availability }) =>
       changeAvailability(state, { receivedAvailability: availability, savedAvailability: undefined, loading: false }),
@@ -162,6 +150,6 @@ export const meetingBookingFeature = createFeature({
       availability: { ...initialState.availability, selectedDate: date },
     })),
 
-    on(PageActions.leavePage, ({ sending }) => ({ ...initialState, sending })),
+    on(PageActions.leavePage, () => initialState),
   ),
 });

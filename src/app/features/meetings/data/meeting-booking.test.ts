@@ -117,11 +117,11 @@ it.each<[string, (service: MeetingService) => void, unknown]>([
 });
 
 it('can send again after a refusal, and finishes a booking after the page is left', () => {
-  const { answer, dispatch, read, refuse, request, requests, toasts } = setUp();
+  const { answer, dispatch, refuse, request, requests, service, toasts } = setUp();
   const create = PageActions.createMeeting({ meeting: BODY, invitees: [2, 3] });
   dispatch(create);
   refuse('/mbookings/meetings/', 400);
-  expect(read(meetingBookingFeature.selectSending)).toBe(false);
+  expect(service.isSending()).toBe(false);
 
   dispatch(create);
   dispatch(PageActions.leavePage());

@@ -39,6 +39,12 @@ export class MeetingService {
     );
   }
 
+  /** Whether a new or an amended meeting is on its way. */
+  isSending(): boolean {
+    const { createMeeting, updateMeeting, updateRecurringMeeting } = PageActions;
+    return [createMeeting, updateMeeting, updateRecurringMeeting].some((action) => this.underWay.has(action));
+  }
+
   isAnswering({ id: meetingId }: MeetingRecord): 'yes' | 'no' | undefined {
     const isSending = (...answers: ActionCreator[]) =>
       answers.some((answer) => this.underWay.has(answer, { meetingId }));

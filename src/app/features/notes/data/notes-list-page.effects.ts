@@ -2,7 +2,6 @@ import { inject, Injectable } from '@angular/core';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { readLive } from '@core/loading/read-live';
-import { ToastService } from '@core/notifications/toast.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { write } from '@core/writing/write';
@@ -10,7 +9,7 @@ import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { TranslateService } from '@ngx-translate/core';
 import { EMPTY, filter, map, mergeMap, of, switchMap, take, takeUntil, tap } from 'rxjs';
-import { injectNoteDrafts } from './note-drafts';
+import { deleteNote, emailNotes } from './listed-notes';
 import { NoteWritesService } from './note-writes.service';
 import { NotesApiService } from './notes-api.service';
 import { NotesSyncService } from './notes-sync.service';
@@ -24,11 +23,9 @@ export class NotesListPageEffects {
   private readonly actions$ = inject(Actions);
   private readonly analytics = inject(AnalyticsService);
   private readonly api = inject(NotesApiService);
-  private readonly drafts = injectNoteDrafts();
   private readonly notes = inject(Store).selectSignal(notesSelectors.selectAllNotes);
   private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
   private readonly sync = inject(NotesSyncService);
-  private readonly toastService = inject(ToastService);
   private readonly translate = inject(TranslateService);
   private readonly writes = inject(NoteWritesService);
 
@@ -63,32 +60,9 @@ export class NotesListPageEffects {
     ),
   );
 
-  readonly deleteNote$ = createEffect(() =>
-    write({
-      on: [NotesListPageActions.deleteNote],
-      key: ({ id }) => id,
-      inTurn: 'if changed',
-      queue: this.writes,
-      send: ({ id }, appName) =>
-        this.api.deleteNote(appName, id).pipe(
-          tap(() => this.drafts.delete(id)),
-          map(() => NotesApiActions.deleteNoteSuccess({ id })),
-        ),
-      failure: NotesApiActions.deleteNoteFailure,
-    }),
-  );
+  readonly deleteNote$ = createEffect(() => deleteNote(NotesListPageActions.deleteNote));
 
-  readonly emailNotes$ = createEffect(() =>
-    write({
-      on: [NotesListPageActions.emailNotes],
-      send: (_, appName) =>
-        this.writes.letThrough(this.api.emailNotes(appName)).pipe(
-          tap(() => this.toastService.success('NOTES_EMAIL_TOAST')),
-          map(() => NotesApiActions.emailNotesSuccess()),
-        ),
-      failure: NotesApiActions.emailNotesFailure,
-    }),
-  );
+  readonly emailNotes$ = createEffect(() => emailNotes(NotesListPageActions.emailNotes));
 
   readonly createNote$ = createEffect(() =>
     write({

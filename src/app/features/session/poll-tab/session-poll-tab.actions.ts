@@ -20,6 +20,5 @@ export const AgendaSessionPollTabApiActions = createActionGroup({
     'Submit Poll Success': props<{ submission: PollSubmission }>(),
     'Submit Poll Failure': props<{ submission: PollSubmission; error: unknown }>(),
     'Submit Proxy Votes Success': props<{ pollId: number }>(),
-    'Submit Proxy Votes Failure': props<{ pollId: number }>(),
   },
 });

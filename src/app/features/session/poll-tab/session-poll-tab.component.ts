@@ -17,6 +17,7 @@ import { sessionPollTabFeature } from './session-poll-tab.reducer';
       <pv-live-poll
         [state]="state()"
         [loggedIn]="loggedIn()"
+        [proxyVotesAction]="proxyVotesAction"
         (pollSubmit)="submitPoll($event)"
         (proxyVotesSubmit)="submitProxyVotes($event)"
       />
@@ -30,6 +31,7 @@ export class AgendaSessionPollTabComponent implements OnInit {
 
   readonly livePollGroupId = input.required<number>();
 
+  protected readonly proxyVotesAction = AgendaSessionPollTabActions.submitProxyVotes;
   protected readonly state = this.store.selectSignal(sessionPollTabFeature.selectSessionPollTabState);
   protected readonly loggedIn = toSignal(inject(AuthenticationFacadeService).isAuthenticated(), { requireSync: true });
 
@@ -47,6 +49,6 @@ export class AgendaSessionPollTabComponent implements OnInit {
   }
 
   protected submitProxyVotes(votes: ProxyVotes): void {
-    this.store.dispatch(AgendaSessionPollTabActions.submitProxyVotes(votes));
+    this.store.dispatch(this.proxyVotesAction(votes));
   }
 }

@@ -83,7 +83,6 @@ export class AgendaSessionPollTabEffects {
         this.livePoll
           .castProxyVotes({ pollId, responses })
           .pipe(map(() => AgendaSessionPollTabApiActions.submitProxyVotesSuccess({ pollId }))),
-      failure: (_, { pollId }) => AgendaSessionPollTabApiActions.submitProxyVotesFailure({ pollId }),
     }),
   );
 

@@ -5,8 +5,6 @@ import {
   answerStored,
   initialLivePollState,
   livePollLoaded,
-  proxyVotesEnded,
-  proxyVotesSent,
   proxyVotesStored,
 } from '@features/engagement/polls/data/live-poll';
 import { createFeature, createReducer, on } from '@ngrx/store';
@@ -28,8 +26,6 @@ export const sessionPollTabFeature = createFeature({
     on(AgendaSessionPollTabActions.submitPoll, answerSent),
     on(AgendaSessionPollTabApiActions.submitPollSuccess, answerStored),
     on(AgendaSessionPollTabApiActions.submitPollFailure, answerEnded),
-    on(AgendaSessionPollTabActions.submitProxyVotes, proxyVotesSent),
     on(AgendaSessionPollTabApiActions.submitProxyVotesSuccess, proxyVotesStored),
-    on(AgendaSessionPollTabApiActions.submitProxyVotesFailure, proxyVotesEnded),
   ),
 });

@@ -1,4 +1,4 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { injectAppName } from '@core/app-core/current-app-name';
@@ -6,18 +6,22 @@ import type { MfaDevice } from '@core/authentication/mfa.model';
 import { OverlayRef } from '@core/dialogs/overlay-ref';
 import { readResource } from '@core/loading/read-resource';
 import { ToastService } from '@core/notifications/toast.service';
+import { UnderWay } from '@core/writing/under-way.service';
 import { WriteQueue } from '@core/writing/write-queue';
 import { MfaApiService } from '@features/auth/data/mfa-api.service';
 import { MfaQrDisplayComponent } from '@features/auth/ui/mfa-qr-display/mfa-qr-display.component';
 import { MfaValidateComponent } from '@features/auth/ui/mfa-validate/mfa-validate.component';
 import { createCodeForm } from '@features/auth/ui/segmented-input/code-form';
 import { IonButton } from '@ionic/angular/ion-button';
+import { createAction } from '@ngrx/store';
 import { TranslatePipe } from '@ngx-translate/core';
 import { BusyDirective } from '@shared/directives/busy.directive';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { noop } from 'rxjs';
 
 type DeviceSetupStep = 'qr' | 'calibration';
+
+const calibrate = createAction('[User Mfa] Calibrate');
 
 /** Links an authenticator: first its key, then its first code. Closes with the new device. */
 @Component({
@@ -48,12 +52,14 @@ export class UserMfaDeviceSetupComponent {
   private readonly api = inject(MfaApiService);
   private readonly appName = injectAppName();
   private readonly toast = inject(ToastService);
-  protected readonly writes = new WriteQueue();
+  private readonly underWay = inject(UnderWay);
+  private readonly writes = new WriteQueue();
 
   protected readonly step = signal<DeviceSetupStep>('qr');
   protected readonly qr = readResource({ read: () => this.api.getQr(this.appName()) });
   protected readonly form = new FormGroup({ code: createCodeForm() });
   protected readonly status = toSignal(this.form.statusChanges);
+  protected readonly isCalibrating = computed(() => this.underWay.has(calibrate));
 
   protected calibrate(): void {
     if (this.form.invalid) return;
@@ -61,6 +67,7 @@ export class UserMfaDeviceSetupComponent {
     this.writes
       .send({
         record: 'device',
+        deed: calibrate(),
         send: () => this.api.calibrate(this.appName(), code),
         tell: 'MFA_VALIDATE_FAILURE',
       })

@@ -19,6 +19,7 @@ import type { PeopleVisibility } from '@core/people/people-visibility.model';
 import { SettingCheckboxComponent } from '@features/auth/ui/setting-checkbox/setting-checkbox.component';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
+import { BusyDirective } from '@shared/directives/busy.directive';
 import { IconComponent } from '@shared/icon/icon.component';
 import { ImageUploadPickerComponent } from '@shared/image-upload-picker/image-upload-picker.component';
 import { saveWithPictures } from '@shared/image-upload-picker/save-with-pictures';
@@ -40,6 +41,7 @@ const PROGRESS_INTERVAL_MS = 350;
 @Component({
   selector: 'pv-user-profile-form',
   imports: [
+    BusyDirective,
     IconComponent,
     ImageUploadPickerComponent,
     IonButton,

@@ -1,14 +1,14 @@
 import { Component, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { BusyDirective } from '@shared/directives/busy.directive';
 import { TooltipDirective } from '@shared/directives/tooltip.directive';
 
 /** Adds a session to the user's schedule, or takes it out. */
 @Component({
   selector: 'pv-ticket-button',
-  imports: [TooltipDirective, TranslatePipe],
+  imports: [BusyDirective, TooltipDirective, TranslatePipe],
   template: `
     @let label = (attending() ? 'SCHEDULE_LIST_REMOVE_LABEL' : 'SCHEDULE_LIST_ADD_LABEL') | translate;
-    <!-- A really disabled button would drop the keyboard's focus. -->
     <button
       type="button"
       class="pv-icon-button pv-schedule-all"
@@ -16,16 +16,12 @@ import { TooltipDirective } from '@shared/directives/tooltip.directive';
       [attr.aria-label]="label"
       [pvTooltip]="label"
       [pvTooltipDelay]="500"
-      [attr.aria-disabled]="busy()"
-      (click)="busy() || ticketClick.emit()"
+      [pvBusy]="busy()"
+      (click)="ticketClick.emit()"
     >
-      @if (busy()) {
-        <span class="spinner"></span>
-      } @else {
-        <span [class]="attending() ? 'material-icons' : 'material-icons-outlined'" aria-hidden="true">
-          local_activity
-        </span>
-      }
+      <span [class]="attending() ? 'material-icons' : 'material-icons-outlined'" aria-hidden="true">
+        local_activity
+      </span>
     </button>
   `,
   styleUrl: './ticket-button.component.scss',

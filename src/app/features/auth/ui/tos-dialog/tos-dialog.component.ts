@@ -1,10 +1,12 @@
-import { Component, inject, input, signal, viewChild, type ElementRef } from '@angular/core';
+import { Component, computed, inject, input, signal, viewChild, type ElementRef } from '@angular/core';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { OverlayRef } from '@core/dialogs/overlay-ref';
 import { SafeHtmlDirective } from '@core/html/safe-html.directive';
 import { readResource } from '@core/loading/read-resource';
+import { UnderWay } from '@core/writing/under-way.service';
 import { WriteQueue } from '@core/writing/write-queue';
 import { IonButton } from '@ionic/angular/ion-button';
+import { createAction } from '@ngrx/store';
 import { TranslatePipe } from '@ngx-translate/core';
 import { BusyDirective } from '@shared/directives/busy.directive';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
@@ -13,6 +15,8 @@ import { NoDataComponent } from '@shared/no-data/no-data.component';
 import { SplitAroundPipe } from '@shared/pipes/split-around.pipe';
 import { forkJoin, noop, of, switchMap, take } from 'rxjs';
 import { TosApiService } from '../../data/legal/tos-api.service';
+
+const agree = createAction('[Terms] Agree');
 
 @Component({
   selector: 'pv-tos-dialog',
@@ -35,10 +39,12 @@ export class TosDialogComponent {
 
   private readonly api = inject(TosApiService);
   private readonly authentication = inject(AuthenticationFacadeService);
-  protected readonly writes = new WriteQueue();
+  private readonly underWay = inject(UnderWay);
+  private readonly writes = new WriteQueue();
   private readonly body = viewChild.required<ElementRef<HTMLElement>>('body');
 
   protected readonly showsPolicy = signal(false);
+  protected readonly isAgreeing = computed(() => this.underWay.has(agree));
   protected readonly content = readResource({
     params: () => this.appUrl(),
     read: (appUrl) =>
@@ -63,7 +69,7 @@ export class TosDialogComponent {
   protected acceptTos(): void {
     // The queue tells the user of a failure, and the dialog stays for another try.
     this.writes
-      .send({ record: 'terms', send: () => this.api.agree(this.appUrl()) })
+      .send({ record: 'terms', deed: agree(), send: () => this.api.agree(this.appUrl()) })
       .subscribe({ next: () => this.overlay.close(true), error: noop });
   }
 }

@@ -97,7 +97,6 @@ export class LivePollPageEffects {
         this.livePoll
           .castProxyVotes({ pollId, responses })
           .pipe(map(() => LivepollingApiActions.submitProxyVotesSuccess({ pollId }))),
-      failure: (_, { pollId }) => LivepollingApiActions.submitProxyVotesFailure({ pollId }),
     }),
   );
 

@@ -24,14 +24,12 @@ export interface LivePollState {
   item: LivePollGroupItem | null;
   /** The polls whose answer is on its way. */
   submitting: number[];
-  submittingProxyVotes: number[];
 }
 
 export const initialLivePollState: LivePollState = {
   status: 'loading',
   item: null,
   submitting: [],
-  submittingProxyVotes: [],
 };
 
 export function currentPollId({ content_type, object_id }: LivePollGroup): number | null {
@@ -86,16 +84,8 @@ export function answerStored(state: LivePollState, { submission }: Answered): Li
   return changeItem(ended, submission.pollId, { pollResponse: toPollResponse(submission) });
 }
 
-export function proxyVotesSent(state: LivePollState, { pollId }: { pollId: number }): LivePollState {
-  return { ...state, submittingProxyVotes: [...state.submittingProxyVotes, pollId] };
-}
-
-export function proxyVotesEnded(state: LivePollState, { pollId }: { pollId: number }): LivePollState {
-  return { ...state, submittingProxyVotes: state.submittingProxyVotes.filter((id) => id !== pollId) };
-}
-
 export function proxyVotesStored(state: LivePollState, { pollId }: { pollId: number }): LivePollState {
-  return changeItem(proxyVotesEnded(state, { pollId }), pollId, { hasSubmittedProxyResponses: true });
+  return changeItem(state, pollId, { hasSubmittedProxyResponses: true });
 }
 
 /** Changes nothing if the staff have moved on to another poll while the write was on its way. */

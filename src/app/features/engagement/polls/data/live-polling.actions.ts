@@ -34,6 +34,5 @@ export const LivepollingApiActions = createActionGroup({
     'Submit Poll Success': props<{ submission: PollSubmission }>(),
     'Submit Poll Failure': props<{ submission: PollSubmission; error: unknown }>(),
     'Submit Proxy Votes Success': props<{ pollId: number }>(),
-    'Submit Proxy Votes Failure': props<{ pollId: number }>(),
   },
 });

@@ -7,8 +7,6 @@ import {
   answerStored,
   initialLivePollState,
   livePollLoaded,
-  proxyVotesEnded,
-  proxyVotesSent,
   proxyVotesStored,
 } from './live-poll';
 import { LivepollingApiActions, LivePollingLandingPageActions, LivePollPageActions } from './live-polling.actions';
@@ -21,9 +19,7 @@ const livePollPage = createReducer(
   on(LivePollPageActions.submitPoll, answerSent),
   on(LivepollingApiActions.submitPollSuccess, answerStored),
   on(LivepollingApiActions.submitPollFailure, answerEnded),
-  on(LivePollPageActions.submitProxyVotes, proxyVotesSent),
   on(LivepollingApiActions.submitProxyVotesSuccess, proxyVotesStored),
-  on(LivepollingApiActions.submitProxyVotesFailure, proxyVotesEnded),
 );
 
 interface LandingPageState {

@@ -21,6 +21,7 @@ import { PollPageComponent } from '../ui/poll-page/poll-page.component';
         [state]="state()"
         [loggedIn]="loggedIn()"
         [showHomeButton]="true"
+        [proxyVotesAction]="proxyVotesAction"
         (pollSubmit)="submitPoll($event)"
         (proxyVotesSubmit)="submitProxyVotes($event)"
         (backToHome)="backToHome()"
@@ -35,6 +36,7 @@ export class LivePollPageComponent {
   private readonly livePolling = inject(LivePollingFacadeService);
   private readonly route = inject(ActivatedRoute);
 
+  protected readonly proxyVotesAction = LivePollPageActions.submitProxyVotes;
   protected readonly livePollGroupId = onDetailPage('livePollingGroupId', {
     enter: (livePollGroupId) => this.livePolling.dispatch(LivePollPageActions.enterPage({ livePollGroupId })),
     leave: () => this.livePolling.dispatch(LivePollPageActions.leavePage()),
@@ -52,7 +54,7 @@ export class LivePollPageComponent {
   }
 
   protected submitProxyVotes(votes: ProxyVotes): void {
-    this.livePolling.dispatch(LivePollPageActions.submitProxyVotes(votes));
+    this.livePolling.dispatch(this.proxyVotesAction(votes));
   }
 
   protected backToHome(): void {

@@ -59,7 +59,7 @@ export class SurveyStoreService {
     this.answers
       .send({
         record: submission.pollId,
-        content: submission,
+        deed: submission,
         inTurn: 'if changed',
         send: () => this.answersApi.submitPoll(this.appName(), submission),
         tell: (error) => {

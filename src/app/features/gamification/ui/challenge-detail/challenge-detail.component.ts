@@ -5,8 +5,8 @@ import { appendDimensions } from '@core/images/image-dimensions';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
+import { BusyDirective } from '@shared/directives/busy.directive';
 import { FormFieldErrorsComponent } from '@shared/form-field-errors/form-field-errors.component';
-import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
 import { attemptsLeft, formatCompletionDate } from '../../data/challenge-rules';
 import { injectCodeDrafts } from '../../data/code-drafts';
@@ -15,10 +15,10 @@ import type { Challenge, ChallengeAttempt, ChallengeCompletion } from '../../dat
 @Component({
   selector: 'pv-challenge-detail',
   imports: [
+    BusyDirective,
     CompileHtmlDirective,
     FormFieldErrorsComponent,
     IonButton,
-    LoadingSpinnerComponent,
     ReactiveFormsModule,
     TranslatePipe,
     UnlessLostPipe,
@@ -60,6 +60,6 @@ export class ChallengeDetailComponent implements OnInit {
   }
 
   protected onSubmit(): void {
-    if (this.form.valid) this.submitChallenge.emit(this.form.getRawValue());
+    if (this.form.valid && !this.submitting()) this.submitChallenge.emit(this.form.getRawValue());
   }
 }

@@ -23,10 +23,12 @@ import type { PersonInline } from '@core/people/person-inline.model';
 import { rewriteQuery } from '@core/routing/rewrite-query';
 import { localDayKey, toDate } from '@core/time/local-day';
 import { injectNow } from '@core/time/ticker.service';
+import { UnderWay } from '@core/writing/under-way.service';
 import type { CompanyListItem } from '@features/companies/data/company.model';
 import type { RondeloRoom } from '@features/video-calls/rooms/data/rondelo.model';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
+import { BusyDirective } from '@shared/directives/busy.directive';
 import { FormFieldErrorsComponent } from '@shared/form-field-errors/form-field-errors.component';
 import { GrowingDirective } from '@shared/forms/growing.directive';
 import { filter, finalize, merge, Subject, switchMap, takeUntil } from 'rxjs';
@@ -60,6 +62,7 @@ import { contentOf, NEW_MEETING, UnsentMeetingsService, type UnsentMeeting } fro
 @Component({
   selector: 'pv-meeting-form',
   imports: [
+    BusyDirective,
     FieldButtonComponent,
     FormFieldErrorsComponent,
     GrowingDirective,
@@ -80,10 +83,11 @@ export class MeetingFormComponent {
   private readonly destroyRef = inject(DestroyRef);
   private readonly facade = inject(MeetingBookingFacadeService);
   private readonly meetingFormService = inject(MeetingFormService);
-  private readonly meetingService = inject(MeetingService);
+  protected readonly meetingService = inject(MeetingService);
   private readonly router = inject(Router);
   private readonly isSameLogin = inject(CurrentLoginService).mark();
   private readonly toastService = inject(ToastService);
+  private readonly underWay = inject(UnderWay);
   private readonly unsent = inject(UnsentMeetingsService);
   private readonly settings = toSignal(inject(AppCoreFacadeService).getAppSettings());
   private readonly now = injectNow(60_000);
@@ -106,9 +110,6 @@ export class MeetingFormComponent {
   protected readonly form = createMeetingFields();
   protected readonly isPreselecting = signal(false);
   protected readonly isChoosingTime = signal(false);
-  private readonly isReadingAgain = signal(false);
-  private readonly isUnderWay = toSignal(this.facade.getIsSending(), { requireSync: true });
-  protected readonly isSending = computed(() => this.isUnderWay() || this.isReadingAgain());
 
   private readonly cleared$ = new Subject<void>();
   private readonly cancelled$ = new Subject<void>();
@@ -289,7 +290,7 @@ export class MeetingFormComponent {
   }
 
   protected submitForm(): void {
-    if (this.isSending()) return;
+    if (this.meetingService.isSending()) return;
     const amended = this.existingMeeting();
     if (!amended) {
       this.send(this.draft());
@@ -297,15 +298,17 @@ export class MeetingFormComponent {
     }
 
     // Fields are only saved together. So the meeting is read again, and what was not changed here is sent as it is now.
+    // For its user, the update is under way from here on.
     const formId = this.formId();
-    this.isReadingAgain.set(true);
-    this.unsent
-      .readAnew(formId, amended, () => this.meetingFormService.readAgain(amended), this.myUserId())
-      .pipe(
-        filter(this.isSameLogin),
-        takeUntil(this.cancelled$),
-        finalize(() => this.isReadingAgain.set(false)),
-      )
+    const current$ = this.unsent.readAnew(
+      formId,
+      amended,
+      () => this.meetingFormService.readAgain(amended),
+      this.myUserId(),
+    );
+    this.underWay
+      .follow({ type: MeetingBookingPageActions.updateMeeting.type }, current$)
+      .pipe(filter(this.isSameLogin), takeUntil(this.cancelled$))
       .subscribe({
         next: ({ current, hasClash }) => {
           // Once it holds two texts, its user has to sort them out before the guests read them.

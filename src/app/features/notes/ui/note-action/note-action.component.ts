@@ -1,16 +1,14 @@
 import { Component, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
+import { BusyDirective } from '@shared/directives/busy.directive';
 
-/** A borderless button of a notes bar. While its work is under way it is disabled and a spinner takes the icon's place. */
+/** A borderless button of a notes bar. */
 @Component({
   selector: 'pv-note-action',
-  imports: [LoadingSpinnerComponent, TranslatePipe],
+  imports: [BusyDirective, TranslatePipe],
   template: `
-    <button type="button" [disabled]="busy()" [attr.aria-busy]="busy()" (click)="pressed.emit()">
-      @if (busy()) {
-        <pv-loading-spinner inline aria-hidden="true" />
-      } @else if (icon()) {
+    <button type="button" [pvBusy]="busy()" (click)="pressed.emit()">
+      @if (icon()) {
         <span class="material-icons" aria-hidden="true" [class.pv-mirror]="pointsBack()">{{ icon() }}</span>
       }
       {{ label() | translate }}

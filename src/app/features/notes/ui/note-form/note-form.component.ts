@@ -1,7 +1,8 @@
-import { Component, computed, input, output } from '@angular/core';
+import { Component, input, output } from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
+import { BusyDirective } from '@shared/directives/busy.directive';
 import { contentOf } from '../../data/note-drafts';
 import type { Note } from '../../data/note.model';
 import { NoteFieldsComponent } from '../note-fields/note-fields.component';
@@ -12,12 +13,14 @@ import { injectNoteForm } from '../note-fields/note-form';
  */
 @Component({
   selector: 'pv-note-form',
-  imports: [IonButton, NoteFieldsComponent, ReactiveFormsModule, TranslatePipe],
+  imports: [BusyDirective, IonButton, NoteFieldsComponent, ReactiveFormsModule, TranslatePipe],
   template: `
     <form class="pv-stack" [formGroup]="form" (ngSubmit)="submit()">
       <pv-note-fields class="pv-card pv-card--padded" [inert]="submittingNote()" />
       <div class="pv-card pv-card--padded" [inert]="submittingNote()"><ng-content /></div>
-      <ion-button type="submit" [disabled]="busy()">{{ 'NOTES_SAVE' | translate }}</ion-button>
+      <ion-button type="submit" [disabled]="uploadingImage()" [pvBusy]="submittingNote()">{{
+        'NOTES_SAVE' | translate
+      }}</ion-button>
     </form>
   `,
   styles: 'pv-note-fields { --note-rows: 9; } [inert] { opacity: 0.6; }',
@@ -34,10 +37,9 @@ export class NoteFormComponent {
     () => this.note().id,
     () => contentOf(this.note()),
   ).form;
-  protected readonly busy = computed(() => this.submittingNote() || this.uploadingImage());
 
   protected submit(): void {
     if (this.form.invalid) this.form.markAllAsTouched();
-    else if (!this.busy()) this.submitNote.emit();
+    else if (!this.submittingNote() && !this.uploadingImage()) this.submitNote.emit();
   }
 }

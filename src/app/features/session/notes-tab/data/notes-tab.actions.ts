@@ -37,8 +37,5 @@ export const AgendaSessionNotesTabApiActions = createActionGroup({
     'Fetch Notes Failure': props<{ error: unknown }>(),
     'Auto Save Note Success': props<{ note: Note }>(),
     'Save Note Success': props<{ note: Note; formId: number; record: NoteDraftId }>(),
-    'Delete Note Success': props<{ id: number }>(),
-    'Email Notes Success': emptyProps(),
-    'Email Notes Failure': props<{ error: unknown }>(),
   },
 });

@@ -3,10 +3,10 @@ import { readLive } from '@core/loading/read-live';
 import { ToastService } from '@core/notifications/toast.service';
 import { write } from '@core/writing/write';
 import type { SessionRecord } from '@features/agenda/data/session.model';
+import { deleteNote, emailNotes } from '@features/notes/data/listed-notes';
 import { injectNoteDrafts, newNoteIn } from '@features/notes/data/note-drafts';
 import { NoteWritesService } from '@features/notes/data/note-writes.service';
 import { NoteTypeEnum, type Note } from '@features/notes/data/note.model';
-import { NotesApiService } from '@features/notes/data/notes-api.service';
 import { NotesSyncService } from '@features/notes/data/notes-sync.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
@@ -18,7 +18,6 @@ import { sessionNotesTabFeature } from './notes-tab.reducer';
 @Injectable()
 export class AgendaSessionNotesTabEffects {
   private readonly actions$ = inject(Actions);
-  private readonly api = inject(NotesApiService);
   private readonly drafts = injectNoteDrafts();
   private readonly state = inject(Store).selectSignal(sessionNotesTabFeature.selectSessionNotesTabState);
   private readonly sync = inject(NotesSyncService);
@@ -114,31 +113,9 @@ export class AgendaSessionNotesTabEffects {
     ),
   );
 
-  readonly deleteNote$ = createEffect(() =>
-    write({
-      on: [Tab.deleteNote],
-      key: ({ id }) => id,
-      inTurn: 'if changed',
-      queue: this.writes,
-      send: ({ id }, appName) =>
-        this.api.deleteNote(appName, id).pipe(
-          tap(() => this.drafts.delete(id)),
-          map(() => Api.deleteNoteSuccess({ id })),
-        ),
-    }),
-  );
+  readonly deleteNote$ = createEffect(() => deleteNote(Tab.deleteNote));
 
-  readonly emailNotes$ = createEffect(() =>
-    write({
-      on: [Tab.emailNotes],
-      send: (_, appName) =>
-        this.writes.letThrough(this.api.emailNotes(appName)).pipe(
-          tap(() => this.toastService.success('NOTES_EMAIL_TOAST')),
-          map(() => Api.emailNotesSuccess()),
-        ),
-      failure: Api.emailNotesFailure,
-    }),
-  );
+  readonly emailNotes$ = createEffect(() => emailNotes(Tab.emailNotes));
 
   private held(noteId: number): Note | undefined {
     return this.state().notes.find(({ id }) => id === noteId);

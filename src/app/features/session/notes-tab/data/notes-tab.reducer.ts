@@ -3,6 +3,7 @@ import type { LoadStatus } from '@core/loading/load-status';
 import { newNoteIn, type NoteDraftId } from '@features/notes/data/note-drafts';
 import { withNote } from '@features/notes/data/note-rules';
 import type { Note } from '@features/notes/data/note.model';
+import { NotesApiActions } from '@features/notes/data/notes.actions';
 import { createFeature, createReducer, on } from '@ngrx/store';
 import { AgendaSessionActions } from '../../data/agenda-session.actions';
 import {
@@ -26,7 +27,6 @@ interface NotesTabState {
   lastFormId: number;
   deleteMode: boolean;
   selectedNotes: number[];
-  emailing: boolean;
 }
 
 const initialState: NotesTabState = {
@@ -36,7 +36,6 @@ const initialState: NotesTabState = {
   lastFormId: 0,
   deleteMode: false,
   selectedNotes: [],
-  emailing: false,
 };
 
 function openForm(state: NotesTabState, record: NoteDraftId): NotesTabState {
@@ -90,13 +89,10 @@ export const sessionNotesTabFeature = createFeature({
       ...state,
       selectedNotes: [...toggled(new Set(state.selectedNotes), noteId)],
     })),
-    on(Api.deleteNoteSuccess, (state, { id }) => ({
+    on(NotesApiActions.deleteNoteSuccess, (state, { id }) => ({
       ...state,
       notes: state.notes.filter((note) => note.id !== id),
       detailState: state.detailState?.record === id ? null : state.detailState,
     })),
-
-    on(Tab.emailNotes, (state) => ({ ...state, emailing: true })),
-    on(Api.emailNotesSuccess, Api.emailNotesFailure, (state) => ({ ...state, emailing: false })),
   ),
 });

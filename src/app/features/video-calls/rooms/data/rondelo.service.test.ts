@@ -15,6 +15,7 @@ test("a room opens with a fresh invitation, and a refusal is told in the server'
     refuse(invitation, 400, body);
   }
   rooms.generateLinkAndOpenRoom(4);
+  expect([4, 5].map((id) => rooms.isOpening(id))).toEqual([true, false]);
   answer(invitation, { host: 'https://rooms.example/t-', tenant_id: 'demo', room_id: 'r4', token: 'once' });
 
   expect(toasts()).toEqual(['The room is full.', 'TOAST_WARN_MESSAGE_DEFAULT']);

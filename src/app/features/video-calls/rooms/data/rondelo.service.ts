@@ -4,9 +4,13 @@ import type { ApiErrorBody } from '@core/api/api.model';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { UrlUtilityService } from '@core/links/url-utility.service';
 import { ToastService } from '@core/notifications/toast.service';
+import { UnderWay } from '@core/writing/under-way.service';
 import { WriteQueue } from '@core/writing/write-queue';
+import { createAction, props } from '@ngrx/store';
 import { tap } from 'rxjs';
 import { RondeloApiService } from './rondelo-api.service';
+
+const openRoom = createAction('[Rondelo] Open Room', props<{ roomId: number }>());
 
 /** The one way to open a networking room. */
 @Service()
@@ -14,17 +18,19 @@ export class RondeloService {
   private readonly api = inject(RondeloApiService);
   private readonly links = inject(UrlUtilityService);
   private readonly toastService = inject(ToastService);
+  private readonly underWay = inject(UnderWay);
   private readonly appName = injectAppName();
   private readonly invitations = new WriteQueue();
 
   isOpening(roomId: number): boolean {
-    return this.invitations.isWriting(roomId);
+    return this.underWay.has(openRoom, { roomId });
   }
 
   /** An invitation can be used once, so every call fetches its own. */
   generateLinkAndOpenRoom(roomId: number): void {
     this.invitations.send({
       record: roomId,
+      deed: openRoom({ roomId }),
       send: () =>
         this.api
           .getTokenDetails(this.appName(), roomId)

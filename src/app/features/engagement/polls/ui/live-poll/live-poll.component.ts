@@ -1,7 +1,10 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import { followContent } from '@core/focus/follow-content';
+import { UnderWay } from '@core/writing/under-way.service';
 import { IonButton } from '@ionic/angular/ion-button';
+import type { Action, ActionCreator } from '@ngrx/store';
 import { TranslatePipe } from '@ngx-translate/core';
+import { BusyDirective } from '@shared/directives/busy.directive';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { currentIntermission, currentPollItem, type LivePollState } from '../../data/live-poll';
 import { fittingAnswer, isGiven, validAnswer } from '../../data/poll-answers';
@@ -21,6 +24,7 @@ import { injectUnsentAnswerQuestion } from '../unsent-answer-question';
 @Component({
   selector: 'pv-live-poll',
   imports: [
+    BusyDirective,
     IonButton,
     LoadStateComponent,
     PollComponent,
@@ -35,16 +39,19 @@ export class LivePollComponent {
   readonly state = input.required<LivePollState>();
   readonly loggedIn = input.required<boolean>();
   readonly showHomeButton = input(false);
+  /** What sends the proxy votes of this screen. */
+  readonly proxyVotesAction = input.required<ActionCreator<string, (votes: ProxyVotes) => ProxyVotes & Action>>();
 
   readonly pollSubmit = output<PollSubmission>();
   readonly proxyVotesSubmit = output<ProxyVotes>();
   readonly backToHome = output();
 
   private readonly askIfUnsent = injectUnsentAnswerQuestion('POLL_ANSWER_NOT_SENT');
+  private readonly underWay = inject(UnderWay);
   protected readonly proxyDraft = inject(ProxyVoteDraft);
 
   protected readonly current = computed(() => {
-    const { item, submitting, submittingProxyVotes } = this.state();
+    const { item, submitting } = this.state();
     const pollItem = item && currentPollItem(item);
     if (!pollItem) return undefined;
     const proxyCount = item.allowedNumberOfResponses - 1;
@@ -58,7 +65,7 @@ export class LivePollComponent {
       mayVote: item.allowedNumberOfResponses > 0,
       mayCastProxyVotes: proxyCount > 0 && !item.hasSubmittedProxyResponses && this.loggedIn(),
       submitting: submitting.includes(pollItem.poll.id),
-      submittingProxyVotes: submittingProxyVotes.includes(pollItem.poll.id),
+      submittingProxyVotes: this.underWay.has(this.proxyVotesAction(), { pollId: pollItem.poll.id }),
     };
   });
 
