@@ -142,6 +142,8 @@ describe('a page read with readLive', () => {
     const source = { changes$: NEVER, read: ask, failure: () => null, isUnannounced: true };
     const following = TestBed.inject(LiveReader).follow(source).subscribe();
     missed.notice({ hiddenMs: 5000 });
+    // Joined before the read is due.
+    missed.notice({ isFirstJoin: true });
     vi.advanceTimersByTime(2500);
     expect(ask).toHaveBeenCalledTimes(2);
     missed.notice();

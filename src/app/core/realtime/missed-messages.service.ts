@@ -1,6 +1,20 @@
 import { Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { EMPTY, filter, fromEvent, map, merge, of, startWith, Subject, switchMap, take, type Observable } from 'rxjs';
+import {
+  defer,
+  EMPTY,
+  filter,
+  fromEvent,
+  map,
+  merge,
+  of,
+  startWith,
+  Subject,
+  switchMap,
+  take,
+  tap,
+  type Observable,
+} from 'rxjs';
 import type { SeenIn } from '../loading/seen-in';
 import { spreadOut } from '../streams/spread-out';
 
@@ -11,6 +25,13 @@ interface Notice {
   /** Somebody is back at the page after so long. Absent when a channel was joined. */
   hiddenMs?: number;
 }
+
+/** What was known of the earlier one still holds: a user who is back may have missed something before the join, too. */
+const together = (earlier: Notice, later: Notice): Notice => ({
+  ...later,
+  isFirstJoin: earlier.isFirstJoin && later.isFirstJoin,
+  hiddenMs: later.hiddenMs ?? earlier.hiddenMs,
+});
 
 /** How long a hall that lost its network takes to catch up with what it is not looking at. */
 const IN_TURN_MS = 15_000;
@@ -46,25 +67,32 @@ export class MissedMessagesService {
    * somebody looks at the app. What changes without a message (`isUnannounced`) is due after each glance at another app.
    */
   whenDue(seenIn: () => SeenIn, isUnannounced = false): Observable<Notice> {
-    return this.noticed.pipe(
-      filter(({ hiddenMs = Infinity }) => isUnannounced || hiddenMs >= LONG_HIDDEN_MS),
-      switchMap((notice) =>
-        fromEvent(document, 'visibilitychange').pipe(
-          startWith(null),
-          switchMap(() => {
-            if (document.hidden && seenIn() !== 'badge') return EMPTY;
-            // Phones start one by one, so a first join need not hold back. But a whole hall loses its network at once.
-            const isUrgent = seenIn() === 'page' || notice.isFirstJoin;
-            return merge(
-              of(notice).pipe(spreadOut(isUrgent ? undefined : IN_TURN_MS)),
-              // A tap may be about to open what is out of date.
-              fromEvent(document, 'click', { capture: true }),
-            );
-          }),
-          take(1),
-          map(() => notice),
-        ),
-      ),
+    return defer(() => {
+      let waiting: Notice | undefined;
+      return this.noticed.pipe(
+        filter(({ hiddenMs = Infinity }) => isUnannounced || hiddenMs >= LONG_HIDDEN_MS),
+        map((notice) => (waiting = waiting ? together(waiting, notice) : notice)),
+        switchMap((notice) => this.untilSeen(notice, seenIn)),
+        tap(() => (waiting = undefined)),
+      );
+    });
+  }
+
+  private untilSeen(notice: Notice, seenIn: () => SeenIn): Observable<Notice> {
+    return fromEvent(document, 'visibilitychange').pipe(
+      startWith(null),
+      switchMap(() => {
+        if (document.hidden && seenIn() !== 'badge') return EMPTY;
+        // Phones start one by one, so a first join need not hold back. But a whole hall loses its network at once.
+        const isUrgent = seenIn() === 'page' || notice.isFirstJoin;
+        return merge(
+          of(notice).pipe(spreadOut(isUrgent ? undefined : IN_TURN_MS)),
+          // A tap may be about to open what is out of date.
+          fromEvent(document, 'click', { capture: true }),
+        );
+      }),
+      take(1),
+      map(() => notice),
     );
   }
 
