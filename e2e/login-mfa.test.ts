@@ -97,6 +97,7 @@ test('a code that gets no answer leaves the form, and "Cancel", to its user', as
   await expect(page.getByRole('button', { name: 'Email me a code' })).toBeDisabled();
   await page.clock.fastForward(30_000);
   await button(page, 'Email me a code').click();
+  await expect(page.getByRole('button', { name: 'Email me a code' })).toBeDisabled();
   letMailGo();
 
   await typeCode(page, '123456');

@@ -171,6 +171,23 @@ test.describe('overnight, on a phone', () => {
     await expect(rows.filter({ hasText: 'Streets for people' })).toHaveCount(0);
   });
 
+  test('Back leads to the new day, too, from a session that was left open', async ({ page, visit, demo }) => {
+    const tomorrow = sessionsOf(demo).find(({ start }) => start.startsWith('2026-06-11'));
+    personById(demo, CAST.maya.id).personal_agenda = [203, tomorrow?.id ?? 0];
+    const rows = page.getByRole('main').getByRole('listitem');
+    for (const address of [`${AGENDA}/list`, '/demo/user/personal-agenda']) {
+      await page.clock.setSystemTime('2026-06-10T22:00:00+01:00');
+      await visit(address, { as: CAST.maya });
+      await rows.getByRole('button', { name: 'Streets for people' }).click();
+      await expect(page).toHaveURL(/session/);
+      await page.getByRole('heading', { name: 'Streets for people' }).waitFor();
+      await sleepUntil(page, MORNING);
+      await page.goBack();
+      await expect(rows.filter({ hasText: tomorrow?.title ?? '' })).toBeVisible();
+      await expect(rows.filter({ hasText: 'Streets for people' })).toHaveCount(0);
+    }
+  });
+
   test('a search and an open card have the new times and speakers', async ({ page, visit, demo }) => {
     await visit(`${AGENDA}/list`, { as: CAST.maya });
     await page.getByRole('button', { name: 'Search', exact: true }).click();

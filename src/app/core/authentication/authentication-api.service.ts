@@ -1,12 +1,12 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
-import { catchError, defer, map, of, switchMap, throwError, timer, type Observable } from 'rxjs';
+import { catchError, defer, map, of, race, switchMap, throwError, timer, type Observable } from 'rxjs';
 import { ApiClient } from '../api/api-client.service';
 import { apiPath } from '../api/api-path';
 import { API_URLS } from '../api/api-urls';
 import { DOES_SOMETHING } from '../http/first-answer.interceptor';
 import { isServerError } from '../http/http-status';
-import { FIRST_DELAY_MS, MAX_REPEATS } from '../http/retry.interceptors';
+import { FIRST_DELAY_MS, LONGEST_SILENCE_MS, MAX_REPEATS } from '../http/retry.interceptors';
 import { growingPause } from '../streams/growing-pause';
 import type {
   AuthenticatedPerson,
@@ -30,22 +30,28 @@ export class AuthenticationApiService {
 
   /**
    * Sent again after a lost answer, like every step of a login. The server may have made the account all the same, and
-   * would refuse to make it twice. So it is asked first, and if the account is there, the new user is logged in.
+   * would refuse to make it twice. So it is asked first, and if the account is there, the new user is logged in. After a
+   * minute of silence this happens beside the first request, whose answer still counts.
    */
   register(app: string, address: string, password: string, firstName: string, lastName: string) {
     const email = address.toLowerCase();
     const body = { email, password, first_name: firstName, last_name: lastName };
-    const send = (repeat: number): Observable<UserAuthInfo> =>
-      this.http.post<UserAuthInfo>(API_URLS.fullUrlV2(app, apiPath`/auth/register/`), body).pipe(
-        catchError((error: unknown) =>
-          isServerError(error) && repeat <= MAX_REPEATS
-            ? timer(growingPause(repeat, FIRST_DELAY_MS)).pipe(
-                switchMap(() => this.checkEmailAddress(app, email)),
-                switchMap(({ can_login }) => (can_login ? this.login(app, email, password) : send(repeat + 1))),
-              )
-            : throwError(() => error),
-        ),
+    const goOn = (repeat: number) =>
+      this.checkEmailAddress(app, email).pipe(
+        switchMap(({ can_login }) => (can_login ? this.login(app, email, password) : send(repeat + 1))),
       );
+    const send = (repeat: number): Observable<UserAuthInfo> => {
+      const answer$ = this.http
+        .post<UserAuthInfo>(API_URLS.fullUrlV2(app, apiPath`/auth/register/`), body)
+        .pipe(
+          catchError((error: unknown) =>
+            isServerError(error) && repeat <= MAX_REPEATS
+              ? timer(growingPause(repeat, FIRST_DELAY_MS)).pipe(switchMap(() => goOn(repeat)))
+              : throwError(() => error),
+          ),
+        );
+      return race(answer$, timer(LONGEST_SILENCE_MS).pipe(switchMap(() => goOn(repeat))));
+    };
     return defer(() => send(1));
   }
 

@@ -18,7 +18,7 @@ import { hasStatus, isRefusal, isServerError } from './http-status';
 export const FIRST_DELAY_MS = 300;
 export const MAX_REPEATS = 5;
 /** A slow server needs its time, and would only get slower if it were asked again sooner. */
-const LONGEST_SILENCE_MS = 60_000;
+export const LONGEST_SILENCE_MS = 60_000;
 /** Without the registration, which must not be made twice. `AuthenticationApiService` sees to its repeats. */
 const LOGIN_STEPS = /\/(check-email|auth\/login|verify-passcode)\//;
 

@@ -118,16 +118,18 @@ describe('authentication', () => {
   });
 
   it.each([
-    ['logs in instead if the first one was stored', true, '/auth/login/'],
-    ['sends the same again if it was not', false, '/auth/register/'],
-  ])('after a registration without an answer, asks for the account, and %s', (_, can_login, next) => {
+    ['a lost answer', 'logs in instead if the first one was stored', true, '/auth/login/'],
+    ['a lost answer', 'sends the same again if it was not', false, '/auth/register/'],
+    ['a minute of silence', 'logs in instead if the first one was stored', true, '/auth/login/'],
+  ])('after %s to a registration, asks for the account, and %s', (reason, _, can_login, next) => {
     vi.useFakeTimers();
     const { store, call, enter, state } = setUp();
     enter();
     const user = { email: 'Maya@Example.org', password: 'secret', firstName: 'Maya', lastName: 'Okafor' };
     store.dispatch(AuthenticationActions.registerUser(user));
-    call('/auth/register/').error(new ProgressEvent('error'));
-    vi.advanceTimersByTime(500);
+    const registration = call('/auth/register/');
+    if (reason === 'a lost answer') registration.error(new ProgressEvent('error'));
+    vi.advanceTimersByTime(reason === 'a lost answer' ? 500 : 60_000);
     call('/check-email/').flush({ can_login });
     const request = call(next);
     expect(request.request.body).toMatchObject({ email: 'maya@example.org', password: 'secret' });

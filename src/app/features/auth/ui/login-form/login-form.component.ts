@@ -45,8 +45,8 @@ const FOCUS_RETRY_MS = 50;
 const FOCUS_RETRIES = 40;
 const STEPS_WITHOUT_CANCEL = [LoginStep.CheckEmail, LoginStep.MfaPromptEmail, LoginStep.MfaPromptOptional];
 
-/** Whether this has been so for a while. */
-function lasts(state: Signal<boolean>, milliseconds: number): Signal<boolean> {
+/** Whether this has been so, and unchanged, for a while. */
+function lasts(state: Signal<unknown>, milliseconds: number): Signal<boolean> {
   const lasts$ = toObservable(state).pipe(
     switchMap((is) =>
       is
@@ -156,7 +156,11 @@ export class LoginFormComponent {
   });
 
   private readonly isSlow = lasts(this.repeating, SLOW_REQUEST_MS);
-  private readonly isLost = lasts(this.submitting, PATIENCE_MS);
+  private readonly tries = signal(0);
+  private readonly isLost = lasts(
+    computed(() => this.submitting() && `try ${this.tries()}`),
+    PATIENCE_MS,
+  );
   protected readonly isBusy = computed(() => this.submitting() && (this.repeating() || !this.isLost()));
 
   protected readonly view = computed(() => {
@@ -187,6 +191,7 @@ export class LoginFormComponent {
 
   protected submit(): void {
     if (this.form.invalid || this.isBusy()) return;
+    this.tries.update((tries) => tries + 1);
     const { passcode, email, password, firstName, lastName, mfaTrust, mfaCode: cells } = this.form.getRawValue();
     const mfaCode = cells.join('');
     const submitters: Partial<Record<LoginStep, () => void>> = {
