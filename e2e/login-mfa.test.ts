@@ -92,10 +92,11 @@ test('an e-mailed code, sent twice, comes before the passcode', async ({ page, v
 test('a code that gets no answer leaves the form, and "Cancel", to its user', async ({ page, visit, sandbox }) => {
   await visit('/mfa-email');
   await logIn(page, maya.email);
-  const letMailGo = sandbox.traffic.hold('/send-mfa-email/');
+  await page.route('**/send-mfa-email/', () => undefined, { times: 1 });
   await button(page, 'Email me a code').click();
   await expect(page.getByRole('button', { name: 'Email me a code' })).toBeDisabled();
   await page.clock.fastForward(30_000);
+  const letMailGo = sandbox.traffic.hold('/send-mfa-email/');
   await button(page, 'Email me a code').click();
   await expect(page.getByRole('button', { name: 'Email me a code' })).toBeDisabled();
   letMailGo();

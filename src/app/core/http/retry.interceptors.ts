@@ -18,7 +18,7 @@ import { hasStatus, isRefusal, isServerError } from './http-status';
 export const FIRST_DELAY_MS = 300;
 export const MAX_REPEATS = 5;
 /** A slow server needs its time, and would only get slower if it were asked again sooner. */
-export const LONGEST_SILENCE_MS = 60_000;
+const LONGEST_SILENCE_MS = 60_000;
 /** Without the registration, which must not be made twice. `AuthenticationApiService` sees to its repeats. */
 const LOGIN_STEPS = /\/(check-email|auth\/login|verify-passcode)\//;
 
@@ -34,7 +34,7 @@ export const authRetryInterceptor: HttpInterceptorFn = (request, next) =>
   LOGIN_STEPS.test(request.url) ? repeatIfSilent(sendWithBackOff(request, next, isServerError)) : next(request);
 
 /** Sends the request again beside the first. The first answer counts, and a failure only once no other is on its way. */
-function repeatIfSilent<Event>(send$: Observable<Event>): Observable<Event> {
+export function repeatIfSilent<Event>(send$: Observable<Event>): Observable<Event> {
   return defer(() => {
     let underWay = 0;
     return of(0).pipe(

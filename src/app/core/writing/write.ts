@@ -11,6 +11,8 @@ interface Write<Trigger extends ActionCreator> extends WriteRules {
   on: readonly Trigger[];
   /** Names the record that is changed. Without it, the effect's writes all count as writes of one. */
   key?: (action: ReturnType<Trigger>) => unknown;
+  /** Its user may send it again after half a minute without an answer, and each time counts by itself. */
+  mayBeSentAgain?: boolean;
   /** The request, mapped to its success action. */
   send: (action: ReturnType<Trigger>, appName: string) => Observable<Action>;
   failure?: (props: { error: unknown }, action: ReturnType<Trigger>) => Action;
@@ -25,7 +27,7 @@ interface Write<Trigger extends ActionCreator> extends WriteRules {
  * `NoAnswer`, the success may follow the failure.
  */
 export function write<Trigger extends ActionCreator>(options: Write<Trigger>): Observable<Action> {
-  const { on, key, send, failure, queue = new WriteQueue(), ...rules } = options;
+  const { on, key, mayBeSentAgain, send, failure, queue = new WriteQueue(), ...rules } = options;
   const appName = injectAppName();
   const underWay = inject(UnderWay);
   return inject<Actions>(Actions).pipe(
@@ -33,12 +35,12 @@ export function write<Trigger extends ActionCreator>(options: Write<Trigger>): O
     mergeMap((action: ReturnType<Trigger>) => {
       const answer$ = queue.send({
         ...rules,
-        record: key?.(action),
+        record: mayBeSentAgain ? action : key?.(action),
         content: action,
         send: () => send(action, appName()),
       });
       return underWay
-        .follow(action, answer$)
+        .follow(action, answer$, mayBeSentAgain)
         .pipe(
           catchError((error: unknown) =>
             concat(failure ? [failure({ error }, action)] : [], lateAnswer<Action>(error)),
