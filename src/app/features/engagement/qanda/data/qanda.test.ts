@@ -219,6 +219,7 @@ describe('the page', () => {
     ask('Why?');
     answer('/qanda/1/questions/', question(3));
     expect(held()).toEqual([3, 1, 2]);
+    vi.advanceTimersByTime(500);
     answer(FIRST, page([1, 3], '/after-3'));
     expect(held()).toEqual([1, 3]);
   });
