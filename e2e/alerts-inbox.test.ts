@@ -131,7 +131,7 @@ test('a mandatory popup can be closed once its survey cannot be sent, also after
   demo,
   sandbox,
 }) => {
-  sandbox.traffic.fail('/pollresponses/submit/', { status: 404 });
+  const mend = sandbox.traffic.fail('/pollresponses/submit/', { status: 404 });
   sendAlert(demo, {
     title: 'SUBMIT',
     description_short: 'Please answer now.',
@@ -150,6 +150,19 @@ test('a mandatory popup can be closed once its survey cannot be sent, also after
     await button(modal, 'Submit').click();
     await expect(close).toBeVisible();
   }
+
+  // No answer at all is a failure, too, but one that may still turn out well.
+  mend();
+  await page.reload();
+  const answer = sandbox.traffic.hold('/pollresponses/submit/', { isDone: true });
+  await modal.getByText('Harbour fish stew').click();
+  await button(modal, 'Submit').click();
+  await button(modal, 'Sending').waitFor();
+  await expect(close).toHaveCount(0);
+  await page.clock.fastForward(20_000);
+  await expect(close).toBeVisible();
+  answer();
+  await expect(button(modal, 'Thank you for completing the survey')).toBeVisible();
   await close.click();
   await expect(modal).toHaveCount(0);
   await expect.poll(() => inboxOf(demo, maya).filter(({ read }) => !read)).toEqual([]);

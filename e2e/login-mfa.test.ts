@@ -63,9 +63,11 @@ test('an e-mailed code, sent twice, comes before the passcode', async ({ page, v
   await logIn(page, maya.email);
   await button(page, 'Email me a code').click();
   await button(page, "Didn't receive the email?").click();
+  const letAnswerCome = sandbox.traffic.hold('/send-mfa-email/', { isDone: true });
   await button(page, 'Resend').click();
   await expect.poll(() => sandbox.outbox.length).toBe(2);
   await expect(page.getByRole('alertdialog')).toBeHidden();
+  await page.clock.fastForward(30_000);
 
   // The first try is lost on the way. The second can be sent only once, as a code works only once.
   const restore = sandbox.traffic.fail('/validate-token/', { status: 0 });
@@ -82,6 +84,9 @@ test('an e-mailed code, sent twice, comes before the passcode', async ({ page, v
   release();
   await field(page, 'Passcode').fill(PASSCODE);
   expect(sent()).toBe(before + 1);
+  // The user is further on than the late answer.
+  letAnswerCome();
+  await expect.poll(() => sandbox.traffic.requests('/send-mfa-email/').at(-1)?.status).toBe(200);
   const letPersonCome = sandbox.traffic.hold('/edit-profile/');
   await button(page, 'Confirm').click();
   await expect(page.getByText('This is taking a bit longer than usual')).toBeVisible();
@@ -92,11 +97,13 @@ test('an e-mailed code, sent twice, comes before the passcode', async ({ page, v
 test('a code that gets no answer leaves the form, and "Cancel", to its user', async ({ page, visit, sandbox }) => {
   await visit('/mfa-email');
   await logIn(page, maya.email);
-  const letMailGo = sandbox.traffic.hold('/send-mfa-email/');
+  await page.route('**/send-mfa-email/', () => undefined, { times: 1 });
   await button(page, 'Email me a code').click();
   await expect(page.getByRole('button', { name: 'Email me a code' })).toBeDisabled();
   await page.clock.fastForward(30_000);
+  const letMailGo = sandbox.traffic.hold('/send-mfa-email/');
   await button(page, 'Email me a code').click();
+  await expect(page.getByRole('button', { name: 'Email me a code' })).toBeDisabled();
   letMailGo();
 
   await typeCode(page, '123456');

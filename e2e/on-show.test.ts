@@ -124,8 +124,31 @@ test('a session that slept has what was added to it', async ({ page, visit, demo
   await sleepUntil(page, '2026-06-10T10:30:00+01:00');
   await expect(page.getByRole('tab')).toHaveText([/Chat/, /Q&A/, /Poll/]);
   await expect(page.getByLabel('Say something...')).toBeVisible();
-  await expect(page.getByTitle('Zoom session')).toBeVisible();
+  const meeting = page.frameLocator('[title="Zoom session"]').getByRole('status');
+  await expect(meeting).toContainText('is in meeting 84120553901');
   await expect(page.getByRole('heading', { name: 'Speakers' })).toBeVisible();
+
+  Object.assign(session, { zoom_meeting: null, zoom_webinar: 1 });
+  await sleepUntil(page, '2026-06-10T10:35:00+01:00');
+  await expect(meeting).toContainText('is in meeting 91377204668');
+});
+
+test('a session that got its first tabs in its sleep has them in a wider window, too', async ({
+  page,
+  visit,
+  demo,
+}) => {
+  const session = byId(sessionsOf(demo), 204);
+  Object.assign(session, { chat_enabled: false, notes_enabled: false });
+  await page.setViewportSize({ width: 800, height: 900 });
+  await visit(`${AGENDA}/session/204`, { as: CAST.maya });
+  await page.getByText('Harbour district master plan').waitFor();
+
+  Object.assign(session, { chat_enabled: true, qanda: 1 });
+  await sleepUntil(page, '2026-06-10T10:30:00+01:00');
+  await expect(page.getByRole('tab')).toHaveText([/Content/, /Chat/, /Q&A/]);
+  await page.setViewportSize({ width: 1440, height: 900 });
+  await expect(page.getByRole('tab')).toHaveText([/Chat/, /Q&A/]);
 });
 
 test('a call and a recorded session that are brought forward begin at their new start', async ({
@@ -169,6 +192,23 @@ test.describe('overnight, on a phone', () => {
     await sleepUntil(page, MORNING);
     await expect(rows.filter({ hasText: tomorrow?.title ?? '' })).toBeVisible();
     await expect(rows.filter({ hasText: 'Streets for people' })).toHaveCount(0);
+  });
+
+  test('Back leads to the new day, too, from a session that was left open', async ({ page, visit, demo }) => {
+    const tomorrow = sessionsOf(demo).find(({ start }) => start.startsWith('2026-06-11'));
+    personById(demo, CAST.maya.id).personal_agenda = [203, tomorrow?.id ?? 0];
+    const rows = page.getByRole('main').getByRole('listitem');
+    for (const address of [`${AGENDA}/list`, '/demo/user/personal-agenda']) {
+      await page.clock.setSystemTime('2026-06-10T22:00:00+01:00');
+      await visit(address, { as: CAST.maya });
+      await rows.getByRole('button', { name: 'Streets for people' }).click();
+      await expect(page).toHaveURL(/session/);
+      await page.getByRole('heading', { name: 'Streets for people' }).waitFor();
+      await sleepUntil(page, MORNING);
+      await page.goBack();
+      await expect(rows.filter({ hasText: tomorrow?.title ?? '' })).toBeVisible();
+      await expect(rows.filter({ hasText: 'Streets for people' })).toHaveCount(0);
+    }
   });
 
   test('a search and an open card have the new times and speakers', async ({ page, visit, demo }) => {

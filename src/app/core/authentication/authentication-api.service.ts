@@ -1,12 +1,12 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
-import { catchError, defer, map, of, switchMap, throwError, timer, type Observable } from 'rxjs';
+import { catchError, defer, map, of, switchMap, take, throwError, timer, type Observable } from 'rxjs';
 import { ApiClient } from '../api/api-client.service';
 import { apiPath } from '../api/api-path';
 import { API_URLS } from '../api/api-urls';
 import { DOES_SOMETHING } from '../http/first-answer.interceptor';
-import { isServerError } from '../http/http-status';
-import { FIRST_DELAY_MS, MAX_REPEATS } from '../http/retry.interceptors';
+import { isRefusal, isServerError } from '../http/http-status';
+import { FIRST_DELAY_MS, MAX_REPEATS, repeatIfSilent } from '../http/retry.interceptors';
 import { growingPause } from '../streams/growing-pause';
 import type {
   AuthenticatedPerson,
@@ -29,24 +29,32 @@ export class AuthenticationApiService {
   }
 
   /**
-   * Sent again after a lost answer, like every step of a login. The server may have made the account all the same, and
-   * would refuse to make it twice. So it is asked first, and if the account is there, the new user is logged in.
+   * Sent again like every step of a login, but the server would refuse to make the account twice. So it is first asked
+   * whether the account is there, and if it is, the new user is logged in.
    */
   register(app: string, address: string, password: string, firstName: string, lastName: string) {
     const email = address.toLowerCase();
     const body = { email, password, first_name: firstName, last_name: lastName };
-    const send = (repeat: number): Observable<UserAuthInfo> =>
-      this.http.post<UserAuthInfo>(API_URLS.fullUrlV2(app, apiPath`/auth/register/`), body).pipe(
-        catchError((error: unknown) =>
-          isServerError(error) && repeat <= MAX_REPEATS
-            ? timer(growingPause(repeat, FIRST_DELAY_MS)).pipe(
-                switchMap(() => this.checkEmailAddress(app, email)),
-                switchMap(({ can_login }) => (can_login ? this.login(app, email, password) : send(repeat + 1))),
-              )
-            : throwError(() => error),
-        ),
+    const logInOr = (otherwise$: Observable<UserAuthInfo>) =>
+      this.checkEmailAddress(app, email).pipe(
+        switchMap(({ can_login }) => (can_login ? this.login(app, email, password) : otherwise$)),
       );
-    return defer(() => send(1));
+    return defer(() => {
+      let sent = 0;
+      const send$: Observable<UserAuthInfo> = defer(() => {
+        sent++;
+        return this.http.post<UserAuthInfo>(API_URLS.fullUrlV2(app, apiPath`/auth/register/`), body);
+      }).pipe(
+        catchError((error: unknown) => {
+          const fail$ = throwError(() => error);
+          if (isServerError(error) && sent <= MAX_REPEATS)
+            return timer(growingPause(sent, FIRST_DELAY_MS)).pipe(switchMap(() => logInOr(send$)));
+          // Another request may have made the account after the server was asked for it.
+          return isRefusal(error) && sent > 1 ? logInOr(fail$) : fail$;
+        }),
+      );
+      return repeatIfSilent(defer(() => (sent ? logInOr(send$) : send$))).pipe(take(1));
+    });
   }
 
   refreshAuthToken(app: string, refreshToken: string) {

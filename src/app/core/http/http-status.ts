@@ -3,6 +3,9 @@ import { TimeoutError } from 'rxjs';
 
 /** What those hear who have waited for long enough. The request goes on, and its answer still counts. */
 export class NoAnswerYet extends HttpErrorResponse {
+  /** Where a video does not play, the page shows this. */
+  override readonly message = 'No answer yet';
+
   constructor() {
     super({ status: 0, statusText: 'No answer yet' });
   }

@@ -34,7 +34,7 @@ export const authRetryInterceptor: HttpInterceptorFn = (request, next) =>
   LOGIN_STEPS.test(request.url) ? repeatIfSilent(sendWithBackOff(request, next, isServerError)) : next(request);
 
 /** Sends the request again beside the first. The first answer counts, and a failure only once no other is on its way. */
-function repeatIfSilent<Event>(send$: Observable<Event>): Observable<Event> {
+export function repeatIfSilent<Event>(send$: Observable<Event>): Observable<Event> {
   return defer(() => {
     let underWay = 0;
     return of(0).pipe(

@@ -73,6 +73,12 @@ export function windowRows<Row>({ pages }: PageWindow<Row>, idOf: (row: Row) => 
   return [...new Map(rows.map((row) => [idOf(row), row])).values()];
 }
 
+/** Shows a new row on top. Where it belongs is known once the pages are read again. */
+export function rowAdded<Row>(window: PageWindow<Row>, row: Row): PageWindow<Row> {
+  const pages = window.pages.map((page, index) => (index ? page : { ...page, results: [row, ...page.results] }));
+  return { ...window, pages };
+}
+
 /** Patches or removes held rows: `change` is given the rows of each page. */
 export function changeRows<Row>(window: PageWindow<Row>, change: (rows: Row[]) => Row[]): PageWindow<Row> {
   return { ...window, pages: window.pages.map((page) => ({ ...page, results: change(page.results) })) };

@@ -21,6 +21,8 @@ export interface WriteRules {
   tell?: string | ((error: unknown) => void);
   /** No error toast: the failure has a path of its own. */
   quiet?: boolean;
+  /** Its user may send it again after half a minute without an answer, and each time counts by itself. */
+  mayBeSentAgain?: boolean;
 }
 
 interface Write<Result> extends WriteRules {
@@ -50,7 +52,7 @@ export class WriteQueue {
   private stored = 0;
 
   /** Starts at once, whether or not the answer is followed. Ends without one if the write is dropped. */
-  send<Result>({ record, deed = {}, send, inTurn, tell, quiet }: Write<Result>): Observable<Result> {
+  send<Result>({ record, deed = {}, send, inTurn, tell, quiet, mayBeSentAgain }: Write<Result>): Observable<Result> {
     const before = this.last.get(record);
     if (before && (!inTurn || (inTurn === 'if changed' && isDeepEqual(before.deed, deed)))) return EMPTY;
 
@@ -63,7 +65,7 @@ export class WriteQueue {
     };
 
     this.underWay
-      .follow(deed, concat(before?.through$ ?? EMPTY, defer(send)))
+      .follow(deed, concat(before?.through$ ?? EMPTY, defer(send)), mayBeSentAgain)
       .pipe(toArray(), takeUntil(this.loginEnded$))
       .subscribe({
         next: (results) => {

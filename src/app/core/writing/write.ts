@@ -24,15 +24,16 @@ interface Write<Trigger extends ActionCreator> extends WriteRules {
  * `NoAnswer`, the success may follow the failure.
  */
 export function write<Trigger extends ActionCreator>(options: Write<Trigger>): Observable<Action> {
-  const { on, key, send, failure, queue = new WriteQueue(), ...rules } = options;
+  const { on, key, mayBeSentAgain, send, failure, queue = new WriteQueue(), ...rules } = options;
   const appName = injectAppName();
   return inject<Actions>(Actions).pipe(
     ofType(...on),
     mergeMap((action: ReturnType<Trigger>) => {
       const answer$ = queue.send({
         ...rules,
-        record: key?.(action),
+        record: mayBeSentAgain ? action : key?.(action),
         deed: action,
+        mayBeSentAgain,
         send: () => send(action, appName()),
       });
       return answer$.pipe(

@@ -1,5 +1,6 @@
 import { inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
+import { keepPlace } from '@core/navigation-history/place.service';
 import { isSameLocalDay } from '@core/time/local-day';
 import { Store } from '@ngrx/store';
 import { map } from 'rxjs';
@@ -21,5 +22,14 @@ export function injectDayOnShow(select: (state: object) => number | undefined): 
     const visit = shown();
     visit.wasToday ||= isToday(visit.day);
     return visit.wasToday && !isToday(visit.day) ? undefined : visit.day;
+  };
+}
+
+/** The same for Back and Forward: whether the page was left on a day that was today then, and has passed since. */
+export function injectHasDayPassed(shown: () => number | undefined): () => boolean {
+  const dayLeft = keepPlace('today', () => (isToday(shown()) ? shown() : undefined));
+  return () => {
+    const day = dayLeft();
+    return day !== undefined && !isToday(day);
   };
 }

@@ -88,9 +88,9 @@ export class AgendaSessionEffects {
   readonly goToInitialTab$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AgendaApiActions.fetchSessionPageSuccess),
-      switchMap(({ session }) =>
+      switchMap(() =>
         this.breakpoints.matches(LARGE_SCREEN).pipe(
-          map((isLarge) => (isLarge ? (enabledTabs(session)[0] ?? null) : SessionTabEnum.Content)),
+          map((isLarge) => (isLarge ? (enabledTabs(this.session() ?? {})[0] ?? null) : SessionTabEnum.Content)),
           takeUntil(this.left$),
         ),
       ),

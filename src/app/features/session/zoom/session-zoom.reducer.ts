@@ -1,20 +1,28 @@
 import { createFeature, createReducer, on } from '@ngrx/store';
-import { AgendaSessionActions } from '../data/agenda-session.actions';
+import { AgendaApiActions, AgendaSessionActions } from '../data/agenda-session.actions';
 import { AgendaSessionZoomActions } from './session-zoom.actions';
 import type { ZoomConfig, ZoomEntity } from './zoom.model';
 
 interface SessionZoomState {
+  /** Names the session's meeting or webinar. */
+  link: string;
   zoomEntity: ZoomEntity | undefined;
   config: ZoomConfig | undefined;
 }
 
-const initialState: SessionZoomState = { zoomEntity: undefined, config: undefined };
+const initialState: SessionZoomState = { link: '', zoomEntity: undefined, config: undefined };
 
 export const sessionZoomFeature = createFeature({
   name: 'sessionZoom',
   reducer: createReducer(
     initialState,
     on(AgendaSessionActions.leavePage, () => initialState),
+    // The last call stays on show until the next one is ready, and if there is none.
+    on(AgendaApiActions.fetchSessionPageSuccess, AgendaSessionActions.sessionChanged, (state, { session }) => {
+      const { zoom_webinar, zoom_meeting } = session;
+      const link = [zoom_webinar, zoom_meeting].join();
+      return link === state.link || !(zoom_webinar || zoom_meeting) ? state : { ...state, link, zoomEntity: undefined };
+    }),
     on(AgendaSessionZoomActions.getZoomEntitySuccess, (state, { zoomEntity }) => ({ ...state, zoomEntity })),
     on(AgendaSessionZoomActions.getZoomConfigSuccess, (state, { config }) => ({ ...state, config })),
   ),

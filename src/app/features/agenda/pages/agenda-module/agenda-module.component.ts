@@ -15,6 +15,7 @@ import { readAgendaQuery } from '../../data/agenda-query';
 import { AgendaModuleActions } from '../../data/agenda.actions';
 import { AgendaTabEnum, AgendaViewEnum, type AgendaView } from '../../data/agenda.model';
 import type { DateSeparation } from '../../data/date-separations';
+import { injectHasDayPassed } from '../../data/day-on-show';
 import { AgendaCalendarComponent } from '../../ui/agenda-calendar/agenda-calendar.component';
 import { AgendaModuleFooterComponent } from '../../ui/agenda-module-footer/agenda-module-footer.component';
 import { AgendaModuleHeaderComponent } from '../../ui/agenda-module-header/agenda-module-header.component';
@@ -46,6 +47,7 @@ export class AgendaModuleComponent {
   protected readonly searchInput = new SearchControl();
   private readonly searchLeft = keepPlace('search', () => this.searchInput.value);
   protected readonly page = toSignal(this.agenda.getPageView(), { requireSync: true });
+  private readonly hasDayPassed = injectHasDayPassed(() => this.page().currentDate);
   protected readonly loggedIn = toSignal(inject(AuthenticationFacadeService).isAuthenticated(), { requireSync: true });
   protected readonly inCalendar = computed(() => this.page().view === AgendaViewEnum.Calendar);
   protected readonly inMySchedule = computed(() => this.page().tab === AgendaTabEnum.MySchedule);
@@ -63,6 +65,7 @@ export class AgendaModuleComponent {
     onModulePage({
       enter: (moduleId) => {
         const query = readAgendaQuery(this.route.snapshot.queryParamMap);
+        if (this.hasDayPassed()) query.date = undefined;
         this.agenda.dispatch(AgendaModuleActions.enterPage({ moduleId, query }));
         const searchTerm = this.searchLeft() ?? '';
         this.searchInput.setValue(searchTerm);

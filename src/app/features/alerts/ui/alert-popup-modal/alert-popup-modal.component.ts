@@ -45,7 +45,7 @@ export class AlertPopupModalComponent {
   readonly alert = input.required<AlertRecord>();
 
   protected readonly surveyFailed = signal(false);
-  /** A mandatory survey has to be completed first, unless that fails. */
+  /** A mandatory survey has to be completed first, unless that fails or takes too long. */
   protected readonly canClose = computed(() => {
     const { mandatory_completion, embedded_survey_id } = this.alert();
     return !mandatory_completion || !embedded_survey_id || this.surveyFailed();

@@ -72,8 +72,7 @@ export class AccountCallsEffects {
   readonly requestResetPassword$ = createEffect(() =>
     write({
       on: [AuthenticationActions.requestResetPassword],
-      // Each counts by itself: if no answer comes, the user may send it again.
-      key: (deed) => deed,
+      mayBeSentAgain: true,
       send: ({ email }, appName) =>
         this.api
           .submitForgotPassword(appName, email)
@@ -85,7 +84,7 @@ export class AccountCallsEffects {
   readonly requestVerificationEmail$ = createEffect(() =>
     write({
       on: [AuthenticationActions.requestVerificationEmail],
-      key: (deed) => deed,
+      mayBeSentAgain: true,
       send: ({ email }, appName) =>
         this.api
           .isEmailAddressVerified(appName, email)

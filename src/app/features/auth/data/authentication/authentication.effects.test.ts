@@ -117,23 +117,56 @@ describe('authentication', () => {
     expect([state().authenticatedPerson, kept('demo-auth-info')]).toEqual([MAYA, storedLogin('t')]);
   });
 
-  it.each([
-    ['logs in instead if the first one was stored', true, '/auth/login/'],
-    ['sends the same again if it was not', false, '/auth/register/'],
-  ])('after a registration without an answer, asks for the account, and %s', (_, can_login, next) => {
-    vi.useFakeTimers();
-    const { store, call, enter, state } = setUp();
-    enter();
-    const user = { email: 'Maya@Example.org', password: 'secret', firstName: 'Maya', lastName: 'Okafor' };
-    store.dispatch(AuthenticationActions.registerUser(user));
-    call('/auth/register/').error(new ProgressEvent('error'));
-    vi.advanceTimersByTime(500);
-    call('/check-email/').flush({ can_login });
-    const request = call(next);
-    expect(request.request.body).toMatchObject({ email: 'maya@example.org', password: 'secret' });
-    request.flush(loginWith('t'));
-    call('/edit-profile/').flush(MAYA);
-    expect(state().authenticatedPerson).toEqual(MAYA);
+  describe('a registration', () => {
+    const begin = () => {
+      vi.useFakeTimers();
+      const { store, backend, call, enter, state } = setUp();
+      enter();
+      const user = { email: 'Maya@Example.org', password: 'secret', firstName: 'Maya', lastName: 'Okafor' };
+      store.dispatch(AuthenticationActions.registerUser(user));
+      const expectLogin = () => {
+        call('/edit-profile/').flush(MAYA);
+        expect(state().authenticatedPerson).toEqual(MAYA);
+        backend.verify({ ignoreCancelled: true });
+      };
+      return { call, expectLogin, first: call('/auth/register/') };
+    };
+
+    it.each([
+      ['a lost answer', 'logs in instead if the first one was stored', true, '/auth/login/'],
+      ['a lost answer', 'sends the same again if it was not', false, '/auth/register/'],
+      ['a minute of silence', 'logs in instead if the first one was stored', true, '/auth/login/'],
+      ['a minute of silence', 'sends the same again if it was not', false, '/auth/register/'],
+    ])('after %s, asks for the account, and %s', (reason, _, can_login, next) => {
+      const { call, expectLogin, first } = begin();
+      if (reason === 'a lost answer') first.error(new ProgressEvent('error'));
+      vi.advanceTimersByTime(reason === 'a lost answer' ? 500 : 60_000);
+      call('/check-email/').flush({ can_login });
+      const request = call(next);
+      expect(request.request.body).toMatchObject({ email: 'maya@example.org', password: 'secret' });
+      request.flush(loginWith('t'));
+      expectLogin();
+    });
+
+    it('takes the late answer to the first one while the second is on its way', () => {
+      const { call, expectLogin, first } = begin();
+      vi.advanceTimersByTime(60_000);
+      call('/check-email/').flush({ can_login: false });
+      const second = call('/auth/register/');
+      first.flush(loginWith('t'));
+      expect(second.cancelled).toBe(true);
+      expectLogin();
+    });
+
+    it('logs in if the second one is refused because the first has made the account meanwhile', () => {
+      const { call, expectLogin } = begin();
+      vi.advanceTimersByTime(60_000);
+      call('/check-email/').flush({ can_login: false });
+      call('/auth/register/').flush({}, { status: 400, statusText: 'Taken' });
+      call('/check-email/').flush({ can_login: true });
+      call('/auth/login/').flush(loginWith('t'));
+      expectLogin();
+    });
   });
 
   it('restores an older record, and on logout removes only what belongs to the login', () => {

@@ -44,6 +44,8 @@ export class MfaEffects {
   readonly goToStepOnSendEmailSuccess$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AuthenticationApiActions.mfaSendEmailSuccess),
+      // If the code was asked for twice, the second answer may come when the user is further on.
+      filter(() => this.loginPage()?.loginStep === LoginStep.MfaPromptEmail),
       map(() => AuthenticationActions.mfaGoToEmailValidateStep()),
     ),
   );
@@ -66,8 +68,7 @@ export class MfaEffects {
   readonly mfaSendEmail$ = createEffect(() =>
     write({
       on: [AuthenticationActions.mfaSendEmail],
-      // Each counts by itself: if no answer comes, the user may send it again.
-      key: (deed) => deed,
+      mayBeSentAgain: true,
       send: (_, appName) => this.api.sendEmail(appName).pipe(map(() => AuthenticationApiActions.mfaSendEmailSuccess())),
       failure: AuthenticationApiActions.mfaSendEmailFailure,
     }),
@@ -85,7 +86,7 @@ export class MfaEffects {
   readonly mfaCalibrate$ = createEffect(() =>
     write({
       on: [AuthenticationActions.mfaCalibrate],
-      key: (deed) => deed,
+      mayBeSentAgain: true,
       send: ({ mfaCode }, appName) =>
         this.api.calibrate(appName, mfaCode).pipe(
           filter(this.login.mark()),
@@ -98,7 +99,7 @@ export class MfaEffects {
   readonly mfaValidate$ = createEffect(() =>
     write({
       on: [AuthenticationActions.mfaValidate],
-      key: (deed) => deed,
+      mayBeSentAgain: true,
       send: ({ mfaCode, mfaTrust }, appName) =>
         this.api.validate(appName, mfaCode, mfaTrust).pipe(
           filter(this.login.mark()),

@@ -39,8 +39,6 @@ import { SettingCheckboxComponent } from '../setting-checkbox/setting-checkbox.c
 import { layoutOf } from './login-step-layouts';
 
 const SLOW_REQUEST_MS = 2000;
-/** After this, the user may send again what the app does not. */
-const PATIENCE_MS = 30_000;
 const FOCUS_RETRY_MS = 50;
 const FOCUS_RETRIES = 40;
 const STEPS_WITHOUT_CANCEL = [LoginStep.CheckEmail, LoginStep.MfaPromptEmail, LoginStep.MfaPromptOptional];
@@ -156,8 +154,6 @@ export class LoginFormComponent {
   });
 
   private readonly isSlow = lasts(this.repeating, SLOW_REQUEST_MS);
-  private readonly isLost = lasts(this.submitting, PATIENCE_MS);
-  protected readonly isBusy = computed(() => this.submitting() && (this.repeating() || !this.isLost()));
 
   protected readonly view = computed(() => {
     if (this.repeating() && this.isSlow() && !this.refused()) return 'waiting';
@@ -186,7 +182,7 @@ export class LoginFormComponent {
   }
 
   protected submit(): void {
-    if (this.form.invalid || this.isBusy()) return;
+    if (this.form.invalid || this.submitting()) return;
     const { passcode, email, password, firstName, lastName, mfaTrust, mfaCode: cells } = this.form.getRawValue();
     const mfaCode = cells.join('');
     const submitters: Partial<Record<LoginStep, () => void>> = {

@@ -48,7 +48,7 @@ export class QandaApiService {
     return this.api.get(appName, questionsPath(qandaId), { cursor });
   }
 
-  submitQuestion(appName: string, qandaId: number, body: NewQuestion): Observable<unknown> {
+  submitQuestion(appName: string, qandaId: number, body: NewQuestion): Observable<QandaQuestion> {
     return this.api.post(appName, apiPath`/qanda/${qandaId}/questions/`, body);
   }
 

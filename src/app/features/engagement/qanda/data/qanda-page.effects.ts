@@ -97,7 +97,9 @@ export class QandaPageEffects {
       inTurn: true,
       queue: this.qandaService.writes,
       send: ({ qandaId, question }) =>
-        this.qandaService.ask(qandaId, question, () => QandaApiActions.submitQuestionSuccess({ qandaId })),
+        this.qandaService.ask(qandaId, question, (stored) =>
+          QandaApiActions.submitQuestionSuccess({ qandaId, question: stored }),
+        ),
       tell: this.qandaService.tellFailure,
       failure: QandaApiActions.submitQuestionFailure,
     }),

@@ -1,7 +1,7 @@
 import type { OutgoingMessage } from '@core/drafts/outgoing-message';
 import type { ScrollPosition } from '@core/paging/page-window';
 import { createActionGroup, emptyProps, props } from '@ngrx/store';
-import type { QandaModuleSettings, QandaQuestionPage, QandaSession, QandaVote } from './qanda.model';
+import type { QandaModuleSettings, QandaQuestion, QandaQuestionPage, QandaSession, QandaVote } from './qanda.model';
 
 export const QandaListPageActions = createActionGroup({
   source: 'Qanda List Page',
@@ -40,7 +40,7 @@ export const QandaApiActions = createActionGroup({
     /** `votes` is the question's count with this one, as known at the moment of the tap. */
     'Submit Vote Success': props<{ questionId: number; qandaVote: QandaVote; votes: number }>(),
     'Submit Vote Failure': props<{ error: unknown }>(),
-    'Submit Question Success': props<{ qandaId: number }>(),
+    'Submit Question Success': props<{ qandaId: number; question: QandaQuestion }>(),
     'Submit Question Failure': props<{ error: unknown }>(),
     'Fetch Cursor Page Success': props<{ paginatedResponse: QandaQuestionPage }>(),
     'Fetch Cursor Page Failure': props<{ error: unknown }>(),

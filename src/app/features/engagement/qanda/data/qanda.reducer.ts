@@ -5,6 +5,7 @@ import {
   openWindow,
   pageArrived,
   pagesReread,
+  rowAdded,
   scrollFailed,
   scrollStarted,
   type PageWindow,
@@ -89,6 +90,9 @@ export const qandaFeature = createFeature({
       changeWindow(state, (held) => pagesReread(held, pages)),
     ),
 
+    on(QandaApiActions.submitQuestionSuccess, (state, { qandaId, question }) =>
+      qandaId === state.openQandaId ? changeWindow(state, (held) => rowAdded(held, question)) : state,
+    ),
     on(QandaApiActions.submitVoteSuccess, (state, { questionId, qandaVote, votes }) => {
       // A refresh may have brought the raised count before the vote's own answer came.
       const counted = (question: QandaQuestion) =>

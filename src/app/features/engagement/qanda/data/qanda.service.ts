@@ -36,7 +36,11 @@ export class QandaService {
   readonly participant = inject(Store).selectSignal(selectParticipant);
 
   /** Sends a question that `takeQuestions` has taken out of the field. `onAsked` makes the result, and may be called late. */
-  ask<Result>(qandaId: number, question: OutgoingMessage, onAsked: () => Result): Observable<Result> {
+  ask<Result>(
+    qandaId: number,
+    question: OutgoingMessage,
+    onAsked: (stored: QandaQuestion) => Result,
+  ): Observable<Result> {
     const { personId, anonymousToken } = this.participant();
     const asker = personId === undefined ? { anonymous_id: anonymousToken } : { asked_by: personId };
     const body = { qanda: qandaId, text: question.text, ...asker };

@@ -214,6 +214,16 @@ describe('the page', () => {
     expect(drafts.textOf(1)).toBe(kept);
   });
 
+  test('a question shows as soon as the server has it, and takes its place with the next refresh', () => {
+    const { ask, answer, held } = openPage();
+    ask('Why?');
+    answer('/qanda/1/questions/', question(3));
+    expect(held()).toEqual([3, 1, 2]);
+    vi.advanceTimersByTime(500);
+    answer(FIRST, page([1, 3], '/after-3'));
+    expect(held()).toEqual([1, 3]);
+  });
+
   test('a question outlives its page, and its text is kept if it fails', () => {
     const { ask, dispatch, drafts, refuse, toasts } = openPage();
     ask(' Why? ');

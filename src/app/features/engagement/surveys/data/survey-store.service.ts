@@ -2,12 +2,13 @@ import { DestroyRef, inject, Injectable, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { wasAnnounced } from '@core/http/announced-errors';
+import { PATIENCE_MS } from '@core/loading/failed-reads.service';
 import { LiveReader } from '@core/loading/live-reader.service';
 import { ToastService } from '@core/notifications/toast.service';
 import { LivePollingSurveysApiService } from '../../polls/data/live-polling-surveys-api.service';
 import { PollAnswerQueue } from '../../polls/data/poll-answer-queue.service';
 import type { PollSubmission } from '../../polls/data/poll.model';
-import { NEVER } from 'rxjs';
+import { NEVER, timer } from 'rxjs';
 import {
   startSurvey,
   stepSurvey,
@@ -31,7 +32,7 @@ export class SurveyStoreService {
   private readonly toasts = inject(ToastService);
 
   readonly run = signal<SurveyRun | null>(null);
-  /** It could not be loaded, or an answer could not be sent. */
+  /** It could not be loaded, or an answer could not be sent, or has had no reply for a while. */
   readonly failed = signal(false);
 
   initialise(pollGroupId: number): void {
@@ -56,6 +57,7 @@ export class SurveyStoreService {
   /** The answer goes through even if the survey is closed meanwhile. */
   submitPollItem(submission: PollSubmission): void {
     this.change(surveyAnswerSent, submission);
+    const silence = timer(PATIENCE_MS).subscribe(() => this.failed.set(true));
     this.answers
       .send({
         record: submission.pollId,
@@ -72,7 +74,8 @@ export class SurveyStoreService {
           this.change(surveyAnswerEnded, submission);
           this.failed.set(true);
         },
-      });
+      })
+      .add(silence);
   }
 
   private change<Value>(change: (run: SurveyRun, value: Value) => SurveyRun, value: Value): void {

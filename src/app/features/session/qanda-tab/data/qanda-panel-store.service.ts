@@ -9,6 +9,7 @@ import {
   openWindow,
   pageArrived,
   pagesReread,
+  rowAdded,
   scrollFailed,
   scrollStarted,
   windowRows,
@@ -103,13 +104,14 @@ export class QandaPanelStoreService {
         .send({
           record: 'questions',
           inTurn: true,
-          send: () => this.qandaService.ask(this.qandaId, question, () => 'questions' as const),
+          send: () => this.qandaService.ask(this.qandaId, question, (stored) => stored),
           tell: this.qandaService.tellFailure,
         })
         .pipe(orLateAnswer())
-        .subscribe((part) => {
+        .subscribe((stored) => {
+          this.state.window.update((held) => rowAdded(held, stored));
           this.toastService.success('QANDA_SUBMITTING_QUESTION_SUCCESS');
-          this.asked.next(part);
+          this.asked.next('questions');
         });
     }
   }

@@ -9,6 +9,7 @@ import { localDayKey } from '@core/time/local-day';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { PageComponent } from '@shared/page/page.component';
+import { injectHasDayPassed } from '../../../data/day-on-show';
 import { PersonalAgendaFacadeService } from '../../data/personal-agenda-facade.service';
 import { PersonalAgendaPageActions } from '../../data/personal-agenda.actions';
 import { AdvancedDatePickerComponent } from '../../ui/advanced-date-picker/advanced-date-picker.component';
@@ -43,8 +44,9 @@ export class PersonalAgendaPageComponent {
 
   constructor() {
     const dayLeft = keepPlace('day', () => this.page().day && localDayKey(this.page().currentDate));
+    const hasDayPassed = injectHasDayPassed(() => this.page().currentDate);
     const activeDate = dayLeft() ?? inject(ActivatedRoute).snapshot.queryParamMap.get('activeDate') ?? undefined;
-    this.agenda.dispatch(PersonalAgendaPageActions.enterPage({ activeDate }));
+    this.agenda.dispatch(PersonalAgendaPageActions.enterPage({ activeDate: hasDayPassed() ? undefined : activeDate }));
     inject(DestroyRef).onDestroy(() => this.agenda.dispatch(PersonalAgendaPageActions.leavePage()));
   }
 }

@@ -51,7 +51,7 @@ export class SurveyComponent implements OnInit {
   readonly showCompleteButton = input(true);
   /** The completion card's button was pressed. */
   readonly pollCompleted = output();
-  /** It could not be loaded, or an answer could not be sent. */
+  /** It could not be loaded, or an answer could not be sent, or has had no reply for a while. */
   readonly failed = outputFromObservable(toObservable(this.store.failed).pipe(filter(Boolean)));
 
   ngOnInit(): void {
