@@ -32,6 +32,7 @@ export class QandaPageEffects {
   private readonly store = inject(Store);
   private readonly toastService = inject(ToastService);
   private readonly questions = this.store.selectSignal(qandaSelectors.selectAllQuestions);
+  private readonly openQanda = this.store.selectSignal(qandaSelectors.selectOpenQanda);
   private readonly questionWindow = this.store.selectSignal(qandaSelectors.selectQuestionWindow);
 
   readonly fetchQandaPageData$ = createEffect(() =>
@@ -40,7 +41,7 @@ export class QandaPageEffects {
       until: [QandaPageActions.leavePage],
       changes: ({ qandaId }) =>
         merge(
-          this.qandaService.changedParts(qandaId, this.questions),
+          this.qandaService.changedParts(qandaId, this.questions, () => this.openQanda()?.is_moderated),
           this.actions$.pipe(
             ofType(QandaApiActions.submitQuestionSuccess),
             filter((asked) => asked.qandaId === qandaId),

@@ -53,6 +53,7 @@ const selectQandaTitle = createSelector(
 export const qandaSelectors = {
   selectAllQuestions,
   selectListView,
+  selectOpenQanda,
   selectPageView,
   selectQandaTitle,
   selectQuestionWindow,

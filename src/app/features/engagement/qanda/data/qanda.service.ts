@@ -92,11 +92,17 @@ export class QandaService {
   /**
    * Emits the part of the Q&A that others have changed, unless the change makes no difference to the held questions.
    */
-  changedParts(qandaId: number, held: () => readonly QandaQuestion[]): Observable<QandaPart> {
+  changedParts(
+    qandaId: number,
+    held: () => readonly QandaQuestion[],
+    isModerated: () => boolean | undefined,
+  ): Observable<QandaPart> {
     return merge(
       this.realtime.getTopicStream<QandaQuestion>('qandaquestion').pipe(
         filter(({ data }) => data.qanda === qandaId),
-        filter((message) => this.isAwaiting(qandaId) || callsForRefresh(message, held(), this.participant())),
+        filter(
+          (message) => this.isAwaiting(qandaId) || callsForRefresh(message, held(), this.participant(), isModerated()),
+        ),
         map(() => 'questions' as const),
       ),
       this.realtime.getTopicStream<QandaSession>('qandasession').pipe(

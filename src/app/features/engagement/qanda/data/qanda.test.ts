@@ -59,8 +59,9 @@ describe('rules', () => {
     ['delete', question(9), false],
     ['delete', question(1), true],
     ['update', question(9), true],
-  ] as const)('%s of %j calls for a refresh: %s', (action, data, expected) => {
-    expect(callsForRefresh({ action, data }, held, person)).toBe(expected);
+    ['create', question(9, { is_visible: false }), false],
+  ] as const)('%s of %j calls for a refresh of a moderated Q&A: %s', (action, data, expected) => {
+    expect(callsForRefresh({ action, data }, held, person, true)).toBe(expected);
   });
 });
 

@@ -59,9 +59,11 @@ export function callsForRefresh(
   { action, data: question }: Pick<TopicMessage<QandaQuestion>, 'action' | 'data'>,
   held: readonly QandaQuestion[],
   participant: Participant,
+  isModerated = false,
 ): boolean {
-  // After the user's own question, the list is read again anyway.
-  if (action === RealtimeEventTypeEnum.Create) return !isOwnQuestion(question, participant);
+  // After the user's own question, the list is read again anyway. And nobody sees another's before it is approved.
+  if (action === RealtimeEventTypeEnum.Create)
+    return !isOwnQuestion(question, participant) && !(isModerated && !question.is_visible);
   if (action === RealtimeEventTypeEnum.Delete) return held.some(({ id }) => id === question.id);
   return true;
 }

@@ -73,7 +73,10 @@ export class QandaPanelStoreService {
     this.qandaId = qandaId;
     this.liveReader
       .follow<QandaPart, unknown>({
-        changes$: merge(this.asked, this.qandaService.changedParts(qandaId, this.questions)),
+        changes$: merge(
+          this.asked,
+          this.qandaService.changedParts(qandaId, this.questions, () => this.qanda()?.is_moderated),
+        ),
         read: () => this.load(),
         reload: (changed) =>
           rereadParts(changed, { questions: () => this.rereadPages(), settings: () => this.rereadSettings() }),
