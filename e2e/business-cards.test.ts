@@ -273,10 +273,15 @@ test.describe('on a phone', () => {
     await visit(CARDS, { as: CAST.tom });
     await camera.show(await myCode(priya).screenshot({ animations: 'disabled' }));
 
+    // The card's own failure looks the same as the scan's.
+    const toast = page.locator('pv-notification');
+    await expect(toast).toContainText(FAILURE);
+    await page.clock.fastForward(10_000);
+    await expect(toast).toHaveCount(0);
     sandbox.traffic.fail('/business-cards/scan/', { times: 1 });
     await button(page, 'Scan').tap();
     await button(page, 'Open Scanner').tap();
-    await expect(page.locator('pv-notification')).toContainText(FAILURE);
+    await expect(toast).toContainText(FAILURE);
     await button(page, 'Open Scanner').tap();
     await expect(page.getByText('Priya Raman has been added to your business cards.')).toBeVisible();
     expect(await camera.uses()).toEqual(['ended', 'ended']);
