@@ -5,7 +5,7 @@ import type { Sandbox } from '@sandbox/server';
 import { expect, test, untilListening } from './support/journey';
 import { button } from './support/locators';
 import { field, logIn, logOut } from './support/login-steps';
-import { cards } from './support/meetings';
+import { cards, chooseFromMenu, PAGE } from './support/meetings';
 import { openAfresh, untilHome } from './support/moves';
 import { openTab } from './support/tabs';
 
@@ -110,6 +110,24 @@ for (const { name, path, write, request, findNothing } of LEFT_BEHIND) {
     expect(sandbox.traffic.requests(request)).toHaveLength(1);
   });
 }
+
+test('an amendment that hangs does not keep the next person from sending a meeting', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
+  await visit(PAGE, { as: CAST.maya });
+  await chooseFromMenu(page, cards(page, 'Cargo bike pilot'), 'Edit meeting');
+  sandbox.traffic.hold('GET /api/apps/demo/mbookings/meeting/');
+  await button(page, 'Send Invitation').click();
+  await expect(button(page, 'Send Invitation')).toHaveAttribute('aria-busy', 'true');
+
+  await logOut(page);
+  await logIn(page, CAST.tom.email);
+  await untilHome(page);
+  await openAfresh(page, 'user/meetings');
+  await expect(button(page, 'Send Invitation')).toHaveAttribute('aria-busy', 'false');
+});
 
 const MAYAS_PAGE = `/demo/chat/${CHAT_IDS.mayaAndPriya}`;
 

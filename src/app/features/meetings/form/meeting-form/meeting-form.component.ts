@@ -15,7 +15,7 @@ import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { ReactiveFormsModule, type AbstractControl } from '@angular/forms';
 import { Router, type Params } from '@angular/router';
 import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
-import { CurrentLoginService } from '@core/authentication/current-login.service';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { isDeepEqual } from '@core/collections/is-deep-equal';
 import { keepCaret } from '@core/focus/keep-caret';
 import { ToastService } from '@core/notifications/toast.service';
@@ -85,7 +85,7 @@ export class MeetingFormComponent {
   private readonly meetingFormService = inject(MeetingFormService);
   protected readonly meetingService = inject(MeetingService);
   private readonly router = inject(Router);
-  private readonly isSameLogin = inject(CurrentLoginService).mark();
+  private readonly loginEnded$ = inject(AuthenticationFacadeService).loginEnded$;
   private readonly toastService = inject(ToastService);
   private readonly underWay = inject(UnderWay);
   private readonly unsent = inject(UnsentMeetingsService);
@@ -308,7 +308,7 @@ export class MeetingFormComponent {
     );
     this.underWay
       .follow({ type: MeetingBookingPageActions.updateMeeting.type }, current$)
-      .pipe(filter(this.isSameLogin), takeUntil(this.cancelled$))
+      .pipe(takeUntil(merge(this.cancelled$, this.loginEnded$)))
       .subscribe({
         next: ({ current, hasClash }) => {
           // Once it holds two texts, its user has to sort them out before the guests read them.
