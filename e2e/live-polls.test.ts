@@ -159,6 +159,7 @@ test('proxy votes outlive a break, their page and a failure, and are cast once',
   expect(sandbox.traffic.requests('/submit-proxy/')[1]?.body).toEqual({ poll: 71, responses: [[710], [711], null] });
   await expect(button(page, 'Abstain')).toHaveAttribute('aria-pressed', 'true');
   await expect(button(page, 'Cast them now')).toBeHidden();
+  await expect(page.getByRole('group', { name: 'Adopt the charter?' })).toBeFocused();
 });
 
 test('only those entitled may vote', async ({ page, visit, visitInSecondBrowser, sandbox }) => {

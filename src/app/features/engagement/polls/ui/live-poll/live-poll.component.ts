@@ -84,7 +84,8 @@ export class LivePollComponent {
     followContent(
       computed(() => {
         const shown = this.state().item?.livePollGroup;
-        return shown && `${shown.content_type} ${shown.object_id}`;
+        const view = this.accumulatedProxyVotes() ? 'proxy votes' : 'own vote';
+        return shown && `${shown.content_type} ${shown.object_id}, ${view}`;
       }),
     );
   }
