@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Page, Route } from '@playwright/test';
 import { CAST, PASSCODE, PASSWORD } from '@sandbox/platform/cast';
 import { personByEmail, personById } from '@sandbox/platform/people';
 import { settingsOf } from '@sandbox/platform/settings';
@@ -92,6 +92,11 @@ test('a newcomer registers, verifies the address in another tab, and accepts the
   await field(page, 'Confirm Password').fill('Tramline28!');
   await button(page, 'Register').click();
 
+  const tries: Route[] = [];
+  await page.route('**/check-email/', (route) => void tries.push(route), { times: 1 });
+  await button(page, 'Send verification link').click();
+  await expect.poll(() => tries).toHaveLength(1);
+  await page.clock.fastForward(30_000);
   await button(page, 'Send verification link').click();
   await acknowledge(page, 'a verification email has been sent');
   const second = await context.newPage();
@@ -105,6 +110,8 @@ test('a newcomer registers, verifies the address in another tab, and accepts the
   await expect(page.getByRole('heading', { name: '1. Who we are' })).toBeVisible();
   await button(page, 'Return').click();
   await expectAccessible(page);
+  // The late answer to the first try has nothing more to say.
+  await Promise.all([page.waitForResponse('**/check-email/'), ...tries.map((first) => first.continue())]);
   await button(page, 'Accept').click();
   await page.getByRole('checkbox', { name: 'Available for Chat Messaging' }).uncheck();
   await expectAccessible(page);

@@ -183,6 +183,22 @@ test.describe('overnight, on a phone', () => {
     await expect(page.getByRole('heading', { name: '11 June 2026' })).toBeVisible();
   });
 
+  test('so does one that the phone has to load anew, unless its user has chosen the day', async ({ page, visit }) => {
+    const day = (date: string) => page.getByRole('heading', { name: `${date} June 2026` });
+    await visit(`${AGENDA}/list`, { as: CAST.maya });
+    await expect(day('10')).toBeVisible();
+    await expect(page).toHaveURL(/activeDate/);
+    await page.clock.setSystemTime(MORNING);
+    await page.reload();
+    await expect(day('11')).toBeVisible();
+
+    await expect(page).toHaveURL(/activeDate=1781132400000/);
+    await page.getByRole('button', { name: 'Go to previous date' }).click();
+    await expect(page).toHaveURL(/activeDate=1781046000000/);
+    await page.reload();
+    await expect(day('10')).toBeVisible();
+  });
+
   test('My Event Schedule goes on to the new day', async ({ page, visit, demo }) => {
     const tomorrow = sessionsOf(demo).find(({ start }) => start.startsWith('2026-06-11'));
     personById(demo, CAST.maya.id).personal_agenda = [203, tomorrow?.id ?? 0];

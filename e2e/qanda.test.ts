@@ -118,6 +118,22 @@ test('a long list scrolls both ways through two held pages', async ({ page, visi
   await page.getByRole('heading', { name: 'Questions for the organisers' }).scrollIntoViewIfNeeded();
 });
 
+test('a board whose questions are mostly answered goes on to the open ones, and reads each page once', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  for (let number = 1; number <= 120; number++) {
+    const fields = { text: `Where is stand ${number}?`, created: demo.now(-number), answered: number % 30 !== 0 };
+    questionsOf(demo).push(newQuestion(demo, { qanda: QANDA_IDS.organisers, ...fields }));
+  }
+  await visit(board(QANDA_IDS.organisers));
+  for (const stand of [30, 120]) await expect(card(page, `stand ${stand}?`)).toBeVisible();
+  const pages = sandbox.traffic.requests('/questions/cursor/').map(({ url }) => url);
+  expect(pages).toEqual([...new Set(pages)]);
+});
+
 test('a list that fails says so, and an unknown Q&A is not found', async ({ page, visit, sandbox }) => {
   sandbox.traffic.fail(/demo\/qanda\/$/);
   await visit(LIST);

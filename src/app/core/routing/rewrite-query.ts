@@ -4,13 +4,13 @@ const REWRITE = 'query rewrite';
 
 /**
  * Lets a page keep its state in the address. This is no move: it takes the place of the newest history entry, in
- * the browser and in the app, and leaves the focus and open dialogs alone.
+ * the browser and in the app, and leaves the focus and open dialogs alone. The browser keeps `state` with the entry.
  */
-export function rewriteQuery(router: Router, queryParams: Params): void {
+export function rewriteQuery(router: Router, queryParams: Params, state?: object): void {
   // It would cancel a navigation that is taking the user elsewhere.
   if (router.currentNavigation()) return;
   const url = router.createUrlTree([], { queryParams });
-  if (url.toString() !== router.url) void router.navigateByUrl(url, { replaceUrl: true, info: REWRITE });
+  if (url.toString() !== router.url) void router.navigateByUrl(url, { replaceUrl: true, info: REWRITE, state });
 }
 
 export function isRewrite(navigation: Navigation | null): boolean {

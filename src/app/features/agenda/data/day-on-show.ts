@@ -25,11 +25,14 @@ export function injectDayOnShow(select: (state: object) => number | undefined): 
   };
 }
 
-/** The same for Back and Forward: whether the page was left on a day that was today then, and has passed since. */
+/** For the history entry, as phones load a page anew that was open overnight. */
+export const noteToday = (day?: number) => ({ today: isToday(day) ? day : undefined });
+
+/** The same for Back, Forward and a reload: whether the page was left on a day that was today then, and has passed. */
 export function injectHasDayPassed(shown: () => number | undefined): () => boolean {
   const dayLeft = keepPlace('today', () => (isToday(shown()) ? shown() : undefined));
   return () => {
-    const day = dayLeft();
+    const day = dayLeft() ?? (history.state as Partial<ReturnType<typeof noteToday>> | null)?.today;
     return day !== undefined && !isToday(day);
   };
 }

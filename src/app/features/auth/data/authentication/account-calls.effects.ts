@@ -91,7 +91,7 @@ export class AccountCallsEffects {
           .pipe(
             switchMap((isVerified) =>
               isVerified
-                ? of(this.goOnWith(email))
+                ? this.goOnWith(email)
                 : this.api
                     .requestSendVerificationEmail(appName, email)
                     .pipe(map(() => AuthenticationApiActions.requestVerificationEmailSuccess())),
@@ -120,12 +120,11 @@ export class AccountCallsEffects {
       on: [LoginPageActions.enterPage, LoginPageActions.comeToFront],
       until: [LoginPageActions.leavePage],
       read: (_, appName) => {
-        const isWaiting = this.loginPage()?.loginStep === LoginStep.VerifyEmail;
         const email = this.person()?.email ?? this.draft()?.email;
-        if (!isWaiting || !email) return EMPTY;
+        if (!this.isWaiting() || !email) return EMPTY;
         return this.api.isEmailAddressVerified(appName, email).pipe(
           filter(Boolean),
-          map(() => this.goOnWith(email)),
+          switchMap(() => this.goOnWith(email)),
         );
       },
       failure: AuthenticationApiActions.verifyEmailAddressFailure,
@@ -163,10 +162,20 @@ export class AccountCallsEffects {
     return person ? this.api.isEmailAddressVerified(appName, person.email) : of(false);
   }
 
-  /** Goes on after the address has been verified: a login that waited for this is complete, or can now be made. */
-  private goOnWith(email: string): Action {
-    return this.user()
-      ? AuthenticationApiActions.verifyEmailAddressSuccess({ isForLogin: true })
-      : AuthenticationActions.checkEmailAddress({ email });
+  private isWaiting(): boolean {
+    return this.loginPage()?.loginStep === LoginStep.VerifyEmail;
+  }
+
+  /**
+   * Goes on after the address has been verified: a login that waited for this is complete, or can now be made. A late
+   * answer may find the user further on.
+   */
+  private goOnWith(email: string): Observable<Action> {
+    if (!this.isWaiting()) return EMPTY;
+    return of(
+      this.user()
+        ? AuthenticationApiActions.verifyEmailAddressSuccess({ isForLogin: true })
+        : AuthenticationActions.checkEmailAddress({ email }),
+    );
   }
 }

@@ -104,6 +104,17 @@ describe('authentication', () => {
     expect(store.selectSignal(AuthenticationSelectors.selectIsPasscodeRequired)()).toBe(true);
   });
 
+  it('ends the other tries once a code is right, as a late answer would complete the login a second time', () => {
+    const { store, backend, enter, logIn } = setUp();
+    enter();
+    logIn(loginWith('t', { mfa_required: true }));
+    for (const mfaCode of ['123456', '654321'])
+      store.dispatch(AuthenticationActions.mfaValidate({ mfaCode, mfaTrust: false }));
+    const [first, second] = backend.match(({ url }) => url.endsWith('/validate-token/'));
+    second?.flush({ otp_signature: 'trusted' });
+    expect(first?.cancelled).toBe(true);
+  });
+
   it('logs a new user in, and sends a double tap once', () => {
     const { store, call, enter, state } = setUp();
     enter();

@@ -6,7 +6,7 @@ import { readLatest } from '@core/loading/read-latest';
 import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { filter, map } from 'rxjs';
+import { filter, map, takeUntil } from 'rxjs';
 import { LoginStep } from '../login/login-step';
 import { LoginPageActions } from '../login/login.actions';
 import { selectLoginPageState } from '../login/login.selectors';
@@ -23,6 +23,10 @@ export class MfaEffects {
   private readonly isPasscodeRequired = this.store.selectSignal(AuthenticationSelectors.selectIsPasscodeRequired);
   private readonly isMfaRequired = this.store.selectSignal(AuthenticationSelectors.selectIsMfaRequired);
   private readonly loginPage = this.store.selectSignal(selectLoginPageState);
+  /** Ends what is left of earlier tries: their late answers would take the user away from where they are by now. */
+  private readonly proved$ = this.actions$.pipe(
+    ofType(AuthenticationApiActions.mfaCalibrateSuccess, AuthenticationApiActions.mfaValidateSuccess),
+  );
 
   readonly checkRequiresPasscodeAfterMfa$ = createEffect(() =>
     this.actions$.pipe(
@@ -89,6 +93,7 @@ export class MfaEffects {
       mayBeSentAgain: true,
       send: ({ mfaCode }, appName) =>
         this.api.calibrate(appName, mfaCode).pipe(
+          takeUntil(this.proved$),
           filter(this.login.mark()),
           map(({ otp_signature }) => AuthenticationApiActions.mfaCalibrateSuccess({ otpSignature: otp_signature })),
         ),
@@ -102,6 +107,7 @@ export class MfaEffects {
       mayBeSentAgain: true,
       send: ({ mfaCode, mfaTrust }, appName) =>
         this.api.validate(appName, mfaCode, mfaTrust).pipe(
+          takeUntil(this.proved$),
           filter(this.login.mark()),
           map(({ otp_signature }) => AuthenticationApiActions.mfaValidateSuccess({ otpSignature: otp_signature })),
         ),

@@ -12,7 +12,8 @@ import {
 } from '@core/paging/page-window';
 import { createFeature, createReducer, on } from '@ngrx/store';
 import { QandaApiActions, QandaListPageActions, QandaPageActions } from './qanda.actions';
-import type { QandaModuleSettings, QandaQuestion, QandaSession, QandaVote } from './qanda.model';
+import type { QandaModuleSettings, QandaQuestion, QandaQuestionPage, QandaSession, QandaVote } from './qanda.model';
+import { listedQuestions } from './question-rules';
 
 const MAX_PAGES = 2;
 
@@ -52,6 +53,23 @@ function changeWindow(state: QandaState, change: (window: QuestionWindow) => Que
   return { ...state, questionWindow: { ...change(state.questionWindow), first: 0 } };
 }
 
+/**
+ * Two, or more if those do not list a page's worth of questions, as most may be answered. Otherwise both ends of the
+ * list could be in sight, and each new page would make room by dropping the one that the other end then asks for.
+ */
+function pagesToHold({ qandas, openQandaId, questionWindow }: QandaState, newPage: QandaQuestionPage): number {
+  const { pages, pending } = questionWindow;
+  const qanda = qandas.find(({ id }) => id === openQandaId);
+  const nearestFirst = [newPage, ...(pending === 'top' ? pages : pages.toReversed())];
+  const wanted = Math.max(...nearestFirst.map(({ results }) => results.length));
+  let listed = 0;
+  const last = nearestFirst.findIndex(({ results }) => {
+    listed += qanda ? listedQuestions(qanda, results, [], {}).length : 0;
+    return listed >= wanted;
+  });
+  return last < 0 ? Infinity : Math.max(MAX_PAGES, last + 1);
+}
+
 export const qandaFeature = createFeature({
   name: 'qanda',
   reducer: createReducer(
@@ -83,7 +101,7 @@ export const qandaFeature = createFeature({
       changeWindow(state, (held) => scrollStarted(held, position)),
     ),
     on(QandaApiActions.fetchCursorPageSuccess, (state, { paginatedResponse }) =>
-      changeWindow(state, (held) => pageArrived(held, paginatedResponse, MAX_PAGES)),
+      changeWindow(state, (held) => pageArrived(held, paginatedResponse, pagesToHold(state, paginatedResponse))),
     ),
     on(QandaApiActions.fetchCursorPageFailure, (state) => changeWindow(state, scrollFailed)),
     on(QandaApiActions.refreshPagesSuccess, (state, { pages }) =>

@@ -2,7 +2,7 @@ import { parseId } from '@core/api/api-path';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { filterItemsByTerm } from '@core/collections/filter-items';
 import { orderItems } from '@core/collections/order-items';
-import { windowRows } from '@core/paging/page-window';
+import { canScroll, windowRows } from '@core/paging/page-window';
 import { RouterSelectors } from '@core/routing/router.selectors';
 import { createSelector } from '@ngrx/store';
 import { selectParticipant } from './participant.selector';
@@ -40,6 +40,8 @@ const selectPageView = createSelector(
       window,
       needsLogin: qanda.login_required && !isAuthenticated,
       bundles: listedQuestions(qanda, questions, votes, participant),
+      /** A page may hold only questions that are not listed. */
+      hasMore: qanda.display_on_mobile && canScroll(window, 'bottom'),
       questionLimitReached: isQuestionLimitReached(qanda, questions, participant),
     },
 );

@@ -3,13 +3,13 @@ import { inject, Service } from '@angular/core';
 import type { ApiErrorBody } from '@core/api/api.model';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { injectMessageDrafts } from '@core/drafts/message-drafts';
-import type { OutgoingMessage } from '@core/drafts/outgoing-message';
+import { findStored, type OutgoingMessage } from '@core/drafts/outgoing-message';
 import { ToastService } from '@core/notifications/toast.service';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { unlessStored } from '@core/writing/answered';
 import { WriteQueue } from '@core/writing/write-queue';
 import { Store } from '@ngrx/store';
-import { filter, map, merge, type Observable } from 'rxjs';
+import { filter, map, merge, mergeMap, type Observable } from 'rxjs';
 import { selectParticipant } from './participant.selector';
 import { QandaApiService } from './qanda-api.service';
 import type { QandaPart } from './qanda-parts';
@@ -85,6 +85,13 @@ export class QandaService {
     return this.drafts.send(qandaId, Math.max(0, ...held.map(({ id }) => id)));
   }
 
+  /** What is on its way, but for what is held already: news of other questions may have brought it before its answer. */
+  onTheirWay(qandaId: number, held: readonly QandaQuestion[]): readonly OutgoingMessage[] {
+    const sending = this.drafts.onTheirWay(qandaId);
+    const stored = findStored(sending, this.ownAmong(held));
+    return sending.filter(({ id }) => !stored.has(id));
+  }
+
   settleDrafts(qandaId: number, held: readonly QandaQuestion[]): void {
     this.drafts.settle(qandaId, this.ownAmong(held));
   }
@@ -107,7 +114,10 @@ export class QandaService {
       ),
       this.realtime.getTopicStream<QandaSession>('qandasession').pipe(
         filter(({ data }) => data.id === qandaId),
-        map(() => 'settings' as const),
+        // Without moderation, what waited for approval is to be seen, and may not be held.
+        mergeMap(({ data }): QandaPart[] =>
+          isModerated() && !data.is_moderated ? ['settings', 'questions'] : ['settings'],
+        ),
       ),
     );
   }

@@ -76,7 +76,7 @@ describe('the page', () => {
   beforeEach(() => void vi.useFakeTimers());
   afterEach(() => void vi.useRealTimers());
 
-  function openPage() {
+  function openPage(settings: Partial<QandaSession> = {}) {
     const messages = new Subject<{ topic: string; action: string; data: object }>();
     const getTopicStream = (topic: string) => messages.pipe(filter((message) => message.topic === topic));
     const store = setUpStore(
@@ -86,10 +86,14 @@ describe('the page', () => {
       { provide: AblyMessagingService, useValue: { getTopicStream } },
     );
     store.dispatch(Page.enterPage({ qandaId: 1 }));
-    store.answer('/qanda/1/', QANDA);
+    store.answer('/qanda/1/', { ...QANDA, ...settings });
     store.answer('/qanda-votes/', []);
     store.answer(FIRST, page([1, 2], '/after-2'));
     const qandaService = TestBed.inject(QandaService);
+    const hear = (topic: string, action: string, data: object) => {
+      messages.next({ topic, action, data });
+      vi.advanceTimersByTime(500);
+    };
     return {
       ...store,
       drafts: qandaService.drafts,
@@ -99,10 +103,8 @@ describe('the page', () => {
           store.dispatch(Page.submitQuestion({ qandaId: 1, question }));
       },
       held: () => store.read(qandaSelectors.selectAllQuestions).map(({ id }) => id),
-      hearVote: () => {
-        messages.next({ topic: 'qandaquestion', action: 'update', data: question(1) });
-        vi.advanceTimersByTime(500);
-      },
+      hear,
+      hearVote: () => hear('qandaquestion', 'update', question(1)),
       scrollDown: () => store.dispatch(Page.scrollTo({ position: 'bottom' })),
     };
   }
@@ -223,6 +225,42 @@ describe('the page', () => {
     vi.advanceTimersByTime(500);
     answer(FIRST, page([1, 3], '/after-3'));
     expect(held()).toEqual([1, 3]);
+  });
+
+  test('a question that news of others bring before its own answer is no longer on its way', () => {
+    const { ask, dispatch, hearVote, answer, read } = openPage();
+    const authenticatedPerson = { id: 7 } as AuthenticatedPerson;
+    dispatch(AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson }));
+    ask('Why?');
+    const onTheirWay = () => TestBed.inject(QandaService).onTheirWay(1, read(qandaSelectors.selectAllQuestions));
+    expect(onTheirWay()).toHaveLength(1);
+    hearVote();
+    answer(FIRST, { ...page([]), results: [question(3, { text: 'Why?', asked_by: 7 })] });
+    expect(onTheirWay()).toEqual([]);
+  });
+
+  test('once moderation ends, the questions that waited for approval are read', () => {
+    const { answer, hear, held, requests } = openPage({ is_moderated: true });
+    hear('qandaquestion', 'create', question(3, { is_visible: false }));
+    expect(requests(FIRST)).toEqual([]);
+    hear('qandasession', 'update', { ...QANDA, is_moderated: false });
+    answer('/qanda/1/', QANDA);
+    vi.advanceTimersByTime(500);
+    answer(FIRST, page([3, 1]));
+    expect(held()).toEqual([3, 1]);
+  });
+
+  test('pages of answered questions are held beside the two that show some', () => {
+    const { answer, held, scrollDown } = openPage();
+    const answered = (...ids: number[]) => ids.map((id) => question(id, { answered: true }));
+    scrollDown();
+    answer('/after-2', { ...page([], '/after-4', '/before-3'), results: answered(3, 4) });
+    scrollDown();
+    answer('/after-4', { ...page([], '/after-6', '/before-5'), results: answered(5, 6) });
+    expect(held()).toEqual([1, 2, 3, 4, 5, 6]);
+    scrollDown();
+    answer('/after-6', page([7, 8], null, '/before-7'));
+    expect(held()).toEqual([5, 6, 7, 8]);
   });
 
   test('a question outlives its page, and its text is kept if it fails', () => {

@@ -54,6 +54,8 @@ export class QandaPanelStoreService {
   /** A page may hold only questions that nobody is to see. */
   readonly hasMore = computed(() => canScroll(this.window(), 'bottom'));
 
+  readonly onTheirWay = computed(() => this.qandaService.onTheirWay(this.qandaId, this.questions()));
+
   /** Here, what was done on this device before logging in also counts as the user's own. */
   readonly bundles = computed(() => {
     const qanda = this.qanda();

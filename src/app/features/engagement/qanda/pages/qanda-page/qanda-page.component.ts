@@ -57,8 +57,9 @@ export class QandaPageComponent {
     leave: () => this.facade.dispatch(QandaPageActions.leavePage()),
   });
   protected readonly view = toSignal(this.facade.getPageView());
+  private readonly listed = computed(() => this.view()?.bundles.map(({ question }) => question) ?? []);
   /** The questions on their way. */
-  protected readonly asking = computed(() => this.qandaService.drafts.onTheirWay(this.qandaId()));
+  protected readonly asking = computed(() => this.qandaService.onTheirWay(this.qandaId(), this.listed()));
   protected readonly isAskingInline = linkedSignal({ source: this.qandaId, computation: () => false });
   protected readonly dialogWanted = new Subject<QandaSession>();
 
@@ -115,8 +116,7 @@ export class QandaPageComponent {
   }
 
   private submit(qandaId: number): void {
-    const held = this.view()?.bundles.map(({ question }) => question) ?? [];
-    for (const question of this.qandaService.takeQuestions(qandaId, held))
+    for (const question of this.qandaService.takeQuestions(qandaId, this.listed()))
       this.facade.dispatch(QandaPageActions.submitQuestion({ qandaId, question }));
   }
 }

@@ -27,12 +27,11 @@ import { QandaPanelListComponent } from '../qanda-panel-list/qanda-panel-list.co
 export class QandaPanelComponent implements OnInit {
   readonly qandaId = input.required<number>();
 
-  protected readonly drafts = inject(QandaService).drafts;
   protected readonly panel = inject(QandaPanelStoreService);
   protected readonly question = new FormControl('', { nonNullable: true });
 
   constructor() {
-    this.drafts.tie(this.question, this.qandaId);
+    inject(QandaService).drafts.tie(this.question, this.qandaId);
   }
 
   ngOnInit(): void {
