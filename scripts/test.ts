@@ -27,14 +27,16 @@ if (wanted('checks') && (whole || isCheck)) {
   if (passed.flat().includes(false)) process.exit(1);
 }
 
-if (wanted('unit') && (whole || testsIn('src').length > 0)) {
-  await ensureChromium();
-  await step('Unit tests', 'ng', 'test', ...testsIn('src').map((path) => `--include=${path}`));
-}
+const withUnits = wanted('unit') && (whole || testsIn('src').length > 0);
+const withJourneys = wanted('journeys') && (whole || testsIn('e2e').length > 0);
+if (withUnits || withJourneys) await ensureChromium();
+// The unit tests leave processors to the journeys' build.
+await Promise.all([
+  withUnits && step('Unit tests', 'ng', 'test', ...testsIn('src').map((path) => `--include=${path}`)),
+  withJourneys && buildPreview(),
+]);
 
-if (wanted('journeys') && (whole || testsIn('e2e').length > 0)) {
-  await ensureChromium();
-  await buildPreview();
+if (withJourneys) {
   const passed = await attempt('Journeys', 'playwright', 'test', ...testsIn('e2e'));
   if (!passed && !process.env['CI']) process.exit(1);
   // In CI, the journeys that have failed run once more, so that one late dialog on a busy machine does not hold
