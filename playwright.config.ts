@@ -9,7 +9,7 @@ export default defineConfig({
   fullyParallel: true,
   forbidOnly: true,
   retries: 0,
-  workers: Number(process.env['WORKERS'] ?? Math.ceil(availableParallelism() * 0.6)),
+  workers: Number(process.env['WORKERS'] ?? Math.ceil(availableParallelism() * 0.7)),
   timeout: 90_000,
   expect: { timeout: 15_000 },
   reporter: 'list',

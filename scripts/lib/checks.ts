@@ -11,7 +11,7 @@ const appTypes = (project: string) =>
 export const checkAll = () =>
   Promise.all([
     attempt('Formatting', 'prettier', '--check', '--log-level=warn', '.'),
-    attempt('Lint', 'eslint', '--max-warnings=0', '.'),
+    attempt('Lint', 'eslint', '--concurrency=auto', '--max-warnings=0', '.'),
     layers('src'),
     attempt('Dead code', 'knip', '--no-progress'),
     texts(),
