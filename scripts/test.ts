@@ -21,7 +21,7 @@ if (!whole && found.length === 0) fail(`No ${isCheck ? 'file' : 'test'}'s path h
 
 if (wanted('checks') && (whole || isCheck)) {
   const checks = whole ? checkAll() : checkFiles(found);
-  // Most checks need one processor each, so this build is through before the slowest of them.
+  // Most checks need one processor each, which leaves some to this build.
   const build = whole && !isCheck ? attempt('Production build', 'tsx', 'scripts/build.ts') : true;
   const passed = await Promise.all([checks, build]);
   if (passed.flat().includes(false)) process.exit(1);
