@@ -75,25 +75,42 @@ test('a full hall causes two reloads a second at most, and ends on the latest', 
   demo,
   sandbox,
 }) => {
-  await visit(board(QANDA_IDS.streets));
-  await expect(card(page, 'Shopkeepers')).toBeVisible();
+  await visit(board(QANDA_IDS.organisers));
+  await expect(page.getByRole('heading', { name: 'Questions for the organisers' })).toBeVisible();
   await untilListening(demo);
 
-  const question = byId(questionsOf(demo), 1);
   demo.platform.realtime.publish(demo.name, 'qandaquestion.update', '{not json');
   // The page waits between its reloads by its own controlled clock, which may run behind the real one.
   const pageSeconds = () => page.evaluate(() => performance.now() / 1000);
   const loads = () => sandbox.traffic.requests('/questions/cursor/').length;
   const [loadsBefore, began] = [loads(), await pageSeconds()];
-  for (let vote = 0; vote < 500; vote++) {
-    demo.publish('qandaquestion.update', Object.assign(question, { num_votes: question.num_votes + 1 }));
+  for (let stand = 1; stand <= 500; stand++) {
+    const question = newQuestion(demo, { qanda: QANDA_IDS.organisers, text: `Where is stand ${stand}?` });
+    questionsOf(demo).push(question);
+    demo.publish('qandaquestion.create', question);
     await new Promise((resolve) => setTimeout(resolve, 10));
   }
-  await expect(page.getByLabel('542 votes')).toBeVisible();
+  await expect(card(page, 'stand 500?')).toBeVisible();
   const reloads = loads() - loadsBefore;
   const seconds = (await pageSeconds()) - began;
   // The first reload comes at once, and then at most two a second.
   expect(reloads, `reloads in ${seconds} s`).toBeLessThanOrEqual(1 + 2 * seconds);
+});
+
+test('votes are counted and reorder the board without another request', async ({ page, visit, demo, sandbox }) => {
+  await visit(board(QANDA_IDS.streets));
+  await expect(card(page, 'Shopkeepers')).toBeVisible();
+  await untilListening(demo);
+  await page.clock.fastForward(10_000);
+  const loads = () => sandbox.traffic.requests('/questions/cursor/').length;
+  // The second comes once the channel is joined.
+  await expect.poll(loads).toBe(2);
+  const last = questionsOf(demo).findLast(({ qanda }) => qanda === QANDA_IDS.streets);
+  for (let vote = 0; vote < 100; vote++)
+    demo.publish('qandaquestion.update', Object.assign(last ?? {}, { num_votes: (last?.num_votes ?? 0) + 1 }));
+  await expect(page.getByRole('main').getByRole('listitem').first()).toContainText(last?.text ?? '');
+  await expect(page.getByLabel(`${last?.num_votes} votes`)).toBeVisible();
+  expect(loads()).toBe(2);
 });
 
 test('a long list scrolls both ways through two held pages', async ({ page, visit, demo }) => {

@@ -3,7 +3,6 @@ import { AnalyticsService } from '@core/analytics/analytics.service';
 import { LoginPromptService } from '@core/authentication/login-prompt.service';
 import { readLatest } from '@core/loading/read-latest';
 import { readLive } from '@core/loading/read-live';
-import { QandaModel } from '@core/models/api-models';
 import { ToastService } from '@core/notifications/toast.service';
 import { doOn } from '@core/store/do-on';
 import { write } from '@core/writing/write';
@@ -16,10 +15,11 @@ import { QandaApiActions, QandaPageActions } from './qanda.actions';
 import type { QandaSession } from './qanda.model';
 import { qandaSelectors } from './qanda.selectors';
 import { QandaService } from './qanda.service';
+import { isByVotes } from './question-rules';
 import { readBeyond, rereadPages } from './reread-pages';
 
-function orderingOf({ display_order }: QandaSession): string {
-  return display_order === QandaModel.DisplayOrderEnum.Votes ? '-num_votes,created' : '-created';
+function orderingOf(qanda: QandaSession): string {
+  return isByVotes(qanda) ? '-num_votes,created' : '-created';
 }
 
 @Injectable()

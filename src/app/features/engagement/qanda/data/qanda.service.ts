@@ -1,5 +1,5 @@
 import { HttpErrorResponse } from '@angular/common/http';
-import { inject, Service } from '@angular/core';
+import { inject, Service, signal } from '@angular/core';
 import type { ApiErrorBody } from '@core/api/api.model';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { injectMessageDrafts } from '@core/drafts/message-drafts';
@@ -9,11 +9,11 @@ import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { unlessStored } from '@core/writing/answered';
 import { WriteQueue } from '@core/writing/write-queue';
 import { Store } from '@ngrx/store';
-import { filter, map, merge, mergeMap, type Observable } from 'rxjs';
+import { filter, map, merge, mergeMap, tap, type Observable } from 'rxjs';
 import { selectParticipant } from './participant.selector';
 import { QandaApiService } from './qanda-api.service';
 import type { QandaPart } from './qanda-parts';
-import type { QandaQuestion, QandaSession, QandaVote } from './qanda.model';
+import type { QandaQuestion, QandaQuestionBundle, QandaSession, QandaVote } from './qanda.model';
 import { callsForRefresh, hasVoted, isOwnQuestion } from './question-rules';
 
 interface CountedVote {
@@ -29,6 +29,8 @@ export class QandaService {
   private readonly appName = injectAppName();
   private readonly realtime = inject(AblyMessagingService);
   private readonly toastService = inject(ToastService);
+  /** The votes of each question, as its last message told. A page that is read meanwhile may hold fewer. */
+  private readonly counts = signal<Readonly<Record<number, number>>>({});
   /** The question that the user is typing, for each Q&A. */
   readonly drafts = injectMessageDrafts('questions');
   /** Questions and votes, from wherever they are sent. */
@@ -92,6 +94,14 @@ export class QandaService {
     return sending.filter(({ id }) => !stored.has(id));
   }
 
+  /** Adds the votes that came since the questions were read. */
+  countVotes(bundles: readonly QandaQuestionBundle[]): QandaQuestionBundle[] {
+    return bundles.map(({ question, ...rest }) => {
+      const num_votes = Math.max(question.num_votes, this.counts()[question.id] ?? 0);
+      return { ...rest, question: { ...question, num_votes } };
+    });
+  }
+
   settleDrafts(qandaId: number, held: readonly QandaQuestion[]): void {
     this.drafts.settle(qandaId, this.ownAmong(held));
   }
@@ -107,6 +117,7 @@ export class QandaService {
     return merge(
       this.realtime.getTopicStream<QandaQuestion>('qandaquestion').pipe(
         filter(({ data }) => data.qanda === qandaId),
+        tap(({ data }) => this.counts.update((counts) => ({ ...counts, [data.id]: data.num_votes }))),
         filter(
           (message) => this.isAwaiting(qandaId) || callsForRefresh(message, held(), this.participant(), isModerated()),
         ),

@@ -59,6 +59,8 @@ describe('rules', () => {
     ['delete', question(9), false],
     ['delete', question(1), true],
     ['update', question(9), true],
+    ['update', question(1, { num_votes: 1 }), false],
+    ['update', question(1, { num_votes: 1, is_visible: false }), true],
     ['create', question(9, { is_visible: false }), false],
   ] as const)('%s of %j calls for a refresh of a moderated Q&A: %s', (action, data, expected) => {
     expect(callsForRefresh({ action, data }, held, person, true)).toBe(expected);
@@ -168,8 +170,6 @@ describe('the page', () => {
         () => next.flush(page([3, 4], null, '/before-3')),
       ];
       for (const arrive of first === 'the refresh' ? arrivals : arrivals.toReversed()) arrive();
-
-      if (first !== 'the refresh') answer(FIRST, page([9, 1], '/after-1'));
       answer('/after-1', page([2, 3], '/after-3', '/before-2'));
       expect(held()).toEqual([9, 1, 2, 3]);
     },

@@ -1,3 +1,4 @@
+import { QandaModel } from '@core/models/api-models';
 import { RealtimeEventTypeEnum, type TopicMessage } from '@core/realtime/realtime.model';
 import type { Participant, QandaQuestion, QandaQuestionBundle, QandaSession, QandaVote } from './qanda.model';
 
@@ -55,6 +56,22 @@ export function isQuestionLimitReached(
   return !!limit && own.length >= limit;
 }
 
+/** Whether the most votes come first on the Q&A's own page. Otherwise, the newest question does. */
+export function isByVotes({ display_order }: Pick<QandaSession, 'display_order'>): boolean {
+  return display_order === QandaModel.DisplayOrderEnum.Votes;
+}
+
+export function mostVotesFirst(a: QandaQuestion, b: QandaQuestion): number {
+  return b.num_votes - a.num_votes || Date.parse(a.created) - Date.parse(b.created);
+}
+
+/** Whether a changed question has only got more votes. Then its message tells all that is new. */
+function isVote(question: QandaQuestion, held?: QandaQuestion): boolean {
+  if (!held || question.num_votes <= held.num_votes) return false;
+  const fields = Object.entries({ ...held, num_votes: question.num_votes });
+  return fields.every(([field, value]) => question[field as keyof QandaQuestion] === value);
+}
+
 export function callsForRefresh(
   { action, data: question }: Pick<TopicMessage<QandaQuestion>, 'action' | 'data'>,
   held: readonly QandaQuestion[],
@@ -64,6 +81,6 @@ export function callsForRefresh(
   // After the user's own question, the list is read again anyway. And nobody sees another's before it is approved.
   if (action === RealtimeEventTypeEnum.Create)
     return !isOwnQuestion(question, participant) && !(isModerated && !question.is_visible);
-  if (action === RealtimeEventTypeEnum.Delete) return held.some(({ id }) => id === question.id);
-  return true;
+  const old = held.find(({ id }) => id === question.id);
+  return action === RealtimeEventTypeEnum.Delete ? !!old : !isVote(question, old);
 }

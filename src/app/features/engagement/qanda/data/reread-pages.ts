@@ -4,19 +4,21 @@ import { EMPTY, expand, of, switchMap, toArray, type Observable } from 'rxjs';
 
 /**
  * Reads the held pages again, each from the fresh link of the one before. The old links would skip rows that new or
- * up-voted ones have pushed over the end of a page. If the reader loads a page meanwhile, it all begins again.
+ * up-voted ones have pushed over the end of a page. If pages are added below meanwhile, they are read too. If the first
+ * one is dropped, it all begins again.
  */
 export function rereadPages<Row, Page extends CursorPage<Row>>(
   held: () => PageWindow<Row>,
   first: () => Observable<Page>,
   follow: (link: string) => Observable<Page>,
 ): Observable<Page[]> {
-  const { pages } = held();
-  if (pages.length === 0) return EMPTY;
+  const [start] = held().pages;
+  if (!start) return EMPTY;
+  const isHeld = () => held().pages[0] === start;
   return first().pipe(
-    expand(({ next }, index) => (next && index + 1 < pages.length ? follow(next) : EMPTY)),
+    expand(({ next }, index) => (next && isHeld() && index + 1 < held().pages.length ? follow(next) : EMPTY)),
     toArray(),
-    switchMap((fresh) => (held().pages === pages ? of(fresh) : rereadPages(held, first, follow))),
+    switchMap((fresh) => (isHeld() ? of(fresh) : rereadPages(held, first, follow))),
   );
 }
 

@@ -62,13 +62,14 @@ export class QandaPanelStoreService {
     if (!qanda) return [];
     const { personId, anonymousToken } = this.qandaService.participant();
     const selves = [{ personId }, { anonymousToken }];
-    return this.questions()
+    const bundles = this.questions()
       .map((question): QandaQuestionBundle => ({
         question,
         isUsersQuestion: selves.some((self) => isOwnQuestion(question, self)),
         userHasVoted: selves.some((self) => hasVoted(question, this.state.votes(), self)),
       }))
       .filter(({ question, isUsersQuestion }) => isToBeSeen(question, qanda, isUsersQuestion));
+    return this.qandaService.countVotes(bundles);
   });
 
   initialise(qandaId: number): void {
