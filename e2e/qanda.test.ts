@@ -97,7 +97,12 @@ test('a full hall causes two reloads a second at most, and ends on the latest', 
   expect(reloads, `reloads in ${seconds} s`).toBeLessThanOrEqual(1 + 2 * seconds);
 });
 
-test('votes are counted and reorder the board without another request', async ({ page, visit, demo, sandbox }) => {
+test('votes are counted and reorder the board without another request or a jump', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
   await visit(board(QANDA_IDS.streets));
   await expect(card(page, 'Shopkeepers')).toBeVisible();
   await untilListening(demo);
@@ -106,10 +111,14 @@ test('votes are counted and reorder the board without another request', async ({
   // The second comes once the channel is joined.
   await expect.poll(loads).toBe(2);
   const last = questionsOf(demo).findLast(({ qanda }) => qanda === QANDA_IDS.streets);
+  const topOfFirst = async () => (await card(page, 'Shopkeepers').boundingBox())?.y ?? NaN;
+  const top = await topOfFirst();
   for (let vote = 0; vote < 100; vote++)
     demo.publish('qandaquestion.update', Object.assign(last ?? {}, { num_votes: (last?.num_votes ?? 0) + 1 }));
   await expect(page.getByRole('main').getByRole('listitem').first()).toContainText(last?.text ?? '');
-  await expect(page.getByLabel(`${last?.num_votes} votes`)).toBeVisible();
+  await expect(page.getByLabel(`${last?.num_votes} votes`)).toBeAttached();
+  // The rows that are being read stay where they are.
+  expect(await topOfFirst()).toBeCloseTo(top, -1);
   expect(loads()).toBe(2);
 });
 

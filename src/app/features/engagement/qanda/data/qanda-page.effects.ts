@@ -116,7 +116,8 @@ export class QandaPageEffects {
       key: ({ questionId }) => questionId,
       queue: this.qandaService.writes,
       send: ({ qandaId, questionId }) => {
-        const votesBefore = this.questions().find(({ id }) => id === questionId)?.num_votes ?? 0;
+        const question = this.questions().find(({ id }) => id === questionId);
+        const votesBefore = question ? this.qandaService.countVotes(question).num_votes : 0;
         return this.qandaService.vote(qandaId, questionId).pipe(
           tap(() => this.toastService.success('QANDA_QUESTION_UPVOTE_TOAST')),
           map(({ vote: qandaVote, isNew }) =>

@@ -13,7 +13,7 @@ import {
 import { createFeature, createReducer, on } from '@ngrx/store';
 import { QandaApiActions, QandaListPageActions, QandaPageActions } from './qanda.actions';
 import type { QandaModuleSettings, QandaQuestion, QandaQuestionPage, QandaSession, QandaVote } from './qanda.model';
-import { listedQuestions } from './question-rules';
+import { isByVotes, listedQuestions } from './question-rules';
 
 const MAX_PAGES = 2;
 
@@ -32,10 +32,12 @@ interface QandaState {
   qandaListPageState: QandaListPageState;
   /** The Q&A whose page has loaded and is still open. */
   openQandaId: number | null;
+  /** Whether its page was loaded with the most votes first. A changed setting orders the page when it is next opened. */
+  isByVotes: boolean;
   questionWindow: QuestionWindow;
 }
 
-const noQuestions = { openQandaId: null, questionWindow: openWindow<QandaQuestion>() };
+const noQuestions = { openQandaId: null, isByVotes: false, questionWindow: openWindow<QandaQuestion>() };
 
 const initialState: QandaState = {
   qandas: [],
@@ -90,6 +92,7 @@ export const qandaFeature = createFeature({
       qandas: [qandaSession],
       qandaVotes,
       openQandaId: qandaSession.id,
+      isByVotes: isByVotes(qandaSession),
       questionWindow: openWindow(paginatedResponse),
     })),
     on(QandaApiActions.fetchSessionSuccess, (state, { qandaSession }) => ({

@@ -9,11 +9,11 @@ import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { unlessStored } from '@core/writing/answered';
 import { WriteQueue } from '@core/writing/write-queue';
 import { Store } from '@ngrx/store';
-import { filter, map, merge, mergeMap, tap, type Observable } from 'rxjs';
+import { filter, finalize, map, merge, mergeMap, type Observable } from 'rxjs';
 import { selectParticipant } from './participant.selector';
 import { QandaApiService } from './qanda-api.service';
 import type { QandaPart } from './qanda-parts';
-import type { QandaQuestion, QandaQuestionBundle, QandaSession, QandaVote } from './qanda.model';
+import type { QandaQuestion, QandaSession, QandaVote } from './qanda.model';
 import { callsForRefresh, hasVoted, isOwnQuestion } from './question-rules';
 
 interface CountedVote {
@@ -94,12 +94,9 @@ export class QandaService {
     return sending.filter(({ id }) => !stored.has(id));
   }
 
-  /** Adds the votes that came since the questions were read. */
-  countVotes(bundles: readonly QandaQuestionBundle[]): QandaQuestionBundle[] {
-    return bundles.map(({ question, ...rest }) => {
-      const num_votes = Math.max(question.num_votes, this.counts()[question.id] ?? 0);
-      return { ...rest, question: { ...question, num_votes } };
-    });
+  /** Adds the votes that came since the question was read. */
+  countVotes(question: QandaQuestion): QandaQuestion {
+    return { ...question, num_votes: Math.max(question.num_votes, this.counts()[question.id] ?? 0) };
   }
 
   settleDrafts(qandaId: number, held: readonly QandaQuestion[]): void {
@@ -117,11 +114,20 @@ export class QandaService {
     return merge(
       this.realtime.getTopicStream<QandaQuestion>('qandaquestion').pipe(
         filter(({ data }) => data.qanda === qandaId),
-        tap(({ data }) => this.counts.update((counts) => ({ ...counts, [data.id]: data.num_votes }))),
-        filter(
-          (message) => this.isAwaiting(qandaId) || callsForRefresh(message, held(), this.participant(), isModerated()),
-        ),
+        filter((message) => {
+          const { id, num_votes } = message.data;
+          const counts = this.counts();
+          this.counts.set({ ...counts, [id]: num_votes });
+          // A page may count votes whose messages are still to come, so each message is compared with the one before.
+          const known = held().map((question) => ({
+            ...question,
+            num_votes: counts[question.id] ?? question.num_votes,
+          }));
+          return this.isAwaiting(qandaId) || callsForRefresh(message, known, this.participant(), isModerated());
+        }),
         map(() => 'questions' as const),
+        // From now on, no message tells of votes that are taken back.
+        finalize(() => this.counts.set({})),
       ),
       this.realtime.getTopicStream<QandaSession>('qandasession').pipe(
         filter(({ data }) => data.id === qandaId),

@@ -60,6 +60,7 @@ describe('rules', () => {
     ['delete', question(1), true],
     ['update', question(9), true],
     ['update', question(1, { num_votes: 1 }), false],
+    ['update', question(1), true],
     ['update', question(1, { num_votes: 1, is_visible: false }), true],
     ['create', question(9, { is_visible: false }), false],
   ] as const)('%s of %j calls for a refresh of a moderated Q&A: %s', (action, data, expected) => {
@@ -106,17 +107,17 @@ describe('the page', () => {
       },
       held: () => store.read(qandaSelectors.selectAllQuestions).map(({ id }) => id),
       hear,
-      hearVote: () => hear('qandaquestion', 'update', question(1)),
+      hearNews: () => hear('qandaquestion', 'update', question(9)),
       scrollDown: () => store.dispatch(Page.scrollTo({ position: 'bottom' })),
     };
   }
 
   test('a refresh keeps the ordering, and skips no question that was pushed to the next page', () => {
-    const { hearVote, answer, held, scrollDown } = openPage();
+    const { hearNews, answer, held, scrollDown } = openPage();
     scrollDown();
     answer('/after-2', page([3, 4], null, '/before-3'));
 
-    hearVote();
+    hearNews();
     answer(FIRST, page([9, 1], '/after-1'));
     answer('/after-1', page([2, 3], '/after-3', '/before-2'));
     expect(held()).toEqual([9, 1, 2, 3]);
@@ -140,12 +141,12 @@ describe('the page', () => {
   });
 
   test('a failed page can be asked for again, and a late refresh does not undo the scroll', () => {
-    const { hearVote, answer, refuse, request, held, scrollDown, toasts } = openPage();
+    const { hearNews, answer, refuse, request, held, scrollDown, toasts } = openPage();
     scrollDown();
     refuse('/after-2');
     expect(toasts()).toEqual(['TOAST_WARN_MESSAGE_DEFAULT']);
 
-    hearVote();
+    hearNews();
     const refresh = request(FIRST);
     scrollDown();
     answer('/after-2', page([3, 4], '/after-4', '/before-3'));
@@ -160,8 +161,8 @@ describe('the page', () => {
   test.each(['the refresh', 'the next page'])(
     'scrolling on while new questions are read skips none: %s first',
     (first) => {
-      const { hearVote, answer, request, held, scrollDown } = openPage();
-      hearVote();
+      const { hearNews, answer, request, held, scrollDown } = openPage();
+      hearNews();
       const refresh = request(FIRST);
       scrollDown();
       const next = request('/after-2');
@@ -175,13 +176,25 @@ describe('the page', () => {
     },
   );
 
+  test('a vote costs no request, even if the page counts it before its message comes, but a lost vote does', () => {
+    const { answer, hear, hearNews, requests } = openPage();
+    const hearVotes = (num_votes: number) => hear('qandaquestion', 'update', question(1, { num_votes }));
+    hearVotes(1);
+    hearNews();
+    answer(FIRST, { ...page([]), results: [question(1, { num_votes: 4 })] });
+    for (const votes of [2, 3, 4, 5]) hearVotes(votes);
+    expect(requests(FIRST)).toEqual([]);
+    hearVotes(4);
+    expect(requests(FIRST)).toHaveLength(1);
+  });
+
   test('a double tap votes once, and a refresh that beats the answer does not count it twice', () => {
-    const { dispatch, hearVote, answer, request, read } = openPage();
+    const { dispatch, hearNews, answer, request, read } = openPage();
     dispatch(Page.submitVote({ qandaId: 1, questionId: 1 }));
     dispatch(Page.submitVote({ qandaId: 1, questionId: 1 }));
     const vote = request('/vote/');
 
-    hearVote();
+    hearNews();
     answer(FIRST, { ...page([]), results: [question(1, { num_votes: 1 })] });
     vote.flush({ question: 1, person: null, anonymous_id: 'device' });
     expect(read(qandaSelectors.selectAllQuestions)[0]?.num_votes).toBe(1);
@@ -189,10 +202,10 @@ describe('the page', () => {
   });
 
   test.each([502, 400])('a vote that the server holds is shown as given, and counted once, after a %i', (status) => {
-    const { dispatch, hearVote, answer, refuse, read, toasts } = openPage();
+    const { dispatch, hearNews, answer, refuse, read, toasts } = openPage();
     const authenticatedPerson = { id: 7 } as AuthenticatedPerson;
     dispatch(AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson }));
-    hearVote();
+    hearNews();
     answer(FIRST, { ...page([]), results: [question(1, { num_votes: 1 })] });
     dispatch(Page.submitVote({ qandaId: 1, questionId: 1 }));
     refuse('/vote/', status, { detail: 'You have already voted for this question.' });
@@ -228,13 +241,13 @@ describe('the page', () => {
   });
 
   test('a question that news of others bring before its own answer is no longer on its way', () => {
-    const { ask, dispatch, hearVote, answer, read } = openPage();
+    const { ask, dispatch, hearNews, answer, read } = openPage();
     const authenticatedPerson = { id: 7 } as AuthenticatedPerson;
     dispatch(AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson }));
     ask('Why?');
     const onTheirWay = () => TestBed.inject(QandaService).onTheirWay(1, read(qandaSelectors.selectAllQuestions));
     expect(onTheirWay()).toHaveLength(1);
-    hearVote();
+    hearNews();
     answer(FIRST, { ...page([]), results: [question(3, { text: 'Why?', asked_by: 7 })] });
     expect(onTheirWay()).toEqual([]);
   });

@@ -65,7 +65,10 @@ export function mostVotesFirst(a: QandaQuestion, b: QandaQuestion): number {
   return b.num_votes - a.num_votes || Date.parse(a.created) - Date.parse(b.created);
 }
 
-/** Whether a changed question has only got more votes. Then its message tells all that is new. */
+/**
+ * Whether a changed question has only got more votes. Then its message tells all that is new. With as many as before,
+ * it may have been hidden and shown again while the pages were being read.
+ */
 function isVote(question: QandaQuestion, held?: QandaQuestion): boolean {
   if (!held || question.num_votes <= held.num_votes) return false;
   const fields = Object.entries({ ...held, num_votes: question.num_votes });

@@ -62,14 +62,13 @@ export class QandaPanelStoreService {
     if (!qanda) return [];
     const { personId, anonymousToken } = this.qandaService.participant();
     const selves = [{ personId }, { anonymousToken }];
-    const bundles = this.questions()
+    return this.questions()
       .map((question): QandaQuestionBundle => ({
-        question,
+        question: this.qandaService.countVotes(question),
         isUsersQuestion: selves.some((self) => isOwnQuestion(question, self)),
         userHasVoted: selves.some((self) => hasVoted(question, this.state.votes(), self)),
       }))
       .filter(({ question, isUsersQuestion }) => isToBeSeen(question, qanda, isUsersQuestion));
-    return this.qandaService.countVotes(bundles);
   });
 
   initialise(qandaId: number): void {

@@ -24,7 +24,7 @@ import { QandaFacadeService } from '../../data/qanda-facade.service';
 import { QandaPageActions } from '../../data/qanda.actions';
 import type { QandaSession } from '../../data/qanda.model';
 import { QandaService } from '../../data/qanda.service';
-import { isByVotes, mostVotesFirst } from '../../data/question-rules';
+import { mostVotesFirst } from '../../data/question-rules';
 import { AskQuestionButtonComponent } from '../../ui/ask-question-button/ask-question-button.component';
 import { AskQuestionFormComponent } from '../../ui/ask-question-form/ask-question-form.component';
 import { QuestionListComponent } from '../../ui/question-list/question-list.component';
@@ -57,12 +57,18 @@ export class QandaPageComponent {
     enter: (qandaId) => this.facade.dispatch(QandaPageActions.enterPage({ qandaId })),
     leave: () => this.facade.dispatch(QandaPageActions.leavePage()),
   });
-  protected readonly view = toSignal(this.facade.getPageView());
-  /** With the votes that came since the page was read, and in the order that the server gives them then. */
-  protected readonly bundles = computed(() => {
-    const { qanda, bundles } = this.view() ?? { bundles: [] };
-    const counted = this.qandaService.countVotes(bundles);
-    return qanda && isByVotes(qanda) ? counted.sort((a, b) => mostVotesFirst(a.question, b.question)) : counted;
+  private readonly loaded = toSignal(this.facade.getPageView());
+  /** With the votes that came since the questions were read, and in the order that the server gives them then. */
+  protected readonly view = computed(() => {
+    const loaded = this.loaded();
+    if (!loaded) return undefined;
+    const bundles = loaded.bundles.map((bundle) => ({
+      ...bundle,
+      question: this.qandaService.countVotes(bundle.question),
+    }));
+    if (loaded.isByVotes) bundles.sort((a, b) => mostVotesFirst(a.question, b.question));
+    // The rows on screen are kept in place whenever the window is a new one.
+    return { ...loaded, bundles, window: { ...loaded.window } };
   });
   private readonly listed = computed(() => this.view()?.bundles.map(({ question }) => question) ?? []);
   /** The questions on their way. */
