@@ -82,7 +82,8 @@ test('a full hall causes two reloads a second at most, and ends on the latest', 
   demo.platform.realtime.publish(demo.name, 'qandaquestion.update', '{not json');
   // The page waits between its reloads by its own controlled clock, which may run behind the real one.
   const pageSeconds = () => page.evaluate(() => performance.now() / 1000);
-  const loads = () => sandbox.traffic.requests('/questions/cursor/').length;
+  // Each reload begins with the first page.
+  const loads = () => sandbox.traffic.requests(/\/questions\/cursor\/(?!.*[?&]cursor=)/).length;
   const [loadsBefore, began] = [loads(), await pageSeconds()];
   for (let stand = 1; stand <= 500; stand++) {
     const question = newQuestion(demo, { qanda: QANDA_IDS.organisers, text: `Where is stand ${stand}?` });
