@@ -21,6 +21,10 @@ export default defineConfig({
     serviceWorkers: 'block',
     actionTimeout: 15_000,
     screenshot: 'only-on-failure',
-    launchOptions: { executablePath: findChromium() },
+    launchOptions: {
+      executablePath: findChromium(),
+      // A journey's pages live for seconds. Optimising their code takes more of the processor than it spares.
+      args: ['--js-flags=--no-sparkplug --no-maglev --no-turbofan'],
+    },
   },
 });
