@@ -166,6 +166,40 @@ test('a failed start offers a retry until it works', async ({ page, visit, sandb
   expect(sandbox.traffic.requests('/manifest.json')).toHaveLength(1);
 });
 
+test('what the server has refused is asked for again by a tap only', async ({ page, visit, sandbox }) => {
+  const lastStatus = () => sandbox.traffic.requests(SETTINGS_REQUEST).at(-1)?.status;
+  /** Lets two minutes pass by the page's clock, and the server answer in between. */
+  const countInTwoMinutes = async (request: RegExp) => {
+    const before = sandbox.traffic.requests(request).length;
+    for (let second = 0; second < 120; second += 4) {
+      await page.clock.fastForward(4000);
+      await page.evaluate(() => fetch('/api/apps/demo/global-banner/'));
+    }
+    return sandbox.traffic.requests(request).length - before;
+  };
+
+  // An event that fails at first, and then is closed.
+  sandbox.traffic.fail(SETTINGS_REQUEST, { times: 1 });
+  const reopen = sandbox.traffic.fail(SETTINGS_REQUEST, { status: 404 });
+  await visit('/demo');
+  await expect(page).toHaveURL('/failed-to-load/demo');
+  await expect(async () => {
+    await page.clock.fastForward(5000);
+    expect(lastStatus()).toBe(404);
+  }).toPass();
+  expect(await countInTwoMinutes(SETTINGS_REQUEST)).toBe(0);
+  await page.getByRole('button', { name: 'RETRY' }).click();
+  expect(await countInTwoMinutes(SETTINGS_REQUEST)).toBe(1);
+  reopen();
+
+  // A home page that is not for everybody. It is read once more when the realtime channel is joined.
+  const homePage = /\/modules\/1\/html\/$/;
+  sandbox.traffic.fail(homePage, { status: 403 });
+  await visit('/demo');
+  await expect(page.getByText('You do not have access to the selected resource.')).toBeVisible();
+  expect(await countInTwoMinutes(homePage)).toBeLessThan(3);
+});
+
 test('an event that did not open for a wrong configuration opens by itself once that is put right', async ({
   page,
   visit,

@@ -9,7 +9,7 @@ import { injectAppName } from '../app-core/current-app-name';
 import { parseLink } from '../links/safe-url';
 import { UrlUtilityService } from '../links/url-utility.service';
 import { ActionModel } from '../models/api-models';
-import { NavigationActions } from '../routing/navigation.actions';
+import { BY_TAP, NavigationActions } from '../routing/navigation.actions';
 import { pathSegments } from '../routing/path-segments';
 import { ROUTE_PATHS, USER_ROUTE_PATHS } from '../routing/route-paths';
 import { isAtOrBelow } from '../routing/url-below';
@@ -105,7 +105,7 @@ export class ActionHandlerService {
   private openRecord(kind: string, value: string): void {
     const segment = PAGE_SEGMENTS.get(kind);
     if (segment) {
-      this.appCore.dispatch(NavigationActions.goToAppPage({ urlSegments: [segment, value] }));
+      this.appCore.dispatch(NavigationActions.goToAppPage({ urlSegments: [segment, value], extras: { info: BY_TAP } }));
       return;
     }
 

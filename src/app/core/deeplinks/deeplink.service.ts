@@ -6,6 +6,7 @@ import { AppCoreApiService } from '../app-core/app-core-api.service';
 import { AppCoreSelectors } from '../app-core/app-core.selectors';
 import { ContainerService } from '../container/container.service';
 import { PortalService } from '../portal/portal.service';
+import { BY_TAP } from '../routing/navigation.actions';
 import { onceLeft } from '../routing/once-left';
 import { parseActionLink } from './parse-deeplink';
 
@@ -29,9 +30,10 @@ export class DeeplinkService {
       next: ([target, isContainer]) => {
         const remember = () =>
           isContainer ? this.container.setApp(target.url_name) : this.rememberWayBack(target.url_name);
+        const isOpen = target.url_name === this.settings()?.url_name;
         // Within the open event no page has to be left for it.
-        if (target.url_name === this.settings()?.url_name) remember();
-        void this.router.navigate(['/', targetAppUrl, page, id], onceLeft(remember));
+        if (isOpen) remember();
+        void this.router.navigate(['/', targetAppUrl, page, id], isOpen ? { info: BY_TAP } : onceLeft(remember));
       },
       error: (error: unknown) => console.warn('The event of a deep link could not be loaded.', error),
     });

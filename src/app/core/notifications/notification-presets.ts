@@ -1,5 +1,5 @@
 import type { BusinessCardRealtimeEvent, MeetingRealtimeEvent } from '../realtime/realtime.model';
-import { NavigationActions } from '../routing/navigation.actions';
+import { BY_TAP, NavigationActions } from '../routing/navigation.actions';
 import { ROUTE_PATHS, USER_ROUTE_PATHS } from '../routing/route-paths';
 import { DIGEST_NOTIFICATION_ID, NOTIFICATION_DURATION, type NotificationOptions } from './notification.model';
 
@@ -8,7 +8,10 @@ export const DIGEST_NOTIFICATION_OPTIONS: NotificationOptions = {
   title: 'ALERTS_DIGEST_TITLE',
   message: 'ALERTS_DIGEST_INFO',
   duration: NOTIFICATION_DURATION.persist,
-  action: NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.user, USER_ROUTE_PATHS.alerts] }),
+  action: NavigationActions.goToAppPage({
+    urlSegments: [ROUTE_PATHS.user, USER_ROUTE_PATHS.alerts],
+    extras: { info: BY_TAP },
+  }),
   actionAriaLabel: 'ALERTS_DIGEST_ARIA_LABEL',
 };
 
@@ -18,7 +21,7 @@ const meeting = (title: string, message: string, initialTab = 'upcoming'): Notif
   actionAriaLabel: 'MEETING_NOTIFICATION_ARIA_LABEL',
   action: NavigationActions.goToAppPage({
     urlSegments: [ROUTE_PATHS.user, USER_ROUTE_PATHS.meetings],
-    extras: { queryParams: { initialTab } },
+    extras: { info: BY_TAP, queryParams: { initialTab } },
   }),
 });
 
@@ -53,7 +56,10 @@ const businessCard = (title: string, message: string): NotificationOptions => ({
   title,
   message,
   actionAriaLabel: 'BUSINESS_CARD_NOTIFICATION_ARIA_LABEL',
-  action: NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.user, USER_ROUTE_PATHS.businessCards] }),
+  action: NavigationActions.goToAppPage({
+    urlSegments: [ROUTE_PATHS.user, USER_ROUTE_PATHS.businessCards],
+    extras: { info: BY_TAP },
+  }),
 });
 
 export const BUSINESS_CARD_NOTIFICATION_OPTIONS: Record<BusinessCardRealtimeEvent, NotificationOptions> = {

@@ -11,7 +11,7 @@ import { NotificationsApiService } from '../deeplinks/notifications-api.service'
 import { splitDeeplink } from '../deeplinks/parse-deeplink';
 import { FirstPageService } from '../loading/first-page.service';
 import { NotificationPreferenceEnum } from '../models/api-models';
-import { NavigationActions } from '../routing/navigation.actions';
+import { BY_TAP, NavigationActions } from '../routing/navigation.actions';
 import { SoundName, SoundService } from '../sound/sound.service';
 import { doOn } from '../store/do-on';
 import { write } from '../writing/write';
@@ -120,5 +120,5 @@ export class NotificationsEffects {
 
 function goTo(deeplink: string): Action {
   const { path, queryParams } = splitDeeplink(deeplink);
-  return NavigationActions.goToPage({ urlSegments: [path], extras: { queryParams } });
+  return NavigationActions.goToPage({ urlSegments: [path], extras: { info: BY_TAP, queryParams } });
 }

@@ -99,13 +99,13 @@ test('of two server notifications tapped in a row the last one opens, without wa
   const opened: unknown[] = [];
   TestBed.inject(Actions)
     .pipe(ofType(NavigationActions.goToPage))
-    .subscribe(({ urlSegments, extras }) => opened.push([urlSegments, extras]));
+    .subscribe(({ urlSegments, extras }) => opened.push([urlSegments, extras?.queryParams]));
 
   for (const id of ['1', '2'])
     dispatch(NotificationsActions.apiDrivenNotificationActioned({ id, canMarkAsRead: true }));
   for (const id of ['2', '1']) answer(`/${id}/deeplink/`, { deeplink: `/demo/people/${id}?tab=a&tab=b` });
 
-  expect(opened).toEqual([[['/demo/people/2'], { queryParams: { tab: 'b' } }]]);
+  expect(opened).toEqual([[['/demo/people/2'], { tab: 'b' }]]);
   answer('/1/read/');
   refuse('/2/read/');
   expect(toasts()).toEqual([]);

@@ -10,6 +10,12 @@ export interface NavigationTarget {
 /** Goes with a navigation as its `info`: if the home module cannot be opened, the first page of the menu is. */
 export const TO_HOME = 'to home';
 
+/**
+ * Goes with a navigation as its `info`: its user has tapped something. If that leads to the page on show, the page is
+ * read again. A move that the app makes by itself, such as after a failure, must not say so, or it could repeat itself.
+ */
+export const BY_TAP = 'by tap';
+
 /** How code moves the user. Menus and other links use the router's own directives. */
 export const NavigationActions = createActionGroup({
   source: 'Navigation',

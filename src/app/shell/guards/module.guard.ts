@@ -43,7 +43,7 @@ export const moduleGuard: CanActivateFn = (route) => {
     );
 
   return modules.getModule(appNameOf(route), moduleId).pipe(
-    switchMap((module) => modules.handleModule(module, { replaceUrl })),
+    switchMap((module) => modules.handleModule(module, { info, replaceUrl })),
     map(() => refusal),
     catchError((error: unknown) => {
       if (info !== TO_HOME || error instanceof OutdatedDocumentError) throw error;

@@ -88,7 +88,7 @@ export class NavigationEffects {
   readonly appImageClicked$ = createEffect(() =>
     this.actions$.pipe(
       ofType(NavigationUiActions.appImageClicked),
-      map(() => AppCoreActions.navigateHome()),
+      map(() => AppCoreActions.navigateHome({ byTap: true })),
     ),
   );
 

@@ -9,7 +9,7 @@ import { DeviceService } from '@core/native/device.service';
 import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
 import type { RightSidebarItem } from '@core/menus/navigation.model';
 import { PEOPLE_VISIBILITY } from '@core/people/people-visibility.token';
-import { NavigationActions } from '@core/routing/navigation.actions';
+import { BY_TAP, NavigationActions } from '@core/routing/navigation.actions';
 import { ROOT_ROUTE_PATHS, ROUTE_PATHS } from '@core/routing/route-paths';
 import { TosDialogService } from '@features/auth/ui/tos-dialog.service';
 import { injectAskToLeave } from '@shared/page-hooks/ask-to-leave';
@@ -53,7 +53,7 @@ export class SidebarRightItemsService {
   run({ className }: RightSidebarItem): void {
     const userPage = RIGHT_SIDEBAR_ENTRIES.find((entry) => entry.className === className)?.userPage;
     if (userPage) {
-      this.appCore.dispatch(NavigationActions.goToAppUserPage({ urlSegments: [userPage] }));
+      this.appCore.dispatch(NavigationActions.goToAppUserPage({ urlSegments: [userPage], extras: { info: BY_TAP } }));
       // From the login, the user may go back to the page on show.
       this.history.giveWay();
     }

@@ -7,7 +7,7 @@ import { PageReads } from '@core/loading/page-reads.service';
 import { NotificationsActions } from '@core/notifications/notifications.actions';
 import { notificationsFeature } from '@core/notifications/notifications.reducer';
 import { movesOf } from '@core/routing/moves-of';
-import { NavigationActions, type NavigationTarget } from '@core/routing/navigation.actions';
+import { BY_TAP, NavigationActions, type NavigationTarget } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { RouterSelectors } from '@core/routing/router.selectors';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
@@ -64,9 +64,7 @@ export class RoutingEffects {
         map((event) => pathOf(event instanceof NavigationEnd ? event.urlAfterRedirects : event.url)),
         pairwise(),
         filter(([before, path]) => path === before),
-        map(() => this.router.currentNavigation()),
-        // Not Back, and not a page that keeps its state in the address.
-        filter((navigation) => navigation?.trigger === 'imperative' && !navigation.extras.replaceUrl),
+        filter(() => this.router.currentNavigation()?.extras.info === BY_TAP),
         tap(() => this.pageReads.readAgain()),
       ),
     { dispatch: false },

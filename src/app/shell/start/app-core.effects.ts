@@ -173,9 +173,9 @@ export class AppCoreEffects {
     this.actions$.pipe(
       ofType(AppCoreActions.navigateHome),
       filter(() => !!this.settings()),
+      tap(({ byTap }) => byTap && this.isOnShow(this.homeId()) && this.pageReads.readAgain()),
       map(() => this.homeId()),
       // An unknown address below the home module is part of no module, so that "Home" also leads away from there.
-      tap((homeId) => this.isOnShow(homeId) && this.pageReads.readAgain()),
       filter((homeId) => !this.isOnShow(homeId)),
       map((homeId) =>
         homeId === undefined

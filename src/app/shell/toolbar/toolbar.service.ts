@@ -31,7 +31,7 @@ export class ToolbarService {
         this.navigation.dispatch(NavigationUiActions.portalReturnClick());
         break;
       case 'home':
-        this.navigation.dispatch(AppCoreActions.navigateHome());
+        this.navigation.dispatch(AppCoreActions.navigateHome({ byTap: true }));
         break;
     }
   }

@@ -1,6 +1,7 @@
 import { Component, input, output } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { MenuFailedComponent } from '../menu-failed/menu-failed.component';
+import { BY_TAP } from '@core/routing/navigation.actions';
 import type { MenuModule } from '../menu-state.service';
 import { ModuleIconComponent } from '../module-icon/module-icon.component';
 
@@ -18,6 +19,7 @@ import { ModuleIconComponent } from '../module-icon/module-icon.component';
             class="pv-menu-row pv-sidebar-left-list-item-{{ module.id }}"
             [class.selected]="selected"
             [attr.aria-current]="selected ? 'page' : null"
+            [info]="byTap"
             [routerLink]="module.routeCommands"
             (click)="moduleClick.emit()"
           >
@@ -43,4 +45,5 @@ export class ModuleMenuComponent {
   readonly modules = input.required<MenuModule[]>();
   readonly selectedModule = input<number>();
   readonly moduleClick = output();
+  protected readonly byTap = BY_TAP;
 }

@@ -8,7 +8,7 @@ import { CHAT_POPUP } from '@core/chat-popup/chat-popup.token';
 import { BackWithinPageService } from '@core/routing/back-within-page.service';
 import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
 import { SidebarService } from '@core/menus/sidebar.service';
-import { NavigationActions } from '@core/routing/navigation.actions';
+import { BY_TAP, NavigationActions } from '@core/routing/navigation.actions';
 import { USER_ROUTE_PATHS } from '@core/routing/route-paths';
 import { NetworkStatusService } from '../network-status.service';
 import { ToolbarLeftComponent } from '../toolbar-left/toolbar-left.component';
@@ -57,6 +57,6 @@ export class ToolbarComponent {
   }
 
   private openUserPage(page: string): void {
-    this.appCore.dispatch(NavigationActions.goToAppUserPage({ urlSegments: [page] }));
+    this.appCore.dispatch(NavigationActions.goToAppUserPage({ urlSegments: [page], extras: { info: BY_TAP } }));
   }
 }
