@@ -166,13 +166,14 @@ test('a failed start offers a retry until it works', async ({ page, visit, sandb
   expect(sandbox.traffic.requests('/manifest.json')).toHaveLength(1);
 });
 
-test('what the server has refused is asked for again by a tap only', async ({ page, visit, sandbox }) => {
-  const lastStatus = () => sandbox.traffic.requests(SETTINGS_REQUEST).at(-1)?.status;
-  /** Lets two minutes pass by the page's clock, and the server answer in between. */
-  const countInTwoMinutes = async (request: RegExp) => {
+test('what the server has refused is asked for again by a tap only', async ({ page, visit, demo, sandbox }) => {
+  /** Does something, lets two minutes pass by the page's clock, and counts the requests since. */
+  const countAfter = async (request: RegExp, act: () => Promise<unknown>) => {
     const before = sandbox.traffic.requests(request).length;
+    await act();
     for (let second = 0; second < 120; second += 4) {
       await page.clock.fastForward(4000);
+      // The server answers in between.
       await page.evaluate(() => fetch('/api/apps/demo/global-banner/'));
     }
     return sandbox.traffic.requests(request).length - before;
@@ -185,19 +186,26 @@ test('what the server has refused is asked for again by a tap only', async ({ pa
   await expect(page).toHaveURL('/failed-to-load/demo');
   await expect(async () => {
     await page.clock.fastForward(5000);
-    expect(lastStatus()).toBe(404);
+    expect(sandbox.traffic.requests(SETTINGS_REQUEST).at(-1)?.status).toBe(404);
   }).toPass();
-  expect(await countInTwoMinutes(SETTINGS_REQUEST)).toBe(0);
-  await page.getByRole('button', { name: 'RETRY' }).click();
-  expect(await countInTwoMinutes(SETTINGS_REQUEST)).toBe(1);
+  expect(await countAfter(SETTINGS_REQUEST, () => Promise.resolve())).toBe(0);
+  expect(await countAfter(SETTINGS_REQUEST, () => page.getByRole('button', { name: 'RETRY' }).click())).toBe(1);
   reopen();
 
-  // A home page that is not for everybody. It is read once more when the realtime channel is joined.
-  const homePage = /\/modules\/1\/html\/$/;
-  sandbox.traffic.fail(homePage, { status: 403 });
-  await visit('/demo');
-  await expect(page.getByText('You do not have access to the selected resource.')).toBeVisible();
-  expect(await countInTwoMinutes(homePage)).toBeLessThan(3);
+  // A home that is not for everybody. The app leads there by itself once, and reads it again once it is listening.
+  byId(directLinksOf(demo), MODULE_IDS.directLink).actions = [{ id: 1, action: 'OPEN_COMPANY', value: '1' }];
+  for (const [id, request] of [
+    [MODULE_IDS.home, /\/modules\/1\/html\//],
+    [MODULE_IDS.directLink, /\/companies\/1\//],
+  ] as const) {
+    settingsOf(demo).homepage = { id };
+    sandbox.traffic.fail(request, { status: 403 });
+    const open = async () => {
+      await visit('/demo');
+      await expect(page.getByText('You do not have access to the selected resource.').first()).toBeVisible();
+    };
+    expect(await countAfter(request, open)).toBeLessThan(6);
+  }
 });
 
 test('an event that did not open for a wrong configuration opens by itself once that is put right', async ({

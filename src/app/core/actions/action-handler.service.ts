@@ -67,7 +67,9 @@ export class ActionHandlerService {
         return;
       }
       case ActionEnum.OPENBADGE: {
-        this.appCore.dispatch(NavigationActions.goToAppUserPage({ urlSegments: [USER_ROUTE_PATHS.badge] }));
+        this.appCore.dispatch(
+          NavigationActions.goToAppUserPage({ urlSegments: [USER_ROUTE_PATHS.badge], extras: { info: BY_TAP } }),
+        );
         return;
       }
       default: {

@@ -11,7 +11,7 @@ export const AppCoreActions = createActionGroup({
     /** The user has gone elsewhere from the page of a start that failed. */
     'Abandon Start': emptyProps(),
     'Set App Name': props<{ appName: string }>(),
-    /** If the home module is on show, a tap has it read again. */
+    /** The app leads home by itself, too, when the server refuses a page. */
     'Navigate Home': (props: { byTap?: boolean } = {}) => props,
     'Initialise Push Notifications Success': props<{ osUserId: string | null }>(),
     'Initialise App Language Success': emptyProps(),

@@ -41,7 +41,9 @@ export class NavigationHistoryService {
       requests$.pipe(
         filter(() => !this.router.currentNavigation()),
         withLatestFrom(this.canGoBack()),
-        map(([, canGoBack]) => (canGoBack ? NavigationHistoryActions.back() : AppCoreActions.navigateHome())),
+        map(([, canGoBack]) =>
+          canGoBack ? NavigationHistoryActions.back() : AppCoreActions.navigateHome({ byTap: true }),
+        ),
       );
   }
 

@@ -28,6 +28,6 @@ export class Error404Component {
   }
 
   protected onHomepage(): void {
-    this.appCore.dispatch(AppCoreActions.navigateHome());
+    this.appCore.dispatch(AppCoreActions.navigateHome({ byTap: true }));
   }
 }

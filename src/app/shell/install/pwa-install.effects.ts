@@ -17,7 +17,9 @@ export class PwaInstallEffects {
       ofType(PwaInstallActions.goToWebVersion),
       withLatestFrom(this.authentication.hasAppAccess()),
       map(([, hasAccess]) =>
-        hasAccess ? AppCoreActions.navigateHome() : NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.login] }),
+        hasAccess
+          ? AppCoreActions.navigateHome({ byTap: true })
+          : NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.login] }),
       ),
     ),
   );

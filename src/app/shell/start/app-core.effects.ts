@@ -170,8 +170,14 @@ export class AppCoreEffects {
   });
 
   readonly navigateToHomepage$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(AppCoreActions.navigateHome),
+    this.started$.pipe(
+      switchMap(() =>
+        this.actions$.pipe(
+          ofType(AppCoreActions.navigateHome),
+          // If home is what the server refuses, going there once more would be refused, too.
+          distinctUntilChanged((last, next) => !last.byTap && !next.byTap),
+        ),
+      ),
       filter(() => !!this.settings()),
       tap(({ byTap }) => byTap && this.isOnShow(this.homeId()) && this.pageReads.readAgain()),
       map(() => this.homeId()),
