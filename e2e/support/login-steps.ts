@@ -20,7 +20,7 @@ export async function logOut(page: Page): Promise<void> {
   await button(page, 'Profile').click();
   await button(page, 'Logout').click();
   // As long as the menu is closing, Back would only close it.
-  await button(page, 'Logout').waitFor({ state: 'hidden' });
+  await page.locator('ion-menu.show-menu').waitFor({ state: 'detached' });
 }
 
 /** Closes the alert that holds the text, by its button "Ok". */
