@@ -1,6 +1,7 @@
-import { Component, input, output } from '@angular/core';
+import { afterRenderEffect, Component, ElementRef, inject, input, output } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { MenuFailedComponent } from '../menu-failed/menu-failed.component';
+import { SidebarService } from '@core/menus/sidebar.service';
 import { BY_TAP } from '@core/routing/navigation.actions';
 import type { MenuModule } from '../menu-state.service';
 import { ModuleIconComponent } from '../module-icon/module-icon.component';
@@ -46,4 +47,19 @@ export class ModuleMenuComponent {
   readonly selectedModule = input<number>();
   readonly moduleClick = output();
   protected readonly byTap = BY_TAP;
+
+  constructor() {
+    const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    const { openSide } = inject(SidebarService);
+    afterRenderEffect(() => {
+      this.modules();
+      this.selectedModule();
+      openSide();
+      const entry = host.querySelector<HTMLElement>('.selected');
+      if (!entry) return;
+      // `scrollIntoView` would also move what lies around a menu that is still sliding in.
+      const [menu, { top, bottom }] = [host.getBoundingClientRect(), entry.getBoundingClientRect()];
+      if (top < menu.top || bottom > menu.bottom) host.scrollTop += top - menu.top - (menu.height - (bottom - top)) / 2;
+    });
+  }
 }
