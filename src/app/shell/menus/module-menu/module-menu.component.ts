@@ -1,7 +1,8 @@
-import { afterRenderEffect, Component, ElementRef, inject, input, output } from '@angular/core';
+import { Component, ElementRef, inject, input, output } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { RouterLink } from '@angular/router';
+import { observeSize } from '@shared/directives/observe-size';
 import { MenuFailedComponent } from '../menu-failed/menu-failed.component';
-import { SidebarService } from '@core/menus/sidebar.service';
 import { BY_TAP } from '@core/routing/navigation.actions';
 import type { MenuModule } from '../menu-state.service';
 import { ModuleIconComponent } from '../module-icon/module-icon.component';
@@ -50,16 +51,15 @@ export class ModuleMenuComponent {
 
   constructor() {
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-    const { openSide } = inject(SidebarService);
-    afterRenderEffect(() => {
-      this.modules();
-      this.selectedModule();
-      openSide();
-      const entry = host.querySelector<HTMLElement>('.selected');
-      if (!entry) return;
-      // `scrollIntoView` would also move what lies around a menu that is still sliding in.
-      const [menu, { top, bottom }] = [host.getBoundingClientRect(), entry.getBoundingClientRect()];
-      if (top < menu.top || bottom > menu.bottom) host.scrollTop += top - menu.top - (menu.height - (bottom - top)) / 2;
-    });
+    // A menu that opens gets its size anew, and once more when the banner above has loaded.
+    observeSize(host)
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => {
+        const entry = host.querySelector('.selected');
+        if (!entry) return;
+        // `scrollIntoView` would also move what lies around a menu that is still sliding in.
+        const [menu, { top, bottom }] = [host.getBoundingClientRect(), entry.getBoundingClientRect()];
+        if (top < menu.top || bottom > menu.bottom) host.scrollTop += (top + bottom - menu.top - menu.bottom) / 2;
+      });
   }
 }
