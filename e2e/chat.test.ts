@@ -137,7 +137,7 @@ test.describe('on a phone', () => {
     await expect(page.getByText('Something went wrong')).toHaveCount(0);
   });
 
-  test('messages without an answer come back, and are said once however late it comes', async ({
+  test('messages are on their way until an answer comes, and come back where none does', async ({
     page,
     visit,
     sandbox,
@@ -151,20 +151,22 @@ test.describe('on a phone', () => {
     await expect(page.getByRole('img', { name: 'Sending' })).toHaveCount(2);
     await expectAccessible(page);
 
-    for (const left of [1, 0]) {
-      await page.clock.fastForward(30_000);
-      await expect(bubbles(page)).toHaveCount(6 + left);
-    }
-    await expect(textArea(page)).toHaveValue(texts.join('\n'));
-    await expect(page.getByText('No answer so far.').first()).toBeVisible();
-
-    await textArea(page).press('Enter');
+    await page.clock.fastForward(60_000);
     await expect(page.getByRole('img', { name: 'Sending' })).toHaveCount(2);
+    await expect(textArea(page)).toHaveValue('');
     answer();
     await expect(page.getByRole('img', { name: 'Sending' })).toHaveCount(0);
     await expect(bubbles(page)).toHaveCount(8);
+
+    const lateAnswer = sandbox.traffic.hold(SENDING);
+    await say(page, 'On my way');
+    await expect.poll(() => sandbox.traffic.requests(SENDING)).toHaveLength(3);
+    await page.clock.fastForward(120_000);
+    await expect(textArea(page)).toHaveValue('On my way');
+    lateAnswer();
     await expect(textArea(page)).toHaveValue('');
-    expect(sandbox.traffic.requests(SENDING)).toHaveLength(2);
+    await expect(bubbles(page)).toHaveCount(9);
+    expect(sandbox.traffic.requests(SENDING)).toHaveLength(3);
   });
 
   test('a chat that is created late takes nobody away from where they have gone', async ({

@@ -247,7 +247,7 @@ const SAID = [
   "session's question",
 ];
 
-test('what is said without an answer comes back, and goes once the answer has come after all', async ({
+test('what is said is on show until its answer comes, however late, and goes out once', async ({
   page,
   visit,
   sandbox,
@@ -270,12 +270,11 @@ test('what is said without an answer comes back, and goes once the answer has co
       const answer = sandbox.traffic.hold(WRITES);
       await input.send(page);
       await expect.poll(sent).toHaveLength(1);
-      await page.clock.fastForward(30_000);
-      await expect(page.getByText('No answer so far.')).toBeVisible();
-      await input.reopen?.(page);
-      await expect.poll(typed).toBe(text);
-      await page.clock.fastForward(15_000);
+      await page.clock.fastForward(60_000);
+      await expect(page.getByText(text).first()).toBeVisible();
+      await expect(page.locator('pv-notification')).toHaveCount(0);
       answer();
+      await expect(page.getByRole('img', { name: 'Sending' })).toHaveCount(0);
       await expect.poll(typed).toBe('');
       expect(sent()).toHaveLength(1);
     });

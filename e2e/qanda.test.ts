@@ -172,7 +172,7 @@ test('a list that fails says so, and an unknown Q&A is not found', async ({ page
 test.describe('on a phone', () => {
   test.use(PHONE);
 
-  test('a question on its way shows in the list and in the form, and its late answer takes it out of the field', async ({
+  test('a question on its way shows in the list and in the form, however late its answer comes', async ({
     page,
     visit,
     sandbox,
@@ -189,11 +189,10 @@ test.describe('on a phone', () => {
     await expect(field(page)).toHaveValue('');
     await expectAccessible(page);
 
-    await page.clock.fastForward(30_000);
-    await expect(field(page)).toHaveValue('Who sweeps the snow?');
-    await page.clock.fastForward(15_000);
-    answer();
+    await page.clock.fastForward(60_000);
     await expect(field(page)).toHaveValue('');
+    answer();
+    await expect(page.getByRole('img', { name: 'Sending' })).toHaveCount(0);
     await page.keyboard.press('Escape');
     await expect(card(page, 'Who sweeps the snow?')).toHaveCount(1);
   });

@@ -47,14 +47,10 @@ export class ApiClient {
   }
 
   /** A 404 counts as a success: an earlier try may have deleted the record, and only its answer was lost. */
-  delete(appName: string, path: ApiPath): Observable<unknown> {
-    return this.send('DELETE', appName, path, undefined).pipe(
+  delete(appName: string, path: ApiPath, body?: unknown): Observable<unknown> {
+    return this.send('DELETE', appName, path, body).pipe(
       catchError((error: unknown) => (hasStatus(error, 404) ? of(null) : throwError(() => error))),
     );
-  }
-
-  deleteWithBody<T = unknown>(appName: string, path: ApiPath, body: unknown): Observable<T> {
-    return this.send('DELETE', appName, path, body);
   }
 
   /** For an answer whose headers matter. */

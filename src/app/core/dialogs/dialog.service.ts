@@ -1,9 +1,7 @@
 import { inject, Injector, Service } from '@angular/core';
 import type { AlertOptions } from '@ionic/core/components';
 import { TranslateService } from '@ngx-translate/core';
-import { catchError, EMPTY, filter, map, of, share, type Observable } from 'rxjs';
-import { LostScriptError } from '../scripts/import-script';
-import { WindowToken } from '../window/window.token';
+import { filter, map, share, type Observable } from 'rxjs';
 import { presentOverlay, type Dismissal } from './present-overlay';
 
 /** Every text is a translation key or a plain text, and is shown as text. */
@@ -37,7 +35,6 @@ type Translate = (key: string) => string;
 export class DialogService {
   private readonly injector = inject(Injector);
   private readonly translate = inject(TranslateService);
-  private readonly window = inject(WindowToken);
 
   showError(options: Pick<DialogOptions, 'message' | 'translateParams'> = {}): Observable<Dismissal> {
     const { message = 'DIALOG_ERROR_MESSAGE', translateParams } = options;
@@ -71,12 +68,6 @@ export class DialogService {
     })).pipe(
       filter(({ role }) => role === 'delete'),
       map(() => true as const),
-      // A page that can no longer ask could never be left.
-      catchError((error: unknown) => {
-        if (!(error instanceof LostScriptError)) throw error;
-        const question = [title, message].map((key) => this.translate.instant(key, options.translateParams) as string);
-        return this.window.confirm(question.join('\n\n')) ? of(true as const) : EMPTY;
-      }),
     );
   }
 

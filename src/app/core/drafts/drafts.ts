@@ -2,7 +2,6 @@ import { inject } from '@angular/core';
 import { catchError, defer, filter, from, map, of, switchMap, tap, throwError, type Observable } from 'rxjs';
 import { isDeepEqual } from '../collections/is-deep-equal';
 import { isRefusal } from '../http/http-status';
-import { StepwiseWrites } from '../http/unanswered-writes.service';
 import { ToastService } from '../notifications/toast.service';
 import { isAnswerLost } from '../writing/answered';
 import { DraftStore, type RecordId } from './draft-store.service';
@@ -33,7 +32,6 @@ interface Save<Content, Stored> extends Read<Content, Stored> {
 class Drafts<Content, Id extends RecordId> {
   private readonly store = inject(DraftStore);
   private readonly toasts = inject(ToastService);
-  private readonly underWay = inject(StepwiseWrites);
 
   /** The records whose drafts have just taken in another device's changes. Fields that are open show them at once. */
   readonly merged$ = this.store.merged$.pipe(
@@ -103,12 +101,11 @@ class Drafts<Content, Id extends RecordId> {
    * as a draft only what was typed since. It runs to its end even if its page or its event closes.
    */
   save<Stored>(record: Id, { send, ...read }: Save<Content & object, Stored>): Observable<Stored> {
-    const save$ = this.readAnew(record, read).pipe(
+    return this.readAnew(record, read).pipe(
       switchMap(({ current }) =>
         this.send(record, read.contentOf(current), (content) => send(content, current), read.contentOf),
       ),
     );
-    return this.underWay.follow(save$);
   }
 
   /** The first half of `save`, for what cannot be sent in one request. */

@@ -7,7 +7,7 @@ import { randomUuid } from '../native/random-uuid';
 import type { PersonInline } from '../people/person-inline.model';
 import { SentWords } from '../writing/sent-words.service';
 import { injectDrafts } from './drafts';
-import { findStored, isSameText, type OutgoingMessage } from './outgoing-message';
+import { findStored, type OutgoingMessage } from './outgoing-message';
 
 type Mentioned = Pick<PersonInline, 'id' | 'first_name' | 'last_name'>;
 
@@ -29,16 +29,11 @@ class OnTheirWay {
 
   readonly ids = this.held.asReadonly();
   readonly changed$ = new Subject<void>();
-  /** Those that have come back and were then changed in their field. They may still be stored. */
-  reworded: readonly (OutgoingMessage & { field: string })[] = [];
 
   constructor() {
     inject(AuthenticationFacadeService)
       .loginEnded$.pipe(takeUntilDestroyed())
-      .subscribe(() => {
-        this.held.set([]);
-        this.reworded = [];
-      });
+      .subscribe(() => this.held.set([]));
   }
 
   add(sent: string): void {
@@ -61,7 +56,7 @@ class MessageDrafts<Id extends string | number> {
   private readonly words = inject(SentWords);
   private readonly drafts;
 
-  constructor(private readonly place: string) {
+  constructor(place: string) {
     this.drafts = injectDrafts<Written, Id>(place);
   }
 
@@ -89,11 +84,7 @@ class MessageDrafts<Id extends string | number> {
     // so that `settle` can take it out. Once it is edited, all of it is new text.
     if (returned && (text === returned || text.startsWith(`${returned}\n`)))
       this.keep(record, { typed: text.slice(returned.length + 1) });
-    else {
-      const reworded = this.returned(record).map((message) => ({ ...message, field: this.fieldOf(record) }));
-      this.sending.reworded = [...this.sending.reworded, ...reworded];
-      this.keep(record, { typed: text, outgoing: this.onTheirWay(record) });
-    }
+    else this.keep(record, { typed: text, outgoing: this.onTheirWay(record) });
   }
 
   mention(record: Id, people: readonly Mentioned[]): void {
@@ -106,20 +97,13 @@ class MessageDrafts<Id extends string | number> {
    */
   send(record: Id, after = 0): readonly OutgoingMessage[] {
     const { typed } = this.find(record);
-    const isTyped = (message: { field: string; text: string }) =>
-      message.field === this.fieldOf(record) && isSameText(message.text, typed);
-    const earlier = this.sending.reworded.find(isTyped);
-    const newest = { id: earlier?.id ?? randomUuid(), text: typed, after: earlier?.after ?? after };
-    const messages = [...this.returned(record), ...(typed.trim() ? [newest] : [])];
+    const messages = [...this.returned(record), ...(typed.trim() ? [{ id: randomUuid(), text: typed, after }] : [])];
     if (messages.length > 0) this.keep(record, { typed: '', outgoing: [...this.onTheirWay(record), ...messages] });
     for (const { id } of messages) this.sending.add(id);
     return messages;
   }
 
-  /**
-   * Sends a message that `send` has taken out of the field. If the server refuses it, or gives no answer for a while, it is
-   * in the field again. If it has arrived after all, it leaves the field, unless it was changed there.
-   */
+  /** Sends a message that `send` has taken out of the field. If the server has not taken it, it is in the field again. */
   deliver<Stored, Result>(
     record: Id,
     { id }: OutgoingMessage,
@@ -140,7 +124,6 @@ class MessageDrafts<Id extends string | number> {
   onTaken(record: Id, taken: string, storedId = 0): void {
     const others = this.find(record).outgoing.filter(({ id }) => id !== taken);
     this.keep(record, { outgoing: others.map((next) => ({ ...next, after: Math.max(next.after, storedId) })) });
-    this.sending.reworded = this.sending.reworded.filter(({ id }) => id !== taken);
     this.sending.remove(taken);
   }
 
@@ -184,10 +167,6 @@ class MessageDrafts<Id extends string | number> {
     this.sending.changed$.pipe(takeUntilDestroyed()).subscribe(show);
     // Reads the field and not the emitted value: another subscriber may just have turned an emoticon into an emoji.
     control.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => this.type(record(), control.value));
-  }
-
-  private fieldOf(record: Id): string {
-    return `${this.place} ${record}`;
   }
 
   private returnedText(record: Id): string {

@@ -1,16 +1,13 @@
 import type { HttpEvent, HttpInterceptorFn } from '@angular/common/http';
-import { inject } from '@angular/core';
 import { defer, ReplaySubject } from 'rxjs';
 import { pathBelowApi } from '../api/api-urls';
-import { UnansweredWrites } from './unanswered-writes.service';
 
 /** Lets a change reach the server even when nobody waits for its answer any more: leaving must not take back a save. */
 export const finishWritesInterceptor: HttpInterceptorFn = (request, next) => {
   if (request.method === 'GET' || pathBelowApi(request.url) === undefined) return next(request);
-  const writes = inject(UnansweredWrites);
   return defer(() => {
     const answer = new ReplaySubject<HttpEvent<unknown>>();
-    writes.follow(next(request)).subscribe(answer);
+    next(request).subscribe(answer);
     return answer;
   });
 };

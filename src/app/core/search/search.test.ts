@@ -17,23 +17,14 @@ test.each([
   expect(holdsText(text, `${wanted}x`)).toBe(false);
 });
 
-test.each([
-  ['tom ', ['tom']],
-  ['o’brien', ["o'brien", 'o’brien']],
-  ['josé', ['josé', 'jose\u0301']],
-])('while the server finds nothing for "%s", it is asked for %j', (typed, asked) => {
+test('the server is asked for one plain spelling', () => {
   TestBed.configureTestingModule({
     providers: [provideHttpClient(withInterceptors([searchInterceptor])), provideHttpClientTesting()],
   });
-  const answers: unknown[] = [];
   TestBed.inject(HttpClient)
-    .get('/people', { params: { search: typed, limit: 10 } })
-    .subscribe((answer) => answers.push(answer));
+    .get('/people', { params: { search: ' Jose\u0301  o’brien ' } })
+    .subscribe();
 
-  const none = { count: 0, results: [] };
-  for (const search of asked)
-    TestBed.inject(HttpTestingController)
-      .expectOne(({ params }) => params.get('search') === search && params.get('limit') === '10')
-      .flush(none);
-  expect(answers).toEqual([none]);
+  const { request } = TestBed.inject(HttpTestingController).expectOne(({ url }) => url === '/people');
+  expect(request.params.get('search')).toBe("José o'brien");
 });

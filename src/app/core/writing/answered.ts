@@ -23,12 +23,9 @@ export function unlessStored<Result>(
 }
 
 /** If the server cannot say, this finds nothing. */
-export function ifStored<Result>(
-  findStored$: Observable<Result | undefined>,
-  patienceMs = CHECK_PATIENCE_MS,
-): Observable<Result | undefined> {
+export function ifStored<Result>(findStored$: Observable<Result | undefined>): Observable<Result | undefined> {
   return findStored$.pipe(
-    timeout(patienceMs),
+    timeout(CHECK_PATIENCE_MS),
     catchError(() => of(undefined)),
   );
 }

@@ -4,8 +4,6 @@ import { concat, defer, EMPTY, mergeMap, ReplaySubject, takeUntil, timer, toArra
 import { LOGIN_ENDED } from '../authentication/login-ended';
 import { isDeepEqual } from '../collections/is-deep-equal';
 import { ToastService } from '../notifications/toast.service';
-import { isAnswerLost } from './answered';
-import { NoAnswer } from './no-answer';
 import { UnderWay } from './under-way.service';
 
 /** How long a read waits for writes: one that hangs must not leave a page without its data. */
@@ -76,17 +74,10 @@ export class WriteQueue {
         },
         error: (error: unknown) => {
           settle();
-          const onFailure = (reason: unknown) => {
-            if (!quiet) this.tellFailure(reason, tell);
-          };
-          onFailure(error);
-          if (error instanceof NoAnswer)
-            error.late$.subscribe({
-              next: () => this.stored++,
-              error: (refusal: unknown) => {
-                if (!isAnswerLost(refusal)) onFailure(refusal);
-              },
-            });
+          if (!quiet) {
+            if (typeof tell === 'function') tell(error);
+            else this.toasts.errorUnlessAnnounced(error, tell);
+          }
           answer$.error(error);
           through$.complete();
         },
@@ -117,11 +108,5 @@ export class WriteQueue {
         mergeMap((results) => (this.stored === stored ? results : this.upToDate(read$))),
       );
     });
-  }
-
-  private tellFailure(error: unknown, tell: WriteRules['tell']): void {
-    if (error instanceof NoAnswer) this.toasts.notify('TOAST_NO_ANSWER');
-    else if (typeof tell === 'function') tell(error);
-    else this.toasts.errorUnlessAnnounced(error, tell);
   }
 }

@@ -1,9 +1,8 @@
 import { inject } from '@angular/core';
 import { Actions, ofType } from '@ngrx/effects';
 import type { Action, ActionCreator } from '@ngrx/store';
-import { catchError, concat, mergeMap, type Observable } from 'rxjs';
+import { catchError, EMPTY, mergeMap, of, type Observable } from 'rxjs';
 import { injectAppName } from '../app-core/current-app-name';
-import { lateAnswer } from './no-answer';
 import { WriteQueue, type WriteRules } from './write-queue';
 
 interface Write<Trigger extends ActionCreator> extends WriteRules {
@@ -20,8 +19,7 @@ interface Write<Trigger extends ActionCreator> extends WriteRules {
 /**
  * The body of an effect that sends a change: `createEffect(() => write({ … }))`. What was sent is never abandoned. A
  * second write of the same record is dropped while the first is on its way, unless it may wait its turn. A failure is
- * told to the user, unless the HTTP layer has done so. Nothing goes out or comes back once the login has ended. After a
- * `NoAnswer`, the success may follow the failure.
+ * told to the user, unless the HTTP layer has done so. Nothing goes out or comes back once the login has ended.
  */
 export function write<Trigger extends ActionCreator>(options: Write<Trigger>): Observable<Action> {
   const { on, key, mayBeSentAgain, send, failure, queue = new WriteQueue(), ...rules } = options;
@@ -36,9 +34,7 @@ export function write<Trigger extends ActionCreator>(options: Write<Trigger>): O
         mayBeSentAgain,
         send: () => send(action, appName()),
       });
-      return answer$.pipe(
-        catchError((error: unknown) => concat(failure ? [failure({ error }, action)] : [], lateAnswer<Action>(error))),
-      );
+      return answer$.pipe(catchError((error: unknown) => (failure ? of(failure({ error }, action)) : EMPTY)));
     }),
   );
 }

@@ -2,11 +2,11 @@ import { Location } from '@angular/common';
 import { inject, Service, type DestroyRef } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationEnd, RedirectCommand, Router } from '@angular/router';
-import { StepwiseWrites, UnansweredWrites } from '@core/http/unanswered-writes.service';
 import { isOutsideEvents, pathSegments } from '@core/routing/path-segments';
 import { ROOT_ROUTE_PATHS } from '@core/routing/route-paths';
 import { startsInVain } from '@core/scripts/start-again';
-import { filter, firstValueFrom, forkJoin } from 'rxjs';
+import { UnderWay } from '@core/writing/under-way.service';
+import { filter, firstValueFrom } from 'rxjs';
 
 /** A server that still hands out the old host page would otherwise have the document loaded again and again. */
 const MAX_STARTS_IN_VAIN = 2;
@@ -30,7 +30,7 @@ export interface HistoryState {
 export class NewDocumentService {
   private readonly location = inject(Location);
   private readonly router = inject(Router);
-  private readonly writes = [inject(StepwiseWrites), inject(UnansweredWrites)];
+  private readonly underWay = inject(UnderWay);
 
   constructor() {
     this.router.events
@@ -60,7 +60,7 @@ export class NewDocumentService {
   }
 
   async load({ url, replaceUrl }: NextDocument, stopover: DestroyRef): Promise<void> {
-    await firstValueFrom(forkJoin(this.writes.map(({ settled$ }) => settled$)));
+    await firstValueFrom(this.underWay.settled$);
     // A Back has led to another page meanwhile.
     if (stopover.destroyed) return;
     const count = startsInVain.count();

@@ -12,10 +12,10 @@ import {
 import { AppCoreActions } from '@core/app-core/app-core.actions';
 import { AppCoreSelectors } from '@core/app-core/app-core.selectors';
 import { BrandingService } from '@core/branding/branding.service';
-import { StepwiseWrites } from '@core/http/unanswered-writes.service';
 import { I18nService } from '@core/i18n/i18n.service';
 import { changeOnceLeft } from '@core/routing/once-left';
 import { shownAppOf } from '@core/routing/stay-or-enter-app';
+import { UnderWay } from '@core/writing/under-way.service';
 import { Store } from '@ngrx/store';
 import { asapScheduler, defer, filter, from, map, observeOn, of, switchMap, take, tap, type Observable } from 'rxjs';
 import { SplashScreenService } from './splash-screen.service';
@@ -41,7 +41,7 @@ export class OpenEventService {
   private readonly router = inject(Router);
   private readonly splashScreen = inject(SplashScreenService);
   private readonly store = inject(Store);
-  private readonly writes = inject(StepwiseWrites);
+  private readonly underWay = inject(UnderWay);
   private readonly initialising = this.store.selectSignal(AppCoreSelectors.selectAppInitialising);
   private readonly openApp = this.store.selectSignal(AppCoreSelectors.selectAppName);
   private readonly settings = this.store.selectSignal(AppCoreSelectors.selectAppSettings);
@@ -88,7 +88,7 @@ export class OpenEventService {
   private start(appName: string): Observable<void> {
     const left$ = shownAppOf(this.router) === undefined ? of(undefined) : from(this.removePage());
     return left$.pipe(
-      switchMap(() => this.writes.settled$),
+      switchMap(() => this.underWay.settled$),
       tap(() => {
         changeOnceLeft(this.router.currentNavigation());
         this.store.dispatch(AppCoreActions.initialiseApp({ appName }));

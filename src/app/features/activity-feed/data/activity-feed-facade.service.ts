@@ -2,7 +2,7 @@ import { inject, Service } from '@angular/core';
 import { StoreFacade } from '@core/store/store-facade';
 import { Actions, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
-import { filter, map, Observable, takeWhile } from 'rxjs';
+import { filter, map, Observable, take } from 'rxjs';
 import { ActivityFeedApiActions, type Submission } from './activity-feed.actions';
 import { activityFeedFeature } from './activity-feed.feature';
 
@@ -25,10 +25,7 @@ export class ActivityFeedFacadeService extends StoreFacade {
     return this.store.select(activityFeedFeature.selectUnsent);
   }
 
-  /**
-   * Sends a new or edited post, and tells whether the server took this very one. After a no, a late yes may follow.
-   * Unsubscribing does not stop it.
-   */
+  /** Sends a new or edited post, and tells whether the server took this very one. Unsubscribing does not stop it. */
   submit(action: (submission: Submission) => Action): Observable<boolean> {
     return new Observable((subscriber) => {
       const submissionId = ++this.submissions;
@@ -37,7 +34,7 @@ export class ActivityFeedFacadeService extends StoreFacade {
           ofType(submitPostSuccess, submitPostFailure, editPostSuccess, editPostFailure),
           filter((answer) => answer.submissionId === submissionId),
           map(({ type }) => type === submitPostSuccess.type || type === editPostSuccess.type),
-          takeWhile((isTaken) => !isTaken, true),
+          take(1),
         )
         .subscribe(subscriber);
       this.dispatch(action({ submissionId }));

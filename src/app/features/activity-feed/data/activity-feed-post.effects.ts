@@ -3,7 +3,6 @@ import { AuthenticationApiService } from '@core/authentication/authentication-ap
 import { AuthenticationActions } from '@core/authentication/authentication.actions';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import type { OutgoingMessage } from '@core/drafts/outgoing-message';
-import { StepwiseWrites } from '@core/http/unanswered-writes.service';
 import { ToastService } from '@core/notifications/toast.service';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { doOn } from '@core/store/do-on';
@@ -35,7 +34,6 @@ export class ActivityFeedPostEffects {
   private readonly api = inject(ActivityFeedApiService);
   private readonly authenticationApi = inject(AuthenticationApiService);
   private readonly drafts = injectCommentDrafts();
-  private readonly stepwise = inject(StepwiseWrites);
   private readonly store = inject(Store);
   private readonly toast = inject(ToastService);
   private readonly words = inject(SentWords);
@@ -189,16 +187,12 @@ export class ActivityFeedPostEffects {
       on: [ActivityFeedActions.hideAuthorPosts],
       inTurn: 'if changed',
       send: ({ authorId }, appName) =>
-        this.stepwise.follow(
-          this.authenticationApi.getAuthenticatedPerson(appName).pipe(
-            switchMap(({ mute_feedposts_from }) =>
-              this.api.hidePostsFromAuthor(appName, authorId, mute_feedposts_from),
-            ),
-            mergeMap(() => [
-              ActivityFeedApiActions.hideAuthorPostsSuccess({ authorId }),
-              AuthenticationActions.refreshAuthenticatedPerson({ appName }),
-            ]),
-          ),
+        this.authenticationApi.getAuthenticatedPerson(appName).pipe(
+          switchMap(({ mute_feedposts_from }) => this.api.hidePostsFromAuthor(appName, authorId, mute_feedposts_from)),
+          mergeMap(() => [
+            ActivityFeedApiActions.hideAuthorPostsSuccess({ authorId }),
+            AuthenticationActions.refreshAuthenticatedPerson({ appName }),
+          ]),
         ),
     }),
   );

@@ -224,7 +224,7 @@ describe('writes', () => {
     for (const text of ['Stored', 'Lost']) say(text);
     for (const open of [1, 1]) {
       expect(requests('/feedpostcomments/')).toHaveLength(open);
-      vi.advanceTimersByTime(30_000);
+      vi.advanceTimersByTime(120_000);
       answer('/feed/posts/1/', { ...post(1), comments: [{ ...comment(5), text: 'Stored', author: { id: ME } }] });
     }
     expect([list().posts[0]?.comments?.map(({ id }) => id), drafts.textOf(1)]).toEqual([[5], 'Lost']);

@@ -143,14 +143,11 @@ test('what gets no answer is on its way until it is found with the server, or el
   ]);
 
   bed.request('/messages/');
-  vi.advanceTimersByTime(30_000);
+  vi.advanceTimersByTime(120_000);
   bed.refuse('/messages/');
   bed.drafts.type(2, `${bed.drafts.textOf(2)}\nHalf a`);
   bed.refuse('/messages/');
-  expect([bed.drafts.textOf(2), bed.toasts()]).toEqual([
-    'Still there?\nBye\nHalf a',
-    ['TOAST_NO_ANSWER', 'TOAST_WARN_MESSAGE_DEFAULT'],
-  ]);
+  expect([bed.drafts.textOf(2), bed.toasts()]).toEqual(['Still there?\nBye\nHalf a', ['TOAST_WARN_MESSAGE_DEFAULT']]);
 });
 
 test('answers that are older than a live message lose nothing of it', () => {

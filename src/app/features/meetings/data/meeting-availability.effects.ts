@@ -1,7 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
-import { StepwiseWrites } from '@core/http/unanswered-writes.service';
 import { readLive } from '@core/loading/read-live';
 import { ToastService } from '@core/notifications/toast.service';
 import { initialiseSidebar } from '@core/routing/meeting-sidebar.action';
@@ -27,7 +26,6 @@ export class MeetingAvailabilityEffects {
   private readonly api = inject(MeetingBookingApiService);
   private readonly toastService = inject(ToastService);
   private readonly app = toSignal(inject(AppCoreFacadeService).getAppSettings());
-  private readonly stepwise = inject(StepwiseWrites);
   private readonly writes = new WriteQueue();
   private readonly day = inject(Store).selectSignal(meetingBookingFeature.selectAvailability);
   private readonly config = inject(Store).selectSignal(meetingBookingFeature.selectConfig);
@@ -84,7 +82,7 @@ export class MeetingAvailabilityEffects {
         if (!selectedAvailability) return of(done);
 
         const hours = bookingHoursOn(selectedDate, this.config());
-        const save$ = this.api.getMyAvailability(app, dayWindowOf(selectedDate)).pipe(
+        return this.api.getMyAvailability(app, dayWindowOf(selectedDate)).pipe(
           switchMap((slots) => {
             const segments = withChoices(ownDaySegments(selectedDate, hours, slots), selectedAvailability);
             const { availability, ...window } = prepareTimeSegmentsToSave(selectedDate, unavailableRanges(segments));
@@ -105,7 +103,6 @@ export class MeetingAvailabilityEffects {
             );
           }),
         );
-        return this.stepwise.follow(save$);
       },
       failure: MeetingActions.persistSavedAvailabilityFailure,
       quiet: true,

@@ -124,7 +124,7 @@ export class MeetingBookingApiService {
   }
 
   cancelRecurringMeeting(app: string, seriesId: number, orig_start: string) {
-    return this.api.deleteWithBody(app, apiPath`/mbookings/recurring/meeting/${seriesId}/`, { orig_start });
+    return this.api.delete(app, apiPath`/mbookings/recurring/meeting/${seriesId}/`, { orig_start });
   }
 
   getMyAvailability(app: string, { from, to }: DayWindow) {

@@ -1,6 +1,5 @@
 import { inject, Injectable } from '@angular/core';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { StepwiseWrites } from '@core/http/unanswered-writes.service';
 import { readEach } from '@core/loading/read-latest';
 import { FilesService } from '@core/native/files.service';
 import { ToastService } from '@core/notifications/toast.service';
@@ -37,7 +36,6 @@ export class MeetingCommandsEffects {
   private readonly meetingService = inject(MeetingService);
   private readonly notes = inject(MeetingNotesService);
   private readonly outcome = inject(MeetingOutcomeService);
-  private readonly stepwise = inject(StepwiseWrites);
   private readonly toastService = inject(ToastService);
   private readonly videoCalls = inject(VideoCallService);
   private readonly writes = inject(MeetingWritesService);
@@ -58,29 +56,26 @@ export class MeetingCommandsEffects {
           refetch(Sent),
           refetch(Upcoming),
         );
-        const send = () => {
-          switch (action.type) {
-            case PageActions.createMeeting.type:
-              return this.creation
-                .create(app, meeting, action.invitees)
-                .pipe(this.done('MEETINGS_CREATE_SUCCESS', PageActions.createMeetingSuccess(), refetch(Sent)));
-            case PageActions.updateMeeting.type:
-              return this.api.updateMeeting(app, action.meetingId, meeting).pipe(
-                concatMap(({ id }) => (invitees ? this.api.addMeetingInvitees(app, id, invitees) : of(null))),
-                updated,
-              );
-            case PageActions.updateRecurringMeeting.type: {
-              const { recurringParentId: id, originalStart } = action;
-              return this.api.updateRecurringMeeting(app, id, originalStart, meeting).pipe(
-                concatMap(() =>
-                  invitees ? this.api.addRecurringMeetingInvitees(app, id, invitees, originalStart) : of(null),
-                ),
-                updated,
-              );
-            }
+        switch (action.type) {
+          case PageActions.createMeeting.type:
+            return this.creation
+              .create(app, meeting, action.invitees)
+              .pipe(this.done('MEETINGS_CREATE_SUCCESS', PageActions.createMeetingSuccess(), refetch(Sent)));
+          case PageActions.updateMeeting.type:
+            return this.api.updateMeeting(app, action.meetingId, meeting).pipe(
+              concatMap(({ id }) => (invitees ? this.api.addMeetingInvitees(app, id, invitees) : of(null))),
+              updated,
+            );
+          case PageActions.updateRecurringMeeting.type: {
+            const { recurringParentId: id, originalStart } = action;
+            return this.api.updateRecurringMeeting(app, id, originalStart, meeting).pipe(
+              concatMap(() =>
+                invitees ? this.api.addRecurringMeetingInvitees(app, id, invitees, originalStart) : of(null),
+              ),
+              updated,
+            );
           }
-        };
-        return this.stepwise.follow(send());
+        }
       },
       failure: PageActions.sendMeetingFailure,
       quiet: true,

@@ -3,7 +3,6 @@ import type { Params } from '@angular/router';
 import { parseWholeId } from '@core/api/api-path';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { OverlayService } from '@core/dialogs/overlay.service';
-import { StepwiseWrites } from '@core/http/unanswered-writes.service';
 import type { PersonInline } from '@core/people/person-inline.model';
 import { MEETING_BOOKING_QUERY_PARAMS } from '@core/routing/route-paths';
 import { CompaniesApiService } from '@features/companies/data/companies-api.service';
@@ -30,7 +29,6 @@ export class MeetingFormService {
   private readonly meetingsApi = inject(MeetingBookingApiService);
   private readonly overlays = inject(OverlayService);
   private readonly peopleApi = inject(PeopleApiService);
-  private readonly stepwise = inject(StepwiseWrites);
   private readonly appName = injectAppName();
 
   getAvailability(people: readonly PersonInline[], date: string) {
@@ -42,8 +40,7 @@ export class MeetingFormService {
   }
 
   readAgain(meeting: MeetingRecord): Observable<MeetingRecord | undefined> {
-    const current$ = this.meetingsApi.getCurrent(this.appName(), addressOf(meeting), MeetingCategoryEnum.Upcoming);
-    return this.stepwise.follow(current$);
+    return this.meetingsApi.getCurrent(this.appName(), addressOf(meeting), MeetingCategoryEnum.Upcoming);
   }
 
   openTimePickerDialog(request: TimePickerRequest) {

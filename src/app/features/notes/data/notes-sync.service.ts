@@ -1,6 +1,5 @@
 import { inject, Service } from '@angular/core';
 import { injectAppName } from '@core/app-core/current-app-name';
-import { StepwiseWrites } from '@core/http/unanswered-writes.service';
 import { ifStored } from '@core/writing/answered';
 import { defer, map, of, skip, startWith, Subject, switchMap, tap, throttleTime, type Observable } from 'rxjs';
 import { contentOf, EMPTY_NOTE, injectNoteDrafts, isSameContent, newNoteIn } from './note-drafts';
@@ -19,7 +18,6 @@ export class NotesSyncService {
   private readonly api = inject(NotesApiService);
   private readonly appName = injectAppName();
   private readonly drafts = injectNoteDrafts();
-  private readonly underWay = inject(StepwiseWrites);
   private readonly writes = inject(NoteWritesService);
 
   private readonly focused = new Subject<void>();
@@ -50,7 +48,7 @@ export class NotesSyncService {
   /** Changes the stored note alone: what is typed in it stays unsaved. */
   change(noteId: number, changeOf: (stored: Note) => Partial<NoteContent>, held?: Note): Observable<Note> {
     const current$ = this.drafts.readAnew(noteId, { read: () => this.readNote(noteId), held, contentOf });
-    return this.underWay.follow(current$.pipe(switchMap(({ current }) => this.update(current, changeOf(current)))));
+    return current$.pipe(switchMap(({ current }) => this.update(current, changeOf(current))));
   }
 
   /** Stores a session's new note, once. `held` are the notes that were there before. */

@@ -3,7 +3,6 @@ import { AuthenticationFacadeService } from '@core/authentication/authentication
 import type { MfaDevice } from '@core/authentication/mfa.model';
 import { injectDrafts } from '@core/drafts/drafts';
 import { joinInLine } from '@core/drafts/merge-changes';
-import { StepwiseWrites } from '@core/http/unanswered-writes.service';
 import { readLive } from '@core/loading/read-live';
 import { ToastService } from '@core/notifications/toast.service';
 import { filterNotNull } from '@core/streams/filter-not-null';
@@ -23,7 +22,6 @@ export class UserMfaEffects {
   private readonly api = inject(MfaApiService);
   private readonly dialogs = inject(UserMfaService);
   private readonly loginEnded$ = inject(AuthenticationFacadeService).loginEnded$;
-  private readonly stepwise = inject(StepwiseWrites);
   private readonly toast = inject(ToastService);
   private readonly names = injectDrafts<Pick<MfaDevice, 'device_name'>>('device names', joinInLine);
   private readonly writes = new WriteQueue();

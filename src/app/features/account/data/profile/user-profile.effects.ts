@@ -5,7 +5,6 @@ import { AuthenticationFacadeService } from '@core/authentication/authentication
 import { AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import { TriggerHandlerService } from '@core/event-triggers/trigger-handler.service';
 import { isRefusal } from '@core/http/http-status';
-import { StepwiseWrites } from '@core/http/unanswered-writes.service';
 import { readLive } from '@core/loading/read-live';
 import { ObserverModel } from '@core/models/api-models';
 import { ToastService } from '@core/notifications/toast.service';
@@ -56,7 +55,6 @@ export class UserProfileEffects {
   private readonly authenticationApi = inject(AuthenticationApiService);
   private readonly customFields = inject(CustomFieldsService);
   private readonly draft = injectProfileDraft();
-  private readonly stepwise = inject(StepwiseWrites);
   private readonly toast = inject(ToastService);
   private readonly triggers = inject(TriggerHandlerService);
   private readonly underWay = inject(UnderWay);
@@ -81,15 +79,13 @@ export class UserProfileEffects {
       send: (_, appName) =>
         defer(() => {
           const typed = this.draft.changes('own');
-          return this.stepwise.follow(
-            this.draft.readAnew('own', { read: () => this.readProfile(), contentOf: storedIn }).pipe(
-              switchMap(({ current, hasClash }) =>
-                // If another device has changed the same text, the field now holds both. The user has to sort them out
-                // before they are saved.
-                hasClash && this.hasJoined(typed, storedIn(current))
-                  ? from(toActions(current))
-                  : this.save(current, appName),
-              ),
+          return this.draft.readAnew('own', { read: () => this.readProfile(), contentOf: storedIn }).pipe(
+            switchMap(({ current, hasClash }) =>
+              // If another device has changed the same text, the field now holds both. The user has to sort them out
+              // before they are saved.
+              hasClash && this.hasJoined(typed, storedIn(current))
+                ? from(toActions(current))
+                : this.save(current, appName),
             ),
           );
         }),

@@ -137,9 +137,8 @@ export class PostEditorComponent implements OnInit {
       .subscribe((taken) => {
         if (taken && sent) this.drafts.onSaved(this.record(), sent);
         if (this.destroyRef.destroyed) return;
-        if (!taken) this.sending.set(false);
-        // The answer may come after the user has begun to change the words.
-        else if (this.html() === text) this.overlay.close();
+        if (taken) this.overlay.close();
+        else this.sending.set(false);
       });
   }
 

@@ -2,7 +2,6 @@ import { inject, Injectable } from '@angular/core';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { DialogService } from '@core/dialogs/dialog.service';
 import { OverlayService } from '@core/dialogs/overlay.service';
-import { StepwiseWrites } from '@core/http/unanswered-writes.service';
 import { UrlUtilityService } from '@core/links/url-utility.service';
 import { readEach } from '@core/loading/read-latest';
 import { readLive } from '@core/loading/read-live';
@@ -27,7 +26,6 @@ export class UserBusinessCardsContactEffects {
   private readonly files = inject(FilesService);
   private readonly links = inject(UrlUtilityService);
   private readonly overlays = inject(OverlayService);
-  private readonly stepwise = inject(StepwiseWrites);
   private readonly store = inject(Store);
   private readonly drafts = injectContactDrafts();
   private readonly writes = new WriteQueue();

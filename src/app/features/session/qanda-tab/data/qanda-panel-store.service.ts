@@ -14,7 +14,6 @@ import {
   scrollStarted,
   windowRows,
 } from '@core/paging/page-window';
-import { orLateAnswer } from '@core/writing/no-answer';
 import { QandaApiService } from '@features/engagement/qanda/data/qanda-api.service';
 import { rereadParts, type QandaPart } from '@features/engagement/qanda/data/qanda-parts';
 import type {
@@ -112,7 +111,7 @@ export class QandaPanelStoreService {
           send: () => this.qandaService.ask(this.qandaId, question, (stored) => stored),
           tell: this.qandaService.tellFailure,
         })
-        .pipe(orLateAnswer())
+        .pipe(onErrorResumeNextWith())
         .subscribe((stored) => {
           this.state.window.update((held) => rowAdded(held, stored));
           this.toastService.success('QANDA_SUBMITTING_QUESTION_SUCCESS');
