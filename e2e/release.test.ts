@@ -186,6 +186,24 @@ test('a script that no release has leaves nobody in a loop of reloads', async ({
 test.describe('with its service worker', () => {
   test.use({ serviceWorkers: 'allow' });
 
+  test('the update asks before it takes away an attached video', async ({ page, visit, sandbox, expectedErrors }) => {
+    expectedErrors.push(/^[\w$]+$/);
+    await visit(FEED, { as: CAST.maya });
+    await untilInstalled(page);
+    await page.reload();
+    await button(page, "What's on your mind?").click();
+    const choosing = page.waitForEvent('filechooser');
+    await button(page, 'Add Video').click();
+    await (await choosing).setFiles({ name: 'clip.mp4', mimeType: 'video/mp4', buffer: Buffer.alloc(1024) });
+    await expect(page.getByText('Video uploaded successfully').first()).toBeVisible();
+
+    await loadDialogs(page);
+    sandbox.deploy(NEXT_RELEASE_FOLDER);
+    await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+    await button(page, 'Update').click({ timeout: 45_000 });
+    await expect(page.getByText('What you have typed here may be lost.')).toBeVisible();
+  });
+
   test('the app finds a release when it comes to the front, and opens after a tap without a connection', async ({
     page,
     context,

@@ -1,9 +1,9 @@
-import type { AppSettings } from '@core/app-core/app-settings.model';
+import type { AppSettings, AppTheme } from '@core/app-core/app-settings.model';
 import { eventState } from './event';
 import { modulesOf } from './modules';
 import { pictures } from './pictures';
 
-export const settingsOf = eventState((event): AppSettings => {
+export const settingsOf = eventState((event): AppSettings & { theme: AppTheme } => {
   const { title, settings, theme } = event.blueprint;
   const primary = theme?.primary_color ?? '#4338ca';
   const home = modulesOf(event)[0];

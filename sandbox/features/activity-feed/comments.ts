@@ -49,7 +49,7 @@ export function feedCommentEndpoints({ api }: Routers): void {
 
   api.delete('/feedpostcomments/:id/', (c) => {
     const { post, comment } = namedComment(c);
-    if (comment.author.id !== requirePerson(c).id) refuse(403, 'This comment is not yours.');
+    if (comment.author?.id !== requirePerson(c).id) refuse(403, 'This comment is not yours.');
     post.comments = post.comments.filter(
       ({ id, parent_comment }) => id !== comment.id && parent_comment !== comment.id,
     );

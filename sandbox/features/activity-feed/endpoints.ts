@@ -23,7 +23,7 @@ export function visiblePost(c: Context<EventEnv>, id: number | string | undefine
 function ownPost(c: Context<EventEnv>): StoredPost {
   const person = requirePerson(c);
   const post = visiblePost(c, c.req.param('id'));
-  return post.author.id === person.id ? post : refuse(403, 'This post is not yours.');
+  return post.author?.id === person.id ? post : refuse(403, 'This post is not yours.');
 }
 
 function asSeen(c: Context<EventEnv>, post: StoredPost): StoredPost {
@@ -42,7 +42,7 @@ export function feedPostEndpoints({ api }: Routers): void {
       (post) =>
         String(post.module) === c.req.query('module__module') &&
         isVisibleTo(viewer?.id, post) &&
-        !viewer?.mute_feedposts_from.includes(post.author.id),
+        !(post.author && viewer?.mute_feedposts_from.includes(post.author.id)),
     );
     const page = tablePage(c, posts);
     return c.json({ ...page, results: page.results.map((post) => asSeen(c, post)) });

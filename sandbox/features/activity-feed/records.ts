@@ -45,7 +45,7 @@ export function publishPost(event: SandboxEvent, action: 'create' | 'update' | '
 
 /** What waits for a moderator is shown to its author alone. */
 export function isVisibleTo(viewerId: number | undefined, { moderation, author }: FeedPost | FeedComment): boolean {
-  return moderation === 'accepted' || author.id === viewerId;
+  return moderation === 'accepted' || (!!author && author.id === viewerId);
 }
 
 export function setLike(record: FeedPost | FeedComment, personId: number, liked: boolean): void {

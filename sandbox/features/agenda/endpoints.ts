@@ -11,7 +11,9 @@ import { agendaSettingsOf, scheduleOf, sessionsOf } from './records';
 export function agendaEndpoints({ api }: Routers): void {
   api.get('/modules/:module/agenda/', (c) => {
     const sessions = sessionsInModule(c);
-    const names = new Map(sessions.flatMap(({ location }) => location).map((place) => [place.id, place.location_name]));
+    const names = new Map(
+      sessions.flatMap(({ location }) => location ?? []).map((place) => [place.id, place.location_name]),
+    );
     return c.json({
       ...agendaSettingsOf(c.var.event),
       utc_start_times: sessions.map(({ start }) => start),

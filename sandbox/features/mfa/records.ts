@@ -31,6 +31,6 @@ export function linkDevice(event: SandboxEvent, person: { id: number }, key = cr
 export function secondFactorDemand(event: SandboxEvent, person: { id: number }, signature = ''): UserAuthInfo['meta'] {
   const { devices, trustedSignatures } = secondFactorsOf(event, person);
   const has_mfa_device = devices.length > 0;
-  const isDemanded = has_mfa_device || ['email', 'authenticator'].includes(settingsOf(event).mfa_security);
+  const isDemanded = has_mfa_device || ['email', 'authenticator'].includes(settingsOf(event).mfa_security ?? 'hide');
   return { has_mfa_device, mfa_required: isDemanded && !trustedSignatures.includes(signature) };
 }

@@ -39,7 +39,7 @@ export function sessionChatEndpoints({ api }: Routers): void {
     const { event, sessionId, person, isModerator } = enterChat(c);
     const messages = chatOf(event, sessionId);
     const message = found(messages.find(({ uuid }) => uuid === c.req.param('uuid')));
-    if (!isModerator && message.author.id !== person.id) refuse(403, 'This is not your message.');
+    if (!isModerator && message.author?.id !== person.id) refuse(403, 'This is not your message.');
     messages.splice(messages.indexOf(message), 1);
     return c.body(null, 204);
   });

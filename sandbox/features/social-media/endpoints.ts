@@ -22,7 +22,7 @@ export function socialMediaEndpoints({ api, site }: Routers): void {
     const matching = tweetsOf(c.var.event)
       .filter(({ user, full_text }) =>
         c.req.param('list') === 'username-tweets'
-          ? user.screen_name === twitter_username
+          ? user?.screen_name === twitter_username
           : twitter_hashtags?.some((tag) => full_text?.includes(tag)),
       )
       .filter(({ id_str }) => (before === undefined || BigInt(id_str) < before) && BigInt(id_str) > (after ?? 0n));

@@ -8,12 +8,13 @@ export interface AppSettings {
   end: string;
   /** Sent as `Accept-Language` until the user has chosen one. */
   language: string;
+  /** English only, if there is none. */
   languages: AppLanguage[];
   homepage?: { id: number } | null;
   privacy: WireValue<typeof AppModel.PrivacyEnum>;
   toggle_passcode: boolean;
   email_validation: boolean;
-  mfa_security: WireValue<typeof AppModel.MfaSecurityEnum>;
+  mfa_security?: WireValue<typeof AppModel.MfaSecurityEnum> | null;
   can_chat: boolean;
   enable_delegate_video_calls: boolean;
   mbookings_enabled: boolean;
@@ -27,7 +28,8 @@ export interface AppSettings {
   login_page_link_enabled: boolean;
   tavrix_enabled: boolean;
   enable_activity_feed_video: boolean;
-  theme: AppTheme;
+  /** Without one, the event has the built-in colours. */
+  theme: AppTheme | null;
   menu_settings?: MenuSettings | null;
 }
 

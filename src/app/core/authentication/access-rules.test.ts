@@ -22,6 +22,8 @@ describe('accessRequirements', () => {
     ['an unverified address where none is asked for', {}, unverified, []],
     ['a demanded check', {}, { userAuthInfo: loginWith('t', { mfa_required: true }), hasDismissedMfa: true }, ['mfa']],
     ['e-mailed codes, not demanded', { mfa_security: 'email' }, user, []],
+    ['no word of a second factor', { mfa_security: undefined }, user, []],
+    ['an unknown second factor', { mfa_security: '' as 'hide' }, user, []],
     ['the optional prompt', { mfa_security: 'password' }, user, ['mfa']],
     ['the dismissed prompt', { mfa_security: 'password' }, { ...user, hasDismissedMfa: true }, []],
     [

@@ -26,7 +26,7 @@ export function accessRequirements(settings: AccessSettings | undefined, visitor
 function needsMfa({ mfa_security }: AccessSettings, { userAuthInfo, hasDismissedMfa }: Visitor): boolean {
   if (!userAuthInfo) return false;
   if (userAuthInfo.meta.mfa_required) return true;
-  const { Email, Hide } = AppModel.MfaSecurityEnum;
-  if (mfa_security === Email || mfa_security === Hide) return false;
-  return !userAuthInfo.meta.has_mfa_device && !hasDismissedMfa;
+  const { Authenticator, Password } = AppModel.MfaSecurityEnum;
+  const isWanted = mfa_security === Authenticator || mfa_security === Password;
+  return isWanted && !userAuthInfo.meta.has_mfa_device && !hasDismissedMfa;
 }

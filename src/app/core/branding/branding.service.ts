@@ -11,7 +11,7 @@ const SCRIPT_ELEMENT = /<script\b[\s\S]*?<\/script>/gi;
 @Service()
 export class BrandingService {
   private readonly document = inject(DOCUMENT);
-  private readonly theme$ = new ReplaySubject<AppTheme>(1);
+  private readonly theme$ = new ReplaySubject<AppTheme | null>(1);
   private readonly customCss = Object.assign(this.document.createElement('style'), { className: 'pv-custom-css' });
   private readonly touchIcons = ['apple-touch-icon', 'apple-touch-icon-precomposed'].map((rel) =>
     Object.assign(this.document.createElement('link'), { rel }),
@@ -29,9 +29,11 @@ export class BrandingService {
   readonly contentOnSidebarShade$ = this.followShade(sidebarTextColor);
 
   initialise({ theme }: AppSettings): void {
-    this.setColors(theme);
-    this.setCss(theme.app_css ?? '');
-    this.setIcon(theme.icon_image || this.builtInIcon);
+    if (theme) {
+      this.setColors(theme);
+      this.setCss(theme.app_css ?? '');
+      this.setIcon(theme.icon_image || this.builtInIcon);
+    } else this.reset();
     this.theme$.next(theme);
   }
 
@@ -69,7 +71,7 @@ export class BrandingService {
 
   private followShade(colorOf: (theme: AppTheme) => string): Observable<ColorShade> {
     return this.theme$.pipe(
-      map((theme) => determineShade(colorOf(theme))),
+      map((theme) => (theme ? determineShade(colorOf(theme)) : 'light')),
       distinctUntilChanged(),
     );
   }

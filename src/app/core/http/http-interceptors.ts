@@ -12,6 +12,7 @@ import {
   deviceIdInterceptor,
   otpSignatureInterceptor,
 } from './header.interceptors';
+import { mendListsInterceptor } from './mend-lists.interceptor';
 import { authRetryInterceptor, retryInterceptor } from './retry.interceptors';
 
 /**
@@ -30,5 +31,6 @@ export const HTTP_INTERCEPTOR_CHAIN: HttpInterceptorFn[] = [
   authRetryInterceptor,
   finishWritesInterceptor,
   firstAnswerInterceptor,
+  mendListsInterceptor,
   earlyAnswerInterceptor,
 ];

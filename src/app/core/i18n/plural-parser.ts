@@ -20,6 +20,11 @@ export class PluralParser extends TranslateDefaultParser {
     const forms = text.split('|');
     return super.interpolateString(forms.length > 1 ? choose(forms, params, context?.lang) : text, params, context);
   }
+
+  /** What a record lacks leaves a gap, not the word "null". */
+  protected override formatValue(value: unknown): string | undefined {
+    return super.formatValue(value === null ? '' : value);
+  }
 }
 
 // As with dates, making one costs far more than using it, and every session's card holds such a text or two.

@@ -30,8 +30,8 @@ export interface CustomFieldGroup extends CustomFieldLook {
   order: number;
 }
 
-/** One holder's value of one field. Embedded in a person or a company, it is a `CustomValue<CustomField>`. */
-export interface CustomValue<Field extends string | CustomField = string> {
+/** One holder's value of one field. Embedded in a person or a company, the field comes with it, unless it has been deleted. */
+export interface CustomValue<Field extends string | CustomField | null = string> {
   /** Absent until the value is stored. */
   uuid?: string;
   custom_field: Field;

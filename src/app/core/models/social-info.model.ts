@@ -5,7 +5,7 @@ export interface SocialInfo {
   /** The network: "facebook", "twitter", "linkedin", "snapchat", "instagram" or "youtube". */
   site: string;
   /** A profile address or a user name, as it was typed. */
-  info: string;
+  info: string | null;
   /** The person's id. */
   profile: number;
 }

@@ -4,7 +4,8 @@ import type { AlertRecord, NotificationRecord } from '../alerts/alert.model';
 import { AlertsActions } from '../alerts/alerts.actions';
 import { AlertTypeEnum } from '../models/api-models';
 import { randomUuid } from '../native/random-uuid';
-import type { BusinessCardEvent, EventPerson, MeetingEvent } from '../realtime/realtime.model';
+import { fullName } from '../people/full-name';
+import type { BusinessCardEvent, MeetingEvent } from '../realtime/realtime.model';
 import {
   BUSINESS_CARD_NOTIFICATION_OPTIONS,
   DIGEST_NOTIFICATION_OPTIONS,
@@ -95,8 +96,4 @@ export class NotificationsService {
       }),
     });
   }
-}
-
-function fullName(person?: EventPerson | null): string {
-  return [person?.first_name, person?.last_name].filter(Boolean).join(' ');
 }

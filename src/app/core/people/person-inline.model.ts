@@ -11,8 +11,6 @@ export interface PersonIdentity {
 export interface PersonInline extends PersonIdentity {
   /** The person id, a different number from the account id. */
   id: number;
-  first_name: string;
-  last_name: string;
   job_title?: string | null;
   company?: string | null;
 }

@@ -10,7 +10,7 @@ import { UnlessLostPipe } from '../pipes/unless-lost.pipe';
   imports: [ImageDimensionsPipe, MimetypeIconPipe, UnlessLostPipe],
   template: `
     @if (thumbnail() | imageDimensions: 56 | unlessLost; as src) {
-      <img loading="lazy" [src]="src" [alt]="document().name" />
+      <img loading="lazy" [src]="src" [alt]="document().name || ''" />
     } @else {
       <ng-content>
         <span class="material-icons">{{ document().mimetype | mimetypeIcon }}</span>

@@ -40,7 +40,7 @@ export function getTwitterLink(value: string): string {
  * the end of an address at the network ("in/maya"). It is never a page of this app.
  */
 export function socialProfileUrl({ site, info }: Pick<SocialInfo, 'site' | 'info'>, owner: AccountOwner): string {
-  const text = info
+  const text = (info ?? '')
     .trim()
     .replace(/^\/+/, '')
     .replace(/^([^/:.]+)\/$/, '$1');

@@ -1,9 +1,10 @@
 import { escapeHtml } from '@core/html/escape-html';
+import { fullName } from '@core/people/full-name';
 
 export interface TaggedPerson {
   id: number;
-  first_name: string;
-  last_name: string;
+  first_name?: string | null;
+  last_name?: string | null;
 }
 
 /** Markup in which no mention starts: one that is already written, or any other tag. */
@@ -16,9 +17,11 @@ export function transformDataToHtml(
   type = 'people',
 ): string {
   const elements = new Map<string, string>();
-  for (const { id, first_name, last_name } of people ?? []) {
-    const content = `@${parseSpaces(escapeName(first_name))} ${parseSpaces(escapeName(last_name))}`;
-    const typed = `@${first_name} ${last_name}`;
+  for (const person of people ?? []) {
+    const { id, first_name, last_name } = person;
+    const [first, last] = [first_name, last_name].map((name) => parseSpaces(escapeName(name ?? '')));
+    const content = `@${fullName({ first_name: first, last_name: last })}`;
+    const typed = `@${fullName(person)}`;
     // The text may be as it was typed, or escaped already.
     for (const form of [typed, escapeName(typed)]) {
       if (!elements.has(form))

@@ -1,4 +1,5 @@
 import { DestroyRef, Directive, inject, output } from '@angular/core';
+import { fullName } from '@core/people/full-name';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl } from '@angular/forms';
 import { delay } from 'rxjs';
@@ -46,7 +47,7 @@ export abstract class TaggableBaseDirective {
         this.handOver = undefined;
         const typed = typedBehind();
         // If nobody was chosen, the words from the search go into the text.
-        this.type(person ? `${person.first_name} ${person.last_name}` : (search.value ?? typed), typed.length);
+        this.type(person ? fullName(person) : (search.value ?? typed), typed.length);
         if (!person) return;
         this.tags = [...this.tags, person];
         this.tagChanges.emit(this.tags);

@@ -121,7 +121,7 @@ export class ActivityFeedListEffects {
           mergeMap((held) => [
             ActivityFeedApiActions.refreshPostsSuccess({ posts: held.results, isEnd: !held.next }),
             ...top.results
-              .filter(({ created, author }) => created > newestCreated && author.id !== this.person()?.id)
+              .filter(({ created, author }) => created > newestCreated && author?.id !== this.person()?.id)
               .map(({ id }) => ActivityFeedListActions.realtimePostCreation({ postId: id })),
           ]),
         );

@@ -53,7 +53,7 @@ export class ActivityFeedPostPageEffects {
     this.actions$.pipe(
       ofType(ActivityFeedApiActions.deletePostSuccess, ActivityFeedApiActions.hideAuthorPostsSuccess),
       filter((action) =>
-        'postId' in action ? action.postId === postId : action.authorId === this.page().post?.author.id,
+        'postId' in action ? action.postId === postId : action.authorId === this.page().post?.author?.id,
       ),
       map(() =>
         NavigationActions.goToAppModule({

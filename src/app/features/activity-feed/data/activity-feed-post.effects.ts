@@ -208,7 +208,7 @@ export class ActivityFeedPostEffects {
       .pipe(
         map(({ results }) =>
           results.find(
-            (post) => post.created > newestCreated && post.author.id === this.personId() && post.text === text,
+            (post) => post.created > newestCreated && post.author?.id === this.personId() && post.text === text,
           ),
         ),
       );
@@ -227,7 +227,7 @@ export class ActivityFeedPostEffects {
   }
 
   private ownAmong(comments: readonly FeedComment[]): FeedComment[] {
-    return comments.filter(({ author }) => author.id === this.person()?.id);
+    return comments.filter(({ author }) => author?.id === this.person()?.id);
   }
 
   private personId(): number {

@@ -3,7 +3,8 @@ import type { PersonInline } from '@core/people/person-inline.model';
 
 interface Contribution {
   id: number;
-  author: PersonInline;
+  /** Deleted people leave their words behind. */
+  author: PersonInline | null;
   /** HTML as an attendee wrote it: never show it uncleaned. */
   text: string;
   /** Person ids. */
@@ -33,7 +34,7 @@ export interface FeedModuleSettings {
 
 /** The answer to a new comment or reply, which has its own name for the author. */
 export interface CreatedComment extends Omit<Contribution, 'author'> {
-  author_inline: PersonInline;
+  author_inline: PersonInline | null;
   parent_comment?: number | null;
 }
 

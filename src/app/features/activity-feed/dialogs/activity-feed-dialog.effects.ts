@@ -66,14 +66,14 @@ export class ActivityFeedDialogEffects {
   );
 
   readonly openActionMenu$ = doOn([ActivityFeedActions.openActionMenu], ({ post, event }) =>
-    this.dialogs.openPostActionMenu(event, post, post.author.id === this.person()?.id, !!this.person()),
+    this.dialogs.openPostActionMenu(event, post, post.author?.id === this.person()?.id, !!this.person()),
   );
 
   readonly openCommentMenu$ = createEffect(
     () =>
       this.actions$.pipe(
         ofType(ActivityFeedPostPageActions.commentClick),
-        filter(({ comment }) => comment.author.id === this.person()?.id),
+        filter(({ comment }) => comment.author?.id === this.person()?.id),
         tap(({ comment, event }) => this.dialogs.openCommentActionMenu(event, comment)),
       ),
     { dispatch: false },

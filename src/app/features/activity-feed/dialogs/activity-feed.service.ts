@@ -52,6 +52,7 @@ export class ActivityFeedService {
 
   openPostActionMenu(event: Event, post: FeedPost, own: boolean, signedIn: boolean): void {
     const postId = post.id;
+    const authorId = post.author?.id;
     const items = [
       {
         label: 'ACTIVITY_FEED_ACTION_MENU_EDIT_TITLE',
@@ -74,8 +75,8 @@ export class ActivityFeedService {
       {
         label: 'ACTIVITY_FEED_ACTION_MENU_HIDE_TITLE',
         icon: 'visibility_off',
-        hidden: own || !signedIn,
-        action: () => this.feed.dispatch(ActivityFeedActions.hideAuthorPosts({ authorId: post.author.id })),
+        hidden: own || !signedIn || !authorId,
+        action: () => authorId && this.feed.dispatch(ActivityFeedActions.hideAuthorPosts({ authorId })),
       },
     ];
     this.menus.openMenu({ event, items });

@@ -63,8 +63,13 @@ export class UploadVideoComponent implements OnDestroy {
     URL.revokeObjectURL(this.previewUrl);
   }
 
-  /** Stops an unfinished upload, also one whose first chunk has yet to go. Nothing more is heard of it. */
-  abortUpload(): void {
+  /** Gives the video up, also one whose first chunk has yet to go. Nothing more is heard of it. */
+  remove(): void {
+    this.abortUpload();
+    this.emptyField();
+  }
+
+  private abortUpload(): void {
     if (this.events.closed) return;
     this.events.unsubscribe();
     this.uploadInstance?.abort();
@@ -85,10 +90,9 @@ export class UploadVideoComponent implements OnDestroy {
       });
   }
 
+  /** The field keeps the file, and so counts as unsaved until the post is sent. */
   protected handleWebFileSelection(field: HTMLInputElement): void {
     const video = field.files?.[0];
-    // A field that still holds the file reports no change when it is chosen again.
-    field.value = '';
     if (video) this.uploadVideo(video);
   }
 
@@ -105,7 +109,15 @@ export class UploadVideoComponent implements OnDestroy {
         else if (event.name === 'progress') this.uploadProgress.emit(event.progress);
         else this.uploadCompleted.emit(event.id);
       },
-      error: (error: unknown) => this.uploadError.emit(error),
+      error: (error: unknown) => {
+        this.emptyField();
+        this.uploadError.emit(error);
+      },
     });
+  }
+
+  /** A field that still holds the file reports no change when it is chosen again. */
+  private emptyField(): void {
+    this.videoInput().nativeElement.value = '';
   }
 }

@@ -17,7 +17,7 @@ export function choosesNothing({ filters, locations }: AgendaFilter): boolean {
 export function passesFilter(session: Pick<SessionListItem, 'tracks' | 'location'>, filter: AgendaFilter): boolean {
   if (choosesNothing(filter)) return true;
   const hasTrack = (id: number) => session.tracks.some((track) => track.id === id);
-  const hasLocation = (id: number) => session.location.some((location) => location.id === id);
+  const hasLocation = (id: number) => !!session.location?.some((location) => location.id === id);
   return filter.filterMode === FilterModeEnum.Additive
     ? filter.filters.some(hasTrack) || filter.locations.some(hasLocation)
     : filter.filters.every(hasTrack) && filter.locations.every(hasLocation);

@@ -23,12 +23,12 @@ export function groupIntoColumns<Session extends Groupable>(
   const namesOf = ({ tracks, location }: Session) =>
     byTrack
       ? tracks.filter(({ id }) => topLevel.has(id)).map(({ name }) => name)
-      : location.map(({ location_name }) => location_name);
+      : (location ?? []).map(({ location_name }) => location_name);
 
   const named = new Map<string, Session[]>();
   const rest: Session[] = [];
   for (const session of sessions) {
-    const names = new Set(namesOf(session));
+    const names = new Set(namesOf(session).filter(Boolean));
     if (names.size === 0) rest.push(session);
     for (const name of names) named.set(name, (named.get(name) ?? []).concat(session));
   }
@@ -39,7 +39,7 @@ export function groupIntoColumns<Session extends Groupable>(
 
 /** The names of a session's locations, or a translation key when it has none. */
 export function locationLine({ location }: Pick<SessionListItem, 'location'>): string {
-  return location.map(({ location_name }) => location_name).join(', ') || NO_LOCATION;
+  return location?.map(({ location_name }) => location_name).join(', ') || NO_LOCATION;
 }
 
 function byLowerCaseTitle(a: { title: string }, b: { title: string }): number {

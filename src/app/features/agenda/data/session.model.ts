@@ -28,7 +28,7 @@ export interface SessionListItem {
   list_row_bk_colour: string;
   list_row_text_colour: string;
   tile_image: string | null;
-  location: Location[];
+  location: Location[] | null;
   location_name: string;
   tracks: Track[];
   speakers: unknown[];

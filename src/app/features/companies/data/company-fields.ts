@@ -21,7 +21,7 @@ export function shownFields(
   visibility: CompanyFieldVisibility = {},
 ): ShownFields {
   return Object.fromEntries(
-    GUARDED_FIELDS.filter((field) => visibility[field] && company[field]?.length).map((field) => [
+    GUARDED_FIELDS.filter((field) => visibility[field] === true && company[field]?.length).map((field) => [
       field,
       company[field],
     ]),

@@ -4,7 +4,10 @@ import { colorsOnCard } from '@core/branding/theme-properties';
 import type { Company } from './company.model';
 
 /** The theme properties that a company overrides on its page. A colour without its text colour overrides nothing. */
-export function companyPalette(company: Company | undefined, theme: AppTheme | undefined): Record<string, ColorText> {
+export function companyPalette(
+  company: Company | undefined,
+  theme: AppTheme | null | undefined,
+): Record<string, ColorText> {
   const properties = (name: string, color?: string | null, textColor?: string | null) =>
     color && textColor && theme
       ? {

@@ -16,7 +16,7 @@ export interface CompanyListItem {
   id: number;
   company_name: string;
   /** A list, despite its name. */
-  location: Location[];
+  location: Location[] | null;
   groups: CompanyGroup[];
   logo: string | null;
   background_header: string | null;
@@ -47,7 +47,7 @@ export interface Company extends CompanyListItem {
   main_representative: number | null;
   document_groups: CompanyDocumentGroup[];
   socialinfo: Pick<SocialInfo, 'site' | 'info'>[];
-  custom_values: CustomValue<CustomField>[];
+  custom_values: CustomValue<CustomField | null>[];
 }
 
 /** What the event shows of its companies: a flag for each field, and one for each social network. */

@@ -14,7 +14,7 @@ import type { MapRecord } from '../data/map.model';
           <pv-list-row [name]="map.location_name" (pressed)="viewMap.emit(map.id)">
             <span class="pv-thumbnail">
               @if (map.image | imageDimensions: 56 | unlessLost; as src) {
-                <img loading="lazy" [src]="src" [alt]="map.location_name" />
+                <img loading="lazy" [src]="src" [alt]="map.location_name || ''" />
               } @else {
                 <span class="material-icons">place</span>
               }

@@ -20,16 +20,16 @@ export function hasContent(entry: DisplayedEntry): boolean {
 
 /** The cards of a person's or a company's page, in order. A group stays even when none of its fields may be shown. */
 export function buildDisplayedCustomFields(
-  customValues: CustomValue<CustomField>[],
+  customValues: CustomValue<CustomField | null>[],
   isOwnProfile: boolean,
 ): DisplayedEntry[] {
   const { Everyone, Hidden } = CustomFieldModel.DisplayEnum;
   const fields = customValues
-    .map(({ custom_field, ...childValue }) => ({ ...custom_field, childValue }))
+    .flatMap(({ custom_field, ...childValue }) => (custom_field ? { ...custom_field, childValue } : []))
     .filter(({ display }) => display === Everyone || (isOwnProfile && display !== Hidden));
 
   const groups = uniqueItems(
-    customValues.flatMap(({ custom_field }) => custom_field.group ?? []),
+    customValues.flatMap(({ custom_field }) => custom_field?.group ?? []),
     (a, b) => a.id === b.id,
   ).map((group) => ({ ...group, childFields: fields.filter((field) => field.group?.id === group.id).sort(byOrder) }));
 

@@ -44,7 +44,7 @@ export interface UnexpandedPerson extends BookablePersonListItem {
 export interface Person extends UnexpandedPerson {
   documents: Document[];
   socialinfo: SocialInfo[];
-  custom_values: CustomValue<CustomField>[];
+  custom_values: CustomValue<CustomField | null>[];
 }
 
 export interface PublicBusinessCard {

@@ -66,7 +66,9 @@ export function isChatMessage(data: object): data is SessionChatMessage {
 
 export function isSubsequent(message: SessionChatMessage, previous: SessionChatMessage | undefined): boolean {
   return (
-    previous?.author.id === message.author.id && Date.parse(message.time) - Date.parse(previous.time) < GROUPING_MS
+    !!previous &&
+    previous.author?.id === message.author?.id &&
+    Date.parse(message.time) - Date.parse(previous.time) < GROUPING_MS
   );
 }
 

@@ -20,7 +20,8 @@ export interface OutgoingChatMessage {
 export interface SessionChatMessage extends OutgoingChatMessage {
   /** The history and the channel give the same message different ids. */
   id: string | number;
-  author: PersonInline;
+  /** Nobody, once they have been deleted. */
+  author: PersonInline | null;
 }
 
 /** A message of the user's own, until the server has announced it to everyone. */

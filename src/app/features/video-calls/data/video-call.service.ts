@@ -5,6 +5,7 @@ import { DialogService } from '@core/dialogs/dialog.service';
 import { httpUrl } from '@core/links/safe-url';
 import { DeviceService } from '@core/native/device.service';
 import { ToastService } from '@core/notifications/toast.service';
+import { fullName } from '@core/people/full-name';
 import type { EventPerson } from '@core/realtime/realtime.model';
 import { WindowToken } from '@core/window/window.token';
 
@@ -67,18 +68,18 @@ export class VideoCallService {
       .showMessage({
         title: 'VIDEO_CALL_UNAVAILABLE_DIALOG_HEADER',
         message: 'VIDEO_CALL_UNAVAILABLE_DIALOG_MESSAGE',
-        translateParams: { name: first_name ?? '' },
+        translateParams: { name: first_name },
         confirmText: 'VIDEO_CALL_UNAVAILABLE_DIALOG_CLOSE',
       })
       .subscribe();
   }
 
   /** Emits when the user says yes. */
-  showBlockCallerDialog({ first_name, last_name }: EventPerson) {
+  showBlockCallerDialog(caller: EventPerson) {
     return this.dialogs.showConfirm({
       title: 'VIDEO_CALL_BLOCK_DIALOG_HEADER',
       message: 'VIDEO_CALL_BLOCK_DIALOG_PREVENT',
-      translateParams: { name: [first_name, last_name].join(' ') },
+      translateParams: { name: fullName(caller) },
       cancelText: 'VIDEO_CALL_BLOCK_DIALOG_NO',
       confirmText: 'VIDEO_CALL_BLOCK_DIALOG_YES',
       backdropDismiss: false,

@@ -82,7 +82,7 @@ export class AppLayoutComponent {
   });
 
   protected readonly backgroundImage = computed(() => {
-    const image = this.app().theme.background_image;
+    const image = this.app().theme?.background_image;
     return image ? cssUrl(`${image}?d=1920x1080`) : null;
   });
 

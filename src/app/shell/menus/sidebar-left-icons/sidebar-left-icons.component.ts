@@ -19,7 +19,7 @@ import { ModuleIconComponent } from '../module-icon/module-icon.component';
 })
 export class SidebarLeftIconsComponent {
   readonly modules = input.required<MenuModule[]>();
-  readonly theme = input<AppTheme>();
+  readonly theme = input<AppTheme | null>();
   readonly portalConfig = input<PortalConfig>();
   readonly selectedModule = input<number>();
 

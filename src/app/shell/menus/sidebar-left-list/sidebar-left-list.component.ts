@@ -26,7 +26,7 @@ import { ModuleMenuComponent } from '../module-menu/module-menu.component';
 })
 export class SidebarLeftListComponent {
   readonly modules = input.required<MenuModule[]>();
-  readonly theme = input<AppTheme>();
+  readonly theme = input<AppTheme | null>();
   readonly showPoweredByLogo = input(false);
   readonly poweredByLogoShade = input.required<ColorShade>();
   readonly portalConfig = input<PortalConfig>();

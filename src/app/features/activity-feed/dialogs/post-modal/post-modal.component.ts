@@ -48,7 +48,7 @@ export class PostModalComponent implements OnInit {
   });
   protected readonly isPosted = computed(() => {
     const draft = this.drafts.get(this.record());
-    const mine = this.feed().posts.filter(({ author }) => author.id === this.person()?.id);
+    const mine = this.feed().posts.filter(({ author }) => author?.id === this.person()?.id);
     return !!draft && !this.video() && isPosted(draft, mine);
   });
   protected readonly videoProgress = signal(0);
@@ -116,7 +116,7 @@ export class PostModalComponent implements OnInit {
 
   protected remove(): void {
     this.photoUpload().cancel();
-    this.videoUpload()?.abortUpload();
+    this.videoUpload()?.remove();
     this.attachment.set(undefined);
   }
 

@@ -1,6 +1,7 @@
 import { Component, viewChild } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { parseId } from '@core/api/api-path';
+import { fullName } from '@core/people/full-name';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
@@ -54,6 +55,6 @@ export class ActivityFeedPostPageComponent extends FeedPage {
   }
 
   protected getReplyingToName({ author }: FeedComment): string {
-    return `${author.first_name} ${author.last_name}:`;
+    return `${fullName(author)}:`;
   }
 }

@@ -1,3 +1,4 @@
+import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, DestroyRef, inject, input, output } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { VideoComponent } from '@features/media/video/ui/video/video.component';
@@ -27,6 +28,7 @@ const DOUBLE_CLICK_MS = 300;
     DateRelativePipe,
     ImageDimensionsPipe,
     LoadingSpinnerComponent,
+    NgTemplateOutlet,
     PersonIconComponent,
     PersonNameComponent,
     PersonPopoverDirective,

@@ -20,7 +20,7 @@ import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
       >
         <p>{{ hint }}</p>
         @if (provider.logo_image?.image_url | unlessLost; as logo) {
-          <img [src]="logo" [alt]="provider.label" />
+          <img [src]="logo" [alt]="provider.label || ''" />
         }
         <ion-button fill="outline" (click)="identityProvider.emit(provider)">
           {{ 'AUTHENTICATION_SSO_SIGN_IN_BUTTON' | translate }}

@@ -1,8 +1,9 @@
 import { inject, Service } from '@angular/core';
-import { ApiClient } from '@core/api/api-client.service';
+import { ApiClient, type ApiQuery } from '@core/api/api-client.service';
 import { apiPath } from '@core/api/api-path';
 import type { TablePage } from '@core/api/api.model';
 import { PAGE_SIZE } from '@core/paging/offset-list';
+import { fullName } from '@core/people/full-name';
 import type { BusinessCardDesign } from '@shared/business-card/business-card-design.model';
 import { map } from 'rxjs';
 import type { BusinessCardRequest, BusinessCardSettings } from '../../data/business-card.model';
@@ -16,6 +17,13 @@ interface Page {
   limit: number;
 }
 
+/** What is left of an exchange when the other person has been deleted. */
+interface LostCard {
+  card: { profile: null } | null;
+}
+
+const isThere = (row: BusinessCardRequest | LostCard): row is BusinessCardRequest => !!row.card?.profile;
+
 const REQUESTS = apiPath`/me/business-cards/requests/`;
 const exchangePath = (id: number) => apiPath`/me/business-cards/requests/${id}/`;
 
@@ -28,21 +36,19 @@ export class UserBusinessCardsApiService {
   }
 
   getRequests(appName: string, page: Page) {
-    return this.api.get<TablePage<BusinessCardRequest>>(appName, REQUESTS, { ...page, state: 'submitted' });
+    return this.getExchanges(appName, { ...page, state: 'submitted' });
   }
 
   getContacts(
     appName: string,
     { search, ordering, ...page }: Page & { search: string | null; ordering: ContactsOrdering },
   ) {
-    const query = { ...page, search: search ?? '', state_in: 'accepted,returned', ordering };
-    return this.api.get<TablePage<BusinessCardRequest>>(appName, REQUESTS, query);
+    return this.getExchanges(appName, { ...page, search: search ?? '', state_in: 'accepted,returned', ordering });
   }
 
   /** Reads a contact again. The server only gives lists, so this searches for the person's name. */
   findContact(appName: string, contact: BusinessCardRequest) {
-    const { first_name, last_name } = contact.card.profile;
-    const search = `${first_name} ${last_name}`;
+    const search = fullName(contact.card.profile);
     const ordering = BusinessCardContactsOrderingEnum.MostRecent;
     return this.getContacts(appName, { offset: 0, limit: PAGE_SIZE, search, ordering }).pipe(
       map(({ results }) => results.find(({ id }) => id === contact.id)),
@@ -84,5 +90,11 @@ export class UserBusinessCardsApiService {
 
   updateContact(appName: string, id: number, changes: Pick<BusinessCardRequest, 'notes'>) {
     return this.api.patch<BusinessCardRequest>(appName, exchangePath(id), changes);
+  }
+
+  private getExchanges(appName: string, query: ApiQuery) {
+    return this.api
+      .get<TablePage<BusinessCardRequest | LostCard>>(appName, REQUESTS, query)
+      .pipe(map((page) => ({ ...page, results: page.results.filter(isThere) })));
   }
 }

@@ -41,7 +41,8 @@ export interface TwitterStatus {
   created_at: string;
   retweet_count: number;
   favorite_count: number;
-  user: { name: string; screen_name: string; profile_image_url_https?: string };
+  /** Absent once the account is deleted. */
+  user: { name: string; screen_name: string; profile_image_url_https?: string } | null;
   entities?: {
     hashtags?: { text: string }[];
     urls?: { url: string; display_url: string }[];

@@ -14,7 +14,7 @@ import { LocationService, mapTargetOf } from '../../data/location.service';
           <button
             type="button"
             class="chip"
-            [attr.aria-label]="('LOCATION_CHIP_ARIA_LABEL' | translate) + ' ' + location.location_name"
+            [attr.aria-label]="('LOCATION_CHIP_ARIA_LABEL' | translate) + ' ' + (location.location_name || '')"
             (click)="locationService.openLocation(location)"
           >
             <span>{{ location.location_name }}</span>

@@ -27,7 +27,7 @@ export interface AbstractRow {
   id: number;
   title: string;
   summary: string;
-  authors: PersonInline[] | null;
+  authors: PersonInline[];
   presenters: PersonInline[];
   thumbnail: string | null;
   filters: AbstractTag[];

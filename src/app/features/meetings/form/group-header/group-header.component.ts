@@ -1,4 +1,5 @@
 import { Component, computed, input, viewChild, type ElementRef } from '@angular/core';
+import { fullName } from '@core/people/full-name';
 import type { PersonInline } from '@core/people/person-inline.model';
 import { TranslatePipe } from '@ngx-translate/core';
 import { scrollOnwards } from '@shared/directives/scroll-behavior';
@@ -30,7 +31,7 @@ export class TimePickerGroupHeaderComponent {
   protected readonly avatars = computed(() =>
     this.people().map((person) => ({
       person,
-      name: `${person.first_name} ${person.last_name}`,
+      name: fullName(person),
       available: !this.unavailableIds().has(String(person.id)),
     })),
   );

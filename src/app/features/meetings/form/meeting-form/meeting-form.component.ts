@@ -397,7 +397,7 @@ const withPeople = (people: readonly PersonInline[]) => ({ people, date: '', tim
 const withCompany = (company: CompanyListItem | undefined) => ({
   ...withPeople([]),
   company: company ?? null,
-  suggested_meeting_place: company?.location[0]?.location_name ?? '',
+  suggested_meeting_place: company?.location?.[0]?.location_name ?? '',
 });
 
 function enableIf(control: AbstractControl, isEnabled: boolean): void {

@@ -17,6 +17,7 @@ import { FormControl, ReactiveFormsModule } from '@angular/forms';
 import { TranslatedLiveAnnouncerService } from '@core/i18n/translated-live-announcer.service';
 import { FailedReads } from '@core/loading/failed-reads.service';
 import { readResource } from '@core/loading/read-resource';
+import { fullName } from '@core/people/full-name';
 import type { PersonInline } from '@core/people/person-inline.model';
 import { SEARCH_PAUSE_MS } from '@core/search/search.service';
 import { holdsText } from '@core/search/spelling';
@@ -52,6 +53,8 @@ export class MeetingsPaginatedPeopleSelectComponent {
   private readonly injector = inject(Injector);
   private readonly meetingFormService = inject(MeetingFormService);
   protected readonly peoplePaginationStore = inject(MeetingPeoplePaginationStore);
+
+  protected readonly fullName = fullName;
 
   readonly selectedPeople = input.required<readonly PersonInline[]>();
   /** People who are never offered. */
@@ -129,8 +132,7 @@ export class MeetingsPaginatedPeopleSelectComponent {
     // The pressed button leaves the row, so keyboard users go on in the search. A tap must open no on-screen keyboard.
     if (event.detail === 0) this.focusSoon(this.searchInput);
     this.changePerson.emit([...this.selectedPeople(), person]);
-    const personName = `${person.first_name} ${person.last_name}`;
-    this.announcer.announce('MEETINGS_PERSON_ADDED', { translateParams: { personName } });
+    this.announcer.announce('MEETINGS_PERSON_ADDED', { translateParams: { personName: fullName(person) } });
   }
 
   protected removeSelectedPerson(person: PersonInline): void {
@@ -140,7 +142,7 @@ export class MeetingsPaginatedPeopleSelectComponent {
 
   private matchingRepresentatives() {
     const people = this.representatives.value() ?? [];
-    return people.filter(({ first_name, last_name }) => holdsText(`${first_name} ${last_name}`, this.search()));
+    return people.filter((person) => holdsText(fullName(person), this.search()));
   }
 
   private focusSoon(target: () => ElementRef<HTMLElement> | undefined): void {

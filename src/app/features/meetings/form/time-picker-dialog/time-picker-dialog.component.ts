@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { OverlayRef } from '@core/dialogs/overlay-ref';
+import { fullName } from '@core/people/full-name';
 import type { PersonInline } from '@core/people/person-inline.model';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -22,6 +23,8 @@ import { inviteesDaySegments, minutesIn, selectedOf, withSelection } from '../ra
 export class TimePickerDialogComponent {
   readonly overlay = inject<OverlayRef<MeetingTimeRange>>(OverlayRef);
   private readonly config = toSignal(inject(MeetingBookingFacadeService).getMeetingConfig(), { requireSync: true });
+
+  protected readonly fullName = fullName;
 
   readonly people = input.required<readonly PersonInline[]>();
   readonly selectedDate = input.required<string>();

@@ -1,4 +1,5 @@
 import { booleanAttribute, Component, computed, input, output } from '@angular/core';
+import { fullName } from '@core/people/full-name';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TooltipDirective } from '@shared/directives/tooltip.directive';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
@@ -32,7 +33,7 @@ export class MeetingAvatarGroupComponent {
   protected readonly people = computed(() =>
     this.others()
       .slice(0, this.company() ? VISIBLE_BESIDE_COMPANY : this.visibleCount())
-      .map((user) => ({ user, name: `${user.first_name} ${user.last_name}`, answer: getUserIcon(user) })),
+      .map((user) => ({ user, name: fullName(user), answer: getUserIcon(user) })),
   );
   protected readonly overflow = computed(() =>
     this.users().length > MOST_USERS_WITHOUT_COUNT ? this.others().length - this.people().length : 0,

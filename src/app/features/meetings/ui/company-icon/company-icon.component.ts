@@ -22,7 +22,7 @@ export type AvatarSize = keyof typeof SIZES;
     @if (company(); as company) {
       <span aria-hidden="true" [style.inline-size.rem]="measures().width" [style.font-size.rem]="measures().font">
         @if (company.logo | imageDimensions: srcSize() | unlessLost; as src) {
-          <img loading="lazy" [src]="src" [alt]="company.company_name" />
+          <img loading="lazy" [src]="src" [alt]="company.company_name || ''" />
         } @else {
           {{ companyInitials() }}
         }

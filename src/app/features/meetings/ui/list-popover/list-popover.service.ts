@@ -1,5 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { OverlayService } from '@core/dialogs/overlay.service';
+import { fullName } from '@core/people/full-name';
 import type { MeetingRecord } from '../../data/meeting.model';
 import { getUserIcon, othersThan } from '../../data/participants';
 
@@ -11,7 +12,7 @@ export class ListPopoverService {
   openParticipantList(meeting: MeetingRecord, viewingAs: number | undefined, event: Event): void {
     const options = othersThan(viewingAs, meeting.invited_users).map((user) => ({
       icon: getUserIcon(user),
-      label: `${user.first_name} ${user.last_name}`,
+      label: fullName(user),
     }));
     this.overlays
       .openPopover({

@@ -54,7 +54,7 @@ export class CustomFieldContentComponent {
       ? entry.childFields.filter((field) => TYPES_IN_A_GROUP.includes(field.data_type) && hasContent(field))
       : [entry];
     return fields.map(({ key, data_type, editable, childValue }) => ({
-      label: isGroup && data_type !== 'paragraph' ? `${key}: ` : '',
+      label: isGroup && key && data_type !== 'paragraph' ? `${key}: ` : '',
       type: data_type,
       value: childValue.value,
       author: this.authorOf(editable),

@@ -41,7 +41,7 @@ export class NowNextCardComponent {
     if (type === NowNextItemTypeEnum.Meeting || !session) return { title, placeholder: MEETING_PLACEHOLDER };
     return {
       title: session.title,
-      location: session.location.find(({ is_active }) => is_active)?.location_name,
+      location: session.location?.find(({ is_active }) => is_active)?.location_name,
       image: session.image_url || this.appBanner(),
       placeholder: SESSION_PLACEHOLDER,
       isUsingAppBannerAsLogo: !session.image_url && !!this.appBanner(),

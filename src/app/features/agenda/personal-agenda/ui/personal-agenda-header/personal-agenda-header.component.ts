@@ -24,7 +24,7 @@ import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
   host: { '[style.--picture]': 'picture()' },
 })
 export class PersonalAgendaHeaderComponent {
-  readonly theme = input<AppTheme>();
+  readonly theme = input<AppTheme | null>();
   readonly person = input<PersonIdentity | null>();
 
   protected readonly picture = computed(() => cssUrl(this.theme()?.background_image));

@@ -22,7 +22,7 @@ export class TweetComponent {
   readonly status = input.required<TwitterStatus>();
   readonly isQuotedTweet = input(false, { transform: booleanAttribute });
 
+  protected readonly urlOf = getTwitterUserUrl;
   protected readonly shown = computed(() => this.status().retweeted_status ?? this.status());
-  protected readonly authorUrl = computed(() => getTwitterUserUrl(this.shown().user.screen_name));
   protected readonly createdAt = computed(() => this.shown().created_at.replace(TWITTER_DATE, '$2 $1 $4 $3'));
 }

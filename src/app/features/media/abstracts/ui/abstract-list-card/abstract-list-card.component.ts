@@ -1,8 +1,8 @@
 import { Component, computed, input } from '@angular/core';
+import { fullName } from '@core/people/full-name';
 import { RouterLink } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
-import { ConcatPipe } from '@shared/pipes/concat.pipe';
 import { ImageDimensionsPipe } from '@shared/pipes/image-dimensions.pipe';
 import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
 import { CounterComponent } from '../../../ui/counter/counter.component';
@@ -14,7 +14,6 @@ import { AbstractTagListComponent } from '../abstract-tag-list/abstract-tag-list
   selector: 'pv-abstract-list-card',
   imports: [
     AbstractTagListComponent,
-    ConcatPipe,
     CounterComponent,
     ImageDimensionsPipe,
     PersonIconComponent,
@@ -30,7 +29,6 @@ export class AbstractListCardComponent {
   readonly submission = input.required<AbstractRow>();
   readonly module = input.required<AbstractsModuleSettings | null>();
 
-  protected readonly authors = computed(
-    () => this.submission().authors?.map(({ first_name, last_name }) => `${first_name} ${last_name}`) ?? [],
-  );
+  protected readonly fullName = fullName;
+  protected readonly authors = computed(() => this.submission().authors.map(fullName).filter(Boolean).join(', '));
 }

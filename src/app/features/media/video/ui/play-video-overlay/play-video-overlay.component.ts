@@ -11,7 +11,7 @@ import { VodActions } from '../../data/vod.actions';
   template: `
     <button
       type="button"
-      [attr.aria-label]="('VOD_ARIA_SHOW_VIDEO' | translate) + ': ' + video().title"
+      [attr.aria-label]="('VOD_ARIA_SHOW_VIDEO' | translate) + ': ' + (video().title || '')"
       (click)="play()"
     >
       @if (showsIcon()) {
