@@ -96,7 +96,7 @@ test('a failed inbox says so, and the next tab loads', async ({ page, visit, san
   await expect(page.getByText('Which main course would you like?')).toBeVisible();
 });
 
-test('a mandatory popup closes only by its survey, unless there is none to complete', async ({ page, visit, demo }) => {
+test('a mandatory popup closes only by its survey, unless there is none to show', async ({ page, visit, demo }) => {
   const popup = (title: string, embedded_survey_id: number | null, minutes: number) =>
     sendAlert(demo, {
       title,
@@ -121,7 +121,8 @@ test('a mandatory popup closes only by its survey, unless there is none to compl
   await button(page, 'Thank you for completing the survey').click();
 
   await expect(page.getByRole('dialog')).toHaveCount(0);
-  await expect.poll(() => inboxOf(demo, maya).filter(({ read }) => !read)).toEqual([]);
+  const unread = () => inboxOf(demo, maya).flatMap(({ read, alert }) => (read ? [] : alert?.title));
+  await expect.poll(unread).toEqual(['Lost survey']);
   await clearCards(page);
 });
 
