@@ -1,10 +1,12 @@
 import { feedPostsOf, feedSettingsOf, newPost, publishPost, reportsOf } from '@sandbox/features/activity-feed/records';
 import { byId } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
+import { MODULE_IDS } from '@sandbox/platform/module-ids';
 import { card, chooseFromMenu, FEED } from './support/feed-steps';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
 import { button } from './support/locators';
 import { logIn } from './support/login-steps';
+import { openAfresh } from './support/moves';
 
 test.use(PHONE);
 
@@ -44,6 +46,39 @@ test('two people like, comment and reply, and each sees the other', async ({
   await button(page, 'Options').tap();
   await button(page, 'Delete Comment').tap();
   await expect(comment.getByRole('button', { name: 'Replied by 0 people' })).toBeVisible();
+});
+
+test('a reply that was refused waits below the comment that it answers', async ({ page, visit, demo, sandbox }) => {
+  const { comments } = byId(feedPostsOf(demo), 1);
+  const [first, second] = comments.filter(({ parent_comment }) => !parent_comment);
+  Object.assign(first ?? {}, { text: 'Paint' });
+  Object.assign(second ?? {}, { text: 'Stone' });
+  const reply = (text: string) =>
+    page
+      .locator('pv-activity-feed-comment', { hasText: text })
+      .getByRole('button', { name: /^Replied by/ })
+      .first()
+      .tap();
+  const answer = page.getByLabel('Write a reply...');
+  const comment = page.getByLabel('Write a comment...');
+  await visit(`${FEED}/1`, { as: CAST.maya });
+  await reply('Paint');
+  await answer.fill('Which colour?');
+  sandbox.traffic.fail('/reply/', { status: 400, times: 1 });
+  await button(page, 'Post').tap();
+  await expect(answer).toHaveValue('Which colour?');
+
+  await openAfresh(page, `modules/${MODULE_IDS.feed}/feed/1`);
+  await expect(answer).toHaveValue('Which colour?');
+  await reply('Stone');
+  await expect(answer).toHaveValue('');
+  await button(page, 'Comment on this post').tap();
+  await expect(comment).toHaveValue('');
+  await reply('Paint');
+  await expect(answer).toHaveValue('Which colour?');
+  await button(page, 'Post').tap();
+  await expect(answer).toHaveValue('');
+  await expect.poll(() => comments.find(({ text }) => text === 'Which colour?')?.parent_comment).toBe(first?.id);
 });
 
 test('what was sent outlives an answer that left before it', async ({ page, visit, demo, sandbox }) => {

@@ -96,7 +96,7 @@ test('a failed inbox says so, and the next tab loads', async ({ page, visit, san
   await expect(page.getByText('Which main course would you like?')).toBeVisible();
 });
 
-test('a mandatory popup closes only by its survey, unless there is none to complete', async ({ page, visit, demo }) => {
+test('a mandatory popup closes only by its survey, unless there is none to show', async ({ page, visit, demo }) => {
   const popup = (title: string, embedded_survey_id: number | null, minutes: number) =>
     sendAlert(demo, {
       title,
@@ -121,17 +121,18 @@ test('a mandatory popup closes only by its survey, unless there is none to compl
   await button(page, 'Thank you for completing the survey').click();
 
   await expect(page.getByRole('dialog')).toHaveCount(0);
-  await expect.poll(() => inboxOf(demo, maya).filter(({ read }) => !read)).toEqual([]);
+  const unread = () => inboxOf(demo, maya).flatMap(({ read, alert }) => (read ? [] : alert?.title));
+  await expect.poll(unread).toEqual(['Lost survey']);
   await clearCards(page);
 });
 
-test('a mandatory popup can be closed once its survey cannot be sent, also after a restart', async ({
+test('a mandatory survey lets people out while it cannot be sent, and comes back at the next start', async ({
   page,
   visit,
   demo,
   sandbox,
 }) => {
-  const mend = sandbox.traffic.fail('/pollresponses/submit/', { status: 404 });
+  sandbox.traffic.fail('/pollresponses/submit/', { status: 404, times: 1 });
   sendAlert(demo, {
     title: 'SUBMIT',
     description_short: 'Please answer now.',
@@ -142,17 +143,14 @@ test('a mandatory popup can be closed once its survey cannot be sent, also after
   await visit(INBOX, { as: maya });
   const modal = page.locator('ion-modal');
   const close = button(modal, 'Close');
-  for (const start of ['first', 'second']) {
-    if (start === 'second') await page.reload();
-    await expect(modal.getByRole('heading', { name: 'SUBMIT', exact: true })).toBeVisible();
-    await modal.getByText('Harbour fish stew').click();
-    await expect(close).toHaveCount(0);
-    await button(modal, 'Submit').click();
-    await expect(close).toBeVisible();
-  }
+  await expect(modal.getByRole('heading', { name: 'SUBMIT', exact: true })).toBeVisible();
+  await modal.getByText('Harbour fish stew').click();
+  await expect(close).toHaveCount(0);
+  await button(modal, 'Submit').click();
+  await close.click();
+  await expect(modal).toHaveCount(0);
 
   // No answer at all is a failure, too, but one that may still turn out well.
-  mend();
   await page.reload();
   const answer = sandbox.traffic.hold('/pollresponses/submit/', { isDone: true });
   await modal.getByText('Harbour fish stew').click();
@@ -163,7 +161,9 @@ test('a mandatory popup can be closed once its survey cannot be sent, also after
   await expect(close).toBeVisible();
   answer();
   await expect(button(modal, 'Thank you for completing the survey')).toBeVisible();
-  await close.click();
+  await expect(close).toHaveCount(0);
+  expect(sandbox.traffic.requests('/read/')).toEqual([]);
+  await button(modal, 'Thank you for completing the survey').click();
   await expect(modal).toHaveCount(0);
   await expect.poll(() => inboxOf(demo, maya).filter(({ read }) => !read)).toEqual([]);
 });

@@ -2,6 +2,7 @@ import type { Locator, Page } from '@playwright/test';
 import { CHAT_IDS, chatsOf, postMessage } from '@sandbox/features/chat/records';
 import { byId } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
+import { sleepUntil } from './support/clock';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
 import { button } from './support/locators';
 import { logOut } from './support/login-steps';
@@ -84,6 +85,24 @@ test('the popup and the page show a chat each; a draft stays with its chat; logg
   await expect(popup).toBeVisible();
   await logOut(page);
   await expect(popup).toBeHidden();
+});
+
+test('a chat that is gone closes in the popup, and leaves the page behind it alone', async ({ page, visit, demo }) => {
+  await visit(`/demo/people/${priya.id}`, { as: maya });
+  const popup = popupOf(page);
+  const row = popup.getByRole('button', { name: /Tom Lindqvist/ });
+  const isGone = async () => {
+    await expect(page.getByText('Something went wrong')).toBeVisible();
+    await expect(popup.getByRole('heading', { name: 'Messages' })).toBeVisible();
+    await expect(page).toHaveURL(`/demo/people/${priya.id}`);
+    await expect(page.getByRole('main').getByRole('heading', { name: priya.name })).toBeVisible();
+  };
+  await button(page, 'Chat').click();
+  await row.click();
+  await expect(bubbles(popup)).toHaveCount(6);
+  chatsOf(demo).length = 0;
+  await sleepUntil(page, '2026-06-10T11:00:00+01:00');
+  await isGone();
 });
 
 test('chats open in the popup only above 768 px', async ({ page, visit }) => {

@@ -3,6 +3,7 @@ import { CAST } from '@sandbox/platform/cast';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
 import { button } from './support/locators';
 import { field, logIn } from './support/login-steps';
+import { moveTo } from './support/moves';
 
 const MODULE = '/demo/modules/10/gamification';
 const RIDDLE = '/demo/challenge/3';
@@ -173,6 +174,19 @@ test('an answer that comes late is told where the user has gone, and moves nobod
   await expect(toast).toContainText("We didn't catch your answer");
   await expect(page).toHaveURL(/survey$/);
   await expect(page.getByRole('searchbox')).toBeVisible();
+});
+
+test('a code without an answer leaves the other challenges open', async ({ page, visit, sandbox }) => {
+  await visit(RIDDLE, { as: CAST.tom });
+  const release = sandbox.traffic.hold('POST /api/apps/demo/challenges/3/code/');
+  await answer(page, 'tide');
+  await expect(button(page, 'Submit')).toHaveAttribute('aria-busy', 'true');
+  await moveTo(page, '/demo/challenge/4');
+  await expect(page.getByRole('heading', { name: 'Find the rooftop garden' })).toBeVisible();
+  await answer(page, 'canopy');
+  await expect(outcome(page)).toContainText(/Congratulations!.*gained\s*50 points/s);
+  release();
+  await expect(page.locator('pv-notification')).toContainText('You have completed a challenge and gained 75 points');
 });
 
 test('a visitor is asked to log in, and comes back to play', async ({ page, visit, sandbox }) => {

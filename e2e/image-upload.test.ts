@@ -41,7 +41,7 @@ test('a picture is cropped and uploaded, after a broken file and a failed upload
   await choose(/Uh oh/, photo);
   await upload.tap();
   await expect(picker.getByRole('img')).toHaveAttribute('src', /\/uploads\/demo\/\d+\.jpeg$/);
-  expect([...storageOf(demo).files.keys()]).toContain('temp/my%20photo.png');
+  expect([...storageOf(demo).files.keys()].join()).toContain('-my%20photo.png');
 
   await picker.getByRole('button', { name: 'Remove' }).tap();
   await expect(picker.getByRole('button', { name: /^Upload a/ })).toBeVisible();
@@ -50,4 +50,34 @@ test('a picture is cropped and uploaded, after a broken file and a failed upload
     .locator('pv-user-profile-form section')
     .last()
     .evaluate((section) => section.scrollIntoView({ block: 'end', behavior: 'instant' }));
+});
+
+test('two people whose phones give a picture the same name each get their own', async ({
+  page,
+  visit,
+  visitInSecondBrowser,
+  demo,
+  sandbox,
+}) => {
+  const { files } = storageOf(demo);
+  const stored = (folder: string) => [...files.keys()].filter((key) => key.startsWith(folder));
+  await visit('/demo/user/profile', { as: CAST.maya });
+  const tom = await visitInSecondBrowser('/demo/user/profile', { as: CAST.tom });
+  const release = sandbox.traffic.hold('/images/from-temp-url/');
+  for (const phone of [page, tom]) {
+    const picker = phone.locator('pv-image-upload-picker');
+    const [chooser] = await Promise.all([
+      phone.waitForEvent('filechooser'),
+      picker.getByRole('button', { name: 'Replace' }).click(),
+    ]);
+    const buffer = await picker.getByRole('img').screenshot();
+    await chooser.setFiles({ name: 'image.jpg', mimeType: 'image/png', buffer });
+    const asked = sandbox.traffic.requests('/images/from-temp-url/').length;
+    await phone.getByRole('button', { name: 'Upload', exact: true }).click();
+    await expect.poll(() => sandbox.traffic.requests('/images/from-temp-url/').length).toBe(asked + 1);
+  }
+  release();
+  await expect.poll(() => stored('images/')).toHaveLength(2);
+  const [mayas, toms] = stored('images/').map((key) => files.get(key));
+  expect(mayas).not.toEqual(toms);
 });

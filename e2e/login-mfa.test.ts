@@ -6,6 +6,7 @@ import { settingsOf } from '@sandbox/platform/settings';
 import { expect, expectAccessible, test } from './support/journey';
 import { button } from './support/locators';
 import { acknowledge, field, lastMailed, logIn, logOut, typeCode } from './support/login-steps';
+import { moveTo } from './support/moves';
 
 const { maya } = CAST;
 const HOME = /\/modules\/1\//;
@@ -130,6 +131,25 @@ test('the optional offer can be declined for good', async ({ page, visit, sandbo
   await page.reload();
   await logIn(page, maya.email);
   await expect(page).toHaveURL(HOME);
+});
+
+test('whoever leaves an unfinished login goes on as a visitor, where the event lets visitors in', async ({
+  page,
+  visit,
+  demo,
+}) => {
+  settingsOf(demo).mfa_security = 'password';
+  const offer = page.getByRole('heading', { name: 'Enable 2-Factor Authentication?' });
+  await visit('/demo/login');
+  await logIn(page, maya.email);
+  await expect(offer).toBeVisible();
+  await page.getByRole('link', { name: 'Agenda' }).click();
+  await expect(page.getByRole('main').getByText('Streets for people')).toBeVisible();
+
+  await moveTo(page, '/demo/user/notes');
+  await logIn(page, maya.email);
+  await button(page, 'Ask me later').click();
+  await expect(page).toHaveURL('/demo/user/notes');
 });
 
 test('declining the offer leads to the set-up when the server demands a code', async ({ page, visit, sandbox }) => {

@@ -97,6 +97,29 @@ test('terms that cannot be loaded lock nobody out, and are asked for again', asy
   }).toPass();
 });
 
+test('terms that are accepted on another device while they cannot be loaded do not come back', async ({
+  page,
+  visit,
+  sandbox,
+  demo,
+}) => {
+  agreementsOf(demo).delete(CAST.maya.id);
+  const mend = sandbox.traffic.fail(/\/terms\/$/);
+  await visit(ACCOUNT, { as: CAST.maya });
+  await button(page, 'Close').click();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  agreementsOf(demo).add(CAST.maya.id);
+  const asked = () => sandbox.traffic.requests('/has-accepted/').length;
+  const before = asked();
+  mend();
+  await expect(async () => {
+    await page.clock.fastForward(5000);
+    expect(asked()).toBeGreaterThan(before);
+  }).toPass();
+  await expect(account(page)).toBeVisible();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+});
+
 test('a login goes through although a step of it is lost', async ({ page, visit, sandbox }) => {
   await visit('/demo/login');
   sandbox.traffic.fail('/edit-profile/', { times: 1 });

@@ -6,6 +6,7 @@ import { personById } from '@sandbox/platform/people';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
 import { button } from './support/locators';
 import { cards, chooseFromMenu, PAGE } from './support/meetings';
+import { openAfresh } from './support/moves';
 
 const CREATE = 'POST /api/apps/demo/mbookings/meetings/';
 const SENT = 'Your meeting request has been sent';
@@ -236,6 +237,30 @@ test('a half-written invitation outlives a look at a meeting, an amendment and a
   await isAsItWas();
   await button(form(page), 'Cancel').click();
   await expect(subject).toHaveValue('');
+});
+
+test('words for one person wait for that person alone', async ({ page, visit }) => {
+  await visit(PAGE, { as: CAST.maya });
+  const subject = field(page, 'Meeting Subject');
+  const meet = async ({ id, name }: { id: number; name: string }) => {
+    await openAfresh(page, `people/${id}`);
+    await button(page.getByRole('main'), 'Meeting').click();
+    await expect(chosen(page)).toHaveText([new RegExp(name)]);
+  };
+  await addPerson(page, CAST.tom.name);
+  await subject.fill('Kerbside survey');
+  await field(page, 'Date').fill(TODAY);
+
+  await meet(CAST.priya);
+  await expect(subject).toHaveValue('');
+  await subject.fill('Docks for the estate');
+  await meet(CAST.tom);
+  await expect(subject).toHaveValue('Kerbside survey');
+  await expect(field(page, 'Date')).toHaveValue(TODAY);
+  await meet(CAST.priya);
+  await expect(subject).toHaveValue('Docks for the estate');
+  await page.reload();
+  await expect(subject).toHaveValue('Docks for the estate');
 });
 
 test('the event’s rules shape the form, and an address cannot steer its requests', async ({

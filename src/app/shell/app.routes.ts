@@ -1,5 +1,5 @@
 import type { Routes } from '@angular/router';
-import { appAccessGuard } from '@core/authentication/app-access.guard';
+import { appAccessGuard, appMoveGuard } from '@core/authentication/app-access.guard';
 import { authenticatedGuard } from '@core/authentication/authenticated.guard';
 import type { RouteData } from '@core/routing/route-data';
 import { ROOT_ROUTE_PATHS, ROUTE_PARAMS, ROUTE_PATHS } from '@core/routing/route-paths';
@@ -74,8 +74,7 @@ export const APP_ROUTES: Routes = [
         loadComponent: loadAppPage,
         canMatch: [answerTapFirst, startEventAhead],
         canActivate: [sequentialGuard(backClosesOverlay, appNameGuard, appAccessGuard)],
-        // From the login page, Back or a link would otherwise lead into the event unchecked.
-        canActivateChild: [sequentialGuard(backClosesOverlay, appAccessGuard)],
+        canActivateChild: [sequentialGuard(backClosesOverlay, appMoveGuard)],
         runGuardsAndResolvers: entersAnotherApp,
         children: EVENT_ROUTES,
       },

@@ -83,7 +83,7 @@ export class ActionHandlerService {
     if (action === ActionEnum.OPENMODULE) return parseId(value);
     if (action !== ActionEnum.OPENURL || !this.urlUtility.isAppUrl(value)) return undefined;
     const [app, page, id, ...rest] = pathSegments(parseLink(value)?.pathname ?? '');
-    if (app !== this.appName()) return undefined;
+    if (app?.toLowerCase() !== this.appName().toLowerCase()) return undefined;
     // The event's own address leads on to its home module.
     if (page === undefined) return this.settings()?.homepage?.id;
     return page === ROUTE_PATHS.module && rest.length === 0 ? parseId(id) : undefined;

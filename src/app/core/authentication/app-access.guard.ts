@@ -3,6 +3,7 @@ import { RedirectCommand, Router, type CanActivateFn } from '@angular/router';
 import { Store } from '@ngrx/store';
 import { first, map } from 'rxjs';
 import { injectLoginRedirect } from './authenticated.guard';
+import { AuthenticationActions } from './authentication.actions';
 import { AuthenticationSelectors } from './authentication.selectors';
 import { leadsIn, namesPage } from './page-asked-for';
 import { SSO_TOKEN_PARAM, withoutSsoToken } from './sso-token';
@@ -24,4 +25,20 @@ export const appAccessGuard: CanActivateFn = (_route, { url }) => {
       return hasAppAccess() || leadsIn(target) || toLogin(namesPage(target) ? url : undefined);
     }),
   );
+};
+
+/**
+ * For moves within the event. Whoever may come in as a visitor may go on as one, also in the middle of a login or once the
+ * organisers ask for more. Elsewhere, Back or a link would lead from the login page into the event unchecked.
+ */
+export const appMoveGuard: CanActivateFn = (route, state) => {
+  const store = inject(Store);
+  const read = <Value>(selector: (state: object) => Value) => store.selectSignal(selector)();
+  const isOpen = read(AuthenticationSelectors.selectIsOpenToVisitors);
+  if (!isOpen || leadsIn(inject(Router).parseUrl(state.url))) return appAccessGuard(route, state);
+
+  const isBegun =
+    !read(AuthenticationSelectors.selectHasAppAccess) && !read(AuthenticationSelectors.selectAuthenticatedPerson);
+  if (isBegun) store.dispatch(AuthenticationActions.giveUpLogin());
+  return true;
 };

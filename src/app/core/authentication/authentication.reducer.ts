@@ -59,6 +59,7 @@ export const authenticationFeature = createFeature({
     on(
       AuthenticationApiActions.initialiseAuthenticationFailure,
       AuthenticationActions.logout,
+      AuthenticationActions.giveUpLogin,
       AuthInterceptorActions.refreshTokenFailure,
       (state) => ({ ...withLogin(state, undefined), userEmailInfo: undefined }),
     ),

@@ -6,22 +6,30 @@ import { authenticationFeature } from './authentication.reducer';
 const { selectAnonymousToken, selectAuthenticatedPerson, selectPasscodeTokens, selectUserAuthInfo } =
   authenticationFeature;
 
-const selectRequirements = createSelector(
+const selectAccessSettings = createSelector(
   AppCoreSelectors.selectAppInitialising,
   AppCoreSelectors.selectAppSettings,
-  AppCoreSelectors.selectAppName,
-  selectUserAuthInfo,
-  selectPasscodeTokens,
-  authenticationFeature.selectHasDismissedMfa,
-  (initialising, settings, appName, userAuthInfo, passcodeTokens, hasDismissedMfa) =>
-    accessRequirements(initialising ? undefined : settings, {
-      userAuthInfo,
-      hasDismissedMfa,
-      hasPasscode: passcodeTokens[appName ?? ''] === true,
-    }),
+  (initialising, settings) => (initialising ? undefined : settings),
 );
 
-const selectHasAppAccess = createSelector(selectRequirements, (required) => !Object.values(required).some(Boolean));
+const selectHasPasscode = createSelector(
+  AppCoreSelectors.selectAppName,
+  selectPasscodeTokens,
+  (appName, tokens) => tokens[appName ?? ''] === true,
+);
+
+const selectRequirements = createSelector(
+  selectAccessSettings,
+  selectHasPasscode,
+  selectUserAuthInfo,
+  authenticationFeature.selectHasDismissedMfa,
+  (settings, hasPasscode, userAuthInfo, hasDismissedMfa) =>
+    accessRequirements(settings, { hasPasscode, userAuthInfo, hasDismissedMfa }),
+);
+
+const isMet = (requirements: ReturnType<typeof accessRequirements>) => !Object.values(requirements).some(Boolean);
+
+const selectHasAppAccess = createSelector(selectRequirements, isMet);
 
 export const AuthenticationSelectors = {
   ...authenticationFeature,
@@ -43,6 +51,10 @@ export const AuthenticationSelectors = {
   selectIsEmailVerificationRequired: createSelector(selectRequirements, ({ emailVerification }) => emailVerification),
   selectIsMfaRequired: createSelector(selectRequirements, ({ mfa }) => mfa),
   selectHasAppAccess,
+  /** Whether the event lets in who is not logged in. */
+  selectIsOpenToVisitors: createSelector(selectAccessSettings, selectHasPasscode, (settings, hasPasscode) =>
+    isMet(accessRequirements(settings, { hasPasscode })),
+  ),
   selectHasAppAccessAndAuthenticated: createSelector(
     selectHasAppAccess,
     selectAuthenticatedPerson,

@@ -1,11 +1,12 @@
 import { inject, Service } from '@angular/core';
 import { Router } from '@angular/router';
 import { Store } from '@ngrx/store';
-import { forkJoin } from 'rxjs';
+import { forkJoin, takeUntil } from 'rxjs';
 import { AppCoreApiService } from '../app-core/app-core-api.service';
 import { AppCoreSelectors } from '../app-core/app-core.selectors';
 import { ContainerService } from '../container/container.service';
 import { PortalService } from '../portal/portal.service';
+import { departuresOf } from '../routing/moves-of';
 import { BY_TAP } from '../routing/navigation.actions';
 import { onceLeft } from '../routing/once-left';
 import { parseActionLink } from './parse-deeplink';
@@ -26,14 +27,15 @@ export class DeeplinkService {
     if (!link) return;
     const { targetAppUrl, page, id } = link;
 
-    forkJoin([this.api.getAppSettings(targetAppUrl), this.container.isContainerApp(targetAppUrl)]).subscribe({
+    const target$ = forkJoin([this.api.getAppSettings(targetAppUrl), this.container.isContainerApp(targetAppUrl)]);
+    target$.pipe(takeUntil(departuresOf(this.router))).subscribe({
       next: ([target, isContainer]) => {
         const remember = () =>
           isContainer ? this.container.setApp(target.url_name) : this.rememberWayBack(target.url_name);
         const isOpen = target.url_name === this.settings()?.url_name;
         // Within the open event no page has to be left for it.
         if (isOpen) remember();
-        void this.router.navigate(['/', targetAppUrl, page, id], isOpen ? { info: BY_TAP } : onceLeft(remember));
+        void this.router.navigate(['/', target.url_name, page, id], isOpen ? { info: BY_TAP } : onceLeft(remember));
       },
       error: (error: unknown) => console.warn('The event of a deep link could not be loaded.', error),
     });

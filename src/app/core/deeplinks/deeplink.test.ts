@@ -71,6 +71,13 @@ describe('following an action link', () => {
     expect(TestBed.inject(ContainerService).getApp()).toBe(choice);
   });
 
+  it('leads nobody away from where they have gone meanwhile', async () => {
+    const router = TestBed.inject(Router);
+    TestBed.inject(DeeplinkService).handle('open-session?targetAppUrl=expo&id=42');
+    await router.navigateByUrl('/demo/people');
+    expect(TestBed.inject(HttpTestingController).expectOne(`${environment.API_URL}apps/expo/`).cancelled).toBe(true);
+  });
+
   it('cannot steer the request out of its place', () => {
     for (const target of ['..', '..%2Fusers%3F']) {
       TestBed.inject(DeeplinkService).handle(`open-session?targetAppUrl=${target}&id=42`);

@@ -1,8 +1,8 @@
 import { computed, inject, linkedSignal, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { Actions, ofType } from '@ngrx/effects';
+import { Actions } from '@ngrx/effects';
 import { routerNavigatedAction } from '@ngrx/router-store';
-import { Store } from '@ngrx/store';
+import { Store, type Action } from '@ngrx/store';
 import { filter, fromEvent, Subject } from 'rxjs';
 import { injectAppName } from '../app-core/current-app-name';
 import { AuthenticationActions, AuthenticationApiActions } from '../authentication/authentication.actions';
@@ -39,6 +39,7 @@ export class DraftStore {
   readonly merged$ = new Subject<Pick<Draft, 'place' | 'record'>>();
 
   private readonly appName = injectAppName();
+  private readonly storage = inject(StorageService);
   private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
   /** Once the server has forgotten a login, its page may stay for a while. What is typed there is still the writer's. */
   private readonly writer = linkedSignal<string, number | undefined>({
@@ -50,49 +51,19 @@ export class DraftStore {
   private readonly tab = computed(() =>
     tabRecord(AUTH_STORAGE_KEYS.drafts(this.appName()), { outlivesTab: this.outlivesTab }),
   );
-  private readonly kept = linkedSignal(() => (this.tab().read() ?? []) as readonly Kept[]);
+  private readonly kept = linkedSignal(() => this.read());
 
   constructor() {
-    const storage = inject(StorageService);
-    const actions$ = inject<Actions>(Actions);
+    inject<Actions<Action & { staysInPortal?: boolean }>>(Actions)
+      .pipe(takeUntilDestroyed())
+      .subscribe((action) => this.follow(action));
     // Back to a page that the browser has kept. The tab has gone on meanwhile, and its record is newer than the page.
     fromEvent<PageTransitionEvent>(inject(WindowToken), 'pageshow')
       .pipe(
         filter(({ persisted }) => persisted),
         takeUntilDestroyed(),
       )
-      .subscribe(() => this.kept.set((this.tab().read() ?? []) as readonly Kept[]));
-    actions$
-      .pipe(
-        ofType(AuthenticationActions.logout),
-        // "Cancel" on the login page is no logout of whoever has to log in again there.
-        filter(({ staysInPortal }) => !staysInPortal),
-        takeUntilDestroyed(),
-      )
-      .subscribe(() => {
-        this.writer.set(undefined);
-        this.write([]);
-      });
-    actions$
-      .pipe(
-        ofType(routerNavigatedAction),
-        filter(() => !this.person()),
-        takeUntilDestroyed(),
-      )
-      .subscribe(() => this.writer.set(undefined));
-    actions$
-      .pipe(
-        ofType(AuthenticationApiActions.initialiseAuthenticationSuccess),
-        // Nobody is logged in, and the server has refused nothing. So another tab has logged out while this one was closed
-        // or asleep, and the drafts go.
-        filter(() => !this.person() && !storage.getFromStorage(AUTH_STORAGE_KEYS.loginRefused(this.appName()))),
-        takeUntilDestroyed(),
-      )
-      .subscribe(() => this.write(this.kept().filter(({ writer }) => writer === undefined)));
-    inject(Store)
-      .select(AuthenticationSelectors.selectAuthenticatedPerson)
-      .pipe(filter(Boolean), takeUntilDestroyed())
-      .subscribe(({ id }) => this.handOver(id));
+      .subscribe(() => this.kept.set(this.read()));
   }
 
   /**
@@ -111,12 +82,37 @@ export class DraftStore {
     if (this.find(place, record).length > 0) this.write(this.without(place, record));
   }
 
+  /** Gives the drafts of one record to another. What that has already joins them. */
+  move(place: string, from: RecordId, to: RecordId): void {
+    if (this.find(place, from).length > 0)
+      this.write(this.kept().map((draft) => (this.isOf(draft, place, from) ? { ...draft, record: to } : draft)));
+  }
+
+  /** Decides after each action whose the words are that are typed from now on, and which drafts stay. */
+  private follow({ type, staysInPortal }: Action & { staysInPortal?: boolean }): void {
+    const person = this.person()?.id;
+    // "Cancel" on the login page is no logout of whoever has to log in again there.
+    if (type === AuthenticationActions.logout.type && !staysInPortal) {
+      this.writer.set(undefined);
+      this.write([]);
+    } else if (person !== undefined) {
+      if (person !== this.writer()) this.handOver(person);
+    } else if (type === routerNavigatedAction.type) {
+      this.writer.set(undefined);
+    } else if (type === AuthenticationApiActions.initialiseAuthenticationSuccess.type && !this.isLoginRefused()) {
+      // Another tab has logged out while this one was closed or asleep.
+      this.write(this.kept().filter(({ writer }) => writer === undefined));
+    }
+  }
+
   private handOver(writer: number): void {
     this.writer.set(writer);
-    const isOthers = (draft: Kept) => ![undefined, writer].includes(draft.writer);
-    const kept = this.kept();
-    if (kept.some((draft) => draft.writer !== writer))
-      this.write(kept.filter((draft) => !isOthers(draft)).map((draft) => ({ ...draft, writer })));
+    const own = this.kept().filter((draft) => [undefined, writer].includes(draft.writer));
+    this.write(own.map((draft) => ({ ...draft, writer })));
+  }
+
+  private isLoginRefused(): boolean {
+    return !!this.storage.getFromStorage(AUTH_STORAGE_KEYS.loginRefused(this.appName()));
   }
 
   private without(place: string, record: RecordId): readonly Kept[] {
@@ -125,6 +121,10 @@ export class DraftStore {
 
   private isOf(draft: Kept, place: string, record: RecordId): boolean {
     return draft.place === place && draft.record === record && draft.writer === this.writer();
+  }
+
+  private read(): readonly Kept[] {
+    return (this.tab().read() ?? []) as readonly Kept[];
   }
 
   private write(drafts: readonly Kept[]): void {

@@ -158,11 +158,9 @@ class Drafts<Content, Id extends RecordId> {
     if (draft) this.set(record, draft.content, draft.base);
   }
 
-  /** Gives the draft of a new record to the record that it has become. */
-  move(record: Id, stored: Id): void {
-    const draft = this.find(record);
-    this.delete(record);
-    if (draft) this.put(stored, draft);
+  /** Gives the draft to another record, such as the one that a new record has become. */
+  move(from: Id, to: Id): void {
+    this.store.move(this.place, from, to);
   }
 
   /** Tells whether both have changed the same. */

@@ -35,12 +35,14 @@ export class DownloadService {
     this.authentication.refreshDownloadTokenSuccess$.pipe(map(({ token }) => ({ token, time: Date.now() }))),
   );
 
-  /** Never fails: without a token it opens nothing and tells the user. A double tap opens the file once. */
-  async download(url: string): Promise<void> {
+  /**
+   * Never fails: without a token it opens nothing and tells the user. A double tap opens the file once. `askedOn` is the
+   * address of the page on which the user tapped.
+   */
+  async download(url: string, askedOn = location.href): Promise<void> {
     if (this.coming.has(url)) return;
     this.coming.add(url);
     const isCurrent = this.login.mark();
-    const askedOn = location.href;
     const sign = setTimeout(() => this.showLoading(url), QUICK_MS);
     try {
       const link = await this.tokeniseDownloadUrl(url);

@@ -20,14 +20,17 @@ export class UrlUtilityService {
   private readonly store = inject(Store);
   private readonly appSettings = this.store.selectSignal(AppCoreSelectors.selectAppSettings);
 
-  /** Never fails. A link that is empty or would run script opens nothing. */
-  async open(link: string | null | undefined): Promise<void> {
+  /**
+   * Never fails. A link that is empty or would run script opens nothing. If the link had to be fetched first, say on which
+   * page the user asked for it: it must not take the place of the one to which they have gone since.
+   */
+  async open(link: string | null | undefined, askedOn = location.href): Promise<void> {
     const url = parseLink(link);
     if (!link || !url) return;
     if (url.protocol === 'mailto:' || this.isMeetingUrl(link)) this.outside.openInSystem(link);
-    else if (isApiUrl(url.href)) await this.downloads.download(url.href);
+    else if (isApiUrl(url.href)) await this.downloads.download(url.href, askedOn);
     else if (this.isAppUrl(link)) this.openInApp(link);
-    else this.outside.open(link);
+    else this.outside.open(link, location.href !== askedOn);
   }
 
   openPhoneNumber(phoneNumber: string): void {

@@ -1,8 +1,9 @@
 import { inject, Injectable } from '@angular/core';
+import { Router } from '@angular/router';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { concatLatestFrom } from '@ngrx/operators';
 import type { Action } from '@ngrx/store';
-import { EMPTY, filter, map, mergeMap, of, switchMap, tap, timer } from 'rxjs';
+import { EMPTY, filter, map, mergeMap, of, switchMap, takeUntil, tap, timer } from 'rxjs';
 import { AlertsApiService } from '../alerts/alerts-api.service';
 import { AlertsActions } from '../alerts/alerts.actions';
 import { AuthenticationFacadeService } from '../authentication/authentication-facade.service';
@@ -11,6 +12,7 @@ import { NotificationsApiService } from '../deeplinks/notifications-api.service'
 import { splitDeeplink } from '../deeplinks/parse-deeplink';
 import { FirstPageService } from '../loading/first-page.service';
 import { NotificationPreferenceEnum } from '../models/api-models';
+import { departuresOf } from '../routing/moves-of';
 import { BY_TAP, NavigationActions } from '../routing/navigation.actions';
 import { SoundName, SoundService } from '../sound/sound.service';
 import { doOn } from '../store/do-on';
@@ -27,6 +29,7 @@ export class NotificationsEffects {
   private readonly deeplinks = inject(DeeplinkService);
   private readonly facade = inject(NotificationsFacadeService);
   private readonly firstPage = inject(FirstPageService);
+  private readonly router = inject(Router);
   private readonly sounds = inject(SoundService);
 
   readonly autoDismiss$ = createEffect(() =>
@@ -111,7 +114,10 @@ export class NotificationsEffects {
       send: ({ id, customDeeplink }, appName) => {
         latest = id;
         const link$ = customDeeplink ? of({ deeplink: customDeeplink }) : this.api.getNotificationDeeplink(appName, id);
-        return link$.pipe(mergeMap(({ deeplink }) => (deeplink && id === latest ? [goTo(deeplink)] : [])));
+        return link$.pipe(
+          mergeMap(({ deeplink }) => (deeplink && id === latest ? [goTo(deeplink)] : [])),
+          takeUntil(departuresOf(this.router)),
+        );
       },
       tell: (error) => console.warn('A notification could not be opened.', error),
     });

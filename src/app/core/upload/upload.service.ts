@@ -4,6 +4,7 @@ import type { UpChunk } from '@mux/upchunk';
 import { defer, forkJoin, map, Observable, switchMap } from 'rxjs';
 import { ApiClient } from '../api/api-client.service';
 import { apiPath } from '../api/api-path';
+import { randomUuid } from '../native/random-uuid';
 import { AwsService } from './aws.service';
 import type { CreatedVideo, RegisteredImage, UploadUrlResponse, VideoUploadEvent } from './upload.model';
 
@@ -47,8 +48,10 @@ export class UploadService {
   }
 }
 
+/** All the event's uploads lie in one folder, and many phones call every picture `image.jpg`. */
 function storageKey(appName: string, { name, type }: File): string {
-  return name ? encodeURIComponent(name) : `${appName}-${Date.now()}.${type.slice(type.lastIndexOf('/') + 1)}`;
+  const ownName = name || `${appName}-${Date.now()}.${type.slice(type.lastIndexOf('/') + 1)}`;
+  return `${randomUuid()}-${encodeURIComponent(ownName)}`;
 }
 
 function follow(upload: UpChunk, id: number): Observable<VideoUploadEvent> {

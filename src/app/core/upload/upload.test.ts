@@ -10,8 +10,8 @@ afterEach(() => void vi.restoreAllMocks());
 
 describe('an image', () => {
   it.each([
-    ['my photo.png', /^my%20photo\.png$/],
-    ['', /^demo-\d{13}\.png$/],
+    ['my photo.png', /^[\da-f-]{36}-my%20photo\.png$/],
+    ['', /^[\da-f-]{36}-demo-\d{13}\.png$/],
   ])('named "%s" is stored behind the form fields and then registered', async (name, keyPattern) => {
     const { answer, request } = setUpStore();
     const url = firstValueFrom(

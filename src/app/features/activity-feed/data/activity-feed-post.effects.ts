@@ -2,7 +2,6 @@ import { inject, Injectable } from '@angular/core';
 import { AuthenticationApiService } from '@core/authentication/authentication-api.service';
 import { AuthenticationActions } from '@core/authentication/authentication.actions';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
-import type { OutgoingMessage } from '@core/drafts/outgoing-message';
 import { ToastService } from '@core/notifications/toast.service';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { doOn } from '@core/store/do-on';
@@ -20,7 +19,7 @@ import {
   ActivityFeedPostPageActions,
 } from './activity-feed.actions';
 import { activityFeedFeature } from './activity-feed.feature';
-import { commentToHtml, injectCommentDrafts } from './comment-drafts';
+import { commentToHtml, injectCommentDrafts, threadOf, type ThreadId } from './comment-drafts';
 import type { FeedComment, FeedPost, PostMessage } from './feed-post.model';
 import { FeedWritesService } from './feed-writes.service';
 
@@ -119,12 +118,19 @@ export class ActivityFeedPostEffects {
       key: ({ postId }) => `comment on ${postId}`,
       queue: this.writes,
       inTurn: true,
-      send: ({ postId, comment: sent, parentId }, appName) => {
-        const text = this.toHtml(postId, sent.text);
+      send: ({ postId, thread, comment: sent, parentId }, appName) => {
+        const text = this.toHtml(thread, sent.text);
         const comment$ = parentId
           ? this.api.replyToComment(appName, parentId, text, this.personId(), postId)
           : this.api.postComment(appName, postId, text);
-        return this.drafts.deliver(postId, sent, comment$, this.findComment(appName, postId, sent), (comment) =>
+        const stored$ = this.readPost(appName, postId).pipe(
+          map((post) =>
+            this.drafts.findCopy(thread, sent, post ? this.ownIn(thread, post) : [], (typed) =>
+              this.toHtml(thread, typed),
+            ),
+          ),
+        );
+        return this.drafts.deliver(thread, sent, comment$, stored$, (comment) =>
           ActivityFeedApiActions.submitCommentSuccess({ postId, comment, parentId }),
         );
       },
@@ -135,8 +141,9 @@ export class ActivityFeedPostEffects {
   readonly settleDrafts$ = doOn(
     [ActivityFeedApiActions.getActivityFeedPageDataSuccess, ActivityFeedApiActions.fetchPostPageSuccess],
     (answer) => {
-      for (const { id, comments = [] } of 'post' in answer ? [answer.post] : answer.posts.results) {
-        this.drafts.settle(id, this.ownAmong(comments), (text) => this.toHtml(id, text));
+      for (const post of 'post' in answer ? [answer.post] : answer.posts.results) {
+        for (const thread of new Set(post.comments?.map(({ parent_comment }) => threadOf(post.id, parent_comment))))
+          this.drafts.settle(thread, this.ownIn(thread, post), (text) => this.toHtml(thread, text));
       }
     },
   );
@@ -197,8 +204,8 @@ export class ActivityFeedPostEffects {
     }),
   );
 
-  private toHtml(postId: number, comment: string): string {
-    return commentToHtml(comment, this.drafts.peopleOf(postId));
+  private toHtml(thread: ThreadId, comment: string): string {
+    return commentToHtml(comment, this.drafts.peopleOf(thread));
   }
 
   private findPost(appName: string, moduleId: number, text: string): Observable<FeedPost | undefined> {
@@ -214,20 +221,16 @@ export class ActivityFeedPostEffects {
       );
   }
 
-  private findComment(appName: string, postId: number, sent: OutgoingMessage): Observable<FeedComment | undefined> {
+  private readPost(appName: string, postId: number): Observable<FeedPost | undefined> {
     const moduleId = this.moduleId();
-    if (moduleId === undefined) return of(undefined);
-    return this.api
-      .getPost(appName, postId, moduleId)
-      .pipe(
-        map(({ comments = [] }) =>
-          this.drafts.findCopy(postId, sent, this.ownAmong(comments), (text) => this.toHtml(postId, text)),
-        ),
-      );
+    return moduleId === undefined ? of(undefined) : this.api.getPost(appName, postId, moduleId);
   }
 
-  private ownAmong(comments: readonly FeedComment[]): FeedComment[] {
-    return comments.filter(({ author }) => author?.id === this.person()?.id);
+  /** What the user has stored in a thread. */
+  private ownIn(thread: ThreadId, { id, comments = [] }: FeedPost): FeedComment[] {
+    return comments.filter(
+      ({ author, parent_comment }) => author?.id === this.person()?.id && threadOf(id, parent_comment) === thread,
+    );
   }
 
   private personId(): number {

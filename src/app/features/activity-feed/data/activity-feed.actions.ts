@@ -2,6 +2,7 @@ import type { TablePage } from '@core/api/api.model';
 import type { OutgoingMessage } from '@core/drafts/outgoing-message';
 import type { ScrollPosition } from '@core/paging/page-window';
 import { createActionGroup, emptyProps, props } from '@ngrx/store';
+import type { ThreadId } from './comment-drafts';
 import type { FeedComment, FeedModuleSettings, FeedPost, NewFeedPost } from './feed-post.model';
 import type { ReportReason } from './report-reason.wire';
 
@@ -48,7 +49,7 @@ export const ActivityFeedActions = createActionGroup({
     'Hide Author Posts': props<{ authorId: number }>(),
     'Report Post Action': props<{ postId: number; action: ReportReason }>(),
     /** `parentId` is the comment that it answers. */
-    'Submit Comment': props<{ postId: number; comment: OutgoingMessage; parentId?: number }>(),
+    'Submit Comment': props<{ postId: number; thread: ThreadId; comment: OutgoingMessage; parentId?: number }>(),
     'Realtime Post Update': props<{ postId: number; likes?: number[]; text?: string }>(),
   },
 });

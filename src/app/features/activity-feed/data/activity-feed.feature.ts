@@ -25,6 +25,7 @@ export const activityFeedFeature = createFeature({
     selectPostPageView: createSelector(selectPostPageState, ({ post, module, replyingToId }) => ({
       post,
       module,
+      replyingToId,
       // A comment that has gone can no longer be answered.
       replyingToComment: post?.comments?.find(({ id }) => id === replyingToId),
     })),

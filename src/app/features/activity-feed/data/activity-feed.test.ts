@@ -19,7 +19,7 @@ import {
   ActivityFeedPostPageActions,
 } from './activity-feed.actions';
 import { activityFeedFeature } from './activity-feed.feature';
-import { injectCommentDrafts } from './comment-drafts';
+import { injectCommentDrafts, threadOf } from './comment-drafts';
 import type { FeedComment, FeedPost } from './feed-post.model';
 
 const ME = 1;
@@ -57,9 +57,10 @@ function setUp() {
     ...store,
     drafts,
     say: (text: string, parentId?: number) => {
-      drafts.type(1, text);
-      const [sent] = drafts.send(1);
-      if (sent) store.dispatch(ActivityFeedActions.submitComment({ postId: 1, comment: sent, parentId }));
+      const thread = threadOf(1, parentId);
+      drafts.type(thread, text);
+      const [comment] = drafts.send(thread);
+      if (comment) store.dispatch(ActivityFeedActions.submitComment({ postId: 1, thread, comment, parentId }));
     },
     serve,
     publish: (topic: string, action: string, data: object) => messages.next({ topic, action, data }),
@@ -211,7 +212,11 @@ describe('writes', () => {
     say('1 < 2');
     drafts.type(1, 'Third');
     refuse('/feedpostcomments/5/reply/');
-    expect([drafts.textOf(1), unsent().repliesInProgress]).toEqual(['First\nThird', []]);
+    expect([drafts.textOf(1), drafts.textOf(threadOf(1, 5)), unsent().repliesInProgress]).toEqual([
+      'Third',
+      'First',
+      [],
+    ]);
     expect(toasts()).toHaveLength(1);
 
     expect(request('/feedpostcomments/').request.body).toEqual({ feed_post: 1, text: '1 &lt; 2' });

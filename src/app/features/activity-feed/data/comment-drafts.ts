@@ -2,8 +2,13 @@ import { injectMessageDrafts } from '@core/drafts/message-drafts';
 import { escapeHtml } from '@core/html/escape-html';
 import { transformDataToHtml, type TaggedPerson } from '@shared/tagging/mentions';
 
-/** The comments being written, by the post's id. */
-export const injectCommentDrafts = () => injectMessageDrafts('comments');
+export type ThreadId = number | string;
+
+/** Names what is being written below a comment or, without one, below the post itself. */
+export const threadOf = (postId: number, commentId?: number | null): ThreadId =>
+  commentId ? `${postId} reply to ${commentId}` : postId;
+
+export const injectCommentDrafts = () => injectMessageDrafts<ThreadId>('comments');
 
 export const commentToHtml = (text: string, people: readonly TaggedPerson[]) =>
   transformDataToHtml(escapeHtml(text), people);

@@ -4,12 +4,12 @@ import { AuthenticationFacadeService } from '@core/authentication/authentication
 import { LoginPromptService } from '@core/authentication/login-prompt.service';
 import { ActivityFeedFacadeService } from '../data/activity-feed-facade.service';
 import { ActivityFeedActions } from '../data/activity-feed.actions';
-import { injectCommentDrafts } from '../data/comment-drafts';
+import { injectCommentDrafts, type ThreadId } from '../data/comment-drafts';
 import type { FeedPost } from '../data/feed-post.model';
 
 /** What the list page and the post page both do with a post. */
 export abstract class FeedPage {
-  private readonly drafts = injectCommentDrafts();
+  protected readonly drafts = injectCommentDrafts();
   protected readonly feed = inject(ActivityFeedFacadeService);
   protected readonly loginPrompt = inject(LoginPromptService);
   protected readonly person = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
@@ -24,8 +24,8 @@ export abstract class FeedPage {
     this.feed.dispatch(ActivityFeedActions.openActionMenu({ post, event }));
   }
 
-  protected submitComment({ id: postId, comments = [] }: FeedPost, parentId?: number): void {
-    for (const comment of this.drafts.send(postId, Math.max(0, ...comments.map(({ id }) => id))))
-      this.feed.dispatch(ActivityFeedActions.submitComment({ postId, comment, parentId }));
+  protected submitComment({ id: postId, comments = [] }: FeedPost, thread: ThreadId = postId, parentId?: number): void {
+    for (const comment of this.drafts.send(thread, Math.max(0, ...comments.map(({ id }) => id))))
+      this.feed.dispatch(ActivityFeedActions.submitComment({ postId, thread, comment, parentId }));
   }
 }

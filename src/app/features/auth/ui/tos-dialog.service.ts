@@ -83,7 +83,8 @@ export class TosDialogService {
     );
     return this.tosDialog(app.url_name).pipe(
       switchMap((accepted) => {
-        if (accepted === undefined) return this.whenReadable(app.url_name).pipe(switchMap(() => this.ask(app, person)));
+        if (accepted === undefined)
+          return this.whenReadable(app.url_name).pipe(switchMap(() => this.checkAndShowDialog(app, person)));
         return accepted ? choosePrivacy : of(false);
       }),
     );

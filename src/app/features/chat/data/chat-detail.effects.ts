@@ -4,6 +4,7 @@ import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { LiveReader } from '@core/loading/live-reader.service';
 import { LostPageService } from '@core/loading/lost-page.service';
+import { ToastService } from '@core/notifications/toast.service';
 import { doOn } from '@core/store/do-on';
 import { write } from '@core/writing/write';
 import { PeopleApiService } from '@features/people/data/people-api.service';
@@ -26,7 +27,7 @@ import { ChatApiService } from './chat-api.service';
 import { injectChatDrafts } from './chat-drafts';
 import { ChatFacadeService } from './chat-facade.service';
 import { isUnread, otherPeer } from './chat-rules';
-import { ChatActions, ChatApiActions, ChatDetailActions } from './chat.actions';
+import { ChatActions, ChatApiActions, ChatDetailActions, ChatPopupActions } from './chat.actions';
 import type { ChatMessage, ChatPlace } from './chat.model';
 
 /** Loads an open chat, keeps it read, and sends to it. */
@@ -40,6 +41,7 @@ export class ChatDetailEffects {
   private readonly lostPage = inject(LostPageService);
   private readonly peopleApi = inject(PeopleApiService);
   private readonly reader = inject(LiveReader);
+  private readonly toasts = inject(ToastService);
 
   private readonly state = toSignal(this.facade.getState(), { requireSync: true });
   private readonly me$ = inject(AuthenticationFacadeService).getAuthenticatedPerson();
@@ -126,9 +128,13 @@ export class ChatDetailEffects {
       // New messages are put into the store as they come.
       changes$: NEVER,
       read: () => this.readDetail(place, chatId),
-      failure: (error) => ChatApiActions.getChatDetailFailure({ place, error }),
-      // The page shows its failure itself. The popup goes back to its list, so a toast has to tell why.
-      quiet: isPage,
+      failure: (error) => {
+        // The page shows its failure itself. The popup goes back to its list, so a toast has to tell why.
+        if (isPage) return ChatApiActions.getChatDetailFailure({ error });
+        this.toasts.errorUnlessAnnounced(error);
+        return ChatPopupActions.enterList();
+      },
+      quiet: true,
     });
     return isPage ? this.lostPage.watch(chat$) : chat$;
   }

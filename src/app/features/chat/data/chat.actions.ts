@@ -54,7 +54,7 @@ export const ChatApiActions = createActionGroup({
       messages: ChatMessage[];
       peer: UnexpandedPerson;
     }>(),
-    'Get Chat Detail Failure': props<{ place: ChatPlace; error: unknown }>(),
+    'Get Chat Detail Failure': props<{ error: unknown }>(),
     'Send Message Success': props<{ message: ChatMessage }>(),
     'Send Message Failure': props<{ error: unknown }>(),
     /** `message` was the latest when the request went out. */

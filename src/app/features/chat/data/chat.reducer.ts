@@ -62,10 +62,6 @@ function withDetail(state: ChatState, place: ChatPlace, detail: ChatState['detai
   return { ...state, details: { ...state.details, [place]: detail } };
 }
 
-function withPopupList(state: ChatState): ChatState {
-  return { ...state, popup: { open: state.popup.open, view: 'list' } };
-}
-
 export const chatFeature = createFeature({
   name: 'chat',
   reducer: createReducer(
@@ -94,7 +90,6 @@ export const chatFeature = createFeature({
       const merged = withMessages(withChats(state, [chat]), chatId, messages, later);
       return withDetail(merged, place, { chatId, peer });
     }),
-    on(ChatApiActions.getChatDetailFailure, (state, { place }) => (place === 'popup' ? withPopupList(state) : state)),
 
     on(ChatActions.realtimeNewMessage, ChatActions.realtimeNewChat, (state, { message }) =>
       withMessage(state, message),
@@ -110,7 +105,10 @@ export const chatFeature = createFeature({
       ...state,
       popup: { ...state.popup, view: 'detail', chatId },
     })),
-    on(ChatPopupActions.enterList, withPopupList),
+    on(ChatPopupActions.enterList, (state): ChatState => ({
+      ...state,
+      popup: { open: state.popup.open, view: 'list' },
+    })),
     on(ChatPopupToggleActions.open, (state) => ({ ...state, popup: { ...state.popup, open: true } })),
     on(ChatPopupToggleActions.close, (state) => ({ ...state, popup: { ...state.popup, open: false } })),
 

@@ -53,9 +53,15 @@ export class ChallengePageEffects {
   readonly submitChallenge$ = createEffect(() =>
     write({
       on: [ChallengePageActions.submitChallenge],
+      key: ({ challengeId }) => challengeId,
       send: ({ challengeId, answer }, appName) =>
         this.codes
-          .judge(appName, this.api.submitSingleChallenge(appName, challengeId, answer), this.shown(challengeId))
+          .judge(
+            appName,
+            challengeId,
+            this.api.submitSingleChallenge(appName, challengeId, answer),
+            this.shown(challengeId),
+          )
           .pipe(map((response) => GamificationApiActions.submitChallengeAnswerSuccess({ response, challengeId }))),
       quiet: true,
       failure: ({ error }, { challengeId }) =>

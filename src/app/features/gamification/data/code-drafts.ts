@@ -1,4 +1,7 @@
 import { injectDrafts } from '@core/drafts/drafts';
 
-/** The codes being typed, by the challenge's id. The one called "found" is tried on all challenges. */
-export const injectCodeDrafts = () => injectDrafts<string, number | 'found'>('codes');
+/** What a code is tried on: a challenge, by its id, or all of them. */
+export type CodeTarget = number | 'found';
+
+/** The codes being typed. */
+export const injectCodeDrafts = () => injectDrafts<string, CodeTarget>('codes');

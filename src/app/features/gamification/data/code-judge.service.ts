@@ -5,10 +5,10 @@ import { AuthenticationFacadeService } from '@core/authentication/authentication
 import { isAnswerLost, unlessStored } from '@core/writing/answered';
 import { Store } from '@ngrx/store';
 import { map, of, tap, type Observable } from 'rxjs';
-import { injectCodeDrafts } from './code-drafts';
+import { injectCodeDrafts, type CodeTarget } from './code-drafts';
 import { outcomeOf, resultOf, resultOfCompletions, resultOfFailure } from './code-submission';
 import { GamificationApiService } from './gamification-api.service';
-import type { Challenge, CodeAnswer, CodeSubmissionResult } from './gamification.model';
+import type { Challenge, ChallengeCompletion, CodeAnswer, CodeSubmissionResult } from './gamification.model';
 import { gamificationFeature } from './gamification.reducer';
 
 /** Tells whether a code has scored. If the answer was lost, it looks for what the player has completed since. */
@@ -22,25 +22,29 @@ export class CodeJudgeService {
   /** `challenges` are those that the code is tried on. A code without a verdict stays in its field. */
   judge(
     appName: string,
+    target: CodeTarget,
     answer$: Observable<HttpResponse<CodeAnswer>>,
     challenges: readonly Challenge[],
   ): Observable<CodeSubmissionResult> {
-    const { code = '', challengeId = 'found' } = this.state().unjudged ?? {};
+    const sent = this.state().unjudged[target];
     const settle = (result: CodeSubmissionResult) => {
-      if (outcomeOf(result) !== 'error') this.drafts.onSaved(challengeId, code, '');
+      if (outcomeOf(result) !== 'error') this.drafts.onSaved(target, sent?.code ?? '', '');
     };
     return unlessStored(
       answer$.pipe(map(resultOf)),
-      this.findScored(appName, challenges),
+      this.findScored(appName, challenges, sent?.completedBefore),
       // Also after a second try was refused, since that is what happens if the first has scored.
-      (error) => isAnswerLost(error) || !!this.state().unjudged?.isRepeated,
+      (error) => isAnswerLost(error) || !!sent?.isRepeated,
     ).pipe(tap({ next: settle, error: (error: unknown) => settle(resultOfFailure(error)) }));
   }
 
-  private findScored(appName: string, challenges: readonly Challenge[]): Observable<CodeSubmissionResult | undefined> {
+  private findScored(
+    appName: string,
+    challenges: readonly Challenge[],
+    before?: readonly ChallengeCompletion[],
+  ): Observable<CodeSubmissionResult | undefined> {
     const person = this.person();
     if (!person) return of(undefined);
-    const before = this.state().unjudged?.completedBefore;
     return this.api
       .getChallengeCompletions(appName, person.user)
       .pipe(map((completions) => resultOfCompletions(challenges, before ?? completions, completions)));

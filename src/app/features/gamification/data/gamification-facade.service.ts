@@ -9,12 +9,8 @@ export class GamificationFacadeService extends StoreFacade {
   private readonly underWay = inject(UnderWay);
 
   readonly leaderboardView = this.store.selectSignal(gamificationSelectors.selectLeaderboardView);
-  /** Whether a code is on its way. */
-  readonly submitting = computed(
-    () =>
-      this.underWay.has(GamificationPageActions.submitAllChallenges) ||
-      this.underWay.has(ChallengePageActions.submitChallenge),
-  );
+  /** Whether a code that was found is on its way. */
+  readonly submitting = computed(() => this.underWay.has(GamificationPageActions.submitAllChallenges));
 
   moduleView(moduleId: Signal<number>) {
     return this.selectFor(moduleId, gamificationSelectors.selectModuleView);
@@ -22,6 +18,11 @@ export class GamificationFacadeService extends StoreFacade {
 
   challengeView(challengeId: Signal<number>) {
     return this.selectFor(challengeId, gamificationSelectors.selectChallengeView);
+  }
+
+  /** Whether a code for this challenge is on its way. */
+  isSubmitting(challengeId: number): boolean {
+    return this.underWay.has(ChallengePageActions.submitChallenge, { challengeId });
   }
 
   private selectFor<View>(id: Signal<number>, selectorFor: (id: number) => (state: object) => View): Signal<View> {

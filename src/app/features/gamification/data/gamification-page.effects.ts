@@ -132,6 +132,7 @@ export class GamificationPageEffects {
         this.codes
           .judge(
             appName,
+            'found',
             this.api.submitAllChallenges(appName, gamificationModuleId, answer),
             this.challenges().filter(({ module }) => module === gamificationModuleId),
           )

@@ -1,6 +1,7 @@
 import type { LoadStatus } from '@core/loading/load-status';
 import { openWindow, pageArrived, scrollFailed, scrollStarted, type PageWindow } from '@core/paging/page-window';
 import { createFeature, createReducer, on } from '@ngrx/store';
+import type { CodeTarget } from './code-drafts';
 import { outcomeOf } from './code-submission';
 import {
   ChallengePageActions,
@@ -13,6 +14,7 @@ import type {
   ChallengeAttempt,
   ChallengeCompletion,
   ChallengeModuleSettings,
+  CodeSubmissionResult,
   GamificationProgress,
   LeaderboardEntry,
 } from './gamification.model';
@@ -22,8 +24,6 @@ const LEADERBOARD_PAGES_HELD = 2;
 
 interface UnjudgedCode {
   code: string;
-  /** Absent if the code was tried on all challenges. */
-  challengeId?: number;
   /** Whether it had been sent before, and got no answer. */
   isRepeated: boolean;
   /** What the player had completed before the first try. */
@@ -43,8 +43,8 @@ interface GamificationState {
   gamificationPageStatus: LoadStatus;
   leaderboardPageStatus: LoadStatus;
   challengePageStatus: LoadStatus;
-  /** The last code that was sent, until it is known whether it was right. */
-  unjudged: UnjudgedCode | null;
+  /** The last code that was sent for each, until it is known whether it was right. */
+  unjudged: Partial<Record<CodeTarget, UnjudgedCode>>;
 }
 
 const initialState: GamificationState = {
@@ -58,8 +58,19 @@ const initialState: GamificationState = {
   gamificationPageStatus: 'loading',
   leaderboardPageStatus: 'loading',
   challengePageStatus: 'loading',
-  unjudged: null,
+  unjudged: {},
 };
+
+function withUnjudged(state: GamificationState, target: CodeTarget, code: string): GamificationState {
+  const last = state.unjudged[target];
+  const isRepeated = last?.code === code;
+  const completedBefore = isRepeated ? last.completedBefore : state.challengeCompletions;
+  return { ...state, unjudged: { ...state.unjudged, [target]: { code, isRepeated, completedBefore } } };
+}
+
+function withVerdict(state: GamificationState, target: CodeTarget, result: CodeSubmissionResult): GamificationState {
+  return outcomeOf(result) === 'error' ? state : { ...state, unjudged: { ...state.unjudged, [target]: undefined } };
+}
 
 const gamificationReducer = createReducer(
   initialState,
@@ -132,19 +143,13 @@ const gamificationReducer = createReducer(
   ),
   on(GamificationApiActions.getChallengePageDataFailure, (state) => ({ ...state, challengePageStatus: 'failed' })),
 
-  on(GamificationPageActions.submitAllChallenges, ChallengePageActions.submitChallenge, (state, action) => {
-    const [code, challengeId] = [action.answer, 'challengeId' in action ? action.challengeId : undefined];
-    const earlier = state.unjudged?.code === code && state.unjudged.challengeId === challengeId && state.unjudged;
-    const completedBefore = earlier ? earlier.completedBefore : state.challengeCompletions;
-    return { ...state, unjudged: { code, challengeId, isRepeated: !!earlier, completedBefore } };
-  }),
-  on(
-    GamificationApiActions.submitCodeSuccess,
-    GamificationApiActions.submitChallengeAnswerSuccess,
-    (state, { response }) => ({
-      ...state,
-      unjudged: outcomeOf(response) === 'error' ? state.unjudged : null,
-    }),
+  on(GamificationPageActions.submitAllChallenges, (state, { answer }) => withUnjudged(state, 'found', answer)),
+  on(ChallengePageActions.submitChallenge, (state, { challengeId, answer }) =>
+    withUnjudged(state, challengeId, answer),
+  ),
+  on(GamificationApiActions.submitCodeSuccess, (state, { response }) => withVerdict(state, 'found', response)),
+  on(GamificationApiActions.submitChallengeAnswerSuccess, (state, { challengeId, response }) =>
+    withVerdict(state, challengeId, response),
   ),
 );
 

@@ -1,4 +1,4 @@
-import { Component, inject } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -39,7 +39,7 @@ export class ChallengePageComponent {
     leave: () => this.gamification.dispatch(ChallengePageActions.leavePage()),
   });
   protected readonly view = this.gamification.challengeView(this.challengeId);
-  protected readonly submitting = this.gamification.submitting;
+  protected readonly submitting = computed(() => this.gamification.isSubmitting(this.challengeId()));
   protected readonly isAuthenticated = toSignal(inject(AuthenticationFacadeService).isAuthenticated(), {
     requireSync: true,
   });

@@ -1,10 +1,7 @@
 import { inject, Service } from '@angular/core';
-import type { Params } from '@angular/router';
-import { parseWholeId } from '@core/api/api-path';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { OverlayService } from '@core/dialogs/overlay.service';
 import type { PersonInline } from '@core/people/person-inline.model';
-import { MEETING_BOOKING_QUERY_PARAMS } from '@core/routing/route-paths';
 import { CompaniesApiService } from '@features/companies/data/companies-api.service';
 import { PeopleApiService } from '@features/people/data/people-api.service';
 import { catchError, forkJoin, map, of, type Observable } from 'rxjs';
@@ -53,15 +50,13 @@ export class MeetingFormService {
     });
   }
 
-  /** The company and the person whom the address names. One that cannot be read is not preselected. */
-  getInitialSelection(query: Params) {
-    const find = <Found>(name: string, fetch: (id: number) => Observable<Found>) => {
-      const id = parseWholeId(query[name]);
-      return id === undefined ? of(undefined) : fetch(id).pipe(catchError(() => of(undefined)));
-    };
+  /** Reads whom the address names. One that cannot be read is not preselected. */
+  getGuest({ companyId, personId }: { companyId?: number; personId?: number }) {
+    const find = <Found>(id: number | undefined, fetch: (id: number) => Observable<Found>) =>
+      id === undefined ? of(undefined) : fetch(id).pipe(catchError(() => of(undefined)));
     return forkJoin({
-      company: find(MEETING_BOOKING_QUERY_PARAMS.companyId, (id) => this.companiesApi.getCompany(this.appName(), id)),
-      person: find(MEETING_BOOKING_QUERY_PARAMS.personId, (id) => this.peopleApi.getPerson(this.appName(), id)),
+      company: find(companyId, (id) => this.companiesApi.getCompany(this.appName(), id)),
+      person: find(personId, (id) => this.peopleApi.getPerson(this.appName(), id)),
     });
   }
 

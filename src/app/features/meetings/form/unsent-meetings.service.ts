@@ -14,6 +14,18 @@ import { draftOf, type MeetingDraft } from './meeting-draft';
 /** Names the form of a new meeting. The others are named by the meeting that they change. */
 export const NEW_MEETING = 'new';
 
+/** Whom a new meeting is for: a company, or else the first of its people. */
+interface Guest {
+  companyId?: number;
+  personId?: number;
+}
+
+/** Names the words for a guest, while the form of a new meeting is in use for another. */
+function waitingFor({ companyId, personId }: Guest): string {
+  if (companyId !== undefined) return `${NEW_MEETING} with company ${companyId}`;
+  return personId === undefined ? NEW_MEETING : `${NEW_MEETING} with person ${personId}`;
+}
+
 /** All that a form holds. */
 export interface UnsentMeeting extends MeetingDraft {
   people: readonly PersonInline[];
@@ -61,6 +73,13 @@ export class UnsentMeetingsService {
     this.drafts.set(form, content, stored);
   }
 
+  /** Brings the words for this guest into the form of a new meeting. Those for another wait until that one is met. */
+  turnTo(guest: Guest): void {
+    const { company, people } = this.get(NEW_MEETING) ?? contentOf();
+    this.move(NEW_MEETING, waitingFor({ companyId: company?.id, personId: people[0]?.id }));
+    this.move(waitingFor(guest), NEW_MEETING);
+  }
+
   /** Forgets what was typed. An answer to it that is still to come no longer concerns this form. */
   delete(form: MeetingId): void {
     if (this.sent?.form === form) this.sent = undefined;
@@ -92,6 +111,11 @@ export class UnsentMeetingsService {
   onSend(form: MeetingId, content: UnsentMeeting): void {
     this.drafts.onSend(form, content);
     this.sent = { form, content };
+  }
+
+  private move(from: string, to: string): void {
+    this.drafts.move(from, to);
+    if (this.sent?.form === from) this.sent = { ...this.sent, form: to };
   }
 
   /** People are compared in every detail. Those who were there before keep theirs: a new picture makes no new guest. */

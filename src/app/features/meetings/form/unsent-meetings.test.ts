@@ -2,8 +2,9 @@ import { TestBed } from '@angular/core/testing';
 import { aMeeting } from '@testing/meetings';
 import { setUpStore } from '@testing/store-test-bed';
 import { beforeEach, expect, it } from 'vitest';
+import { MeetingBookingPageActions } from '../data/meeting-booking.actions';
 import type { MeetingRecord } from '../data/meeting.model';
-import { contentOf, UnsentMeetingsService, type UnsentMeeting } from './unsent-meetings.service';
+import { contentOf, NEW_MEETING, UnsentMeetingsService, type UnsentMeeting } from './unsent-meetings.service';
 
 const MEETING = aMeeting({ subject: 'Pilot', location_id: 1 }, [1, 2, 3]);
 const BEFORE = contentOf(MEETING, 1);
@@ -28,4 +29,21 @@ it.each<[string, Partial<UnsentMeeting>, Partial<MeetingRecord>, object]>([
   unsent.open(5, fresh);
   await expect.poll(() => unsent.get(5), { timeout: 10_000 }).toMatchObject(expected);
   expect(unsent.open(5, fresh)).toMatchObject(expected);
+});
+
+it('an invitation that arrives once its form is in use for somebody else leaves their words alone', () => {
+  const { dispatch } = setUpStore();
+  const unsent = TestBed.inject(UnsentMeetingsService);
+  const write = (subject: string, people: UnsentMeeting['people']) => {
+    const content = { ...contentOf(), subject, people };
+    unsent.set(NEW_MEETING, content, contentOf());
+    return content;
+  };
+  unsent.onSend(NEW_MEETING, write('Pilot', BEFORE.people.slice(0, 1)));
+  unsent.turnTo({ personId: 3 });
+  write('Trial', BEFORE.people.slice(1));
+  dispatch(MeetingBookingPageActions.createMeetingSuccess());
+  expect(unsent.get(NEW_MEETING)?.subject).toBe('Trial');
+  unsent.turnTo({ personId: 2 });
+  expect(unsent.get(NEW_MEETING)).toBeUndefined();
 });

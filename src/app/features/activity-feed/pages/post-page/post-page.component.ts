@@ -1,4 +1,4 @@
-import { Component, viewChild } from '@angular/core';
+import { Component, computed, effect, untracked, viewChild } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { parseId } from '@core/api/api-path';
 import { fullName } from '@core/people/full-name';
@@ -8,6 +8,7 @@ import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner
 import { PageComponent } from '@shared/page/page.component';
 import { onPage } from '@shared/page-hooks/on-detail-page';
 import { ActivityFeedPostPageActions } from '../../data/activity-feed.actions';
+import { threadOf } from '../../data/comment-drafts';
 import type { FeedComment } from '../../data/feed-post.model';
 import { NewCommentComponent } from '../../ui/new-comment/new-comment.component';
 import { PostComponent } from '../../ui/post/post.component';
@@ -22,9 +23,14 @@ import { FeedPage } from '../feed-page';
 export class ActivityFeedPostPageComponent extends FeedPage {
   private readonly field = viewChild(NewCommentComponent);
   protected readonly view = toSignal(this.feed.getPostPageView(), { requireSync: true });
+  protected readonly threadOf = threadOf;
 
   constructor() {
     super();
+    const postId = computed(() => this.view().post?.id);
+    effect(() => {
+      if (postId() !== undefined) untracked(() => this.resumeReply());
+    });
     onPage(
       (params) => ({ moduleId: parseId(params.get('moduleId')) ?? NaN, postId: parseId(params.get('postId')) ?? NaN }),
       {
@@ -44,6 +50,14 @@ export class ActivityFeedPostPageComponent extends FeedPage {
     if (this.person()) this.feed.dispatch(ActivityFeedPostPageActions.replyCommentClick({ comment }));
     else void this.loginPrompt.showPrompt('ACTIVITY_FEED_LOGIN_PROMPT_COMMENT_REPLY');
     this.field()?.focus();
+  }
+
+  /** A reply that was begun before the page was left, or that was refused, is on show again, as one. */
+  private resumeReply(): void {
+    const { post } = this.view();
+    const comment = post?.comments?.find(({ id }) => this.drafts.textOf(threadOf(post.id, id)));
+    if (post && comment && !this.drafts.textOf(post.id))
+      this.feed.dispatch(ActivityFeedPostPageActions.replyCommentClick({ comment }));
   }
 
   protected commentClick(tap: { comment: FeedComment; event: Event }): void {

@@ -7,9 +7,9 @@ import { GrowingDirective } from '@shared/forms/growing.directive';
 import { OutgoingWordsComponent } from '@shared/outgoing-words/outgoing-words.component';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
 import { TaggableInputDirective } from '@shared/tagging/taggable-input.directive';
-import { injectCommentDrafts } from '../../data/comment-drafts';
+import { injectCommentDrafts, type ThreadId } from '../../data/comment-drafts';
 
-/** A comment field, whose text is the post's draft. */
+/** A comment field, whose text is the draft of its thread. */
 @Component({
   selector: 'pv-activity-feed-new-comment',
   imports: [
@@ -26,7 +26,7 @@ import { injectCommentDrafts } from '../../data/comment-drafts';
 })
 export class NewCommentComponent {
   readonly loggedInUser = input.required<PersonIdentity>();
-  readonly postId = input.required<number>();
+  readonly thread = input.required<ThreadId>();
   readonly placeholder = input('ACTIVITY_FEED_NEW_COMMENT_PLACEHOLDER');
   /** Without it the button is a glyph inside the field. */
   readonly buttonText = input<string>();
@@ -38,7 +38,7 @@ export class NewCommentComponent {
   protected readonly text = new FormControl('', { nonNullable: true });
 
   constructor() {
-    this.drafts.tie(this.text, this.postId);
+    this.drafts.tie(this.text, this.thread);
   }
 
   focus(): void {

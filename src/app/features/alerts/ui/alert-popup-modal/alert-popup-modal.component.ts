@@ -13,13 +13,13 @@ import { ModalComponent } from '@shared/modal/modal.component';
       icon="notifications_active"
       [header]="alert().title"
       [isWritten]="true"
-      [canClose]="canClose()"
-      (closeClicked)="dismiss()"
+      [canClose]="!isAwaited() || surveyFailed()"
+      (closeClicked)="close()"
     >
       <div class="body" tabindex="0">
         <div class="text" author="organiser" [pvCompileHtml]="alert().description_rich"></div>
         @if (alert().embedded_survey_id; as pollGroupId) {
-          <pv-survey [pollGroupId]="pollGroupId" (failed)="surveyFailed.set(true)" (pollCompleted)="dismiss()" />
+          <pv-survey [pollGroupId]="pollGroupId" (failed)="surveyFailed.set($event)" (pollCompleted)="dismiss()" />
         }
       </div>
     </pv-modal>
@@ -45,11 +45,14 @@ export class AlertPopupModalComponent {
   readonly alert = input.required<AlertRecord>();
 
   protected readonly surveyFailed = signal(false);
-  /** A mandatory survey has to be completed first, unless that fails or takes too long. */
-  protected readonly canClose = computed(() => {
-    const { mandatory_completion, embedded_survey_id } = this.alert();
-    return !mandatory_completion || !embedded_survey_id || this.surveyFailed();
-  });
+  /** A mandatory survey has to be completed before the alert counts as read. */
+  protected readonly isAwaited = computed(() => this.alert().mandatory_completion && !!this.alert().embedded_survey_id);
+
+  /** Whoever leaves because the survey does not work is asked again at the next start. */
+  protected close(): void {
+    if (this.isAwaited()) this.overlay.close();
+    else this.dismiss();
+  }
 
   protected dismiss(): void {
     this.overlay.close('read');

@@ -5,9 +5,13 @@ it.each(['/demo', '/demo?a=1', '/demo/modules/2/agenda?filters=1&filters=2#now']
   expect(urlInsideEvent(target, 'demo')).toBe(target);
 });
 
+it.each(['demo/user/notes', '/DEMO/user/notes'])('takes %s for the address that is meant', (target) => {
+  expect(urlInsideEvent(target, 'demo')).toBe('/demo/user/notes');
+});
+
 it.each([
   undefined,
-  'demo/user/profile',
+  'other/demo',
   '/demo2/user/profile',
   '/other/demo',
   '/demo/../other',

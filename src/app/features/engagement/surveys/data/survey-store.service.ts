@@ -32,7 +32,7 @@ export class SurveyStoreService {
   private readonly toasts = inject(ToastService);
 
   readonly run = signal<SurveyRun | null>(null);
-  /** It could not be loaded, or an answer could not be sent, or has had no reply for a while. */
+  /** It could not be loaded, or the last answer could not be sent, or has had no reply for a while. */
   readonly failed = signal(false);
 
   initialise(pollGroupId: number): void {
@@ -69,7 +69,10 @@ export class SurveyStoreService {
         },
       })
       .subscribe({
-        next: () => this.change(surveyAnswerStored, submission),
+        next: () => {
+          this.change(surveyAnswerStored, submission);
+          this.failed.set(false);
+        },
         error: () => {
           this.change(surveyAnswerEnded, submission);
           this.failed.set(true);

@@ -14,6 +14,7 @@ import {
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { ReactiveFormsModule, type AbstractControl } from '@angular/forms';
 import { Router, type Params } from '@angular/router';
+import { parseWholeId } from '@core/api/api-path';
 import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { isDeepEqual } from '@core/collections/is-deep-equal';
@@ -21,6 +22,7 @@ import { keepCaret } from '@core/focus/keep-caret';
 import { ToastService } from '@core/notifications/toast.service';
 import type { PersonInline } from '@core/people/person-inline.model';
 import { rewriteQuery } from '@core/routing/rewrite-query';
+import { MEETING_BOOKING_QUERY_PARAMS } from '@core/routing/route-paths';
 import { localDayKey, toDate } from '@core/time/local-day';
 import { injectNow } from '@core/time/ticker.service';
 import { UnderWay } from '@core/writing/under-way.service';
@@ -369,11 +371,18 @@ export class MeetingFormComponent {
   private takeQuery(query: Params): void {
     if (Object.keys(query).length === 0) return;
     rewriteQuery(this.router, {});
-    if (this.existingMeeting()) return;
+    const companyId = parseWholeId(query[MEETING_BOOKING_QUERY_PARAMS.companyId]);
+    const personId = parseWholeId(query[MEETING_BOOKING_QUERY_PARAMS.personId]);
+    if (this.existingMeeting() || (companyId ?? personId) === undefined) return;
+
+    this.unsent.turnTo({ companyId, personId });
+    this.blank.set(contentOf());
+    this.restart();
+    if (this.selectedCompany() || this.selectedPeople().length > 0) return;
 
     this.isPreselecting.set(true);
     this.meetingFormService
-      .getInitialSelection(query)
+      .getGuest({ companyId, personId })
       .pipe(
         takeUntil(this.cleared$),
         takeUntilDestroyed(this.destroyRef),
@@ -383,7 +392,7 @@ export class MeetingFormComponent {
         if (!company && !person) return;
         const chosen = {
           wantsCompanyForm: company ? true : null,
-          ...(company !== this.selectedCompany() && withCompany(company)),
+          ...(company && withCompany(company)),
           ...(person && person.id !== this.myUserId() && withPeople([person])),
         };
         if (this.unsent.get(NEW_MEETING)) this.change(chosen);

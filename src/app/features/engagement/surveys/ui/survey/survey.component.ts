@@ -1,7 +1,6 @@
 import { Component, inject, input, output, type OnInit } from '@angular/core';
 import { outputFromObservable, toObservable } from '@angular/core/rxjs-interop';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
-import { filter } from 'rxjs';
 import { PollIntermissionComponent } from '../../../polls/ui/poll-intermission/poll-intermission.component';
 import { SurveyStepEnum } from '../../data/survey-run';
 import { SurveyStoreService } from '../../data/survey-store.service';
@@ -51,8 +50,8 @@ export class SurveyComponent implements OnInit {
   readonly showCompleteButton = input(true);
   /** The completion card's button was pressed. */
   readonly pollCompleted = output();
-  /** It could not be loaded, or an answer could not be sent, or has had no reply for a while. */
-  readonly failed = outputFromObservable(toObservable(this.store.failed).pipe(filter(Boolean)));
+  /** Whether it cannot be completed for now: see the store. */
+  readonly failed = outputFromObservable(toObservable(this.store.failed));
 
   ngOnInit(): void {
     this.store.initialise(this.pollGroupId());
