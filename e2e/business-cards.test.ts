@@ -81,6 +81,7 @@ test('a card is sent, accepted, found, annotated, downloaded and deleted', async
   await expect(button(page, 'Save')).toHaveCount(0);
   await button(page, 'Notes').click();
   await expect(page.getByLabel('Notes for Tom Lindqvist')).toHaveValue('Knows the tram tender');
+  await expect(page.getByText('Unsaved Changes')).toBeVisible();
   await Promise.all([
     page.waitForResponse((response) => response.request().method() === 'PATCH'),
     button(page, 'Save').click(),

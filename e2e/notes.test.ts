@@ -61,6 +61,29 @@ test('a note is created, left half-written, given an image and saved, and no fai
   expect(notesOf(demo).at(-1)).toMatchObject({ body: 'Permeable paving at stand 12', images: [expect.any(String)] });
 });
 
+test('what is unsaved says so in the list and in the note, and can be given up for what is stored', async ({
+  page,
+  visit,
+  demo,
+}) => {
+  await visit('/demo/note/3', { as: CAST.maya });
+  const title = page.getByRole('textbox', { name: 'Note title' });
+  const stored = byId(notesOf(demo), 3).title;
+  await expect(title).toHaveValue(stored);
+  await title.fill('Half a thought');
+  await expect(page.getByText('Unsaved Changes')).toBeVisible();
+  await page.goto(NOTES);
+  await rows(page).filter({ hasText: 'Unsaved Changes' }).getByText('Half a thought').click();
+
+  await button(page, 'Discard changes').click();
+  await button(page, 'Confirm').click();
+  await expect(title).toHaveValue(stored);
+  await expect(page.getByText('Unsaved Changes')).toHaveCount(0);
+  await page.goBack();
+  await expect(rows(page).filter({ hasText: stored })).toBeVisible();
+  await expect(page.getByText('Unsaved Changes')).toHaveCount(0);
+});
+
 test('an image is viewed and removed, and the note leads to its session', async ({ page, visit, demo }) => {
   await visit('/demo/note/3', { as: CAST.maya });
   await expect(page).toHaveTitle(/Trial first/);

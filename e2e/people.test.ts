@@ -163,14 +163,17 @@ test('the buttons follow the event, and lead to their features', async ({ page, 
 
 test('what an attendee wrote can neither run nor restyle the page', async ({ page, visit, demo }) => {
   const hostile = '<img src=x><iframe srcdoc="x"></iframe><style>body{display:none}</style><b>Kept</b>';
-  personById(demo, CAST.tom.id).about = hostile;
-  for (const value of customValuesOf(demo)) value.value = value.value.startsWith('http') ? 'intent://scan' : hostile;
+  const tom = personById(demo, CAST.tom.id);
+  tom.about = `${hostile}<img src="${tom.app_picture}" alt="On my bike">`;
+  for (const value of customValuesOf(demo))
+    value.value = value.value.startsWith('http') ? 'javascript:scan()' : hostile;
   await visit('/demo/people/2');
 
   await expect(page.getByText('Kept', { exact: true })).toHaveCount(3);
-  await expect(page.locator('pv-person ion-content').locator('.pv-rich-text :is(img, iframe, style)')).toHaveCount(0);
-  await expect(page.getByText('intent://scan')).toBeVisible();
-  await expect(page.getByRole('link', { name: 'intent://scan' })).toHaveCount(0);
+  await expect(page.getByRole('img', { name: 'On my bike' })).toBeVisible();
+  await expect(page.locator('.pv-rich-text :is(img:not([alt]), iframe, style)')).toHaveCount(0);
+  await expect(page.getByText('javascript:scan()')).toBeVisible();
+  await expect(page.getByRole('link', { name: 'javascript:scan()' })).toHaveCount(0);
 });
 
 test('a person who could not be loaded appears by themselves, without a word to whoever types elsewhere', async ({

@@ -25,11 +25,13 @@ test('an event opens by its address, and follows its organiser live', async ({ p
   demo.publish('app.update');
   await expect(page).toHaveTitle('Welcome | Horizon Cities Week');
 
-  const css = '.pv-module-1 { display: grid } ul { list-style: disc } button { padding: 30px }';
+  const css =
+    '.pv-module-1 { display: grid; --pv-link-color: rgb(1, 2, 3) } ul { list-style: disc } button { padding: 30px }';
   Object.assign(settings.theme, { background_color: '#fff7ed', app_css: css });
   demo.publish('apptheme.update');
   await expect(page.locator('body')).toHaveCSS('background-color', 'rgb(255, 247, 237)');
   await expect(page.locator('.pv-module-1')).toHaveCSS('display', 'grid');
+  await expect(page.getByRole('link', { name: 'Write to the help desk' })).toHaveCSS('color', 'rgb(1, 2, 3)');
   // Rules for bare elements are meant for the organiser's texts, and do not reach the app's own lists and buttons.
   await expect(page.locator('.pv-menu-list').first()).toHaveCSS('list-style-type', 'none');
   await expect(page.locator('.sidebar__banner')).toHaveCSS('padding', '0px');

@@ -11,7 +11,7 @@ import type { SiteEnv } from './routers';
 const CONTENT_SECURITY_POLICY = [
   "script-src 'self' https://www.googletagmanager.com https://www.google-analytics.com https://*.hotjar.com",
   "worker-src 'self' blob:",
-  "object-src 'none'",
+  'object-src http: https:',
   "base-uri 'self'",
 ].join('; ');
 

@@ -39,3 +39,6 @@ export const environment: Environment = {
   },
   ...buildSettings,
 };
+
+/** Copied before the deployed file is merged in, which may not redirect the connection. */
+export const presenceDatabase = structuredClone(environment.firebase);

@@ -18,7 +18,7 @@ const STYLES = `
 .home-tile, .home-card { padding: 16px; border-radius: 16px; background: var(--pv-card-background); box-shadow: var(--pv-shadow-card) }
 .home-tile { display: grid; gap: 2px; align-content: start; justify-items: start; transition: box-shadow .15s }
 .home-tile:hover { box-shadow: var(--pv-shadow-raised) }
-.home-tile .material-icons { box-sizing: content-box; margin-bottom: 10px; padding: 9px; border-radius: 12px; background: var(--pv-selected-background); color: var(--pv-primary-on-card) }
+.home-tile .material-icons { box-sizing: content-box; margin-bottom: 10px; padding: 9px; border-radius: 12px; background: var(--pv-selected-background); color: var(--pv-primary-on-card, var(--pv-primary-color)) }
 .home-tile small, .home figcaption { color: var(--pv-muted-text-color); font-size: .8125rem }
 .home-pair { display: grid; gap: 16px }
 .home-card { display: grid; gap: 16px; align-content: center; padding: 24px 16px; text-align: center }

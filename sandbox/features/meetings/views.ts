@@ -28,7 +28,7 @@ export function meetingRecord(
     }),
     notes: own?.notes ?? '',
     tags: MEETING_TAGS.filter(({ id }) => own?.tags.includes(id)),
-    is_recurring: isSeries(meeting),
+    is_recurring: isSeries(meeting) || !!meeting.recurrence_parent_id,
   };
 }
 

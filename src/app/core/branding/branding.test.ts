@@ -27,7 +27,7 @@ describe('palettes', () => {
 
 it.each([
   ['a colour that reads well stays', '#4338CA', 'white', '#f4f5f9', '#4338CA'],
-  ['one that nearly does hardly changes', '#2563eb', 'white', '#f4f5f9', '#235EDF'],
+  ['one that is a little too faint darkens a little', '#3b82f6', 'white', '#f4f5f9', '#2F68C5'],
   ['a white one turns as dark as text', 'white', 'white', '#f4f5f9', '#333333'],
   ['a yellow one darkens on white', '#ffd500', 'white', '#f4f5f9', '#806B00'],
   ['and stays on black', '#ffd500', '#1c1c24', 'black', '#FFD500'],

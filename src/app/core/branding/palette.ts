@@ -68,7 +68,7 @@ export function toChannels(color: ColorText): string {
  * and how much black or white may be mixed in, from 0 to 1.
  */
 const LEGIBLE = [
-  [5.2, 3, 0],
+  [4.5, 3, 0],
   [5.2, 3, 1],
   [5.2, 1, 1],
 ] as const;

@@ -6,6 +6,7 @@ import {
   generateSteppedPalette,
   legibleColor,
   toChannels,
+  toHexText,
   type ColorText,
 } from './palette';
 
@@ -13,14 +14,17 @@ export function sidebarTextColor(theme: AppTheme): string {
   return theme.sidebar_text_color || theme.text_on_primary_color;
 }
 
-/** Colours as text, signs and lines on the event's cards. */
+/**
+ * Colours as text, signs and lines on the event's cards, in place of those that cannot be read there. Any other is left to
+ * the styles, which fall back on `--pv-link-color` and its like, so that it follows an event's own style sheet.
+ */
 export function colorsOnCard(theme: AppTheme, colors: Record<string, ColorText>): Record<string, ColorText> {
   const card = theme.list_item_background_color;
   return Object.fromEntries(
-    Object.entries(colors).map(([name, color]) => [
-      `--pv-${name}-on-card`,
-      color && legibleColor(color, card, theme.background_color || card),
-    ]),
+    Object.entries(colors).map(([name, color]) => {
+      const legible = legibleColor(color, card, theme.background_color || card);
+      return [`--pv-${name}-on-card`, color && (legible === toHexText(color) ? 'initial' : legible)];
+    }),
   );
 }
 

@@ -2,17 +2,30 @@ import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { environment } from '@environments/environment';
-import { expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { FirebaseService } from '../presence/firebase.service';
 import { AppConfigService } from './app-config.service';
 
+function deploy(file: object): void {
+  TestBed.inject(AppConfigService).loadAgain('demo').subscribe();
+  TestBed.inject(HttpTestingController)
+    .expectOne(({ url }) => url.endsWith('/demo/assets/data/appConfig.json'))
+    .flush(file);
+}
+
+beforeEach(() => TestBed.configureTestingModule({ providers: [provideHttpClient(), provideHttpClientTesting()] }));
+afterEach(() => deploy({}));
+
 it('a configuration that was put right leaves nothing of the wrong one', () => {
-  TestBed.configureTestingModule({ providers: [provideHttpClient(), provideHttpClientTesting()] });
-  const config = TestBed.inject(AppConfigService);
-  const backend = TestBed.inject(HttpTestingController);
   const { API_URL } = environment;
-  for (const file of [{ API_URL: 'https://wrong.example/', realtimeClientOptions: { port: 1 } }, {}]) {
-    config.loadAgain('demo').subscribe();
-    backend.expectOne(({ url }) => url.endsWith('/demo/assets/data/appConfig.json')).flush(file);
-  }
+  deploy({ API_URL: 'https://wrong.example/', realtimeClientOptions: { port: 1 } });
+  deploy({});
   expect([environment.API_URL, environment.realtimeClientOptions]).toEqual([API_URL, {}]);
+});
+
+it('a configuration cannot redirect the presence database', () => {
+  const { apiKey } = environment.firebase;
+  deploy({ firebase: { apiKey: apiKey ? '' : 'elsewhere', refreshInterval: 5 } });
+  expect(environment.firebase.refreshInterval).toBe(5);
+  expect(TestBed.inject(FirebaseService).isConfigured).toBe(apiKey !== '');
 });

@@ -1,5 +1,5 @@
 const blankPage = document.implementation.createHTMLDocument();
-const FORM_FIELDS = 'button, fieldset, img, input, output, select, textarea';
+const FORM_FIELDS = 'button, fieldset, img, input, object, output, select, textarea';
 /**
  * People like to call their fields by these names. Every element has a property of that name too, but no code reads it
  * from somebody else's form, so the fields may keep them.
@@ -26,7 +26,7 @@ export function keepNamesApart(markup: DocumentFragment): void {
   dropFrom(FORM_FIELDS, 'id', hidesFromForm);
   dropFrom(FORM_FIELDS, 'name', hidesFromForm);
   // A picture's name is of no use. It would only make the picture's id a property of the document, too.
-  dropFrom('form, iframe, img', 'name', (name, element) => element.matches('img') || name in blankPage);
+  dropFrom('embed, form, iframe, img, object', 'name', (name, element) => element.matches('img') || name in blankPage);
   dropFrom('*', 'id', isIdOfApp);
 
   for (const attribute of ['id', 'name']) {

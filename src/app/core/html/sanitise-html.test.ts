@@ -8,6 +8,7 @@ describe("an organiser's markup", () => {
     '<style>.a { color: red }</style><p class="a" style="margin: 0">Hello</p>',
     '<iframe src="https://maps.example/embed" allow="fullscreen" allowfullscreen="" sandbox="allow-scripts"></iframe>',
     '<a href="tel:+4420">Call</a><a href="transit://route/4" target="_blank">Route</a><a href="#top" name="b">Up</a>',
+    '<object data="https://a.example/plan.pdf" type="application/pdf"><embed src="https://a.example/plan.svg"></object>',
     '<link rel="stylesheet" href="https://a.example/summit.css" media="screen">',
     '<form name="signup" action="https://a.example/join" method="post" target="_blank">' +
       ['name', 'title', 'action', 'method', 'target', 'children', 'role']
@@ -32,7 +33,11 @@ describe("an organiser's markup", () => {
       '<iframe src="https://a.example/"></iframe>',
     ],
     ['<iframe src="data:text/html,a"></iframe><iframe src="blob:a"></iframe><iframe></iframe>', ''],
-    ['<object data="a"></object><embed src="a"><base href="//a.example"><meta http-equiv="refresh" content="0">', ''],
+    ['<base href="//a.example"><meta http-equiv="refresh" content="0">', ''],
+    [
+      '<object data="data:text/html,a"><embed src="blob:a">b</object><object data="a.example/b" codebase="//c"></object>',
+      '<object>b</object><object data="https://a.example/b"></object>',
+    ],
     [
       '<form action="javascript:alert(1)"><button formaction="javascript:alert(1)"></button></form>',
       '<form><button></button></form>',
@@ -108,7 +113,11 @@ describe("an attendee's markup", () => {
     ['<p style="position:fixed" class="a" pv-open-module="3">a</p>', '<p>a</p>'],
     [
       '<iframe src="https://a.example"></iframe><img src="a"><pv-video videoid="1"></pv-video><form>a</form>',
-      '<p>a</p>',
+      '<pv-video videoid="1"></pv-video><p>a</p>',
+    ],
+    [
+      '<img src="https://a.example/b.png" alt="Me" class="a" style="position:fixed"><img src="data:image/png;base64,AAAA">',
+      '<img src="https://a.example/b.png" alt="Me">',
     ],
     ['<a href="transit://a">a</a> <a href="javascript:go()">b</a> <a href="#c">c</a>', 'a b c'],
     ['<a href="/demo/user">a</a><a href="a.com/b">b</a>', '<a href="/demo/user">a</a><a href="https://a.com/b">b</a>'],

@@ -4,17 +4,18 @@ import { ATTENDEE_LINK, completeAddress, httpUrl } from '../links/safe-url';
 import { keepNamesApart } from './element-names';
 import { BLOCKS, keepElements } from './keep-elements';
 
-/** Who wrote the markup: organisers lay out whole pages, attendees only format their words. */
+/** Who wrote the markup: organisers lay out whole pages, attendees format their words, and may add pictures and videos. */
 export type HtmlAuthor = 'organiser' | 'attendee';
 
 const ATTENDEE_ELEMENTS =
-  'a, b, blockquote, br, div, em, h1, h2, h3, h4, h5, h6, hr, i, li, ol, p, pre, pv-tag, s, span, strike, strong, table, tbody, ' +
-  'td, tfoot, th, thead, tr, u, ul';
+  'a, b, blockquote, br, div, em, h1, h2, h3, h4, h5, h6, hr, i, img, li, ol, p, pre, pv-tag, pv-video, s, span, strike, ' +
+  'strong, table, tbody, td, tfoot, th, thead, tr, u, ul';
 
 const PROFILES: Record<HtmlAuthor, Config> = {
   organiser: {
-    ADD_TAGS: ['iframe', 'link'],
+    ADD_TAGS: ['embed', 'iframe', 'link', 'object'],
     ADD_ATTR: [
+      'data',
       'allow',
       'allowfullscreen',
       'frameborder',
@@ -42,8 +43,8 @@ const PROFILES: Record<HtmlAuthor, Config> = {
   },
   attendee: {
     ALLOWED_TAGS: `${ATTENDEE_ELEMENTS}, ${BLOCKS}`.split(', '),
-    ALLOWED_ATTR: ['href', 'data-tagged-ct', 'data-tagged-id'],
-    ADD_URI_SAFE_ATTR: ['data-tagged-ct', 'data-tagged-id'],
+    ALLOWED_ATTR: ['alt', 'data-tagged-ct', 'data-tagged-id', 'href', 'src', 'videoid'],
+    ADD_URI_SAFE_ATTR: ['data-tagged-ct', 'data-tagged-id', 'videoid'],
     ALLOWED_URI_REGEXP: ATTENDEE_LINK,
     ALLOW_ARIA_ATTR: false,
     ALLOW_DATA_ATTR: false,
@@ -60,8 +61,7 @@ const purifier = createPurifier();
 
 purifier.addHook('uponSanitizeAttribute', (element, attribute) => {
   // Calls no method of the element: a form may still have a field that stands in the method's place.
-  if (attribute.attrName === (element instanceof HTMLIFrameElement ? 'src' : 'href'))
-    attribute.attrValue = completeAddress(attribute.attrValue);
+  if (attribute.attrName === addressAttribute(element)) attribute.attrValue = completeAddress(attribute.attrValue);
   // The page's own address may hold a token, such as a password reset's, and these would send all of it.
   if (attribute.attrName === 'referrerpolicy' && /^(unsafe-url|no-referrer-when-downgrade)$/i.test(attribute.attrValue))
     attribute.keepAttr = false;
@@ -80,11 +80,15 @@ export function sanitiseToFragment(html: string | null | undefined, author: Html
   const fragment =
     purifier.sanitize(markup, { ...PROFILES[author], RETURN_DOM_FRAGMENT: true }) ?? new DocumentFragment();
   if (author === 'organiser') {
-    for (const frame of fragment.querySelectorAll('iframe')) if (!httpUrl(frame.getAttribute('src'))) frame.remove();
+    dropUnlessHttp(fragment, 'embed, iframe');
+    // Without its address, an object shows what it holds, which may be the same thing in another form.
+    for (const object of fragment.querySelectorAll('object'))
+      if (!httpUrl(object.getAttribute('data'))) object.removeAttribute('data');
     for (const link of fragment.querySelectorAll('link')) if (!isStyleSheet(link)) link.remove();
     for (const field of fragment.querySelectorAll(PASSWORD_FIELDS)) field.remove();
     keepNamesApart(fragment);
   } else {
+    dropUnlessHttp(fragment, 'img');
     // A link whose address was refused is no link.
     keepElements(fragment, `:is(${ATTENDEE_ELEMENTS}):not(a:not([href]))`);
   }
@@ -92,6 +96,16 @@ export function sanitiseToFragment(html: string | null | undefined, author: Html
     if (parseWholeId(mention.getAttribute('data-tagged-id')) === undefined) mention.removeAttribute('data-tagged-id');
   }
   return fragment;
+}
+
+function addressAttribute(element: Element): string {
+  if (element instanceof HTMLObjectElement) return 'data';
+  return element instanceof HTMLIFrameElement || element instanceof HTMLEmbedElement ? 'src' : 'href';
+}
+
+function dropUnlessHttp(fragment: DocumentFragment, selector: string): void {
+  for (const element of fragment.querySelectorAll(selector))
+    if (!httpUrl(element.getAttribute('src'))) element.remove();
 }
 
 function isStyleSheet(link: HTMLLinkElement): boolean {

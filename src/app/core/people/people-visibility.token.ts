@@ -1,13 +1,27 @@
 import { inject, InjectionToken, signal, type Signal } from '@angular/core';
+import { Store } from '@ngrx/store';
+import { AuthenticationSelectors } from '../authentication/authentication.selectors';
 import type { PeopleVisibility } from './people-visibility.model';
+import type { PersonIdentity } from './person-inline.model';
 
 /** The open event's visibility rules; absent until they have been fetched. Supplied by the people feature. */
 export const PEOPLE_VISIBILITY = new InjectionToken<Signal<PeopleVisibility | undefined>>('PEOPLE_VISIBILITY', {
   factory: () => signal(undefined),
 });
 
-/** Tells what may be drawn of a person's picture and initials: everything until the rules have arrived. */
-export function injectIsDrawn(): (part: keyof PeopleVisibility) => boolean {
+const ME = new InjectionToken('The logged-in user', {
+  factory: () => inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson),
+});
+
+/**
+ * Tells what may be drawn of a person's picture and initials: everything until the rules have arrived, and always to the
+ * person themselves.
+ */
+export function injectIsDrawn(
+  person: () => PersonIdentity | null | undefined,
+): (part: keyof PeopleVisibility) => boolean {
   const visibility = inject(PEOPLE_VISIBILITY);
-  return (part) => visibility()?.[part] ?? !visibility();
+  const me = inject(ME);
+  const isMe = () => !!me() && me()?.id === person()?.id;
+  return (part) => !visibility() || !!visibility()?.[part] || isMe();
 }

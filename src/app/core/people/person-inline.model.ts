@@ -1,5 +1,6 @@
 /** What it takes to draw a person's picture and name. Every person record has at least this. */
 export interface PersonIdentity {
+  id?: number;
   title?: string | null;
   first_name?: string | null;
   last_name?: string | null;

@@ -1,5 +1,5 @@
 import { inject, Service } from '@angular/core';
-import { environment } from '@environments/environment';
+import { presenceDatabase } from '@environments/environment';
 import {
   BehaviorSubject,
   catchError,
@@ -19,18 +19,16 @@ import type { PresenceClient } from './presence-client';
 @Service()
 export class FirebaseService {
   private readonly firstPage = inject(FirstPageService);
-  // Copied before the deployed configuration arrives, which may not redirect the connection.
-  private readonly settings = structuredClone(environment.firebase);
   private readonly userId = new BehaviorSubject<string | undefined>(undefined);
   private client?: PresenceClient;
   private lastChange: Promise<unknown> = Promise.resolve();
 
-  readonly isConfigured = this.settings.apiKey !== '';
+  readonly isConfigured = presenceDatabase.apiKey !== '';
 
   signInWithToken(token: string): Promise<void> {
     return this.inTurn(async () => {
       await firstValueFrom(this.firstPage.settled$);
-      this.client ??= (await import('./presence-client')).createPresenceClient(this.settings);
+      this.client ??= (await import('./presence-client')).createPresenceClient(presenceDatabase);
       this.userId.next(await this.client.signIn(token));
     });
   }

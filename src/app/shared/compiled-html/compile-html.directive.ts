@@ -15,7 +15,7 @@ export class CompileHtmlDirective {
   /** Give "attendee" for whatever an attendee can edit. */
   readonly author = input.required<HtmlAuthor>();
   /** A selector that narrows down what an attendee's text may hold. */
-  readonly elements = input('*');
+  readonly elements = input(':not(img, pv-video)');
 
   constructor() {
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;

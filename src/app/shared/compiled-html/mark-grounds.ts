@@ -52,7 +52,10 @@ export function markGrounds(host: HTMLElement): void {
 
 function lookOf(element: Element): Look {
   const style = getComputedStyle(element);
-  return { text: style.color, link: style.getPropertyValue('--pv-link-on-card') };
+  return {
+    text: style.color,
+    link: style.getPropertyValue('--pv-link-on-card') || style.getPropertyValue('--pv-link-color'),
+  };
 }
 
 /** The colours behind a box's content, of which a gradient has several. */

@@ -30,7 +30,7 @@ export class EmojiPickerPopoverComponent {
     const picker = new Picker({ dataSource: 'assets/emoji/data.json', emojiVersion: 15 });
     picker.className = 'light';
     picker.style.cssText =
-      'width: 100%; height: 355px; --border-size: 0; --indicator-color: var(--pv-primary-on-card); --input-border-color: #767676';
+      'width: 100%; height: 355px; --border-size: 0; --indicator-color: var(--pv-primary-on-card, var(--pv-primary-color)); --input-border-color: #767676';
     picker.shadowRoot?.append(
       Object.assign(document.createElement('style'), { textContent: WITHOUT_SYMBOLS_AND_FLAGS + NARROWER }),
     );

@@ -24,7 +24,7 @@ const DEFAULT_MESSAGES: Record<string, string> = {
     :host {
       display: block;
       min-block-size: 1rem;
-      color: var(--pv-warn-on-card);
+      color: var(--pv-warn-on-card, var(--pv-warn-color));
       font-size: 0.8rem;
       font-weight: var(--pv-weight-medium);
       line-height: 1rem;

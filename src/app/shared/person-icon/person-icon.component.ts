@@ -14,8 +14,6 @@ import { UnlessLostPipe } from '../pipes/unless-lost.pipe';
   host: { '[class]': '"size-" + size()' },
 })
 export class PersonIconComponent {
-  private readonly isDrawn = injectIsDrawn();
-
   readonly person = input<PersonIdentity | null>();
   /** Pixels asked of the media host. */
   readonly srcSize = input(80);
@@ -26,6 +24,8 @@ export class PersonIconComponent {
 
   readonly profilePictureClicked = output<string>();
   readonly iconButtonClicked = output();
+
+  private readonly isDrawn = injectIsDrawn(this.person);
 
   protected readonly picture = computed(() => (this.isDrawn('picture') ? this.person()?.app_picture : undefined));
 

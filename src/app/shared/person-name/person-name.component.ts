@@ -1,4 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
+import type { PeopleVisibility } from '@core/people/people-visibility.model';
 import { PEOPLE_VISIBILITY } from '@core/people/people-visibility.token';
 import type { PersonIdentity } from '@core/people/person-inline.model';
 
@@ -42,7 +43,7 @@ export class PersonNameComponent {
   );
   protected readonly pronouns = computed(() => this.optionalPart('pronouns'));
 
-  private part(name: keyof PersonIdentity): string {
+  private part(name: keyof PersonIdentity & keyof PeopleVisibility): string {
     return (this.visibility()?.[name] && this.person()?.[name]) || '';
   }
 

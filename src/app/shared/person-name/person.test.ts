@@ -1,4 +1,6 @@
 import { signal } from '@angular/core';
+import { AuthenticationApiActions } from '@core/authentication/authentication.actions';
+import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
 import type { PeopleVisibility } from '@core/people/people-visibility.model';
 import { PEOPLE_VISIBILITY } from '@core/people/people-visibility.token';
 import { render } from '@testing/render';
@@ -30,5 +32,14 @@ describe('a person', () => {
 
     visibility.set(undefined);
     await expect.poll(initials).toBe('AD');
+  });
+
+  it('sees their own picture where the event hides the others', async () => {
+    const { dispatch } = setUpStore({ provide: PEOPLE_VISIBILITY, useValue: signal({ picture: false }) });
+    const authenticatedPerson = { ...person, id: 7 } as unknown as AuthenticatedPerson;
+    dispatch(AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson }));
+    const isShown = async (id: number) =>
+      !!(await render(PersonIconComponent, { person: { ...person, id } })).element.querySelector('img');
+    expect([await isShown(7), await isShown(8)]).toEqual([true, false]);
   });
 });

@@ -15,9 +15,9 @@ const PROFILE_PATHS: Record<string, Record<AccountOwner, string> | undefined> = 
 const baseOf = (site: string): string | undefined =>
   (environment.socialNetworkUrls as Partial<Record<string, string>>)[site];
 
-/** An account name as one component of an address. The networks want a leading at sign as it is. */
+/** An account name within an address. The networks want a leading at sign as it is, and slashes, as in "channel/UC7". */
 export function encodeHandle(name: string): string {
-  return encodeURIComponent(name).replace(/^%40/, '@');
+  return encodeURIComponent(name).replace(/^%40/, '@').replaceAll('%2F', '/');
 }
 
 /** The account's page on the network's own site; nothing for a network that the app does not know. */

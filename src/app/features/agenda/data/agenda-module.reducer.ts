@@ -78,7 +78,7 @@ export const agendaModuleReducer = createReducer(
     module,
     populatedDates: days,
     currentDate: initialDate,
-    view: module.calendar_view_enabled ? (state.view ?? module.default_view) : AgendaViewEnum.List,
+    view: viewIn(module, state.view),
     filter: { ...state.filter, filterMode: state.filter.filterMode ?? defaultFilter(module).filterMode },
   })),
   on(AgendaModuleApiActions.fetchModuleDataFailure, (state) => ({ ...state, status: 'failed' })),
@@ -96,6 +96,7 @@ export const agendaModuleReducer = createReducer(
   on(AgendaModuleApiActions.reloadSuccess, (state, { module, days, date, sessions, found }) => ({
     ...state,
     module,
+    view: viewIn(module, state.view),
     populatedDates: days,
     currentDate: date,
     dateStates: date === undefined ? {} : { [date]: loaded(sessions) },
@@ -135,6 +136,10 @@ export const agendaModuleReducer = createReducer(
   on(AgendaScheduleApiActions.toggleScheduleFailure, (state, { sessionId }) => endToggle(state, sessionId)),
   on(AgendaModuleActions.endScheduleNotification, (state) => ({ ...state, scheduleNotification: false })),
 );
+
+function viewIn(module: AgendaModuleSettings, chosen?: AgendaView): AgendaView {
+  return module.calendar_view_enabled ? (chosen ?? module.default_view) : AgendaViewEnum.List;
+}
 
 function loaded(sessions: SessionListItem[]): SessionSet {
   return { status: 'loaded', sessions: sortByStart(sessions) };

@@ -12,7 +12,7 @@ import { AgendaModuleEffects } from './agenda-module.effects';
 import { AgendaSharedEffects } from './agenda-shared.effects';
 import { AgendaUrlEffects } from './agenda-url.effects';
 import { AgendaModuleActions as Page } from './agenda.actions';
-import { AgendaTabEnum } from './agenda.model';
+import { AgendaTabEnum, AgendaViewEnum } from './agenda.model';
 import { agendaFeature } from './agenda.reducer';
 import { AgendaModuleSelectors } from './agenda.selectors';
 
@@ -126,6 +126,17 @@ describe('days', () => {
     dispatch(Page.leavePage());
     expect(requests('/sessions/')).toEqual([]);
   });
+});
+
+it('leads out of a calendar that was switched off meanwhile', () => {
+  const { answer, answerModule, dispatch, page, requests, wake } = openAgenda();
+  requests('start__gte');
+  dispatch(Page.changeView({ newView: AgendaViewEnum.Calendar }));
+  vi.advanceTimersByTime(60_000);
+  wake();
+  answerModule();
+  answer(dayRequest(1), []);
+  expect(page().view).toBe(AgendaViewEnum.List);
 });
 
 describe('the address', () => {

@@ -41,7 +41,7 @@ import { TooltipDirective } from '@shared/directives/tooltip.directive';
       inset: auto 6px 0;
       block-size: 3px;
       border-radius: var(--pv-radius-round);
-      background: var(--pv-accent-on-card);
+      background: var(--pv-accent-on-card, var(--pv-accent-color));
     }
   `,
 })

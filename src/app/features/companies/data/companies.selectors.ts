@@ -1,7 +1,7 @@
 import { AppCoreSelectors } from '@core/app-core/app-core.selectors';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { globalSettingsFeature } from '@core/global-settings/global-settings.reducer';
-import { buildDisplayedCustomFields, hasContent } from '@features/people/data/displayed-custom-fields';
+import { buildDisplayedCustomFields, hasCard } from '@features/people/data/displayed-custom-fields';
 import { createSelector } from '@ngrx/store';
 import { companiesFeature } from './companies.reducer';
 import { companyActionButtons } from './company-action-buttons';
@@ -21,7 +21,7 @@ const selectDetail = createSelector(selectCompany, selectVisibility, (company, v
     company,
     shown,
     socialInfo,
-    customFields: buildDisplayedCustomFields(company.custom_values, false).filter(hasContent),
+    customFields: buildDisplayedCustomFields(company.custom_values, false).filter(hasCard),
     isDoubleColumn: [shown.representatives, shown.address, shown.groups, socialInfo, company.document_groups].some(
       (part) => part?.length,
     ),

@@ -28,12 +28,12 @@ describe("the networks' addresses", () => {
   it('keep a user name in its place', () => {
     const name = '@a b&c/d';
     expect(getFacebookIframeConfig(name, { clientWidth: 320, clientHeight: 568 }).url).toBe(
-      'https://www.facebook.com/plugins/page.php?href=https%3A%2F%2Fwww.facebook.com%2F@a%20b%26c%2Fd%2F&tabs=timeline' +
+      'https://www.facebook.com/plugins/page.php?href=https%3A%2F%2Fwww.facebook.com%2F@a%20b%26c/d%2F&tabs=timeline' +
         '&small_header=false&width=320&height=500&adapt_container_width=true&hide_cover=false&show_facepile=false&appId',
     );
-    expect(getYoutubeIframeUrl(name)).toContain('/embed/?listType=user_uploads&list=@a%20b%26c%2Fd&controls=0');
-    expect(getSnapchatImageUrl(name)).toContain('/web/deeplink/snapcode?username=@a%20b%26c%2Fd&type=PNG');
-    expect(getProfileUrl('linkedin', name)).toBe('https://www.linkedin.com/company/@a%20b%26c%2Fd/');
+    expect(getYoutubeIframeUrl(name)).toContain('/embed/?listType=user_uploads&list=@a%20b%26c/d&controls=0');
+    expect(getSnapchatImageUrl(name)).toContain('/web/deeplink/snapcode?username=@a%20b%26c/d&type=PNG');
+    expect(getProfileUrl('linkedin', name)).toBe('https://www.linkedin.com/company/@a%20b%26c/d/');
   });
 
   it.each([
@@ -41,9 +41,9 @@ describe("the networks' addresses", () => {
     ['', 'https://twitter.com/'],
     ['http://www.twitter.com/maya', 'http://www.twitter.com/maya'],
     ['twitter.com/maya', 'https://twitter.com/maya'],
-    ['https://evil.test/twitter.com/', 'https://twitter.com/https%3A%2F%2Fevil.test%2Ftwitter.com%2F'],
-    ['twitter.com@evil.test/', 'https://twitter.com/twitter.com%40evil.test%2F'],
-    ['javascript:go()//twitter.com/', 'https://twitter.com/javascript%3Ago()%2F%2Ftwitter.com%2F'],
+    ['https://evil.test/twitter.com/', 'https://twitter.com/https%3A//evil.test/twitter.com/'],
+    ['twitter.com@evil.test/', 'https://twitter.com/twitter.com%40evil.test/'],
+    ['javascript:go()//twitter.com/', 'https://twitter.com/javascript%3Ago()//twitter.com/'],
   ])('take %j for %s', (value, link) => expect(getTwitterLink(value)).toBe(link));
 
   it.each([

@@ -39,8 +39,6 @@ export class MeetingBookingApiService {
         results: (body ?? []).map((meeting) => ({
           ...meeting,
           id: meeting.id ?? [meeting.recurrence_parent_id, meeting.orig_start].join('~'),
-          // The server may mark an occurrence as recurring too. In the app, only a series is.
-          is_recurring: meeting.is_recurring && !meeting.recurrence_parent_id,
         })),
       })),
     );

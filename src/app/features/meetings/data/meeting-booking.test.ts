@@ -53,7 +53,7 @@ it('names occurrences and places, hides a meeting without guests, and still coun
   dispatch(PageActions.getLocationsSuccess({ locations: [{ id: 3, name: 'Roof Terrace' }] }));
   load('UPCOMING', [{ ...OCCURRENCE, id: undefined, is_recurring: true, location_id: 3 }, aMeeting({}, [1])], 5);
   expect(list('UPCOMING').meetings).toMatchObject([
-    { id: OCCURRENCE.id, is_recurring: false, location_id: 3, location_name: 'Roof Terrace' },
+    { id: OCCURRENCE.id, is_recurring: true, location_id: 3, location_name: 'Roof Terrace' },
   ]);
 
   dispatch(Actions.fetchMoreMeetings({ status: 'UPCOMING' }));

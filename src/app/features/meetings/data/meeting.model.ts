@@ -61,7 +61,7 @@ export interface MeetingRecord {
   /** The viewer's own, like the notes. */
   tags: MeetingTag[];
   notes: string | null;
-  /** Whether this is a whole series. */
+  /** Of a series, and of its occurrences, which have a `recurrence_parent_id` as well. */
   is_recurring: boolean;
   recurrence_pattern?: string | null;
   recurrence_parent_id?: number | null;

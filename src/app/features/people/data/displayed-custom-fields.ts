@@ -13,9 +13,9 @@ export interface DisplayedGroup extends CustomFieldGroup {
 
 export type DisplayedEntry = DisplayedField | DisplayedGroup;
 
-/** Whether there is anything to show. A field may have been emptied, and a group may hold only such fields. */
-export function hasContent(entry: DisplayedEntry): boolean {
-  return 'childFields' in entry ? entry.childFields.some(hasContent) : !isBlankMarkup(entry.childValue.value);
+/** Whether an entry gets a card. A group shows its emptied fields too, as a form does. */
+export function hasCard(entry: DisplayedEntry): boolean {
+  return 'childFields' in entry ? entry.childFields.length > 0 : !isBlankMarkup(entry.childValue.value);
 }
 
 /** The cards of a person's or a company's page, in order. A group stays even when none of its fields may be shown. */

@@ -3,10 +3,12 @@ import { AppCoreActions, AppCoreApiActions } from '@core/app-core/app-core.actio
 import type { AppSettings } from '@core/app-core/app-settings.model';
 import type { CustomField, CustomValue } from '@core/models/custom-field.model';
 import { PEOPLE_VISIBILITY } from '@core/people/people-visibility.token';
+import { render } from '@testing/render';
 import { setUpStore } from '@testing/store-test-bed';
 import { describe, expect, it } from 'vitest';
 import { providePeople } from '../people.providers';
-import { buildDisplayedCustomFields, hasContent } from './displayed-custom-fields';
+import { CustomFieldsComponent } from '../ui/custom-fields/custom-fields.component';
+import { buildDisplayedCustomFields } from './displayed-custom-fields';
 import { PeopleApiService } from './people-api.service';
 
 describe('people visibility', () => {
@@ -75,13 +77,21 @@ describe('buildDisplayedCustomFields', () => {
     expect(outline).toEqual(expected);
   });
 
-  it('leaves out what was emptied, and a group of nothing else', () => {
-    const emptied = ['', '<p></p>'].map((text, order) => ({
-      ...value('Hotel', 'everyone', order, travel),
-      value: text,
-    }));
-    const shown = (others: CustomValue<CustomField>[]) =>
-      buildDisplayedCustomFields([...emptied, ...others], false).filter(hasContent).length;
-    expect([shown([]), shown([value('Arrival', 'everyone', 3, travel)])]).toEqual([0, 1]);
+  it('become cards, in which a group shows its emptied fields too', async () => {
+    setUpStore();
+    const field = (key: string, data_type: string, text: string, group?: object) => {
+      const { custom_field } = value(key, 'everyone', 1, group);
+      return { value: text, custom_field: { ...custom_field, data_type } } as CustomValue<CustomField>;
+    };
+    const values = [
+      field('Diet', 'text', '<p></p>'),
+      value('Score', 'hidden', 0, { id: 2, key: 'Internal', order: 3 }),
+      field('Hotel', 'text', '', travel),
+      field('Arrival', 'url', 'none', travel),
+      field('Route', 'url', 'transit://route/4', travel),
+    ];
+    const cards = await render(CustomFieldsComponent, { customFields: buildDisplayedCustomFields(values, false) });
+    expect(cards.text()).toBe('TravelHotel: Arrival: none Route: transit://route/4');
+    expect([...cards.element.querySelectorAll('a')].map(({ href }) => href)).toEqual(['transit://route/4']);
   });
 });

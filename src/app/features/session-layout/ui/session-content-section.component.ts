@@ -32,7 +32,7 @@ import { TranslatePipe } from '@ngx-translate/core';
         block-size: 3px;
         margin: var(--pv-space-2) auto 0;
         border-radius: var(--pv-radius-round);
-        background: var(--pv-accent-on-card);
+        background: var(--pv-accent-on-card, var(--pv-accent-color));
       }
     }
   `,

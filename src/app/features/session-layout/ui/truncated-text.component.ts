@@ -25,7 +25,7 @@ import { merge, timer } from 'rxjs';
 
     button {
       min-block-size: 24px;
-      color: var(--pv-link-on-card);
+      color: var(--pv-link-on-card, var(--pv-link-color));
       font-size: var(--pv-font-small);
       font-weight: var(--pv-weight-strong);
     }

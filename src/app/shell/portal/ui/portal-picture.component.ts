@@ -20,7 +20,7 @@ import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
       place-items: center;
       overflow: hidden;
       background: var(--pv-selected-background);
-      color: var(--pv-primary-on-card);
+      color: var(--pv-primary-on-card, var(--pv-primary-color));
     }
 
     .material-icons {

@@ -50,7 +50,7 @@ import { CircularProgressComponent } from '../circular-progress/circular-progres
     }
 
     .next-step {
-      color: var(--pv-link-on-card);
+      color: var(--pv-link-on-card, var(--pv-link-color));
       font-size: var(--pv-font-small);
       font-weight: var(--pv-weight-medium);
     }

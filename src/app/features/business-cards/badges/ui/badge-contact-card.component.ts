@@ -63,7 +63,7 @@ import type { BadgeContact } from '../data/badge.model';
   `,
   styles: `
     pv-glyph-button {
-      color: var(--pv-accent-on-card);
+      color: var(--pv-accent-on-card, var(--pv-accent-color));
     }
   `,
 })

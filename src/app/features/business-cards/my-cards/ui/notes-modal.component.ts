@@ -4,6 +4,7 @@ import { OverlayRef } from '@core/dialogs/overlay-ref';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ShownTextDirective } from '@shared/forms/shown-text.directive';
+import { UnsavedChangesComponent } from '@shared/forms/unsaved-changes.component';
 import { ModalComponent } from '@shared/modal/modal.component';
 import { PersonNameComponent } from '@shared/person-name/person-name.component';
 import type { BusinessCardRequest } from '../../data/business-card.model';
@@ -12,7 +13,7 @@ import { UserBusinessCardsFacadeService } from '../data/user-business-cards-faca
 
 @Component({
   selector: 'pv-user-business-cards-notes-modal',
-  imports: [IonButton, ModalComponent, PersonNameComponent, ShownTextDirective, TranslatePipe],
+  imports: [IonButton, ModalComponent, PersonNameComponent, ShownTextDirective, TranslatePipe, UnsavedChangesComponent],
   template: `
     <pv-modal icon="sticky_note_2" header="USER_BUSINESS_CARDS_NOTES_MODAL_TITLE" (closeClicked)="overlay.close()">
       <div class="body">
@@ -25,10 +26,13 @@ import { UserBusinessCardsFacadeService } from '../data/user-business-cards-faca
             #notes
             class="pv-input"
             [placeholder]="'USER_BUSINESS_CARDS_NOTES_MODAL_NOTES_PLACEHOLDER' | translate"
-            [pvShownText]="drafts.get(contact().id)?.notes ?? stored().notes"
+            [pvShownText]="shown()"
             (input)="drafts.set(contact().id, { notes: notes.value }, stored())"
           ></textarea>
         </label>
+        @if (isUnsaved()) {
+          <pv-unsaved-changes (discard)="drafts.delete(contact().id)" />
+        }
       </div>
       <div class="footer">
         <ion-button color="accent" expand="block" (click)="overlay.close({ notes: notes.value })">
@@ -50,6 +54,9 @@ export class UserBusinessCardsNotesModalComponent {
   protected readonly drafts = injectContactDrafts();
   private readonly selected = toSignal(inject(UserBusinessCardsFacadeService).getContactsSelected());
   protected readonly stored = computed(() => notesOf(this.selected() ?? this.contact()));
+
+  protected readonly shown = computed(() => this.drafts.get(this.contact().id)?.notes ?? this.stored().notes);
+  protected readonly isUnsaved = computed(() => this.shown() !== this.stored().notes);
 
   constructor() {
     // At once, or the next key would be taken for a change to the words that have just come.

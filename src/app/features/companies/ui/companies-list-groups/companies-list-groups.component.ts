@@ -31,7 +31,7 @@ import type { CompanyGroup } from '../../data/company.model';
     }
 
     .material-icons {
-      color: var(--pv-primary-on-card);
+      color: var(--pv-primary-on-card, var(--pv-primary-color));
     }
   `,
 })

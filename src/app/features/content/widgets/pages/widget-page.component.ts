@@ -32,7 +32,6 @@ import { WidgetComponent } from '../ui/widget/widget.component';
 
     .grid {
       inline-size: 60%;
-      max-inline-size: var(--pv-readable-width);
       margin-inline: auto;
       padding: var(--pv-space-4) var(--pv-space-1);
 

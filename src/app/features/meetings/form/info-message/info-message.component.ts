@@ -22,7 +22,7 @@ import { Component, input } from '@angular/core';
       font-size: 20px;
     }
   `,
-  host: { '[style.--tone]': '"var(--pv-" + type() + "-on-card)"' },
+  host: { '[style.--tone]': '"var(--pv-" + type() + "-on-card, var(--pv-" + type() + "-color))"' },
 })
 export class InfoMessageComponent {
   readonly type = input<'info' | 'success' | 'warn'>('info');

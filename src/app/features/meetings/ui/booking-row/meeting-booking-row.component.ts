@@ -35,7 +35,7 @@ import { Component, input } from '@angular/core';
     }
 
     h3 {
-      color: var(--pv-accent-on-card);
+      color: var(--pv-accent-on-card, var(--pv-accent-color));
       line-height: inherit;
     }
   `,

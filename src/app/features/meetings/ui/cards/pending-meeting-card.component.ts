@@ -22,7 +22,7 @@ import { pendingMenu } from './meeting-menus';
       padding: var(--pv-space-2);
       border-radius: var(--pv-radius-small);
       background: rgba(var(--pv-accent-color-rgb), 0.1);
-      color: var(--pv-accent-on-card);
+      color: var(--pv-accent-on-card, var(--pv-accent-color));
       font-size: var(--pv-font-caption);
       font-weight: var(--pv-weight-strong);
       letter-spacing: 0.06em;

@@ -42,7 +42,7 @@ export type AvatarSize = keyof typeof SIZES;
       place-items: center;
       aspect-ratio: 1;
       overflow: hidden;
-      border: 1px solid var(--pv-accent-on-card);
+      border: 1px solid var(--pv-accent-on-card, var(--pv-accent-color));
       border-radius: 50%;
       background: var(--pv-accent-color);
       color: var(--pv-text-on-accent-color);

@@ -22,7 +22,7 @@ import type { MeetingRecord } from '../../data/meeting.model';
       align-items: center;
       gap: var(--pv-space-3);
       margin: 0 0 var(--pv-space-3);
-      color: var(--pv-accent-on-card);
+      color: var(--pv-accent-on-card, var(--pv-accent-color));
       font-size: var(--pv-font-small);
       font-weight: var(--pv-weight-strong);
 

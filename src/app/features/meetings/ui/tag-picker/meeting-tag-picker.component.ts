@@ -28,7 +28,7 @@ import type { MeetingTag } from '../../data/meeting.model';
 
       &[aria-pressed='true'] {
         background: var(--pv-accent-color);
-        box-shadow: inset 0 0 0 1px var(--pv-accent-on-card);
+        box-shadow: inset 0 0 0 1px var(--pv-accent-on-card, var(--pv-accent-color));
         color: var(--pv-text-on-accent-color);
       }
     }

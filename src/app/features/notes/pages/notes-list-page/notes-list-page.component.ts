@@ -8,7 +8,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { PageComponent } from '@shared/page/page.component';
 import { exhaustMap, map, Subject } from 'rxjs';
-import { injectNoteDrafts } from '../../data/note-drafts';
+import { contentOf, injectNoteDrafts, isSameContent } from '../../data/note-drafts';
 import { NoteTypeEnum, type NoteType } from '../../data/note.model';
 import { NotesFacadeService } from '../../data/notes-facade.service';
 import { NotesListPageActions } from '../../data/notes.actions';
@@ -36,7 +36,10 @@ export class NotesListPageComponent {
   protected readonly view = toSignal(this.facade.getListView(), { requireSync: true });
   /** The tab's notes, with the unsaved changes to them. */
   protected readonly notes = computed(() =>
-    this.view().notes.map((note) => ({ ...note, ...this.drafts.get(note.id) })),
+    this.view().notes.map((note) => {
+      const draft = this.drafts.get(note.id);
+      return { ...note, ...draft, isUnsaved: !!draft && !isSameContent(draft, contentOf(note)) };
+    }),
   );
   protected readonly deleteMode = signal(false);
   protected readonly notesToDelete = signal<ReadonlySet<number>>(new Set());

@@ -29,5 +29,6 @@ export function injectNoteForm(record: () => NoteDraftId, stored: () => NoteCont
   // At once, or the next key would be taken for a change to the words that have just come.
   drafts.merged$.pipe(takeUntilDestroyed()).subscribe(show);
   form.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => change(form.getRawValue()));
-  return { form, content, change };
+  const isUnsaved = computed(() => !isSameContent(content(), stored()));
+  return { form, content, change, isUnsaved, discard: () => drafts.delete(record()) };
 }

@@ -3,6 +3,7 @@ import { ReactiveFormsModule } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { BusyDirective } from '@shared/directives/busy.directive';
+import { UnsavedChangesComponent } from '@shared/forms/unsaved-changes.component';
 import { contentOf } from '../../data/note-drafts';
 import type { Note } from '../../data/note.model';
 import { NoteFieldsComponent } from '../note-fields/note-fields.component';
@@ -13,11 +14,14 @@ import { injectNoteForm } from '../note-fields/note-form';
  */
 @Component({
   selector: 'pv-note-form',
-  imports: [BusyDirective, IonButton, NoteFieldsComponent, ReactiveFormsModule, TranslatePipe],
+  imports: [BusyDirective, IonButton, NoteFieldsComponent, ReactiveFormsModule, TranslatePipe, UnsavedChangesComponent],
   template: `
-    <form class="pv-stack" [formGroup]="form" (ngSubmit)="submit()">
+    <form class="pv-stack" [formGroup]="fields.form" (ngSubmit)="submit()">
       <pv-note-fields class="pv-card pv-card--padded" [inert]="submittingNote()" />
       <div class="pv-card pv-card--padded" [inert]="submittingNote()"><ng-content /></div>
+      @if (fields.isUnsaved() && !submittingNote()) {
+        <pv-unsaved-changes (discard)="fields.discard()" />
+      }
       <ion-button type="submit" [disabled]="uploadingImage()" [pvBusy]="submittingNote()">{{
         'NOTES_SAVE' | translate
       }}</ion-button>
@@ -33,13 +37,14 @@ export class NoteFormComponent {
   readonly uploadingImage = input.required<boolean>();
   readonly submitNote = output();
 
-  protected readonly form = injectNoteForm(
+  protected readonly fields = injectNoteForm(
     () => this.note().id,
     () => contentOf(this.note()),
-  ).form;
+  );
 
   protected submit(): void {
-    if (this.form.invalid) this.form.markAllAsTouched();
+    const { form } = this.fields;
+    if (form.invalid) form.markAllAsTouched();
     else if (!this.submittingNote() && !this.uploadingImage()) this.submitNote.emit();
   }
 }

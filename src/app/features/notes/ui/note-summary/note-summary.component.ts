@@ -1,16 +1,21 @@
 import { Component, computed, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import { attachedTime, isSessionNote } from '../../data/note-rules';
 import type { Note } from '../../data/note.model';
 
 /** A note's icon, the heading that is put inside, and what the note is attached to. */
 @Component({
   selector: 'pv-note-summary',
+  imports: [TranslatePipe],
   template: `
     @if (showIcon()) {
       <span class="material-icons" aria-hidden="true">{{ icon() }}</span>
     }
     <span class="lines">
       <ng-content />
+      @if (isUnsaved()) {
+        <span class="unsaved">{{ 'USER_PROFILE_UNSAVED_CHANGES_CONFIRM_TITLE' | translate }}</span>
+      }
       @if (note().content_object?.title; as title) {
         <span class="pv-muted">{{ title }}</span>
       }
@@ -23,6 +28,7 @@ import type { Note } from '../../data/note.model';
 })
 export class NoteSummaryComponent {
   readonly note = input.required<Note>();
+  readonly isUnsaved = input<boolean>();
   readonly showIcon = input(true);
   readonly showTime = input(true);
 

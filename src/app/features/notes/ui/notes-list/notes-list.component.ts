@@ -10,7 +10,7 @@ import { NoteSummaryComponent } from '../note-summary/note-summary.component';
   styleUrl: './notes-list.component.scss',
 })
 export class NotesListComponent {
-  readonly notes = input.required<readonly Note[]>();
+  readonly notes = input.required<readonly (Note & { isUnsaved?: boolean })[]>();
   readonly deleteMode = input.required<boolean>();
   readonly notesToDelete = input.required<ReadonlySet<number>>();
   readonly showTimes = input(true);

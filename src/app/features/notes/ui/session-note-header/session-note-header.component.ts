@@ -39,7 +39,7 @@ import { NoteSummaryComponent } from '../note-summary/note-summary.component';
     }
 
     button {
-      color: var(--pv-primary-on-card);
+      color: var(--pv-primary-on-card, var(--pv-primary-color));
     }
   `,
   host: { class: 'pv-card pv-card--padded' },

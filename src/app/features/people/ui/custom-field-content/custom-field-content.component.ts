@@ -1,13 +1,15 @@
 import { booleanAttribute, Component, computed, input } from '@angular/core';
 import { SafeHtmlDirective } from '@core/html/safe-html.directive';
 import type { HtmlAuthor } from '@core/html/sanitise-html';
-import { attendeeLink } from '@core/links/safe-url';
+import { completeAddress, parseLink } from '@core/links/safe-url';
 import { CustomFieldModel } from '@core/models/api-models';
 import type { CustomField } from '@core/models/custom-field.model';
 import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
-import { hasContent, type DisplayedEntry } from '../../data/displayed-custom-fields';
+import type { DisplayedEntry } from '../../data/displayed-custom-fields';
 
 const TYPES_IN_A_GROUP = ['text', 'url', 'paragraph'];
+/** A mere word, such as "none", would be a page of this app. */
+const SCHEME_OR_PATH = /^(?:[a-z][a-z\d+.-]*:|\/)/i;
 
 /** The value of one custom field, or the labelled values of a group. */
 @Component({
@@ -20,8 +22,8 @@ const TYPES_IN_A_GROUP = ['text', 'url', 'paragraph'];
           <strong [pvSafeHtml]="line.label"></strong>
         }
         @if (line.type !== 'url') {
-          <div [class.beside-label]="line.label" [author]="line.author" [pvCompileHtml]="line.value"></div>
-        } @else if (attendeeLink(line.value); as href) {
+          <div [class.beside-label]="line.label" elements="*" [author]="line.author" [pvCompileHtml]="line.value"></div>
+        } @else if (line.href; as href) {
           <a dir="ltr" [href]="href">{{ line.value }}</a>
         } @else {
           {{ line.value }}
@@ -46,17 +48,17 @@ export class CustomFieldContentComponent {
   /** Whether the fields are a person's. Those that they may edit get only the formatting that attendees are allowed. */
   readonly ofPerson = input(false, { transform: booleanAttribute });
 
-  protected readonly attendeeLink = attendeeLink;
   protected readonly lines = computed(() => {
     const entry = this.entry();
     const isGroup = 'childFields' in entry;
     const fields = isGroup
-      ? entry.childFields.filter((field) => TYPES_IN_A_GROUP.includes(field.data_type) && hasContent(field))
+      ? entry.childFields.filter(({ data_type }) => TYPES_IN_A_GROUP.includes(data_type))
       : [entry];
     return fields.map(({ key, data_type, editable, childValue }) => ({
       label: isGroup && key && data_type !== 'paragraph' ? `${key}: ` : '',
       type: data_type,
       value: childValue.value,
+      href: data_type === 'url' ? linkOf(childValue.value) : '',
       author: this.authorOf(editable),
     }));
   });
@@ -64,4 +66,9 @@ export class CustomFieldContentComponent {
   private authorOf(editable: CustomField['editable']): HtmlAuthor {
     return this.ofPerson() && editable !== CustomFieldModel.EditableEnum.Admin ? 'attendee' : 'organiser';
   }
+}
+
+function linkOf(value: string): string {
+  const link = completeAddress(value);
+  return SCHEME_OR_PATH.test(link) && parseLink(link) ? link : '';
 }

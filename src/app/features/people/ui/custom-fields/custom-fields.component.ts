@@ -1,6 +1,6 @@
 import { Component, computed, input } from '@angular/core';
 import { TooltipDirective } from '@shared/directives/tooltip.directive';
-import { hasContent, type DisplayedEntry } from '../../data/displayed-custom-fields';
+import { hasCard, type DisplayedEntry } from '../../data/displayed-custom-fields';
 import { CustomFieldContentComponent } from '../custom-field-content/custom-field-content.component';
 
 /** A card for each of a person's custom fields and groups, in the colours that the organiser gave it. */
@@ -39,5 +39,5 @@ import { CustomFieldContentComponent } from '../custom-field-content/custom-fiel
 })
 export class CustomFieldsComponent {
   readonly customFields = input.required<readonly DisplayedEntry[]>();
-  protected readonly entries = computed(() => this.customFields().filter(hasContent));
+  protected readonly entries = computed(() => this.customFields().filter(hasCard));
 }

@@ -37,7 +37,7 @@ export class PeopleCardComponent {
   readonly moreButtonClicked = output<MouseEvent>();
   readonly personClicked = output();
 
-  protected readonly isDrawn = injectIsDrawn();
+  protected readonly isDrawn = injectIsDrawn(this.person);
   protected readonly subtext = computed(() =>
     [this.person()?.job_title, this.person()?.company].filter(Boolean).join(' | '),
   );

@@ -31,7 +31,7 @@ export class PersonHeaderComponent {
   /** `null` and `undefined` leave out the whole row of buttons. */
   readonly actions = input<PersonHeaderActions | null | undefined>({});
 
-  protected readonly isDrawn = injectIsDrawn();
+  protected readonly isDrawn = injectIsDrawn(this.person);
   protected readonly Action = PersonHeaderAction;
   protected readonly personActions = inject(PersonActionService);
   protected readonly allowed = this.personActions.allowedTowards(this.person);

@@ -57,7 +57,7 @@ const PALETTE = [
     [aria-pressed='true'] {
       box-shadow:
         0 0 0 2px var(--pv-card-background),
-        0 0 0 4px var(--pv-accent-on-card);
+        0 0 0 4px var(--pv-accent-on-card, var(--pv-accent-color));
     }
 
     input {

@@ -39,7 +39,7 @@ export interface ToggleListOption {
       justify-content: space-between;
       min-block-size: var(--pv-touch-target);
       padding-inline: var(--pv-space-3);
-      border: 1px solid var(--pv-accent-on-card);
+      border: 1px solid var(--pv-accent-on-card, var(--pv-accent-color));
       border-radius: var(--pv-radius-small);
       font-size: var(--pv-font-small);
       font-weight: var(--pv-weight-medium);

@@ -37,7 +37,7 @@ import { TranslatePipe } from '@ngx-translate/core';
     .progress {
       block-size: 6px;
       border-radius: inherit;
-      background: var(--pv-primary-on-card);
+      background: var(--pv-primary-on-card, var(--pv-primary-color));
       transition: inline-size var(--pv-motion-normal);
     }
   `,

@@ -22,7 +22,7 @@ import type { AudioPlayback } from './audio-playback';
       inline-size: 160px;
       block-size: var(--pv-touch-target);
       margin: var(--pv-space-1) var(--pv-space-4);
-      accent-color: var(--pv-primary-on-card);
+      accent-color: var(--pv-primary-on-card, var(--pv-primary-color));
     }
   `,
 })

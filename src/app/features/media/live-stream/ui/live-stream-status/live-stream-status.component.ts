@@ -36,7 +36,7 @@ import { TranslatePipe } from '@ngx-translate/core';
     }
 
     :host(.active) {
-      --dot: var(--pv-success-on-card);
+      --dot: var(--pv-success-on-card, var(--pv-success-color));
     }
   `,
   host: { '[class.active]': 'status() === "active"' },
