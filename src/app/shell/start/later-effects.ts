@@ -11,6 +11,7 @@ import { ChatEffects } from '@features/chat/data/chat.effects';
 import { PeopleCallEffects } from '@features/people/data/people-call.effects';
 import { VideoCallEffects } from '@features/video-calls/data/video-call.effects';
 import { RightSidebarEffects } from '../menus/right-sidebar.effects';
+import { TravellersService } from '../new-document/travellers.service';
 
 /**
  * What goes on behind every page, but is not needed to draw one. They see each action in this order.
@@ -34,4 +35,5 @@ export const LATER_EFFECTS = [
   PeopleCallEffects,
   VideoCallEffects,
   RowFocusService,
+  TravellersService,
 ];
