@@ -2,6 +2,7 @@ import { inject, Injector, Service } from '@angular/core';
 import type { AlertOptions } from '@ionic/core/components';
 import { TranslateService } from '@ngx-translate/core';
 import { catchError, EMPTY, filter, map, of, share, type Observable } from 'rxjs';
+import { isComposing } from '../keyboard/is-composing';
 import { LostScriptError } from '../scripts/import-script';
 import { WindowToken } from '../window/window.token';
 import { presentOverlay, type Dismissal } from './present-overlay';
@@ -121,7 +122,7 @@ export class DialogService {
 }
 
 /** Ionic has no form around its fields, so Enter, or a phone's "Go", would do nothing. */
-function confirmOnEnter({ key, isComposing, target }: KeyboardEvent): void {
-  if (key !== 'Enter' || isComposing) return;
-  (target as Element).closest('ion-alert')?.querySelector<HTMLElement>('.alert-button-role-confirm')?.click();
+function confirmOnEnter(event: KeyboardEvent): void {
+  if (event.key !== 'Enter' || isComposing(event)) return;
+  (event.target as Element).closest('ion-alert')?.querySelector<HTMLElement>('.alert-button-role-confirm')?.click();
 }
