@@ -30,14 +30,7 @@ test('private events become cards, past a malformed message and a dropped socket
   await expect.poll(() => sandbox.realtime.connections).toBe(1);
 });
 
-test('a network that refuses WebSockets lets live messages through', async ({
-  page,
-  visit,
-  demo,
-  sandbox,
-  expectedErrors,
-}) => {
-  expectedErrors.push(/WebSocket connection to .* failed/);
+test('a network that refuses WebSockets lets live messages through', async ({ page, visit, demo, sandbox }) => {
   sandbox.refusesSockets = true;
   await visit('/demo', { as: maya });
   await untilListening(demo, { person: maya });
