@@ -1,5 +1,6 @@
 import { DeviceLoginEffects } from '@core/authentication/device-login.effects';
 import { RowFocusService } from '@core/focus/row-focus.service';
+import { BrowserTranslationService } from '@core/i18n/browser-translation.service';
 import { PresenceEffects } from '@core/presence/presence.effects';
 import { RealtimeEffects } from '@core/realtime/realtime.effects';
 import { AlertAnnouncementsEffects } from '@features/alerts/data/alert-announcements.effects';
@@ -36,4 +37,5 @@ export const LATER_EFFECTS = [
   VideoCallEffects,
   RowFocusService,
   TravellersService,
+  BrowserTranslationService,
 ];
