@@ -105,6 +105,33 @@ test('a chat that is gone closes in the popup, and leaves the page behind it alo
   await isGone();
 });
 
+test('a word that an input method composes is picked by Enter, and sent whole; Undo takes back an emoji', async ({
+  page,
+  visit,
+}) => {
+  await visit(WITH_TOM, { as: maya });
+  const field = textArea(page);
+  await field.focus();
+  const keyboard = await page.context().newCDPSession(page);
+  const compose = (text: string) =>
+    keyboard.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length });
+
+  await compose('東京');
+  // Safari says nothing of the composition here. The key's code alone tells that it belongs to the input method.
+  await keyboard.send('Input.dispatchKeyEvent', { type: 'rawKeyDown', key: 'Enter', windowsVirtualKeyCode: 229 });
+  await keyboard.send('Input.insertText', { text: '東京' });
+  await compose('から:D');
+  await expect(field).toHaveValue('東京から:D');
+  await button(page, 'Send').click();
+  await expect(bubbles(page).last()).toHaveText('東京から:D');
+  await expect(field).toHaveValue('');
+
+  await field.pressSequentially('Great :)');
+  await expect(field).toHaveValue('Great 🙂');
+  await field.press('Control+z');
+  await expect(field).toHaveValue('Great :)');
+});
+
 test('chats open in the popup only above 768 px', async ({ page, visit }) => {
   await page.setViewportSize({ width: 768, height: 900 });
   await visit('/demo/user/chat', { as: maya });

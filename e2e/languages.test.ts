@@ -27,6 +27,32 @@ test('a language is fetched once it is chosen, and no other with it', async ({ p
   expect([...fetched()]).toEqual(['/assets/i18n/de.json']);
 });
 
+/** Runs in the page: does what Chromium's translation does to its texts, but puts them in brackets. */
+function translatePage(): void {
+  const walker = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
+  const texts: Node[] = [];
+  while (walker.nextNode()) if (walker.currentNode.textContent?.trim()) texts.push(walker.currentNode);
+  for (const text of texts) {
+    const standIn = document.createElement('font');
+    standIn.append(document.createElement('font'));
+    standIn.firstElementChild?.append(`[${text.textContent}]`);
+    text.parentNode?.replaceChild(standIn, text);
+  }
+}
+
+test('a page that the browser has translated keeps its icons, and goes on changing', async ({ page, visit }) => {
+  await visit('/demo/modules/2/agenda', { as: CAST.maya });
+  const day = page.getByRole('heading', { level: 2 });
+  await expect(day).toHaveText('Wednesday, 10 June 2026');
+  await page.clock.runFor(3000);
+  await page.evaluate(translatePage);
+  await expect(day).toHaveText(/^\[.*10 June 2026.*\]$/);
+  await expect(page.locator('.material-icons font')).toHaveCount(0);
+
+  await page.getByRole('button', { name: 'Go to next date' }).click();
+  await expect(day).toHaveText('Thursday, 11 June 2026');
+});
+
 test('a right-to-left event keeps the order of English times, titles and texts', async ({ page, visit, demo }) => {
   const settings = settingsOf(demo);
   settings.languages = settings.languages.filter(({ language_code }) => language_code === 'ar');

@@ -83,7 +83,7 @@ test('an e-mailed code, sent twice, comes before the passcode', async ({ page, v
   await expect.poll(sent).toBe(before + 1);
   await expect(button(page, 'Next')).toBeDisabled();
   release();
-  await field(page, 'Passcode').fill(PASSCODE);
+  await field(page, 'Passcode').fill(`${PASSCODE} `);
   expect(sent()).toBe(before + 1);
   // The user is further on than the late answer.
   letAnswerCome();
@@ -184,7 +184,7 @@ test('the code cells take typing, pasting and a password manager', async ({ page
   expect(await typedCode(page)).toBe('12____');
   await expect(button(page, 'Next')).toBeDisabled();
 
-  await page.evaluate(() => navigator.clipboard.writeText('98765432'));
+  await page.evaluate(() => navigator.clipboard.writeText('987 654 32'));
   await page.keyboard.press('ControlOrMeta+V');
   await expect(cell(page, 6)).toBeFocused();
   await page.keyboard.press('ArrowLeft');

@@ -30,6 +30,21 @@ test('private events become cards, past a malformed message and a dropped socket
   await expect.poll(() => sandbox.realtime.connections).toBe(1);
 });
 
+test('a network that refuses WebSockets lets live messages through', async ({ page, visit, demo, sandbox }) => {
+  sandbox.refusesSockets = true;
+  await visit('/demo', { as: maya });
+  await untilListening(demo, { person: maya });
+
+  const card = page.getByText('Tom Lindqvist would like to schedule a meeting with you');
+  demo.publishTo(maya, 'invite_sent', meeting('invite_sent'));
+  await expect(card).toBeVisible();
+  await page.getByRole('button', { name: 'Dismiss notification' }).press('Enter');
+  await expect(card).toBeHidden();
+
+  demo.publishTo(maya, 'invite_sent', meeting('invite_sent'));
+  await expect(card).toBeVisible();
+});
+
 test('a tap on a mail link leaves the app listening', async ({ page, visit, demo }) => {
   await visit('/demo', { as: maya });
   await untilListening(demo, { person: maya });

@@ -120,7 +120,7 @@ test('an event code opens its event, which stays chosen until it fails', async (
   await expect(code).toBeFocused();
   await expect(code).toHaveValue('nosuch1');
 
-  await code.fill('Demo');
+  await code.fill(' De mo');
   await code.press('Enter');
   await expect(page).toHaveURL(HOME);
   await visit('/');

@@ -44,6 +44,10 @@ export async function startSandbox({ port, app, ...options }: SandboxOptions): P
       tunnelToDevServer(app.devServerPort, request, socket);
       return;
     }
+    if (platform.refusesSockets) {
+      socket.end('HTTP/1.1 403 Forbidden\r\n\r\n');
+      return;
+    }
     const [path, query] = (request.url ?? '').split('?');
     sockets.handleUpgrade(request, socket, head, (client) => {
       if (path === '/.ws') platform.presence.accept(client, request.headers.host ?? '');

@@ -74,7 +74,7 @@ export const test = base.extend<Fixtures>({
       port: 0,
       app: { folder: PREVIEW_FOLDER },
       now,
-      zone: timezoneId,
+      zone: timezoneId || 'system',
       quiet: true,
     });
     await use(sandbox);

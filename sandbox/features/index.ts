@@ -39,6 +39,7 @@ export { portalEndpoints } from './portal/endpoints';
 export { presenceEndpoints } from './presence/endpoints';
 export { profileEndpoints } from './profile/endpoints';
 export { qandaEndpoints } from './qanda/endpoints';
+export { realtimeEndpoints } from './realtime/endpoints';
 export { roomEndpoints } from './rooms/endpoints';
 export { sessionChatEndpoints } from './session/chat';
 export { sessionEndpoints } from './session/endpoints';

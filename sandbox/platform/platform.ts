@@ -35,6 +35,8 @@ export class Platform {
   readonly realtime = new RealtimeServer();
   readonly presence = new PresenceServer((token) => this.logins.byPresenceToken(token)?.person.user);
   readonly outbox: Mail[] = [];
+  /** As on a network whose proxy lets no WebSocket through. */
+  refusesSockets = false;
   private readonly events = new Map<string, SandboxEvent>();
   private readonly clockShift: number;
 

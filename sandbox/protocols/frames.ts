@@ -1,7 +1,13 @@
-import type { WebSocket } from 'ws';
+/** As much of a WebSocket as the protocols use. */
+export interface Socket {
+  on(event: string, listener: (bytes: Buffer) => void): unknown;
+  send(frame: string): void;
+  close(code?: number, reason?: string): void;
+  terminate(): void;
+}
 
 /** Hands on each JSON object that arrives. A frame that makes no sense ends the connection, never the sandbox. */
-export function onFrame(socket: WebSocket, handle: (frame: object) => void): void {
+export function onFrame(socket: Socket, handle: (frame: object) => void): void {
   socket.on('error', () => socket.terminate());
   socket.on('message', (bytes: Buffer) => {
     try {
@@ -13,6 +19,6 @@ export function onFrame(socket: WebSocket, handle: (frame: object) => void): voi
   });
 }
 
-export function sendFrame(socket: WebSocket, frame: object): void {
+export function sendFrame(socket: Socket, frame: object): void {
   socket.send(JSON.stringify(frame));
 }

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
-import type { WebSocket } from 'ws';
-import { onFrame, sendFrame } from './frames';
+import { onFrame, sendFrame, type Socket } from './frames';
+import { PollingSocket } from './polling-socket';
 
 const ACTION = {
   heartbeat: 0,
@@ -39,7 +39,8 @@ interface Frame {
 /** As much of Ably's wire protocol, in its JSON form, as the real client needs. */
 export class RealtimeServer {
   private readonly tokens = new Set<string>();
-  private readonly channelsBySocket = new Map<WebSocket, Set<string>>();
+  private readonly pollingSockets = new Map<string, PollingSocket>();
+  private readonly channelsBySocket = new Map<Socket, Set<string>>();
 
   issueToken(): string {
     const token = randomUUID();
@@ -66,7 +67,21 @@ export class RealtimeServer {
     this.channelsBySocket.clear();
   }
 
-  accept(socket: WebSocket, query: URLSearchParams): void {
+  /** For a client behind a network that lets no WebSocket through. */
+  acceptPolling(query: URLSearchParams): PollingSocket {
+    const key = randomUUID();
+    const socket = new PollingSocket();
+    this.pollingSockets.set(key, socket);
+    socket.on('close', () => this.pollingSockets.delete(key));
+    this.accept(socket, query, key);
+    return socket;
+  }
+
+  findPolling(connectionKey: string): PollingSocket | undefined {
+    return this.pollingSockets.get(connectionKey);
+  }
+
+  accept(socket: Socket, query: URLSearchParams, connectionKey: string = randomUUID()): void {
     if (!this.tokens.has(query.get('access_token') ?? '')) {
       sendFrame(socket, { action: ACTION.error, error: { code: 40101, statusCode: 401, message: 'Unknown token' } });
       socket.close();
@@ -77,7 +92,7 @@ export class RealtimeServer {
     const connected = {
       action: ACTION.connected,
       connectionId: randomUUID(),
-      connectionDetails: { clientId, connectionKey: randomUUID(), connectionStateTtl: 120_000, maxMessageSize: 65_536 },
+      connectionDetails: { clientId, connectionKey, connectionStateTtl: 120_000, maxMessageSize: 65_536 },
     };
     this.channelsBySocket.set(socket, channels);
     socket.on('close', () => this.channelsBySocket.delete(socket));

@@ -2,6 +2,7 @@ import { inject, Injector, Service } from '@angular/core';
 import type { AlertOptions } from '@ionic/core/components';
 import { TranslateService } from '@ngx-translate/core';
 import { filter, map, share, type Observable } from 'rxjs';
+import { isComposing } from '../keyboard/is-composing';
 import { presentOverlay, type Dismissal } from './present-overlay';
 
 /** Every text is a translation key or a plain text, and is shown as text. */
@@ -112,7 +113,7 @@ export class DialogService {
 }
 
 /** Ionic has no form around its fields, so Enter, or a phone's "Go", would do nothing. */
-function confirmOnEnter({ key, isComposing, target }: KeyboardEvent): void {
-  if (key !== 'Enter' || isComposing) return;
-  (target as Element).closest('ion-alert')?.querySelector<HTMLElement>('.alert-button-role-confirm')?.click();
+function confirmOnEnter(event: KeyboardEvent): void {
+  if (event.key !== 'Enter' || isComposing(event)) return;
+  (event.target as Element).closest('ion-alert')?.querySelector<HTMLElement>('.alert-button-role-confirm')?.click();
 }

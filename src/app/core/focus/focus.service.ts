@@ -1,5 +1,6 @@
 import { FocusTrapFactory, type FocusTrap } from '@angular/cdk/a11y';
 import { DOCUMENT, inject, Service } from '@angular/core';
+import { mayTakeFocus } from './may-take-focus';
 
 @Service()
 export class FocusService {
@@ -26,7 +27,7 @@ export class FocusService {
     const found = this.document.querySelector<HTMLElement>(selector);
     // Ionic's button is only a wrapper around the one that takes focus.
     const element = found?.shadowRoot?.querySelector<HTMLElement>('.button-native') ?? found;
-    element?.focus();
+    if (mayTakeFocus()) element?.focus();
     return element ?? undefined;
   }
 }

@@ -7,6 +7,7 @@ import { CurrentLoginService } from '../authentication/current-login.service';
 import { NOTIFICATION_DURATION } from '../notifications/notification.model';
 import { NotificationsService } from '../notifications/notifications.service';
 import { ToastService } from '../notifications/toast.service';
+import { elapsedMs } from '../time/elapsed';
 import { UnderWay } from '../writing/under-way.service';
 import { OutsidePageService } from './outside-page.service';
 import { parseUrl } from './parse-url';
@@ -81,7 +82,7 @@ export class DownloadService {
   private async getValidatedToken(): Promise<string> {
     const { download_token, download_token_expiry = '' } = this.login.userAuthInfo()?.auth ?? {};
     const received = this.received();
-    const isRecent = received?.token === download_token && Date.now() - (received?.time ?? 0) < USED_AGAIN_FOR_MS;
+    const isRecent = received?.token === download_token && elapsedMs(received?.time ?? 0) < USED_AGAIN_FOR_MS;
     if (download_token && isRecent && Date.parse(download_token_expiry) >= Date.now()) return download_token;
 
     const answer = firstValueFrom(

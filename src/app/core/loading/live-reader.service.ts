@@ -5,6 +5,7 @@ import { ToastService } from '../notifications/toast.service';
 import { AUDIENCE_RELOAD_GAP_MS, coalesceReloads } from '../realtime/coalesce-reloads';
 import { MissedMessagesService } from '../realtime/missed-messages.service';
 import { FIRST_PAUSE_MS } from '../streams/growing-pause';
+import { elapsedMs } from '../time/elapsed';
 import { FailedReads } from './failed-reads.service';
 import { PageReads } from './page-reads.service';
 import type { SeenIn } from './seen-in';
@@ -138,7 +139,7 @@ class LiveRecord<Change, Result> {
   }
 
   private isJustRead(): boolean {
-    return Date.now() - this.readAt < JUST_READ_MS;
+    return elapsedMs(this.readAt) < JUST_READ_MS;
   }
 
   private onSilence(isAskedAgain: boolean): Observable<Result> {

@@ -1,6 +1,6 @@
 import { environment } from '@environments/environment';
 import type { ClientOptions, RealtimeClient } from 'ably';
-import { BaseRealtime, FetchRequest, WebSocketTransport } from 'ably/modular';
+import { BaseRealtime, FetchRequest, WebSocketTransport, XHRPolling } from 'ably/modular';
 
 /** The library's settings for listening to the window. They are not in its types, so a later version may lack them. */
 const { Platform } = BaseRealtime as { Platform?: { Config: object } };
@@ -19,7 +19,8 @@ export function createClient(options: ClientOptions): RealtimeClient {
     // Browsers also say `beforeunload` for a tap on a mail or phone link, and may bring back a page that was left. A client
     // that has closed itself by then never connects again.
     closeOnUnload: false,
-    plugins: { WebSocketTransport, FetchRequest },
+    // Some networks let no WebSocket through.
+    plugins: { WebSocketTransport, XHRPolling, FetchRequest },
   });
   client.connection.once('closed', () => closed.abort());
   return client;

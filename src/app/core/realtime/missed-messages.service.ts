@@ -17,6 +17,7 @@ import {
 } from 'rxjs';
 import type { SeenIn } from '../loading/seen-in';
 import { spreadOut } from '../streams/spread-out';
+import { elapsedMs } from '../time/elapsed';
 
 interface Notice {
   number: number;
@@ -58,7 +59,7 @@ export class MissedMessagesService {
       .pipe(takeUntilDestroyed())
       .subscribe(() => {
         if (document.hidden) hiddenAt = Date.now();
-        else this.notice({ hiddenMs: Date.now() - hiddenAt });
+        else this.notice({ hiddenMs: elapsedMs(hiddenAt) });
       });
   }
 

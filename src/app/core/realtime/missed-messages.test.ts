@@ -54,6 +54,21 @@ test('a hidden page costs nothing but its badges, until somebody looks', () => {
   expect(page).toEqual([602]);
 });
 
+test('a clock that was put back while nobody looked stops nothing', () => {
+  const moments = vi.fn();
+  TestBed.inject(MissedMessagesService)
+    .whenDue(() => 'page')
+    .subscribe(moments);
+  const hidden = vi.spyOn(document, 'hidden', 'get');
+  for (const isHidden of [true, false]) {
+    hidden.mockReturnValue(isHidden);
+    document.dispatchEvent(new Event('visibilitychange'));
+    vi.setSystemTime(Date.now() - 3_600_000);
+  }
+  vi.advanceTimersByTime(60_000);
+  expect(moments).toHaveBeenCalledOnce();
+});
+
 test.each([
   [5, true, [7]],
   [5, false, []],

@@ -1,6 +1,8 @@
+import { isComposing } from '@core/keyboard/is-composing';
+
 /** Whether a pressed Enter is there to send, and makes no new line. In an input method it picks a word. */
 export function enterSends(event: Event): boolean {
-  if ((event as KeyboardEvent).isComposing) return false;
+  if (isComposing(event as KeyboardEvent)) return false;
   event.preventDefault();
   return true;
 }

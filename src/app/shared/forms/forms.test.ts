@@ -30,6 +30,7 @@ async function renderForm() {
   setUpStore();
   const view = await render(QuestionFormComponent);
   const input = view.find('input') as HTMLInputElement;
+  input.focus();
   const type = (text: string, caret = text.length) => {
     input.value = text;
     input.setSelectionRange(caret, caret);

@@ -11,6 +11,7 @@ import {
 } from '@angular/core';
 import { onTryAgain } from '@core/loading/failed-reads.service';
 import type { ScrollPosition } from '@core/paging/page-window';
+import { elapsedMs } from '@core/time/elapsed';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadingSpinnerComponent } from '../loading-spinner/loading-spinner.component';
 import { scrollParents } from '../scrolling/scroll-anchor';
@@ -84,7 +85,7 @@ export class ScrollLoaderComponent {
         this.ask();
       });
       const onScroll = () => {
-        if (!hasAsked || this.loading() || Date.now() - this.pagedAt < PAUSE_MS) return;
+        if (!hasAsked || this.loading() || elapsedMs(this.pagedAt) < PAUSE_MS) return;
         hasAsked = false;
         // Observing afresh gives a report for where the list stands after the scroll, not before it.
         observer.unobserve(reach);

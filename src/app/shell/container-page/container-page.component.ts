@@ -13,6 +13,8 @@ import { SplashScreenService } from '../start/splash-screen.service';
 import { PROVIDER_BRANDING } from './provider-branding';
 
 const EVENT_CODE = /^[a-z][a-z0-9]{2,19}$/;
+/** A code that was copied may have a blank around or within it. */
+const toCode = (text: string) => text.toLowerCase().replace(/\s/g, '');
 
 /** Asks for an event code, where neither the URL nor the build names an event. */
 @Component({
@@ -43,11 +45,12 @@ export class ContainerPageComponent {
   }
 
   protected onInput(field: HTMLInputElement): void {
-    const { value, selectionStart, selectionEnd } = field;
-    const code = value.toLowerCase();
+    const { value, selectionEnd } = field;
+    const code = toCode(value);
     if (code !== value) {
+      const caret = toCode(value.slice(0, selectionEnd ?? undefined)).length;
       field.value = code;
-      field.setSelectionRange(selectionStart, selectionEnd);
+      field.setSelectionRange(caret, caret);
     }
     this.code.set(code);
   }

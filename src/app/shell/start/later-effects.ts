@@ -1,5 +1,6 @@
 import { DeviceLoginEffects } from '@core/authentication/device-login.effects';
 import { RowFocusService } from '@core/focus/row-focus.service';
+import { BrowserTranslationService } from '@core/i18n/browser-translation.service';
 import { PresenceEffects } from '@core/presence/presence.effects';
 import { RealtimeEffects } from '@core/realtime/realtime.effects';
 import { AlertAnnouncementsEffects } from '@features/alerts/data/alert-announcements.effects';
@@ -11,6 +12,7 @@ import { ChatEffects } from '@features/chat/data/chat.effects';
 import { PeopleCallEffects } from '@features/people/data/people-call.effects';
 import { VideoCallEffects } from '@features/video-calls/data/video-call.effects';
 import { RightSidebarEffects } from '../menus/right-sidebar.effects';
+import { TravellersService } from '../new-document/travellers.service';
 
 /**
  * What goes on behind every page, but is not needed to draw one. They see each action in this order.
@@ -34,4 +36,6 @@ export const LATER_EFFECTS = [
   PeopleCallEffects,
   VideoCallEffects,
   RowFocusService,
+  TravellersService,
+  BrowserTranslationService,
 ];

@@ -56,11 +56,13 @@ describe('days', () => {
   it.each([
     ['the next day with sessions', 2, undefined, 3],
     ['the last day once all are over', 6, undefined, 5],
-    ['the day in the address', 4, 1, 1],
-    ['today when the address names no day of the agenda', 3, 2, 3],
+    ['the day in the address', 4, may(1), 1],
+    ['the day in an address from a zone ten hours ahead', 1, may(2, 14), 3],
+    ['the day in an address from a zone ten hours behind', 1, may(3, 10), 3],
+    ['today when the address names no day of the agenda', 3, may(2), 3],
   ])('opens on %s', (_, today, named, expected) => {
     vi.setSystemTime(may(today, 12));
-    expect(openAgenda(named && +may(named)).page().currentDate).toBe(+may(expected));
+    expect(openAgenda(named && +named).page().currentDate).toBe(+may(expected));
   });
 
   it.each([

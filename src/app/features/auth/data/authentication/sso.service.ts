@@ -15,12 +15,15 @@ export class SsoService {
   private readonly translate = inject(TranslateService);
   private readonly window = inject(WindowToken);
 
-  /** On the web the app is left, and the provider returns to it with `sso_token`. */
+  /**
+   * On the web the app is left, and the provider returns to it with `sso_token`. That takes the whole window, as
+   * providers let nobody put them into a frame.
+   */
   async open(loginUrl: string): Promise<void> {
     const url = httpUrl(loginUrl);
     if (!url) throw new Error('The identity provider has no web address.');
     if (this.bridge.isNative) await this.openNative(url);
-    else this.window.location.assign(url);
+    else this.window.open(url, '_top');
   }
 
   private async openNative(url: string): Promise<void> {

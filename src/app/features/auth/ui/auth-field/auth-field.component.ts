@@ -21,6 +21,7 @@ import { FormFieldErrorsComponent } from '@shared/form-field-errors/form-field-e
         [attr.name]="controlName()"
         [attr.autocomplete]="autocomplete()"
         [attr.autocapitalize]="isName() ? null : 'none'"
+        [attr.autocorrect]="isName() ? null : 'off'"
         [attr.spellcheck]="isName() ? null : false"
       />
       <ng-content select="button" />

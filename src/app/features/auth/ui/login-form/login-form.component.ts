@@ -17,6 +17,7 @@ import { FormGroupDirective, NonNullableFormBuilder, ReactiveFormsModule, Valida
 import type { AppLanguage, AppSettings } from '@core/app-core/app-settings.model';
 import type { MfaQrCode } from '@core/authentication/mfa.model';
 import type { ColorShade } from '@core/branding/palette';
+import { mayTakeFocus } from '@core/focus/may-take-focus';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { FormFieldErrorsComponent } from '@shared/form-field-errors/form-field-errors.component';
@@ -186,7 +187,7 @@ export class LoginFormComponent {
     const { passcode, email, password, firstName, lastName, mfaTrust, mfaCode: cells } = this.form.getRawValue();
     const mfaCode = cells.join('');
     const submitters: Partial<Record<LoginStep, () => void>> = {
-      [LoginStep.EnterPasscode]: () => this.submitPasscode.emit(passcode),
+      [LoginStep.EnterPasscode]: () => this.submitPasscode.emit(passcode.trim()),
       [LoginStep.CheckEmail]: () => this.submitCheckEmail.emit(email),
       [LoginStep.Login]: () => this.submitLogin.emit({ email, password }),
       [LoginStep.Register]: () => this.submitRegistration.emit({ email, password, firstName, lastName }),
@@ -219,6 +220,7 @@ export class LoginFormComponent {
 
   /** The button that led here may be gone, so the keyboard continues at the first field, or else at the top. */
   private focusStep(): boolean {
+    if (!mayTakeFocus()) return true;
     // A menu or dialog that led here takes the focus back until it has closed, and the field would count as left empty.
     if (this.host.ownerDocument.querySelector('ion-menu.show-menu, ion-modal:not(.overlay-hidden)')) return false;
     const form = this.host.querySelector('form');

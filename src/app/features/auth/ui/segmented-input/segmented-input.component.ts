@@ -83,7 +83,7 @@ export class SegmentedInputComponent {
 
   private fill(start: number, text: string): void {
     const { controls } = this.formArray();
-    const characters = Array.from(text).slice(0, controls.length - start);
+    const characters = Array.from(text.replace(/\s/g, '')).slice(0, controls.length - start);
     if (characters.length === 0) return;
     characters.forEach((character, offset) => controls[start + offset]?.setValue(character));
     this.focus(Math.min(start + characters.length, controls.length - 1));

@@ -28,9 +28,7 @@ import { QrComponent } from '../../qr/ui/qr.component';
 
     pv-qr {
       inline-size: min(150px, 45%);
-      padding: 15px;
       border-radius: 6px;
-      background: white;
     }
   `,
 })

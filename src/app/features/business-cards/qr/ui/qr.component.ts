@@ -1,7 +1,7 @@
 import { Component, effect, input, viewChild, type ElementRef } from '@angular/core';
 import { create } from 'qrcode';
 
-/** A QR code that fills its box. The white margin that a scanner needs is the caller's to give. */
+/** A QR code that fills its box. */
 @Component({
   selector: 'pv-qr',
   template: '<canvas #canvas></canvas>',
@@ -14,6 +14,7 @@ import { create } from 'qrcode';
 
     canvas {
       inline-size: 100%;
+      border-radius: inherit;
       image-rendering: pixelated;
     }
   `,
@@ -22,7 +23,7 @@ import { create } from 'qrcode';
 export class QrComponent {
   private readonly canvas = viewChild.required<ElementRef<HTMLCanvasElement>>('canvas');
 
-  /** Nothing is drawn for an empty text. */
+  /** An empty text leaves the picture white. */
   readonly data = input.required<string | null>();
   /** The least width of the drawing, in pixels. */
   readonly size = input.required<number>();
@@ -32,14 +33,24 @@ export class QrComponent {
   }
 }
 
+/** In modules. Scanners need some white around the code. */
+const MARGIN = 2;
+
 function renderQr(canvas: HTMLCanvasElement, data: string | null, size: number): void {
   const modules = data ? create(data, { errorCorrectionLevel: 'H' }).modules : undefined;
-  const count = modules?.size ?? 1;
-  // Whole pixels for each module: uneven ones are hard to scan. Setting the size also wipes the canvas.
+  const width = modules?.size ?? 0;
+  const count = width + 2 * MARGIN;
+  // Whole pixels for each module: uneven ones are hard to scan. Setting the size also resets the canvas.
   const scale = Math.ceil(size / count);
   canvas.width = canvas.height = count * scale;
   const context = canvas.getContext('2d');
+  if (!context) return;
+  // The white is drawn too, as browsers that darken pages leave pictures alone, but no backgrounds.
+  context.fillStyle = 'white';
+  context.fillRect(0, 0, canvas.width, canvas.height);
+  context.fillStyle = 'black';
   modules?.data.forEach((isDark, index) => {
-    if (isDark) context?.fillRect((index % count) * scale, Math.floor(index / count) * scale, scale, scale);
+    const [column, row] = [index % width, Math.floor(index / width)];
+    if (isDark) context.fillRect((column + MARGIN) * scale, (row + MARGIN) * scale, scale, scale);
   });
 }

@@ -1,0 +1,26 @@
+import { found } from '../../http/requests';
+import type { Routers } from '../../http/routers';
+
+const JSON_TYPE = { 'Content-Type': 'application/json' };
+
+/** The long polling that Ably's client falls back to. */
+export function realtimeEndpoints({ site }: Routers): void {
+  site.get('/comet/connect', async (c) => {
+    const socket = c.var.platform.realtime.acceptPolling(new URL(c.req.url).searchParams);
+    return c.body(await socket.nextFrames(), 200, JSON_TYPE);
+  });
+
+  site.on(['GET', 'POST'], '/comet/:key/:call', async (c) => {
+    const socket = found(c.var.platform.realtime.findPolling(c.req.param('key')));
+    switch (c.req.param('call')) {
+      case 'recv':
+        return c.body(await socket.nextFrames(), 200, JSON_TYPE);
+      case 'send':
+        for (const frame of await c.req.json<object[]>()) socket.emit('message', Buffer.from(JSON.stringify(frame)));
+        return c.json([]);
+      default:
+        socket.close();
+        return c.json([]);
+    }
+  });
+}

@@ -1,0 +1,36 @@
+import { DestroyRef, inject, Service } from '@angular/core';
+
+const ICON = ':is(.material-icons, .material-icons-outlined):not([translate=no])';
+
+const isStandIn = (node?: Node | null): node is HTMLElement => node?.nodeName === 'FONT';
+
+/**
+ * A browser that translates the page puts an element of its own in the place of each text. An icon would become the
+ * translation of its name, and what the app changes afterwards would stay as it was. So both get their own text back.
+ * The browser then translates what has changed.
+ */
+@Service()
+export class BrowserTranslationService {
+  constructor() {
+    const standIns = new WeakMap<Node, ChildNode>();
+    const changedTexts = new MutationObserver((changes) => {
+      for (const { target } of changes) standIns.get(target)?.replaceWith(target);
+    });
+    const replacedTexts = new MutationObserver((changes) => {
+      for (const { target, addedNodes, removedNodes, previousSibling, nextSibling } of changes) {
+        const [text] = removedNodes;
+        const standIn = [addedNodes[0], previousSibling, nextSibling].find(isStandIn);
+        if (!(text instanceof Text) || !standIn) continue;
+        if (target instanceof Element && target.matches(ICON)) {
+          target.setAttribute('translate', 'no');
+          standIn.replaceWith(text);
+        } else {
+          standIns.set(text, standIn);
+          changedTexts.observe(text, { characterData: true });
+        }
+      }
+    });
+    replacedTexts.observe(document.body, { childList: true, subtree: true });
+    inject(DestroyRef).onDestroy(() => [replacedTexts, changedTexts].forEach((observer) => observer.disconnect()));
+  }
+}
