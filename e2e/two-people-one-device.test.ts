@@ -181,7 +181,7 @@ test('a page that a visitor has given up opens for nobody', async ({ page, visit
   await untilHome(page);
 });
 
-test('a login ends in every tab, and the next person’s in none', async ({ page, context, visit, sandbox, demo }) => {
+test('a login ends in every tab, and so does the next person’s', async ({ page, context, visit, sandbox, demo }) => {
   await visit(`/demo/chat/${CHAT_IDS.mayaAndPriya}`, { as: CAST.maya });
   await untilListening(demo);
   const second = await context.newPage();
@@ -192,11 +192,12 @@ test('a login ends in every tab, and the next person’s in none', async ({ page
 
   await logIn(second, CAST.tom.email);
   await untilHome(second);
-  // The first tab still shows the login page, where a third person takes the device over.
-  await logIn(page, CAST.priya.email);
   await untilHome(page);
+  await logOut(page);
   await expect(second).toHaveURL('/demo/login');
-  await page.reload();
+  await logIn(second, CAST.priya.email);
+  await untilHome(second);
+  await untilHome(page);
   await button(page, 'Profile').click();
   await expect(button(page, 'Logout')).toBeVisible();
 });

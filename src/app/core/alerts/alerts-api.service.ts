@@ -1,9 +1,13 @@
 import { inject, Service } from '@angular/core';
+import { skip, tap, type Observable } from 'rxjs';
 import { ApiClient } from '../api/api-client.service';
-import { apiPath } from '../api/api-path';
+import { apiPath, type ApiPath } from '../api/api-path';
 import type { TablePage } from '../api/api.model';
+import { StorageService } from '../storage/storage.service';
 import { WriteQueue } from '../writing/write-queue';
 import type { AlertRecord, NotificationRecord } from './alert.model';
+
+const changeKey = (app: string) => `${app}-inbox-changed`;
 
 export interface NotificationQuery {
   page?: number;
@@ -18,6 +22,7 @@ export interface NotificationQuery {
 @Service()
 export class AlertsApiService {
   private readonly api = inject(ApiClient);
+  private readonly storage = inject(StorageService);
 
   /** For the changes to single alerts and rows of the inbox: what is unread is counted anew if one is stored meanwhile. */
   readonly writes = new WriteQueue();
@@ -37,26 +42,35 @@ export class AlertsApiService {
   }
 
   archiveNotification(app: string, id: number) {
-    return this.api.post(app, apiPath`/me/notifications/${id}/archive/`);
+    return this.change(app, apiPath`/me/notifications/${id}/archive/`);
   }
 
   unarchiveNotification(app: string, id: number) {
-    return this.api.post(app, apiPath`/me/notifications/${id}/unarchive/`);
+    return this.change(app, apiPath`/me/notifications/${id}/unarchive/`);
   }
 
   archiveAllNotifications(app: string) {
-    return this.api.post(app, apiPath`/me/notifications/archive-all/`);
+    return this.change(app, apiPath`/me/notifications/archive-all/`);
   }
 
   markNotificationAsRead(app: string, id: number | string) {
-    return this.api.post(app, apiPath`/me/notifications/${id}/read/`);
+    return this.change(app, apiPath`/me/notifications/${id}/read/`);
   }
 
   markAllNotificationsAsRead(app: string) {
-    return this.api.post(app, apiPath`/me/notifications/read-all/`);
+    return this.change(app, apiPath`/me/notifications/read-all/`);
   }
 
   sendRead(alertId: number, app: string) {
-    return this.api.post(app, apiPath`/alerts/${alertId}/read/`);
+    return this.change(app, apiPath`/alerts/${alertId}/read/`);
+  }
+
+  /** Emits when another tab has changed what is read or archived. */
+  changedElsewhere(app: string): Observable<unknown> {
+    return this.storage.follow(changeKey(app)).pipe(skip(1));
+  }
+
+  private change(app: string, path: ApiPath) {
+    return this.api.post(app, path).pipe(tap(() => this.storage.setStorageItem(changeKey(app), Date.now())));
   }
 }

@@ -21,6 +21,8 @@ export interface AuthenticationState {
   userEmailInfo: UserEmailInfo | undefined;
   /** Its presence is what "authenticated" means. */
   userAuthInfo: UserAuthInfo | undefined;
+  /** The login that the last one to begin, or the last logout, has ended in this tab, if there was one. */
+  endedLogin: UserAuthInfo | undefined;
   redirectUrl: string | undefined;
   /** Who asked for that page: nobody else is led there. */
   askedBy: string | undefined;
@@ -36,6 +38,7 @@ const noEvent = { providers: [], hasDismissedMfa: undefined, otpSignature: undef
 const initialState: AuthenticationState = {
   ...noEvent,
   userAuthInfo: undefined,
+  endedLogin: undefined,
   authenticatedPerson: undefined,
   eventName: undefined,
   loginSerial: 0,
@@ -132,6 +135,7 @@ function withLogin(state: AuthenticationState, userAuthInfo: UserAuthInfo | unde
   return {
     ...state,
     userAuthInfo,
+    endedLogin: state.userAuthInfo,
     authenticatedPerson: undefined,
     askedBy: state.askedBy ?? userAuthInfo?.user.username,
     loginSerial: state.loginSerial + 1,

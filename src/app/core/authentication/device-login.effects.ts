@@ -1,9 +1,14 @@
-import { DOCUMENT, inject, Injectable } from '@angular/core';
+import { inject, Injectable } from '@angular/core';
+import { Router } from '@angular/router';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { routerNavigatedAction } from '@ngrx/router-store';
 import { Store } from '@ngrx/store';
-import { filter, fromEvent, map, merge, tap } from 'rxjs';
+import { filter, map, merge, tap } from 'rxjs';
 import { AppCoreActions } from '../app-core/app-core.actions';
+import { AppCoreSelectors } from '../app-core/app-core.selectors';
 import { injectAppName } from '../app-core/current-app-name';
+import { pathSegments } from '../routing/path-segments';
+import { ROUTE_PATHS } from '../routing/route-paths';
 import { AUTH_STORAGE_KEYS } from '../storage/auth-storage-keys';
 import { StorageService } from '../storage/storage.service';
 import { WindowToken } from '../window/window.token';
@@ -11,41 +16,59 @@ import { AuthenticationActions } from './authentication.actions';
 import { AuthenticationSelectors } from './authentication.selectors';
 import { StoredLoginService } from './stored-login.service';
 
-/** Tabs share the device's login: a logout in one ends it in all, and so does somebody else's login. */
+const OPENED_ONCE: string[] = [ROUTE_PATHS.passwordReset, ROUTE_PATHS.verifyEmail];
+
+/** Tabs share the device's login: what begins or ends it in one does so in all. */
 @Injectable()
 export class DeviceLoginEffects {
+  private readonly actions$ = inject(Actions);
   private readonly appName = injectAppName();
+  private readonly router = inject(Router);
   private readonly storage = inject(StorageService);
   private readonly storedLogin = inject(StoredLoginService);
   private readonly store = inject(Store);
   private readonly window = inject(WindowToken);
+  private readonly endedLogin = this.store.selectSignal(AuthenticationSelectors.selectEndedLogin);
+  private readonly initialising = this.store.selectSignal(AppCoreSelectors.selectAppInitialising);
   private readonly userAuthInfo = this.store.selectSignal(AuthenticationSelectors.selectUserAuthInfo);
   /** A login is stored on the device only once its person is known. Until then, a missing record is no logout. */
   private readonly person = this.store.selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
 
-  private readonly started$ = inject(Actions).pipe(
+  private readonly started$ = this.actions$.pipe(
     ofType(AppCoreActions.initialiseAppSuccess),
     filter(() => !!this.person()),
   );
 
   readonly endLogin$ = createEffect(() =>
-    merge(
-      this.started$,
-      fromEvent(this.window, 'storage'),
-      // The "storage" event reaches neither a tab that the device has put to sleep nor a page that "Back" brings to
-      // life again. So these look at the record once they are seen.
-      fromEvent(inject(DOCUMENT), 'visibilitychange'),
-      fromEvent(this.window, 'pageshow'),
-    ).pipe(
+    merge(this.started$, this.storage.changedElsewhere$).pipe(
       filter(() => !!this.person() && this.hasEndedElsewhere()),
       map(() => AuthenticationActions.logout()),
     ),
+  );
+
+  /** A login page, or a visitor's, starts again with the login that another tab has made. */
+  readonly takeLogin$ = createEffect(
+    () =>
+      merge(this.actions$.pipe(ofType(routerNavigatedAction)), this.storage.changedElsewhere$).pipe(
+        filter(() => !this.person() && !this.initialising() && this.hasBegunElsewhere()),
+        tap(() => this.window.location.reload()),
+      ),
+    { dispatch: false },
   );
 
   readonly noteServer$ = createEffect(
     () => this.started$.pipe(tap(() => this.storedLogin.noteServer(this.appName()))),
     { dispatch: false },
   );
+
+  private hasBegunElsewhere(): boolean {
+    // The link in an e-mail works once, so its page must not start again.
+    if (OPENED_ONCE.includes(pathSegments(this.router.url)[1] ?? '')) return false;
+    const stored = this.storedLogin.read(this.appName());
+    // Single sign-on stores the login of this tab before it is complete. It may still wait for a passcode, or have failed.
+    const own = [this.userAuthInfo(), this.endedLogin()];
+    return !!stored && own.every((login) => login?.auth.token !== stored.auth.token);
+  }
 
   private hasEndedElsewhere(): boolean {
     const appName = this.appName();

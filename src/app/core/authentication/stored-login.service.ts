@@ -71,9 +71,18 @@ export class StoredLoginService {
     if (login && !login.api_url) this.put(appName, login);
   }
 
-  /** Changes what is stored, unless another tab has logged out since, or in as somebody else. */
+  /**
+   * Changes what is stored, unless another tab has logged out since, or in as somebody else. A refresh token may be good
+   * for one renewal, and a portal shares it with the events that it opens. So a new one replaces the old in all of them.
+   */
   update(appName: string, userAuthInfo: UserAuthInfo): void {
-    if (this.read(appName)?.user.username === userAuthInfo.user.username) this.write(appName, userAuthInfo);
+    const stored = this.read(appName);
+    if (stored?.user.username !== userAuthInfo.user.username) return;
+    const [spent, refresh_token] = [stored.auth.refresh_token, userAuthInfo.auth.refresh_token];
+    this.write(appName, userAuthInfo);
+    if (!spent || spent === refresh_token) return;
+    for (const [name, login] of this.findAll())
+      if (login.auth?.refresh_token === spent) this.put(name, { ...login, auth: { ...login.auth, refresh_token } });
   }
 
   /** After a logout: a portal and the events that it has opened end together, or the next person would be let in. */
@@ -106,7 +115,7 @@ export class StoredLoginService {
     for (const name of ending) {
       this.removeLogin(name);
       // Not for the first event, where the next user may have dismissed the prompt by now.
-      if (name !== events[0]) this.storage.clear(AUTH_STORAGE_KEYS.mfaDismissed(name));
+      if (name !== events[0]) this.storage.removeFromStorage(AUTH_STORAGE_KEYS.mfaDismissed(name));
     }
     for (const [name, login] of logins) {
       const openers = login.opened_by?.filter((opener) => !ending.has(opener));

@@ -7,7 +7,6 @@ import {
   filter,
   finalize,
   firstValueFrom,
-  fromEvent,
   mergeMap,
   Observable,
   of,
@@ -20,6 +19,8 @@ import {
 import { injectAppName } from '../app-core/current-app-name';
 import { markAnnounced } from '../http/announced-errors';
 import { hasStatus } from '../http/http-status';
+import { inTurn } from '../storage/in-turn';
+import { StorageService } from '../storage/storage.service';
 import { WindowToken } from '../window/window.token';
 import { AuthInterceptorActions } from './auth-interceptor.actions';
 import { AuthenticationApiService } from './authentication-api.service';
@@ -28,8 +29,6 @@ import { CurrentLoginService } from './current-login.service';
 import { StoredLoginService } from './stored-login.service';
 
 const STORAGE_DELAY_MS = 2000;
-/** How often a tab that waits for its turn asks whether the other is still awake. */
-const ASK_EVERY_MS = 15_000;
 
 /**
  * Renews the token once for all the requests that were refused with it. The renewal is waited for as long as it takes:
@@ -40,6 +39,7 @@ export class TokenRefreshService {
   private readonly api = inject(AuthenticationApiService);
   private readonly appName = injectAppName();
   private readonly login = inject(CurrentLoginService);
+  private readonly storage = inject(StorageService);
   private readonly store = inject(Store);
   private readonly storedLogin = inject(StoredLoginService);
   private readonly window = inject(WindowToken);
@@ -83,7 +83,8 @@ export class TokenRefreshService {
 
     const appName = this.appName();
     const login = this.login.userAuthInfo();
-    const refreshToken = login?.auth.refresh_token ?? this.storedLogin.readRefreshToken(appName, login);
+    // The device's comes first: a renewal for another event may have spent the one that this tab remembers.
+    const refreshToken = this.storedLogin.readRefreshToken(appName, login) ?? login?.auth.refresh_token;
     if (!refreshToken) return this.endLogin(refusal);
 
     return this.api.refreshAuthToken(appName, refreshToken).pipe(
@@ -105,54 +106,25 @@ export class TokenRefreshService {
     );
   }
 
-  /** Tabs that wake together would all spend the same refresh token, which may be good for one renewal only. */
+  /**
+   * Tabs that wake together would all spend the same refresh token, which may be good for one renewal only. A portal
+   * shares it with its events, so all renewals on the device take turns.
+   */
   private inTurnWithOtherTabs(renew: () => Observable<string>): Observable<string> {
     // Older browsers, and pages that are not served securely, have no locks.
     const locks = this.window.navigator.locks as LockManager | undefined;
     if (!locks) return defer(renew);
-
-    const turn = `${this.appName()}-token-refresh`;
-    const renewNow = () => this.whileSayingSo(turn, () => firstValueFrom(renew()));
-    return defer(async () => {
-      const token = await locks.request(turn, { ifAvailable: true }, (lock) => lock && renewNow());
-      if (token) return token;
-
-      const patience = new AbortController();
-      const line = new BroadcastChannel(turn);
-      let isAwake = true;
-      line.onmessage = ({ data }) => (isAwake ||= data === 'Awake');
-      const questions = setInterval(() => {
-        // A tab that the device has frozen never passes the turn on.
-        if (!isAwake) patience.abort();
-        isAwake = false;
-        line.postMessage('Awake?');
-      }, ASK_EVERY_MS);
-      const endWait = () => {
-        clearInterval(questions);
-        line.close();
-      };
-      const renewNext = () => {
-        endWait();
-        return this.untilStored().then(renewNow);
-      };
-      return locks.request(turn, { signal: patience.signal }, renewNext).catch((error: unknown) => {
-        endWait();
-        if (patience.signal.aborted) return renewNow();
-        throw error;
-      });
-    });
-  }
-
-  /** Lets the other tabs know that this one is awake and still waits for its answer, which may take minutes. */
-  private async whileSayingSo<Result>(turn: string, renew: () => Promise<Result>): Promise<Result> {
-    const line = new BroadcastChannel(turn);
-    line.onmessage = ({ data }) => data === 'Awake?' && line.postMessage('Awake');
-    return renew().finally(() => line.close());
+    return defer(() =>
+      inTurn(locks, 'token-refresh', async (hasWaited) => {
+        if (hasWaited) await this.untilStored();
+        return firstValueFrom(renew());
+      }),
+    );
   }
 
   /** Browsers may pass the turn on a little before the other tab's record can be read here. */
   private untilStored(): Promise<unknown> {
-    const stored$ = fromEvent(this.window, 'storage').pipe(
+    const stored$ = this.storage.changedElsewhere$.pipe(
       startWith(null),
       filter(() => !!this.findRenewed()),
     );

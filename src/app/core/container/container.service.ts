@@ -11,16 +11,16 @@ export class ContainerService {
   private readonly storage = inject(StorageService);
 
   getApp(): string | undefined {
-    const choice = this.storage.get(START_RECORDS.container);
+    const choice = this.storage.getFromStorage(START_RECORDS.container);
     return typeof choice === 'string' ? choice : undefined;
   }
 
   setApp(appName: string): void {
-    this.storage.put(START_RECORDS.container, appName);
+    this.storage.setStorageItem(START_RECORDS.container, appName);
   }
 
   resetApp(): void {
-    this.storage.clear(START_RECORDS.container);
+    this.storage.removeFromStorage(START_RECORDS.container);
   }
 
   isRunningInContainer(appName: string | undefined): boolean {

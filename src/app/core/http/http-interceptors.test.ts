@@ -170,10 +170,11 @@ describe('the request chain', () => {
 
   it.each(['has renewed the token', 'is frozen'])('waits its turn while another tab %s', async (state) => {
     vi.useFakeTimers();
-    const request = (_: string, { signal }: LockOptions, use: (lock: object | null) => unknown) =>
+    const request = (name: string, { signal }: LockOptions, use: (lock: object | null) => unknown) =>
       new Promise((resolve, reject) => {
         signal?.addEventListener('abort', () => reject(signal.reason as DOMException));
-        if (!signal) resolve(use(null));
+        // Only the first turn is taken. Those who have waited for it in vain have one of their own.
+        if (!signal) resolve(use(name === 'token-refresh' ? null : {}));
         else if (state !== 'is frozen') resolve(use({}));
       });
     const { backend, send } = setUp(undefined, { locks: { request } });
@@ -182,7 +183,7 @@ describe('the request chain', () => {
     backend.verify();
 
     if (state === 'is frozen') {
-      await vi.advanceTimersByTimeAsync(35_000);
+      await vi.advanceTimersByTimeAsync(65_000);
       backend.expectOne(REFRESH).flush(RENEWED);
     } else {
       // Its record can be read here only now.
@@ -191,6 +192,13 @@ describe('the request chain', () => {
     }
     await vi.advanceTimersByTimeAsync(0);
     expect(backend.expectOne(NOTES).request.headers.get('Authorization')).toBe('Token new');
+  });
+
+  it('renews without a turn where the browser blocks site data, and with it the locks', async () => {
+    const request = () => Promise.reject(new DOMException('Denied', 'SecurityError'));
+    const { backend, send } = setUp(undefined, { locks: { request } });
+    refuse(send(), 401);
+    await expect.poll(() => backend.match(REFRESH)).toHaveLength(1);
   });
 
   it('falls back on the stored refresh token, and ends the login without any', () => {
@@ -202,6 +210,7 @@ describe('the request chain', () => {
     expect(refresh.request.body).toEqual({ refresh_token: 'legacy' });
 
     refresh.flush({ ...RENEWED, refresh_token: '' });
+    localStorage.clear();
     refuse(chain.send(`${NOTES}1/`), 401);
     expect(chain.login()).toBeUndefined();
   });

@@ -12,11 +12,11 @@ export class I18nTokenService {
   }
 
   set(appName: string, language: string): void {
-    this.storage.put(this.getKey(appName), language);
+    this.storage.setStorageItem(this.getKey(appName), language);
   }
 
   get(appName: string): string | undefined {
-    const language = this.storage.get(this.getKey(appName));
+    const language = this.storage.getFromStorage(this.getKey(appName));
     return typeof language === 'string' && /^[a-z]{2,3}([-_]\w+)*$/i.test(language) ? language : undefined;
   }
 }

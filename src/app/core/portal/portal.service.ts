@@ -16,7 +16,7 @@ export class PortalService {
   private readonly store = inject(Store);
 
   setPortalConfigForApp(appName: string, config: PortalConfig): void {
-    this.storage.put(START_RECORDS.portal(appName), config);
+    this.storage.setStorageItem(START_RECORDS.portal(appName), config);
   }
 
   getPortalConfigForApp(appName: string): PortalConfig | undefined {
@@ -32,7 +32,7 @@ export class PortalService {
   }
 
   clearPortalConfigForApp(appName: string): void {
-    this.storage.clear(START_RECORDS.portal(appName));
+    this.storage.removeFromStorage(START_RECORDS.portal(appName));
   }
 
   returnToParentPortal(appName: string): void {
@@ -49,13 +49,13 @@ export class PortalService {
   private moveLegacyConfig(): PortalConfig | undefined {
     const config = this.read(LEGACY_KEY);
     if (config) {
-      this.storage.clear(LEGACY_KEY);
+      this.storage.removeFromStorage(LEGACY_KEY);
       this.setPortalConfigForApp(config.target, config);
     }
     return config;
   }
 
   private read(key: string): PortalConfig | undefined {
-    return this.storage.get(key) as PortalConfig | undefined;
+    return this.storage.getFromStorage(key) as PortalConfig | undefined;
   }
 }

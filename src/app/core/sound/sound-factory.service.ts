@@ -1,4 +1,10 @@
 import { Service } from '@angular/core';
+import { noop } from 'rxjs';
+import { inTurn } from '../storage/in-turn';
+
+/** All tabs hear of the same thing at about the same time. Whoever is later than this comes after one that has sounded. */
+const LATEST_START_MS = 500;
+const TURN_MS = 1000;
 
 export interface Sound {
   /** From 0 to 1. */
@@ -11,19 +17,39 @@ export interface Sound {
 /** The one place that knows how sounds are played. */
 @Service()
 export class SoundFactoryService {
+  /** Of all the tabs that are asked to play it at once, one does. */
   createSound({ src }: { src: string }): Sound {
     const audio = Object.assign(new Audio(), { preload: 'none', src });
     // Safari plays what no tap has asked for only if the sound was loaded inside an earlier tap.
     document.addEventListener('click', () => audio.paused && audio.load(), { once: true, capture: true });
+    const locks = navigator.locks as LockManager | undefined;
+    let endTurn = noop;
+    let asked = 0;
     return {
       volume: 1,
       loop: false,
       play() {
-        Object.assign(audio, { volume: this.volume, loop: this.loop, currentTime: 0 });
-        // Before the first tap browsers refuse it; what it announces is on screen anyway.
-        audio.play().catch((reason: unknown) => console.debug(`${src} was not played.`, reason));
+        const since = (asked = Date.now());
+        const isLate = () => (this.loop ? asked !== since : Date.now() - since > LATEST_START_MS);
+        const sound = async () => {
+          if (isLate()) return;
+          Object.assign(audio, { volume: this.volume, loop: this.loop, currentTime: 0 });
+          await audio.play();
+          await new Promise<void>((resolve) => {
+            endTurn = resolve;
+            if (!this.loop) setTimeout(resolve, TURN_MS);
+          });
+        };
+        // Before the first tap browsers refuse it, and the next tab tries. What it announces is on screen anyway.
+        (locks ? inTurn(locks, src, sound) : sound()).catch((reason: unknown) =>
+          console.debug(`${src} was not played.`, reason),
+        );
       },
-      stop: () => audio.pause(),
+      stop() {
+        asked = 0;
+        audio.pause();
+        endTurn();
+      },
     };
   }
 

@@ -16,25 +16,28 @@ describe('StorageService', () => {
     [{ a: 1 }, '{"a":1}'],
   ])('stores %j as %s', (value, text) => {
     const storage = TestBed.inject(StorageService);
-    storage.put('key', value);
+    storage.setStorageItem('key', value);
     expect(localStorage.getItem('key')).toBe(text);
     expect(storage.getFromStorage('key')).toEqual(value);
   });
 
   it.each(['on', 'null', '{"cut":'])('removes the unreadable entry %s', (text) => {
     localStorage.setItem('key', text);
-    expect(TestBed.inject(StorageService).get('key')).toBeUndefined();
+    expect(TestBed.inject(StorageService).getFromStorage('key')).toBeUndefined();
     expect(localStorage.getItem('key')).toBeNull();
   });
 
-  it('answers from memory, even "nothing", until the key is cleared', () => {
+  it('follows what other tabs store, and looks again once this one is seen', () => {
     const storage = TestBed.inject(StorageService);
-    storage.get('key');
-    storage.setStorageItem('key', 1);
-    expect([storage.get('key'), storage.getFromStorage('key')]).toEqual([undefined, 1]);
-    storage.clear('key');
-    storage.setStorageItem('key', 2);
-    expect(storage.get('key')).toBe(2);
+    const seen: unknown[] = [];
+    const following = storage.follow('key').subscribe((value) => seen.push(value));
+    localStorage.setItem('key', '[1]');
+    window.dispatchEvent(new StorageEvent('storage', { key: 'key' }));
+    window.dispatchEvent(new StorageEvent('storage', { key: 'another' }));
+    localStorage.removeItem('key');
+    document.dispatchEvent(new Event('visibilitychange'));
+    following.unsubscribe();
+    expect(seen).toEqual([undefined, [1], undefined]);
   });
 
   it('keeps for the visit what a blocked storage refuses', () => {
@@ -48,7 +51,7 @@ describe('StorageService', () => {
     const storage = TestBed.inject(StorageService);
     storage.setStorageItem('key', 'kept');
     expect(storage.getFromStorage('key')).toBe('kept');
-    storage.clear('key');
-    expect(storage.get('key')).toBeUndefined();
+    storage.removeFromStorage('key');
+    expect(storage.getFromStorage('key')).toBeUndefined();
   });
 });

@@ -1,32 +1,40 @@
-import { inject, Service } from '@angular/core';
+import { DOCUMENT, inject, Service } from '@angular/core';
+import { defer, distinctUntilChanged, fromEvent, map, merge, startWith, type Observable } from 'rxjs';
+import { isDeepEqual } from '../collections/is-deep-equal';
 import { WindowToken } from '../window/window.token';
 import { fromRecordText, toRecordText } from './record-text';
 
 /**
- * Small records in local storage. `put`, `get` and `clear` go through a memory cache; the other three do not,
- * and each key is used one way only. Nothing here throws: what the device refuses to keep lasts for this visit.
- * Values come back as `unknown`, since another version of the app may have written them.
+ * Small records in local storage, which all tabs share. It is read afresh each time: what a tab remembers, another may
+ * have changed. Nothing here throws: what the device refuses to keep lasts for this visit. Values come back as
+ * `unknown`, since another version of the app may have written them.
  */
 @Service()
 export class StorageService {
+  private readonly document = inject(DOCUMENT);
   private readonly window = inject(WindowToken);
-  private readonly cache = new Map<string, unknown>();
   private readonly unsaved = new Map<string, string>();
   private hasWarned = false;
 
-  put(key: string, value: unknown): void {
-    this.cache.set(key, value);
-    this.setStorageItem(key, value);
-  }
+  /**
+   * Emits when another tab may have changed something. The browser's own event reaches neither a tab that sleeps nor a
+   * page that "Back" brings to life again, so these look once they are seen.
+   */
+  readonly changedElsewhere$ = defer(() =>
+    merge(
+      fromEvent(this.window, 'storage'),
+      fromEvent(this.document, 'visibilitychange'),
+      fromEvent(this.window, 'pageshow'),
+    ),
+  );
 
-  get(key: string): unknown {
-    if (!this.cache.has(key)) this.cache.set(key, this.getFromStorage(key));
-    return this.cache.get(key);
-  }
-
-  clear(key: string): void {
-    this.cache.delete(key);
-    this.removeFromStorage(key);
+  /** What is stored now, and then whatever another tab stores in its place. */
+  follow(key: string): Observable<unknown> {
+    return this.changedElsewhere$.pipe(
+      startWith(undefined),
+      map(() => this.getFromStorage(key)),
+      distinctUntilChanged(isDeepEqual),
+    );
   }
 
   setStorageItem(key: string, value: unknown): void {
@@ -43,7 +51,7 @@ export class StorageService {
     if (!text) return undefined;
     const value = fromRecordText(text);
     if (value !== null) return value;
-    this.clear(key);
+    this.removeFromStorage(key);
     return undefined;
   }
 

@@ -50,16 +50,15 @@ export class BannerEffects {
   readonly getHasDismissedGlobalBanner$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AppCoreActions.initialiseAppSuccess),
-      map(() =>
-        BannerActions.setHasDismissed({ hasDismissed: this.storage.get(dismissedKey(this.appName())) === true }),
-      ),
+      switchMap(() => this.storage.follow(dismissedKey(this.appName()))),
+      map((stored) => BannerActions.setHasDismissed({ hasDismissed: stored === true })),
     ),
   );
 
   readonly setHasDismissedGlobalBanner$ = createEffect(() =>
     this.actions$.pipe(
       ofType(BannerActions.dismissGlobalBanner),
-      tap(() => this.storage.put(dismissedKey(this.appName()), true)),
+      tap(() => this.storage.setStorageItem(dismissedKey(this.appName()), true)),
       map(() => BannerActions.setHasDismissed({ hasDismissed: true })),
     ),
   );

@@ -6,7 +6,7 @@ import { BannerActions } from '@core/consent/banner.actions';
 import { CookieConsentApiService } from '@core/consent/cookie-consent-api.service';
 import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { filter, from, map, switchMap, takeUntil, tap } from 'rxjs';
+import { combineLatest, filter, map, switchMap, takeUntil, tap } from 'rxjs';
 import { completePreferences, CookiePreferencesService } from './cookie-preferences.service';
 import { TrackingTransparencyService } from './tracking-transparency.service';
 
@@ -31,9 +31,12 @@ export class CookieConsentEffects {
   readonly fetchCookieConfiguration$ = createEffect(() =>
     this.actions$.pipe(
       ofType(BannerActions.fetchCookiesConfiguration),
-      switchMap(() => from(this.transparency.getApprovalStatus()).pipe(takeUntil(this.eventLeft$))),
-      map((approval) => {
-        const stored = this.preferences.getCookies(this.appName());
+      switchMap(() =>
+        combineLatest([this.transparency.getApprovalStatus(), this.preferences.followCookies(this.appName())]).pipe(
+          takeUntil(this.eventLeft$),
+        ),
+      ),
+      map(([approval, stored]) => {
         const cookies =
           approval === null
             ? stored

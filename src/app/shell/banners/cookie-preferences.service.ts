@@ -1,6 +1,7 @@
 import { inject, Service } from '@angular/core';
 import type { CookiePreferences } from '@core/consent/banner.model';
 import { StorageService } from '@core/storage/storage.service';
+import { map, type Observable } from 'rxjs';
 
 const keyOf = (appName: string) => `${appName}-cookie-preferences`;
 
@@ -19,9 +20,11 @@ export function completePreferences(given: Partial<CookiePreferences> = {}, othe
 export class CookiePreferencesService {
   private readonly storage = inject(StorageService);
 
-  getCookies(appName: string): Partial<CookiePreferences> | undefined {
-    const stored = this.storage.getFromStorage(keyOf(appName));
-    return stored && typeof stored === 'object' ? stored : undefined;
+  /** The answer that is stored, and then whatever another tab stores in its place. */
+  followCookies(appName: string): Observable<Partial<CookiePreferences> | undefined> {
+    return this.storage
+      .follow(keyOf(appName))
+      .pipe(map((stored) => (stored && typeof stored === 'object' ? stored : undefined)));
   }
 
   setCookies(appName: string, preferences: CookiePreferences): void {

@@ -1,5 +1,6 @@
 import { Location } from '@angular/common';
 import { inject, Injectable } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
 import type { AlertRecord } from '@core/alerts/alert.model';
 import { AlertsActions, AlertsApiActions } from '@core/alerts/alerts.actions';
 import { AppCoreActions } from '@core/app-core/app-core.actions';
@@ -11,6 +12,7 @@ import { AlertTypeEnum, NotificationPreferenceEnum } from '@core/models/api-mode
 import { NotificationsService } from '@core/notifications/notifications.service';
 import { ToastService } from '@core/notifications/toast.service';
 import { SoundName, SoundService } from '@core/sound/sound.service';
+import { AnsweredService } from '@core/storage/answered.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { concatLatestFrom } from '@ngrx/operators';
 import {
@@ -43,12 +45,14 @@ const SUCCESS_MESSAGES = new Map<string, string>([
 @Injectable()
 export class AlertAnnouncementsEffects {
   private readonly actions$ = inject<Actions>(Actions);
+  private readonly answered = inject(AnsweredService);
   private readonly authentication = inject(AuthenticationFacadeService);
   private readonly badge = inject(AppBadgeService);
   private readonly facade = inject(AlertsFacadeService);
   private readonly location = inject(Location);
   private readonly notifications = inject(NotificationsService);
   private readonly overlays = inject(OverlayService);
+  private readonly person = toSignal(this.authentication.getAuthenticatedPerson());
   private readonly sounds = inject(SoundService);
   private readonly toastService = inject(ToastService);
 
@@ -150,6 +154,7 @@ export class AlertAnnouncementsEffects {
   }
 
   private showPopup(alert: AlertRecord) {
+    const question = `alert ${alert.id} for ${this.person()?.id}`;
     return this.overlays
       .openModal({
         component: () =>
@@ -162,7 +167,9 @@ export class AlertAnnouncementsEffects {
       })
       .pipe(
         filter(Boolean),
+        tap(() => this.answered.note(question)),
         map(() => AlertsActions.markAsRead({ alert })),
+        takeUntil(this.answered.whenAnswered(question)),
       );
   }
 }

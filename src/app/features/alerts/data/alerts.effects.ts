@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { AlertArrivalsService } from '@core/alerts/alert-arrivals.service';
 import { AlertsApiService } from '@core/alerts/alerts-api.service';
 import { AlertsActions, AlertsApiActions } from '@core/alerts/alerts.actions';
+import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { AuthenticationActions } from '@core/authentication/authentication.actions';
 import { readLive } from '@core/loading/read-live';
@@ -17,6 +18,7 @@ import { first, map, mergeMap, startWith, switchMap, take, type Observable } fro
 export class AlertsEffects {
   private readonly actions$ = inject(Actions);
   private readonly api = inject(AlertsApiService);
+  private readonly appName = injectAppName();
   private readonly arrivals = inject(AlertArrivalsService);
   private readonly authentication = inject(AuthenticationFacadeService);
   private readonly whenListening$ = injectWhenListening();
@@ -71,6 +73,7 @@ export class AlertsEffects {
     return createEffect(() =>
       readLive({
         on: [trigger],
+        changes: () => this.api.changedElsewhere(this.appName()),
         // A new alert needs no further read: its messages bring it whole, and raise the count.
         seenIn: () => seenIn,
         read: (_, app) =>

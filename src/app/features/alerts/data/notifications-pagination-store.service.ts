@@ -9,7 +9,7 @@ import { LiveReader } from '@core/loading/live-reader.service';
 import { PaginationStore, type PageQuery, type PageRequest } from '@core/paging/pagination.store';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { Actions, ofType } from '@ngrx/effects';
-import { distinctUntilChanged, map, NEVER, of, switchMap, takeUntil, tap, type Observable } from 'rxjs';
+import { distinctUntilChanged, map, of, switchMap, takeUntil, tap, type Observable } from 'rxjs';
 import { AlertsFacadeService } from './alerts-facade.service';
 
 export interface InboxFilter {
@@ -135,7 +135,7 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
       distinctUntilChanged((one, other) => isDeepEqual(one, other)),
       switchMap((filter) =>
         this.reader.follow({
-          changes$: NEVER,
+          changes$: this.api.changedElsewhere(this.appName()),
           read: () => of(NO_NEWS),
           reload: () => {
             const held = this.rows();

@@ -6,7 +6,8 @@ import type { AuthenticatedPerson } from '@core/authentication/authentication.mo
 import { MODAL_IDS } from '@core/dialogs/modal-ids';
 import { OverlayService } from '@core/dialogs/overlay.service';
 import { FailedReads } from '@core/loading/failed-reads.service';
-import { filter, firstValueFrom, map, of, switchMap, tap, type Observable } from 'rxjs';
+import { StorageService } from '@core/storage/storage.service';
+import { filter, firstValueFrom, map, merge, of, skip, switchMap, take, tap, type Observable } from 'rxjs';
 import { getProfileUpdate, type PrivacySettings } from '../data/legal/privacy-settings';
 import { TosApiService } from '../data/legal/tos-api.service';
 
@@ -17,6 +18,7 @@ export class TosDialogService {
   private readonly authentication = inject(AuthenticationFacadeService);
   private readonly failedReads = inject(FailedReads);
   private readonly overlays = inject(OverlayService);
+  private readonly storage = inject(StorageService);
 
   /**
    * True when the user has accepted the terms, earlier or now, false when they decline them. Who closes the dialog
@@ -81,11 +83,21 @@ export class TosDialogService {
       }),
       map(() => true),
     );
-    return this.tosDialog(app.url_name).pipe(
+    const key = `${app.url_name}-terms-accepted`;
+    const acceptedElsewhere$ = this.storage.follow(key).pipe(
+      skip(1),
+      switchMap(() => this.failedReads.untilAnswered(this.api.hasAccepted(app.url_name), () => false)),
+      filter(Boolean),
+      map(() => 'elsewhere' as const),
+    );
+    return merge(this.tosDialog(app.url_name), acceptedElsewhere$).pipe(
+      take(1),
       switchMap((accepted) => {
         if (accepted === undefined)
           return this.whenReadable(app.url_name).pipe(switchMap(() => this.checkAndShowDialog(app, person)));
-        return accepted ? choosePrivacy : of(false);
+        if (accepted !== true) return of(accepted === 'elsewhere');
+        this.storage.setStorageItem(key, Date.now());
+        return choosePrivacy;
       }),
     );
   }

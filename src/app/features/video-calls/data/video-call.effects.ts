@@ -3,11 +3,12 @@ import { AuthenticationFacadeService } from '@core/authentication/authentication
 import { ToastService } from '@core/notifications/toast.service';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import type { IncomingCall } from '@core/realtime/realtime.model';
+import { AnsweredService } from '@core/storage/answered.service';
 import { doOn } from '@core/store/do-on';
 import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { concatLatestFrom } from '@ngrx/operators';
-import { filter, ignoreElements, map, mergeMap, takeUntil, tap } from 'rxjs';
+import { filter, ignoreElements, map, merge, mergeMap, takeUntil, tap } from 'rxjs';
 import { VideoCallApiService } from './video-call-api.service';
 import { VideoCallIncomingModalService } from './video-call-incoming-modal.service';
 import { VideoCallActions, VideoCallApiActions } from './video-call.actions';
@@ -23,6 +24,7 @@ const ANSWERS = {
 @Injectable()
 export class VideoCallEffects {
   private readonly actions$ = inject(Actions);
+  private readonly answered = inject(AnsweredService);
   private readonly ably = inject(AblyMessagingService);
   private readonly api = inject(VideoCallApiService);
   private readonly authentication = inject(AuthenticationFacadeService);
@@ -32,12 +34,14 @@ export class VideoCallEffects {
 
   readonly ring$ = createEffect(() =>
     this.ably.getPrivateEventStream<IncomingCall>(VideoCallEventEnum.InviteToVideoCall).pipe(
-      mergeMap((incomingCall) =>
-        this.incoming.showIncomingVideoCallDialog(incomingCall).pipe(
+      mergeMap((incomingCall) => {
+        const question = `call ${incomingCall.accept_call_endpoint}`;
+        return this.incoming.showIncomingVideoCallDialog(incomingCall).pipe(
+          tap(() => this.answered.note(question)),
           map((answer) => ANSWERS[answer]({ incomingCall })),
-          takeUntil(this.authentication.loginEnded$),
-        ),
-      ),
+          takeUntil(merge(this.authentication.loginEnded$, this.answered.whenAnswered(question))),
+        );
+      }),
     ),
   );
 

@@ -1,18 +1,21 @@
 import { inject, Injectable } from '@angular/core';
 import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
 import { injectAppName } from '@core/app-core/current-app-name';
+import { AuthenticationApiService } from '@core/authentication/authentication-api.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { AuthenticationActions } from '@core/authentication/authentication.actions';
+import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import { DialogService } from '@core/dialogs/dialog.service';
 import { OverlayService } from '@core/dialogs/overlay.service';
 import { hasStatus } from '@core/http/http-status';
+import { readLatest } from '@core/loading/read-latest';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { filterNotNull } from '@core/streams/filter-not-null';
 import { write } from '@core/writing/write';
 import { getProfileUpdate } from '@features/auth/data/legal/privacy-settings';
 import { TosDialogService } from '@features/auth/ui/tos-dialog.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { concatMap, exhaustMap, map, takeUntil, withLatestFrom, type Observable } from 'rxjs';
+import { routerNavigatedAction } from '@ngrx/router-store';
+import { concatMap, exhaustMap, map, switchMap, take, takeUntil, withLatestFrom, type Observable } from 'rxjs';
 import { UserAccountApiService } from './user-account-api.service';
 import { UserAccountActions } from './user-account.actions';
 
@@ -22,17 +25,52 @@ export class UserAccountEffects {
   private readonly api = inject(UserAccountApiService);
   private readonly appName = injectAppName();
   private readonly authentication = inject(AuthenticationFacadeService);
+  private readonly authenticationApi = inject(AuthenticationApiService);
   private readonly dialogs = inject(DialogService);
   private readonly overlays = inject(OverlayService);
   private readonly tosDialogs = inject(TosDialogService);
   private readonly settings$ = inject(AppCoreFacadeService).getAppSettings().pipe(filterNotNull());
   private readonly person$ = this.authentication.getAuthenticatedPerson().pipe(filterNotNull());
+  private readonly settingsRead$ = this.actions$.pipe(
+    ofType(
+      AuthenticationApiActions.refreshAuthenticatedPersonSuccess,
+      AuthenticationApiActions.refreshAuthenticatedPersonFailure,
+    ),
+    take(1),
+    // Whoever has gone on by then no longer wants the dialog.
+    takeUntil(this.actions$.pipe(ofType(routerNavigatedAction))),
+  );
+
+  /** Other tabs and devices change the settings too. If they cannot be read, the dialog shows those that are held. */
+  readonly readSettings$ = createEffect(() =>
+    readLatest({
+      on: [UserAccountActions.openPrivacySettings, UserAccountActions.openNotificationSettings],
+      read: (_, appName) =>
+        this.authenticationApi
+          .getAuthenticatedPerson(appName)
+          .pipe(
+            map((authenticatedPerson) =>
+              AuthenticationApiActions.refreshAuthenticatedPersonSuccess({ authenticatedPerson }),
+            ),
+          ),
+      failure: AuthenticationApiActions.refreshAuthenticatedPersonFailure,
+      quiet: true,
+      // The dialog is open by then, and only what is changed there is sent.
+      canTryAgain: false,
+    }),
+  );
 
   readonly openPrivacySettings$ = createEffect(() =>
     this.actions$.pipe(
       ofType(UserAccountActions.openPrivacySettings),
-      withLatestFrom(this.settings$, this.person$),
-      exhaustMap(([, app, person]) => this.answerOf(this.tosDialogs.showPrivacySettingsDialog(app, person, false))),
+      exhaustMap(() =>
+        this.answerOf(
+          this.settingsRead$.pipe(
+            withLatestFrom(this.settings$, this.person$),
+            switchMap(([, app, person]) => this.tosDialogs.showPrivacySettingsDialog(app, person, false)),
+          ),
+        ),
+      ),
       map((settings) => UserAccountActions.savePrivacySettings({ settings })),
     ),
   );
@@ -47,18 +85,22 @@ export class UserAccountEffects {
   readonly openNotificationSettings$ = createEffect(() =>
     this.actions$.pipe(
       ofType(UserAccountActions.openNotificationSettings),
-      withLatestFrom(this.person$),
-      exhaustMap(([, loggedInUser]) =>
+      exhaustMap(() =>
         this.answerOf(
-          this.overlays.openModal({
-            component: () =>
-              import('../../ui/notifications-modal/notifications-modal.component').then(
-                (file) => file.NotificationsModalComponent,
-              ),
-            inputs: { loggedInUser },
-            label: 'NOTIFICATIONS_MODAL_HEADER',
-            cssClass: 'pv-modal-fit',
-          }),
+          this.settingsRead$.pipe(
+            withLatestFrom(this.person$),
+            switchMap(([, loggedInUser]) =>
+              this.overlays.openModal({
+                component: () =>
+                  import('../../ui/notifications-modal/notifications-modal.component').then(
+                    (file) => file.NotificationsModalComponent,
+                  ),
+                inputs: { loggedInUser },
+                label: 'NOTIFICATIONS_MODAL_HEADER',
+                cssClass: 'pv-modal-fit',
+              }),
+            ),
+          ),
         ),
       ),
       map((settings) => UserAccountActions.saveNotificationSettings({ settings })),

@@ -25,9 +25,13 @@ import { UserMfaDevicesComponent } from '../user-mfa-devices/user-mfa-devices.co
 export class UserAccountPageComponent {
   protected readonly account = inject(UserAccountFacadeService);
   protected readonly underWay = inject(UnderWay);
-  /** Both dialogs start from what is stored, so neither opens while a setting is being saved. */
-  protected readonly isSavingSettings = computed(() =>
-    this.underWay.has(AuthenticationActions.patchAuthenticatedPerson),
+  /** Both dialogs start from what is stored: it is read first, and neither opens while a setting is being saved. */
+  protected readonly isSettled = computed(() =>
+    [
+      AuthenticationActions.patchAuthenticatedPerson,
+      UserAccountActions.openNotificationSettings,
+      UserAccountActions.openPrivacySettings,
+    ].every((action) => !this.underWay.has(action)),
   );
   protected readonly actions = UserAccountActions;
 }

@@ -1,5 +1,4 @@
 import { inject, Injectable } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
 import { AppCoreActions, AppCoreApiActions } from '@core/app-core/app-core.actions';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthInterceptorActions } from '@core/authentication/auth-interceptor.actions';
@@ -50,13 +49,10 @@ export class AuthStorageEffects {
   private readonly storedLogin = inject(StoredLoginService);
   private readonly store = inject(Store);
   private readonly userAuthInfo = this.store.selectSignal(AuthenticationSelectors.selectUserAuthInfo);
-  /** The last login that the store held. By the time that a logout arrives here, the store has none any more. */
-  private readonly lastLogin = toSignal(
-    this.store.select(AuthenticationSelectors.selectUserAuthInfo).pipe(filter((login) => login !== undefined)),
-  );
+  private readonly endedLogin = this.store.selectSignal(AuthenticationSelectors.selectEndedLogin);
   private readonly redirectUrl = this.store.selectSignal(AuthenticationSelectors.selectRedirectUrl);
   private readonly askedBy = this.store.selectSignal(AuthenticationSelectors.selectAskedBy);
-  private readonly passcodeTokens = this.store.selectSignal(AuthenticationSelectors.selectPasscodeTokens);
+  private readonly anonymousToken = this.store.selectSignal(AuthenticationSelectors.selectAnonymousToken);
 
   readonly initialisePersistedAuthData$ = createEffect(() =>
     this.actions$.pipe(
@@ -103,10 +99,11 @@ export class AuthStorageEffects {
       AuthInterceptorActions.refreshTokenFailure,
     ],
     (action) => {
-      void this.backup.clear();
       const appName = this.appName();
-      const login = this.lastLogin();
+      const login = this.endedLogin();
+      // Without a login of its own, as on a login page, this tab has none to end.
       if (this.storedLogin.isOfAnother(appName, login)) return;
+      void this.backup.clear();
       if ('error' in action) {
         // If the login came from a portal, that has the refused one too, and would only hand it out again.
         const portal = this.portals.getPortalConfigForApp(appName)?.portal;
@@ -114,7 +111,7 @@ export class AuthStorageEffects {
           this.storedLogin.removeRefused(name, login);
         }
       } else this.storedLogin.remove(appName, action.staysInPortal);
-      this.storage.clear(AUTH_STORAGE_KEYS.mfaDismissed(appName));
+      this.storage.removeFromStorage(AUTH_STORAGE_KEYS.mfaDismissed(appName));
     },
   );
 
@@ -141,20 +138,23 @@ export class AuthStorageEffects {
     { dispatch: false },
   );
 
-  readonly persistPasscodeTokens$ = doOn([AuthenticationApiActions.submitPasscodeSuccess], () =>
-    this.storage.put(PASSCODES_KEY, this.passcodeTokens()),
+  readonly persistPasscodeTokens$ = doOn([AuthenticationApiActions.submitPasscodeSuccess], ({ appName }) =>
+    this.storage.setStorageItem(PASSCODES_KEY, { ...this.readPasscodes(), [appName]: true }),
   );
 
-  readonly generateAnonymousToken$ = createEffect(() =>
+  /** Tabs that open together for a first visit each make an id. The one that is stored last is the visitor's in all. */
+  readonly followAnonymousToken$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AuthenticationActions.initialisePersistedAuthDataSuccess),
-      filter(({ anonymousToken }) => !anonymousToken),
-      map(() => AuthenticationActions.setAnonymousToken({ anonymousToken: this.anonymousTokens.generateToken() })),
+      switchMap(() => this.storage.follow(ANONYMOUS_TOKEN_KEY)),
+      map((stored) => (typeof stored === 'string' && stored) || this.anonymousTokens.generateToken()),
+      filter((anonymousToken) => anonymousToken !== this.anonymousToken()),
+      map((anonymousToken) => AuthenticationActions.setAnonymousToken({ anonymousToken })),
     ),
   );
 
   readonly persistAnonToken$ = doOn([AuthenticationActions.setAnonymousToken], ({ anonymousToken }) =>
-    this.storage.put(ANONYMOUS_TOKEN_KEY, anonymousToken),
+    this.storage.setStorageItem(ANONYMOUS_TOKEN_KEY, anonymousToken),
   );
 
   readonly persistMfaDismissal$ = doOn(
@@ -162,7 +162,7 @@ export class AuthStorageEffects {
     (action) => {
       const forever = 'askAgain' in action && !action.askAgain;
       const keyFor = forever ? AUTH_STORAGE_KEYS.mfaDismissedForever : AUTH_STORAGE_KEYS.mfaDismissed;
-      this.storage.put(keyFor(this.appName()), true);
+      this.storage.setStorageItem(keyFor(this.appName()), true);
     },
   );
 
@@ -176,7 +176,7 @@ export class AuthStorageEffects {
     ({ otpSignature }) => {
       if (!otpSignature) return;
       const record: StoredSignature = { otp_signature: otpSignature, api_url: environment.API_URL };
-      this.storage.put(AUTH_STORAGE_KEYS.otpSignature(this.appName()), record);
+      this.storage.setStorageItem(AUTH_STORAGE_KEYS.otpSignature(this.appName()), record);
     },
   );
 
@@ -184,20 +184,24 @@ export class AuthStorageEffects {
     const { mfaDismissed, mfaDismissedForever, otpSignature } = AUTH_STORAGE_KEYS;
     const portal = this.portals.getPortalConfigForApp(appName)?.portal || appName;
     const dismissalKeys = [portal, appName].flatMap((name) => [mfaDismissed(name), mfaDismissedForever(name)]);
-    const passcodes = this.storage.get(PASSCODES_KEY);
     return {
       appName,
       userAuthInfo: this.storedLogin.read(appName),
-      hasDismissedMfa: dismissalKeys.some((key) => this.storage.get(key)),
+      hasDismissedMfa: dismissalKeys.some((key) => this.storage.getFromStorage(key)),
       otpSignature: this.readSignature(otpSignature(portal)) ?? this.readSignature(otpSignature(appName)),
-      passcodeTokens: typeof passcodes === 'object' ? (passcodes as PasscodeTokens) : undefined,
+      passcodeTokens: this.readPasscodes(),
       anonymousToken: this.readText(ANONYMOUS_TOKEN_KEY),
       ...(pageAskedFor(appName).read() as PageAskedFor | undefined),
     };
   }
 
+  private readPasscodes(): PasscodeTokens | undefined {
+    const stored = this.storage.getFromStorage(PASSCODES_KEY);
+    return typeof stored === 'object' ? (stored as PasscodeTokens) : undefined;
+  }
+
   private readSignature(key: string): string | undefined {
-    const record = this.storage.get(key);
+    const record = this.storage.getFromStorage(key);
     // Earlier versions stored the signature alone, as a text.
     if (typeof record !== 'object') return this.readText(key);
     const { otp_signature, api_url } = record as Partial<StoredSignature>;
@@ -205,7 +209,7 @@ export class AuthStorageEffects {
   }
 
   private readText(key: string): string | undefined {
-    const value = this.storage.get(key);
+    const value = this.storage.getFromStorage(key);
     return typeof value === 'string' ? value : undefined;
   }
 }

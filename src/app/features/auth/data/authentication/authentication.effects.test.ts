@@ -6,7 +6,7 @@ import { AppCoreActions, AppCoreApiActions } from '@core/app-core/app-core.actio
 import { appCoreFeature } from '@core/app-core/app-core.reducer';
 import type { AppSettings } from '@core/app-core/app-settings.model';
 import { AuthInterceptorActions } from '@core/authentication/auth-interceptor.actions';
-import { AuthenticationActions } from '@core/authentication/authentication.actions';
+import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import { authenticationFeature } from '@core/authentication/authentication.reducer';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { provideI18n } from '@core/i18n/i18n.providers';
@@ -257,6 +257,43 @@ describe('authentication', () => {
     keep('demo-auth-info', record);
     store.dispatch(end);
     expect(kept('demo-auth-info')).toMatchObject(record);
+  });
+
+  it('ends no login that another tab has made since this one was logged out', () => {
+    keep('demo-auth-info', loginWith('t'));
+    const { store, enter } = setUp();
+    enter();
+    store.dispatch(AuthenticationActions.logout());
+    keep('demo-auth-info', loginWith('later'));
+    store.dispatch(AuthenticationActions.logout({ staysInPortal: true }));
+    expect(kept('demo-auth-info')).toEqual(loginWith('later'));
+  });
+
+  it('gives a new refresh token to every login that held the old one', () => {
+    const shared = { ...loginWith('event'), auth: loginWith('t').auth };
+    keep('demo-auth-info', loginWith('t'));
+    keep('expo-auth-info', shared);
+    keep('gala-auth-info', loginWith('own'));
+    const { store, enter } = setUp();
+    enter();
+    const basicAuth = { token: 'new', refresh_token: 'next', iat: 1, exp: 1 };
+    store.dispatch(AuthInterceptorActions.refreshTokenSuccess({ basicAuth }));
+    expect(['demo', 'expo', 'gala'].map((app) => kept(`${app}-auth-info`))).toMatchObject([
+      { auth: { token: 'new', refresh_token: 'next' } },
+      { auth: { token: 't', refresh_token: 'next' } },
+      loginWith('own'),
+    ]);
+  });
+
+  it('keeps what other tabs have stored: the passcodes of other events, and the id of a visitor', () => {
+    const { store, enter, state } = setUp();
+    enter();
+    keep('passcodeToken', { gala: true });
+    store.dispatch(AuthenticationApiActions.submitPasscodeSuccess({ appName: 'demo', passcode: 'harbour' }));
+    expect(kept('passcodeToken')).toEqual({ gala: true, demo: true });
+    keep('anon-token', { $$_: 'theirs' });
+    window.dispatchEvent(new StorageEvent('storage'));
+    expect(state().anonymousToken).toBe('theirs');
   });
 
   it('gives a stored login to no server but its own', () => {

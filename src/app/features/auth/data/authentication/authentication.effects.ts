@@ -27,6 +27,11 @@ import { EMPTY, filter, map, mergeMap, of, retry, throwError, timer, type Observ
 import { TosDialogService } from '../../ui/tos-dialog.service';
 import { injectLoginAnswer } from './login-answer';
 
+function changesOf<Item extends object>(patch: Partial<Item>, record: Item | undefined): Partial<Item> {
+  const differs = ([key, value]: [string, unknown]) => !record || value !== Reflect.get(record, key);
+  return Object.fromEntries(Object.entries(patch).filter(differs)) as Partial<Item>;
+}
+
 /** The life of a login: restored or made, completed, kept up to date, ended. */
 @Injectable()
 export class AuthenticationEffects {
@@ -205,14 +210,18 @@ export class AuthenticationEffects {
     write({
       on: [AuthenticationActions.patchAuthenticatedPerson],
       inTurn: 'if changed',
-      send: ({ patch }, appName) =>
-        this.api
-          .patchUserProfile(appName, patch)
+      send: ({ patch }, appName) => {
+        // The rest may have been changed in another tab or on another device.
+        const changes = changesOf(patch, this.person());
+        if (Object.keys(changes).length === 0) return EMPTY;
+        return this.api
+          .patchUserProfile(appName, changes)
           .pipe(
             map((authenticatedPerson) =>
               AuthenticationApiActions.refreshAuthenticatedPersonSuccess({ authenticatedPerson }),
             ),
-          ),
+          );
+      },
       failure: AuthenticationApiActions.refreshAuthenticatedPersonFailure,
     }),
   );

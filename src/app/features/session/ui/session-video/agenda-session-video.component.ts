@@ -33,7 +33,7 @@ export class AgendaSessionVideoComponent implements OnInit {
   readonly isMobile = input(false);
 
   protected readonly enterPip$ = new Subject<void>();
-  protected readonly videoHidden = signal(this.storage.get(this.hiddenKey) === true);
+  protected readonly videoHidden = signal(this.storage.getFromStorage(this.hiddenKey) === true);
   protected readonly simuliveStartTimeOffset = signal<number | undefined>(undefined);
   protected readonly collapseLabels = toSignal(
     inject(BreakpointService).matches(`(max-width: ${BREAKPOINTS.Large}px)`),
@@ -85,7 +85,7 @@ export class AgendaSessionVideoComponent implements OnInit {
 
   protected toggleVideo(): void {
     this.videoHidden.update((hidden) => !hidden);
-    this.storage.put(this.hiddenKey, this.videoHidden());
+    this.storage.setStorageItem(this.hiddenKey, this.videoHidden());
   }
 
   protected leaveSession(): void {
