@@ -212,11 +212,13 @@ test('a person who could not be loaded appears by themselves, without a word to 
   for (const word of ['Shall ', 'we ', 'meet ']) {
     const tried = failures();
     await page.keyboard.type(word);
-    await page.clock.fastForward(60_000);
-    await expect.poll(failures).toBeGreaterThan(tried);
+    // The last failure may still be on its way, and the next try is due only after it.
+    await expect(async () => {
+      await page.clock.fastForward(60_000);
+      await expect.poll(failures, { timeout: 1000 }).toBeGreaterThan(tried);
+    }).toPass({ timeout: 15_000 });
   }
   mend();
-  // The last failure may still be on its way, and the next try is due only after it.
   await expect(async () => {
     await page.clock.fastForward(60_000);
     await expect(page.getByRole('heading', { name: 'Dr Amara Mensah' })).toBeVisible({ timeout: 2000 });

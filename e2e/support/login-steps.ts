@@ -19,6 +19,8 @@ export async function logIn(page: Page, email: string, password = PASSWORD): Pro
 export async function logOut(page: Page): Promise<void> {
   await button(page, 'Profile').click();
   await button(page, 'Logout').click();
+  // As long as the menu is closing, Back would only close it.
+  await page.locator('ion-menu.show-menu').waitFor({ state: 'detached' });
 }
 
 /** Closes the alert that holds the text, by its button "Ok". */
