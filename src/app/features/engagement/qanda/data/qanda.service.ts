@@ -39,8 +39,8 @@ interface QuestionsOnShow {
 /** Each phone waits for a while of its own, so that a hall does not ask in the same moment. */
 const PACE = 1 + Math.random() / 2;
 /**
- * How long the order of the questions may lag behind their votes, for each page that is to be read. So even a phone in a
- * hall that votes without pause asks for a page in ten seconds at most.
+ * How long the order of the questions may lag behind their votes, for each page that is to be read. So a hall that votes
+ * without pause has each phone ask for one page in ten seconds at the most.
  */
 const SILENCE_MS = 3000 * PACE;
 const LONGEST_WAIT_MS = 10_000 * PACE;

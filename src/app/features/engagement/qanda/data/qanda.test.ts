@@ -79,7 +79,7 @@ describe('the page', () => {
   beforeEach(() => void vi.useFakeTimers());
   afterEach(() => void vi.useRealTimers());
 
-  function openPage(settings: Partial<QandaSession> = {}) {
+  function openPage(settings: Partial<QandaSession> = {}, firstPage = page([1, 2], '/after-2')) {
     const messages = new Subject<{ topic: string; action: string; data: object }>();
     const getTopicStream = (topic: string) => messages.pipe(filter((message) => message.topic === topic));
     const store = setUpStore(
@@ -91,7 +91,7 @@ describe('the page', () => {
     store.dispatch(Page.enterPage({ qandaId: 1 }));
     store.answer('/qanda/1/', { ...QANDA, ...settings });
     store.answer('/qanda-votes/', []);
-    store.answer(FIRST, page([1, 2], '/after-2'));
+    store.answer('cursor/?ordering=', firstPage);
     const qandaService = TestBed.inject(QandaService);
     const hear = (topic: string, action: string, data: object) => messages.next({ topic, action, data });
     /** Two pages wait for nine seconds at most. */
@@ -208,6 +208,21 @@ describe('the page', () => {
     hearOf(1, { answered: true });
     waitUntilQuiet();
     expect(requests(FIRST)).toEqual([]);
+  });
+
+  test.each([
+    ['date', 2, {}, [9, 1, 2]],
+    ['date', 0, {}, [1, 2]],
+    ['date', 2, { is_visible: false }, [1, 2]],
+    ['votes', 2, {}, [1, 2]],
+  ] as const)('by %s, a question of minute %i with %j makes %j at once', (display_order, minute, fields, ids) => {
+    const created = (at: number) => ({ created: `2026-06-10T10:0${at}:00Z` });
+    const { hear, held } = openPage(
+      { display_order },
+      { ...page([]), results: [1, 2].map((id) => question(id, created(1))) },
+    );
+    hear('qandaquestion', 'create', question(9, { ...created(minute), ...fields }));
+    expect(held()).toEqual(ids);
   });
 
   test('votes without pause cost a request in ten seconds or more, and a scroll reads the order at once', () => {

@@ -66,8 +66,8 @@ export function isByVotes(qanda?: Pick<QandaSession, 'display_order'>): boolean 
 export type QuestionNews = Pick<TopicMessage<QandaQuestion>, 'action' | 'data'>;
 
 /**
- * Puts the question that a message holds in the place of the held one. A new question is shown on top, unless the most
- * votes come first.
+ * Puts the question that a message holds in the place of the held one. One that is newer than all of them is shown on
+ * top, unless the most votes come first.
  */
 export function newsTaken(
   window: PageWindow<QandaQuestion>,
@@ -78,8 +78,9 @@ export function newsTaken(
     return changeRows(window, (held) => held.filter(({ id }) => id !== data.id));
   if (window.pages.some(({ results }) => results.some(({ id }) => id === data.id)))
     return changeRows(window, (held) => held.map((old) => (old.id === data.id ? { ...old, ...data } : old)));
-  const isNew = data.is_visible && !data.num_votes;
-  return isNew && !byVotes && !canScroll(window, 'top') ? rowAdded(window, data) : window;
+  if (byVotes || !data.is_visible || canScroll(window, 'top')) return window;
+  const newest = window.pages[0]?.results[0];
+  return !newest || Date.parse(data.created) >= Date.parse(newest.created) ? rowAdded(window, data) : window;
 }
 
 /**
