@@ -132,6 +132,7 @@ test('a board follows its votes once they are quiet, and leaves the rows of some
   const top = await topOfSecond();
   await riseToTop('bus stop 2?');
   expect(await topOfSecond()).toBeCloseTo(top, -1);
+  await page.getByRole('heading', { name: 'Streets for people' }).scrollIntoViewIfNeeded();
 });
 
 test('a long list scrolls both ways through two held pages', async ({ page, visit, demo }) => {
