@@ -61,7 +61,8 @@ test('an answer being typed outlives a reload and its own failure', async ({ pag
   await page.getByRole('textbox').pressSequentially('Quiet ');
 
   pollById(demo, 52).title = 'Describe your dream street';
-  demo.publish('poll.update');
+  // What the message holds does not matter.
+  demo.platform.realtime.publish(demo.name, 'poll.update', 'no record');
   await expect(page.getByRole('heading', { name: 'Describe your dream street' })).toBeVisible();
   await page.keyboard.type('and green');
 

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { newQuestion, QANDA_IDS, qandasOf, questionsOf } from '@sandbox/features/qanda/records';
-import { byId } from '@sandbox/http/requests';
+import { byId, found } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import { MODULE_IDS } from '@sandbox/platform/module-ids';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
@@ -69,58 +69,70 @@ test('a moderated question is its asker’s alone until approved', async ({
   await expect(page).toHaveURL(/\/login/);
 });
 
-test('a full hall causes two reloads a second at most, and ends on the latest', async ({
+test('a hall that asks and votes without pause is followed at once, with a request every few seconds', async ({
   page,
   visit,
   demo,
   sandbox,
 }) => {
+  const first = newQuestion(demo, { qanda: QANDA_IDS.organisers, text: 'Where is the exit?', created: demo.now(-1) });
+  questionsOf(demo).push(first);
   await visit(board(QANDA_IDS.organisers));
-  await expect(page.getByRole('heading', { name: 'Questions for the organisers' })).toBeVisible();
+  await expect(card(page, 'exit?')).toBeVisible();
   await untilListening(demo);
 
   demo.platform.realtime.publish(demo.name, 'qandaquestion.update', '{not json');
   // The page waits between its reloads by its own controlled clock, which may run behind the real one.
   const pageSeconds = () => page.evaluate(() => performance.now() / 1000);
-  // Each reload begins with the first page.
-  const loads = () => sandbox.traffic.requests(/\/questions\/cursor\/(?!.*[?&]cursor=)/).length;
+  const loads = () => sandbox.traffic.requests('/questions/cursor/').length;
   const [loadsBefore, began] = [loads(), await pageSeconds()];
-  for (let stand = 1; stand <= 500; stand++) {
+  for (let stand = 1; stand <= 15; stand++) {
     const question = newQuestion(demo, { qanda: QANDA_IDS.organisers, text: `Where is stand ${stand}?` });
     questionsOf(demo).push(question);
     demo.publish('qandaquestion.create', question);
-    await new Promise((resolve) => setTimeout(resolve, 10));
+    for (let vote = 1; vote <= 20; vote++) {
+      demo.publish('qandaquestion.update', Object.assign(first, { num_votes: first.num_votes + 1 }));
+      await new Promise((resolve) => setTimeout(resolve, 10));
+    }
   }
-  await expect(card(page, 'stand 500?')).toBeVisible();
+  // Whoever is at the very top sees what is new.
+  await expect(card(page, 'stand 15?')).toBeInViewport();
+  await expect(card(page, 'exit?').getByLabel('300 votes')).toBeAttached();
   const reloads = loads() - loadsBefore;
   const seconds = (await pageSeconds()) - began;
-  // The first reload comes at once, and then at most two a second.
-  expect(reloads, `reloads in ${seconds} s`).toBeLessThanOrEqual(1 + 2 * seconds);
+  // One more may come once the channel is joined.
+  expect(reloads, `reloads in ${seconds} s`).toBeLessThanOrEqual(1 + seconds / 3);
 });
 
-test('votes are counted and reorder the board without another request or a jump', async ({
+test('a board follows its votes once they are quiet, and leaves the rows of somebody who reads on in place', async ({
   page,
   visit,
   demo,
-  sandbox,
 }) => {
+  for (let stop = 1; stop <= 8; stop++)
+    questionsOf(demo).push(newQuestion(demo, { qanda: QANDA_IDS.streets, text: `What became of bus stop ${stop}?` }));
   await visit(board(QANDA_IDS.streets));
   await expect(card(page, 'Shopkeepers')).toBeVisible();
   await untilListening(demo);
-  await page.clock.fastForward(10_000);
-  const loads = () => sandbox.traffic.requests('/questions/cursor/').length;
-  // The second comes once the channel is joined.
-  await expect.poll(loads).toBe(2);
-  const last = questionsOf(demo).findLast(({ qanda }) => qanda === QANDA_IDS.streets);
-  const topOfFirst = async () => (await card(page, 'Shopkeepers').boundingBox())?.y ?? NaN;
-  const top = await topOfFirst();
-  for (let vote = 0; vote < 100; vote++)
-    demo.publish('qandaquestion.update', Object.assign(last ?? {}, { num_votes: (last?.num_votes ?? 0) + 1 }));
-  await expect(page.getByRole('main').getByRole('listitem').first()).toContainText(last?.text ?? '');
-  await expect(page.getByLabel(`${last?.num_votes} votes`)).toBeAttached();
-  // The rows that are being read stay where they are.
-  expect(await topOfFirst()).toBeCloseTo(top, -1);
-  expect(loads()).toBe(2);
+  const riseToTop = async (text: string) => {
+    const question = found(questionsOf(demo).find((other) => other.text.includes(text)));
+    const most = Math.max(...questionsOf(demo).map(({ num_votes }) => num_votes));
+    demo.publish('qandaquestion.update', Object.assign(question, { num_votes: most + 1 }));
+    await expect(card(page, text).getByLabel(`${most + 1} votes`)).toBeAttached();
+    await page.clock.fastForward(5000);
+    await expect(page.getByRole('main').getByRole('listitem').first()).toContainText(text);
+  };
+  await riseToTop('bus stop 1?');
+  await expect(card(page, 'bus stop 1?')).toBeInViewport();
+
+  await page.mouse.move(800, 500);
+  await page.mouse.wheel(0, 300);
+  await expect(card(page, 'bus stop 1?')).not.toBeInViewport();
+  const topOfSecond = async () => (await card(page, 'ambulance').boundingBox())?.y ?? NaN;
+  const top = await topOfSecond();
+  await riseToTop('bus stop 2?');
+  expect(await topOfSecond()).toBeCloseTo(top, -1);
+  await page.getByRole('heading', { name: 'Streets for people' }).scrollIntoViewIfNeeded();
 });
 
 test('a long list scrolls both ways through two held pages', async ({ page, visit, demo }) => {

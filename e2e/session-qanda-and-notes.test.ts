@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { notesOf } from '@sandbox/features/notes/records';
 import { newQuestion, QANDA_IDS, qandasOf, questionsOf } from '@sandbox/features/qanda/records';
-import { byId } from '@sandbox/http/requests';
+import { byId, found } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import { MODULE_IDS } from '@sandbox/platform/module-ids';
 import { expect, expectAccessible, test, untilListening } from './support/journey';
@@ -26,7 +26,7 @@ test('the Q&A tab asks, votes, pages and follows the hall, and loses no text', a
     questionsOf(demo).push(newQuestion(demo, fields));
   }
   // What moderators hide stays hidden here, too.
-  byId(qandasOf(demo), QANDA_IDS.streets).is_moderated = true;
+  Object.assign(byId(qandasOf(demo), QANDA_IDS.streets), { is_moderated: true, display_order: 'date' });
   for (const hidden of [{ archived: true }, { is_visible: false }])
     questionsOf(demo).push(newQuestion(demo, { qanda: QANDA_IDS.streets, text: 'Who let this in?', ...hidden }));
   await visit(SESSION, { as: CAST.maya });
@@ -49,15 +49,51 @@ test('the Q&A tab asks, votes, pages and follows the hall, and loses no text', a
   letListCome();
   await expect(rows(page).first().getByRole('button')).toBeDisabled();
   expect(sandbox.traffic.requests(/POST .*\/questions\/$/)).toHaveLength(2);
-  await page.clock.fastForward(10_000);
-
   await untilListening(demo);
+  await page.clock.fastForward(10_000);
+  // The first page is read again, which the new question makes one shorter.
+  await expect(rows(page)).toHaveCount(18);
   await rows(page).last().scrollIntoViewIfNeeded();
   await rows(page).filter({ hasText: 'stop 15?' }).getByRole('button', { name: '0 Upvotes' }).click();
   await expect(rows(page).last()).toContainText('1 vote');
   await expect(rows(page).last().getByRole('button', { pressed: true })).toBeEnabled();
   await expect(rows(page)).toHaveCount(26);
   await expect(page.getByText('Who let this in?')).toHaveCount(0);
+});
+
+test('the Q&A tab follows the votes, and shows an approved question without reading the others again', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  const qanda = byId(qandasOf(demo), QANDA_IDS.streets);
+  await visit(SESSION, { as: CAST.maya });
+  await untilListening(demo);
+  await openTab(page, 'Q&A');
+  await expect(rows(page).first()).toContainText('Shopkeepers');
+  const snow = found(questionsOf(demo).find(({ text }) => text.includes('snows')));
+  demo.publish('qandaquestion.update', Object.assign(snow, { num_votes: 99 }));
+  await expect(rows(page).filter({ hasText: 'snows' })).toContainText('99 votes');
+  await page.clock.fastForward(5000);
+  await expect(rows(page).first()).toContainText('snows');
+
+  await openTab(page, 'Notes');
+  Object.assign(qanda, { is_moderated: true, display_order: 'date' });
+  for (let stop = 1; stop <= 50; stop++) {
+    const fields = { qanda: qanda.id, text: `What became of bus stop ${stop}?`, is_visible: false };
+    questionsOf(demo).push(newQuestion(demo, fields));
+  }
+  const loads = () => sandbox.traffic.requests('/questions/cursor/').length;
+  const loadsBefore = loads();
+  await openTab(page, 'Q&A');
+  await expect(rows(page)).toHaveCount(10);
+  const waiting = found(questionsOf(demo).findLast(({ is_visible }) => !is_visible));
+  demo.publish('qandaquestion.update', Object.assign(waiting, { is_visible: true }));
+  await expect(rows(page).first()).toContainText(waiting.text);
+  await page.clock.fastForward(60_000);
+  // Three pages hold the questions that wait, and those that show.
+  expect(loads() - loadsBefore).toBe(3);
 });
 
 test('the Notes tab saves by itself and loses no keystroke on a slow network', async ({

@@ -32,9 +32,10 @@ export function qandaEndpoints({ api }: Routers): void {
   });
 
   api.get('/qanda/:id/questions/cursor/', (c) => {
-    const { id } = byId(qandasOf(c.var.event), c.req.param('id'));
+    const { id, display_order } = byId(qandasOf(c.var.event), c.req.param('id'));
     const questions = questionsOf(c.var.event).filter(({ qanda }) => qanda === id);
-    const order = c.req.query('ordering') === '-num_votes,created' ? mostVotesFirst : newestFirst;
+    const ordering = c.req.query('ordering') ?? (display_order === 'votes' ? '-num_votes,created' : '-created');
+    const order = ordering === '-num_votes,created' ? mostVotesFirst : newestFirst;
     return c.json(cursorPage(c, questions.sort(order), PAGE_SIZE));
   });
 

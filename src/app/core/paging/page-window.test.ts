@@ -36,7 +36,7 @@ describe('page window', () => {
 
   it('loses nothing to a failed page, and ignores one that comes after it has started again', () => {
     const full = scroll(openWindow(page(0)), 'bottom');
-    expect(scrollFailed(scrollStarted(full, 'bottom'))).toEqual(full);
+    expect(scrollFailed(scrollStarted(full, 'bottom'))).toEqual({ ...full, failed: 'bottom' });
     expect(rows(pageArrived(openWindow(page(0)), page(2), 2))).toEqual([0, 1]);
   });
 

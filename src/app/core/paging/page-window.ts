@@ -16,6 +16,8 @@ export interface PageWindow<Row> {
   pages: WindowPage<Row>[];
   /** The end for which a page is on its way. */
   pending?: ScrollPosition;
+  /** The end for which the last page did not come. */
+  failed?: ScrollPosition;
 }
 
 /** A window on one page, or an empty one. It starts further down for somebody who returns. */
@@ -45,11 +47,12 @@ export function pageBeyond({ first, pages }: PageWindow<unknown>, position: Scro
 }
 
 export function scrollStarted<Row>(window: PageWindow<Row>, position: ScrollPosition): PageWindow<Row> {
-  return canScroll(window, position) ? { ...window, pending: position } : window;
+  const { first, pages } = window;
+  return canScroll(window, position) ? { first, pages, pending: position } : window;
 }
 
-export function scrollFailed<Row>({ first, pages }: PageWindow<Row>): PageWindow<Row> {
-  return { first, pages };
+export function scrollFailed<Row>({ first, pages, pending }: PageWindow<Row>): PageWindow<Row> {
+  return { first, pages, failed: pending };
 }
 
 /** Adds the page that was asked for and drops what exceeds `maxPages` at the far end. Any other page is ignored. */

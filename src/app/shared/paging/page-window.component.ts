@@ -21,12 +21,24 @@ import { anchorRows, scrollParent } from '../scrolling/scroll-anchor';
   template: `
     @let pages = window().pages;
     @let pending = window().pending;
+    @let failed = window().failed;
     @if (hasAbove()) {
-      <pv-scroll-loader position="top" [rows]="pages" [loading]="pending === 'top'" (reached)="ask('top')" />
+      <pv-scroll-loader
+        position="top"
+        [rows]="pages"
+        [loading]="pending === 'top'"
+        [failed]="failed === 'top'"
+        (reached)="ask('top')"
+      />
     }
     <ng-content />
     @if (hasBelow()) {
-      <pv-scroll-loader [rows]="pages" [loading]="pending === 'bottom'" (reached)="ask('bottom')" />
+      <pv-scroll-loader
+        [rows]="pages"
+        [loading]="pending === 'bottom'"
+        [failed]="failed === 'bottom'"
+        (reached)="ask('bottom')"
+      />
     }
   `,
   styles: ':host { display: block; }',
@@ -45,8 +57,10 @@ export class PageWindowComponent implements OnChanges {
   protected readonly hasBelow = computed(() => canScroll(this.window(), 'bottom'));
 
   // Unlike an effect, this hook runs while the old rows are still in the document.
-  ngOnChanges(changes: SimpleChanges): void {
-    if ('window' in changes || scrollParent(this.host)?.scrollTop)
+  ngOnChanges({ window }: SimpleChanges<PageWindowComponent>): void {
+    const held = window?.previousValue ?? this.window();
+    // A reader at the very top sees what is new there. For any other, the rows on screen stay where they are.
+    if (canScroll(held, 'top') || (scrollParent(this.host)?.scrollTop ?? 0) > 0)
       afterNextRender(anchorRows(this.host), { injector: this.injector });
   }
 

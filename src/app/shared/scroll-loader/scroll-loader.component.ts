@@ -6,6 +6,7 @@ import {
   input,
   linkedSignal,
   output,
+  untracked,
   viewChild,
   type ElementRef,
 } from '@angular/core';
@@ -54,7 +55,10 @@ export class ScrollLoaderComponent {
   readonly position = input<ScrollPosition | 'end'>('bottom');
   /** Takes no room and has no spinner: the list itself shows that it is loading. */
   readonly bare = input(false, { transform: booleanAttribute });
-  /** Needed only where a page may arrive and bring no rows, which otherwise counts as a failure. */
+  /**
+   * Needed only where a page may arrive and bring no rows, which otherwise counts as a failure, or where rows change
+   * without one.
+   */
   readonly failed = input<boolean>();
   readonly reached = output();
 
@@ -76,7 +80,7 @@ export class ScrollLoaderComponent {
       this.rows();
       const reach = this.reach().nativeElement;
       let inSight = false;
-      let hasAsked = false;
+      let hasAsked = untracked(this.hasFailed);
       const observer = new IntersectionObserver((entries) => {
         inSight = entries.at(-1)?.isIntersecting ?? false;
         if (!inSight || hasAsked) return;

@@ -1,5 +1,6 @@
 import { Component, computed, input, signal } from '@angular/core';
 import {
+  changeRows,
   openWindow,
   pageArrived,
   pageBeyond,
@@ -133,6 +134,9 @@ describe('scrolling lists', () => {
     await expect.poll(() => instance.asked).toEqual([1]);
     instance.window.update(scrollFailed);
     await pause();
+    instance.window.update((window) => changeRows(window, (rows) => [...rows]));
+    await update();
+    await frames();
     expect(instance.asked).toEqual([1]);
 
     find('.box').scrollTop -= 5;

@@ -18,16 +18,7 @@ import { PollAnswerQueue } from './poll-answer-queue.service';
 import { pollContextOf } from './poll-context';
 import { PollTriggersService } from './poll-triggers.service';
 
-const TOPICS = [
-  'pollgroup',
-  'livepollgroup',
-  'poll',
-  'pollintermission',
-  'ratingpoll',
-  'textpoll',
-  'choicepoll',
-  'pollresponse',
-];
+const TOPICS = ['pollgroup', 'livepollgroup', 'poll', 'pollintermission', 'ratingpoll', 'textpoll', 'choicepoll'];
 
 @Injectable()
 export class LivePollPageEffects {
@@ -51,8 +42,8 @@ export class LivePollPageEffects {
   private readonly lostStanding = new BehaviorSubject(0);
 
   /**
-   * Loads the page again after any message about polls. Only the answers of others do not count, as a full hall sends
-   * them without pause.
+   * Loads the page again after any message about polls, whatever it holds. Only the answers of others do not count, as a
+   * full hall sends them without pause.
    */
   readonly pageData$ = createEffect(() =>
     readLive({
@@ -60,9 +51,8 @@ export class LivePollPageEffects {
       until: [LivePollPageActions.leavePage],
       changes: () =>
         merge(
-          this.messaging
-            .getTopicStream<object>(...TOPICS)
-            .pipe(filter(({ topic, data }) => topic !== 'pollresponse' || this.isOwnAnswer(data))),
+          this.messaging.getMessageStream(TOPICS),
+          this.messaging.getTopicStream<object>('pollresponse').pipe(filter(({ data }) => this.isOwnAnswer(data))),
           this.lostStanding.pipe(
             switchMap((failures) => (failures > 0 ? this.failedReads.nextTry(undefined, failures) : EMPTY)),
           ),

@@ -10,7 +10,7 @@ import { routerReducer } from '@ngrx/router-store';
 import { provideState } from '@ngrx/store';
 import { pollGroupOf } from '@testing/polls';
 import { setUpStore } from '@testing/store-test-bed';
-import { Subject } from 'rxjs';
+import { filter, Subject } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { LivePollPageEffects } from './live-poll-page.effects';
 import { LivePollPageActions } from './live-polling.actions';
@@ -20,14 +20,16 @@ beforeEach(() => vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());
 
 function openPage() {
-  const messages = new Subject<object>();
+  const messages = new Subject<{ topic: string; data: object }>();
+  const getTopicStream = (...topics: string[]) => messages.pipe(filter(({ topic }) => topics.includes(topic)));
+  const getMessageStream = (topics: string[]) => getTopicStream(...topics);
   const handle = vi.fn();
   const store = setUpStore(
     provideRouter([]),
     provideState('router', routerReducer),
     provideState(livePollingFeature),
     provideEffects(LivePollPageEffects),
-    { provide: AblyMessagingService, useValue: { getTopicStream: () => messages } },
+    { provide: AblyMessagingService, useValue: { getMessageStream, getTopicStream } },
     { provide: TriggerHandlerService, useValue: { handle } },
   );
   store.dispatch(LivePollPageActions.enterPage({ livePollGroupId: 3 }));

@@ -48,7 +48,8 @@ export class QandaApiService {
     return this.api.get(appName, questionsPath(qandaId), { cursor });
   }
 
-  submitQuestion(appName: string, qandaId: number, body: NewQuestion): Observable<QandaQuestion> {
+  /** Its answer may be empty. */
+  submitQuestion(appName: string, qandaId: number, body: NewQuestion): Observable<QandaQuestion | null> {
     return this.api.post(appName, apiPath`/qanda/${qandaId}/questions/`, body);
   }
 

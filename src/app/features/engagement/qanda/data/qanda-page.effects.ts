@@ -8,7 +8,7 @@ import { doOn } from '@core/store/do-on';
 import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import { filter, forkJoin, map, merge, switchMap, tap, type Observable } from 'rxjs';
+import { filter, forkJoin, map, switchMap, tap, type Observable } from 'rxjs';
 import { QandaApiService } from './qanda-api.service';
 import { rereadParts } from './qanda-parts';
 import { QandaApiActions, QandaPageActions } from './qanda.actions';
@@ -40,14 +40,16 @@ export class QandaPageEffects {
       on: [QandaPageActions.enterPage],
       until: [QandaPageActions.leavePage],
       changes: ({ qandaId }) =>
-        merge(
-          this.qandaService.changedParts(qandaId, this.questions, () => this.openQanda()?.is_moderated),
-          this.actions$.pipe(
+        this.qandaService.changedParts(qandaId, {
+          qanda: this.openQanda,
+          window: this.questionWindow,
+          take: (news) => this.store.dispatch(QandaApiActions.questionNews({ news })),
+          asked$: this.actions$.pipe(
             ofType(QandaApiActions.submitQuestionSuccess),
             filter((asked) => asked.qandaId === qandaId),
-            map(() => 'questions' as const),
           ),
-        ),
+          scrolled$: this.actions$.pipe(ofType(QandaPageActions.scrollTo)),
+        }),
       read: ({ qandaId }, appName) =>
         this.qandaService.writes
           .upToDate(
@@ -66,9 +68,9 @@ export class QandaPageEffects {
             tap(({ paginatedResponse }) => this.qandaService.settleDrafts(qandaId, paginatedResponse.results)),
             map(QandaApiActions.getQandaPageDataSuccess),
           ),
-      reload: ({ qandaId }, appName, changed) =>
+      reload: ({ qandaId }, appName, changed, isJustRead) =>
         rereadParts(changed, {
-          questions: () => this.rereadHeldPages(qandaId),
+          questions: () => this.rereadHeldPages(qandaId, isJustRead && changed.length === 0),
           settings: () =>
             this.api
               .getQanda(appName, qandaId)
@@ -116,12 +118,11 @@ export class QandaPageEffects {
       key: ({ questionId }) => questionId,
       queue: this.qandaService.writes,
       send: ({ qandaId, questionId }) => {
-        const question = this.questions().find(({ id }) => id === questionId);
-        const votesBefore = question ? this.qandaService.countVotes(question).num_votes : 0;
+        const votesBefore = this.questions().find(({ id }) => id === questionId)?.num_votes;
         return this.qandaService.vote(qandaId, questionId).pipe(
           tap(() => this.toastService.success('QANDA_QUESTION_UPVOTE_TOAST')),
           map(({ vote: qandaVote, isNew }) =>
-            QandaApiActions.submitVoteSuccess({ questionId, qandaVote, votes: isNew ? votesBefore + 1 : votesBefore }),
+            QandaApiActions.submitVoteSuccess({ questionId, qandaVote, votesBefore: isNew ? votesBefore : undefined }),
           ),
         );
       },
@@ -138,10 +139,10 @@ export class QandaPageEffects {
     this.analytics.viewPage('qanda', qandaId),
   );
 
-  private rereadHeldPages(qandaId: number): Observable<Action> {
+  private rereadHeldPages(qandaId: number, isJustRead: boolean): Observable<Action> {
     const fetchPage = (url: string) => this.api.getQandaCursorFromUrl(url);
     const fetchFirst = () => fetchPage(this.questionWindow().pages[0]?.currentUrl ?? '');
-    return rereadPages(this.questionWindow, fetchFirst, fetchPage).pipe(
+    return rereadPages(this.questionWindow, fetchFirst, fetchPage, isJustRead).pipe(
       tap((pages) => pages.forEach(({ results }) => this.qandaService.settleDrafts(qandaId, results))),
       map((pages) => QandaApiActions.refreshPagesSuccess({ pages })),
     );

@@ -1,7 +1,9 @@
+import type { CursorPage } from '@core/api/api.model';
 import type { OutgoingMessage } from '@core/drafts/outgoing-message';
 import type { ScrollPosition } from '@core/paging/page-window';
 import { createActionGroup, emptyProps, props } from '@ngrx/store';
 import type { QandaModuleSettings, QandaQuestion, QandaQuestionPage, QandaSession, QandaVote } from './qanda.model';
+import type { QuestionNews } from './question-rules';
 
 export const QandaListPageActions = createActionGroup({
   source: 'Qanda List Page',
@@ -37,14 +39,15 @@ export const QandaApiActions = createActionGroup({
     'Get Qanda Page Data Failure': props<{ error: unknown }>(),
     'Get Qanda List Page Data Success': props<{ qandaModule: QandaModuleSettings; qandas: QandaSession[] }>(),
     'Get Qanda List Page Data Failure': props<{ error: unknown }>(),
-    /** `votes` is the question's count with this one, as known at the moment of the tap. */
-    'Submit Vote Success': props<{ questionId: number; qandaVote: QandaVote; votes: number }>(),
+    /** `votesBefore` is the question's count at the moment of the tap, if that did not include this vote. */
+    'Submit Vote Success': props<{ questionId: number; qandaVote: QandaVote; votesBefore?: number }>(),
     'Submit Vote Failure': props<{ error: unknown }>(),
-    'Submit Question Success': props<{ qandaId: number; question: QandaQuestion }>(),
+    'Submit Question Success': props<{ qandaId: number; question?: QandaQuestion }>(),
     'Submit Question Failure': props<{ error: unknown }>(),
     'Fetch Cursor Page Success': props<{ paginatedResponse: QandaQuestionPage }>(),
     'Fetch Cursor Page Failure': props<{ error: unknown }>(),
-    'Refresh Pages Success': props<{ pages: QandaQuestionPage[] }>(),
+    'Question News': props<{ news: QuestionNews }>(),
+    'Refresh Pages Success': props<{ pages: CursorPage<QandaQuestion>[] }>(),
     'Fetch Session Success': props<{ qandaSession: QandaSession }>(),
   },
 });

@@ -13,7 +13,7 @@ import {
 import { createFeature, createReducer, on } from '@ngrx/store';
 import { QandaApiActions, QandaListPageActions, QandaPageActions } from './qanda.actions';
 import type { QandaModuleSettings, QandaQuestion, QandaQuestionPage, QandaSession, QandaVote } from './qanda.model';
-import { isByVotes, listedQuestions } from './question-rules';
+import { isByVotes, listedQuestions, newsTaken } from './question-rules';
 
 const MAX_PAGES = 2;
 
@@ -112,12 +112,17 @@ export const qandaFeature = createFeature({
     ),
 
     on(QandaApiActions.submitQuestionSuccess, (state, { qandaId, question }) =>
-      qandaId === state.openQandaId ? changeWindow(state, (held) => rowAdded(held, question)) : state,
+      question && qandaId === state.openQandaId ? changeWindow(state, (held) => rowAdded(held, question)) : state,
     ),
-    on(QandaApiActions.submitVoteSuccess, (state, { questionId, qandaVote, votes }) => {
-      // A refresh may have brought the raised count before the vote's own answer came.
+    on(QandaApiActions.questionNews, (state, { news }) =>
+      changeWindow(state, (held) => newsTaken(held, news, state.isByVotes)),
+    ),
+    on(QandaApiActions.submitVoteSuccess, (state, { questionId, qandaVote, votesBefore }) => {
+      // A message may have brought the raised count before the vote's own answer came.
       const counted = (question: QandaQuestion) =>
-        question.id === questionId ? { ...question, num_votes: Math.max(question.num_votes, votes) } : question;
+        question.id === questionId && question.num_votes === votesBefore
+          ? { ...question, num_votes: votesBefore + 1 }
+          : question;
       return changeWindow({ ...state, qandaVotes: [...state.qandaVotes, qandaVote] }, (held) =>
         changeRows(held, (questions) => questions.map(counted)),
       );

@@ -9,14 +9,8 @@ import { selectParticipant } from './participant.selector';
 import { qandaFeature } from './qanda.reducer';
 import { isQuestionLimitReached, listedQuestions } from './question-rules';
 
-const {
-  selectQandas,
-  selectQandaVotes,
-  selectQandaListPageState,
-  selectOpenQandaId,
-  selectIsByVotes,
-  selectQuestionWindow,
-} = qandaFeature;
+const { selectQandas, selectQandaVotes, selectQandaListPageState, selectOpenQandaId, selectQuestionWindow } =
+  qandaFeature;
 
 const selectListView = createSelector(selectQandaListPageState, selectQandas, (list, all) => {
   const { status, searchTerm, qandaModule } = list;
@@ -35,16 +29,14 @@ const selectOpenQanda = createSelector(selectQandas, selectOpenQandaId, (qandas,
 /** Absent until the page has loaded. */
 const selectPageView = createSelector(
   selectOpenQanda,
-  selectIsByVotes,
   selectQuestionWindow,
   selectAllQuestions,
   selectQandaVotes,
   selectParticipant,
   AuthenticationSelectors.selectIsAuthenticated,
-  (qanda, isByVotes, window, questions, votes, participant, isAuthenticated) =>
+  (qanda, window, questions, votes, participant, isAuthenticated) =>
     qanda && {
       qanda,
-      isByVotes,
       window,
       needsLogin: qanda.login_required && !isAuthenticated,
       bundles: listedQuestions(qanda, questions, votes, participant),

@@ -1,26 +1,49 @@
 import { HttpErrorResponse } from '@angular/common/http';
-import { inject, Service, signal } from '@angular/core';
+import { inject, Service } from '@angular/core';
 import type { ApiErrorBody } from '@core/api/api.model';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { injectMessageDrafts } from '@core/drafts/message-drafts';
 import { findStored, type OutgoingMessage } from '@core/drafts/outgoing-message';
 import { ToastService } from '@core/notifications/toast.service';
+import { windowRows, type PageWindow } from '@core/paging/page-window';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
+import { onceQuiet } from '@core/streams/once-quiet';
 import { unlessStored } from '@core/writing/answered';
 import { WriteQueue } from '@core/writing/write-queue';
 import { Store } from '@ngrx/store';
-import { filter, finalize, map, merge, mergeMap, type Observable } from 'rxjs';
+import { filter, map, merge, mergeMap, type Observable } from 'rxjs';
 import { selectParticipant } from './participant.selector';
 import { QandaApiService } from './qanda-api.service';
 import type { QandaPart } from './qanda-parts';
 import type { QandaQuestion, QandaSession, QandaVote } from './qanda.model';
-import { callsForRefresh, hasVoted, isOwnQuestion } from './question-rules';
+import { callsForRefresh, hasVoted, isOwnQuestion, type QuestionNews } from './question-rules';
 
 interface CountedVote {
   vote: QandaVote;
   /** Whether the server has counted the vote only now. If not, the question's count may include it already. */
   isNew: boolean;
 }
+
+/** A list of questions that follows the hall. */
+interface QuestionsOnShow {
+  qanda: () => QandaSession | undefined;
+  window: () => PageWindow<QandaQuestion>;
+  /** Puts what a message holds in the place of what is on show. */
+  take: (news: QuestionNews) => void;
+  /** The user's own question was stored. */
+  asked$: Observable<unknown>;
+  /** The user goes on to another page, and the links to it may be out of date. */
+  scrolled$: Observable<unknown>;
+}
+
+/** Each phone waits for a while of its own, so that a hall does not ask in the same moment. */
+const PACE = 1 + Math.random() / 2;
+/**
+ * How long the order of the questions may lag behind their votes, for each page that is to be read. So a hall that votes
+ * without pause has each phone ask for one page in ten seconds at the most.
+ */
+const SILENCE_MS = 3000 * PACE;
+const LONGEST_WAIT_MS = 10_000 * PACE;
 
 /** Taking part in a Q&A, be it on its own page or beside a session. */
 @Service()
@@ -29,19 +52,20 @@ export class QandaService {
   private readonly appName = injectAppName();
   private readonly realtime = inject(AblyMessagingService);
   private readonly toastService = inject(ToastService);
-  /** The votes of each question, as its last message told. A page that is read meanwhile may hold fewer. */
-  private readonly counts = signal<Readonly<Record<number, number>>>({});
   /** The question that the user is typing, for each Q&A. */
   readonly drafts = injectMessageDrafts('questions');
   /** Questions and votes, from wherever they are sent. */
   readonly writes = new WriteQueue();
   readonly participant = inject(Store).selectSignal(selectParticipant);
 
-  /** Sends a question that `takeQuestions` has taken out of the field. `onAsked` makes the result, and may be called late. */
+  /**
+   * Sends a question that `takeQuestions` has taken out of the field. `onAsked` makes the result, and may be called late.
+   * It is given what the server has stored, if the answer says.
+   */
   ask<Result>(
     qandaId: number,
     question: OutgoingMessage,
-    onAsked: (stored: QandaQuestion) => Result,
+    onAsked: (stored?: QandaQuestion) => Result,
   ): Observable<Result> {
     const { personId, anonymousToken } = this.participant();
     const asker = personId === undefined ? { anonymous_id: anonymousToken } : { asked_by: personId };
@@ -54,7 +78,7 @@ export class QandaService {
       question,
       this.api.submitQuestion(this.appName(), qandaId, body),
       findAsked$,
-      onAsked,
+      (stored) => onAsked(stored?.id ? stored : undefined),
     );
   }
 
@@ -94,40 +118,35 @@ export class QandaService {
     return sending.filter(({ id }) => !stored.has(id));
   }
 
-  /** Adds the votes that came since the question was read. */
-  countVotes(question: QandaQuestion): QandaQuestion {
-    return { ...question, num_votes: Math.max(question.num_votes, this.counts()[question.id] ?? 0) };
-  }
-
   settleDrafts(qandaId: number, held: readonly QandaQuestion[]): void {
     this.drafts.settle(qandaId, this.ownAmong(held));
   }
 
   /**
-   * Emits the part of the Q&A that others have changed, unless the change makes no difference to the held questions.
+   * Hands what messages tell of the questions to the list on show, and emits the part of the Q&A that has to be read
+   * again.
    */
-  changedParts(
-    qandaId: number,
-    held: () => readonly QandaQuestion[],
-    isModerated: () => boolean | undefined,
-  ): Observable<QandaPart> {
+  changedParts(qandaId: number, list: QuestionsOnShow): Observable<QandaPart> {
+    const isModerated = () => !!list.qanda()?.is_moderated;
+    const moved$ = this.realtime.getTopicStream<QandaQuestion>('qandaquestion').pipe(
+      filter(({ data }) => data.qanda === qandaId),
+      filter((news) => {
+        const held = windowRows(list.window(), ({ id }) => id);
+        const isMoved = callsForRefresh(news, held, this.participant(), isModerated());
+        this.settleDrafts(qandaId, [news.data]);
+        list.take(news);
+        return isMoved;
+      }),
+    );
+    const pages = () => Math.max(1, list.window().pages.length);
     return merge(
-      this.realtime.getTopicStream<QandaQuestion>('qandaquestion').pipe(
-        filter(({ data }) => data.qanda === qandaId),
-        filter((message) => {
-          const { id, num_votes } = message.data;
-          const counts = this.counts();
-          this.counts.set({ ...counts, [id]: num_votes });
-          // A page may count votes whose messages are still to come, so each message is compared with the one before.
-          const known = held().map((question) => ({
-            ...question,
-            num_votes: counts[question.id] ?? question.num_votes,
-          }));
-          return this.isAwaiting(qandaId) || callsForRefresh(message, known, this.participant(), isModerated());
-        }),
+      merge(moved$, list.asked$).pipe(
+        onceQuiet(
+          () => pages() * SILENCE_MS,
+          () => pages() * LONGEST_WAIT_MS,
+          list.scrolled$,
+        ),
         map(() => 'questions' as const),
-        // From now on, no message tells of votes that are taken back.
-        finalize(() => this.counts.set({})),
       ),
       this.realtime.getTopicStream<QandaSession>('qandasession').pipe(
         filter(({ data }) => data.id === qandaId),
@@ -137,11 +156,6 @@ export class QandaService {
         ),
       ),
     );
-  }
-
-  /** Whether a question without an answer has come back. Then news of the user's own may be about that one. */
-  private isAwaiting(qandaId: number): boolean {
-    return this.drafts.returned(qandaId).length > 0;
   }
 
   private ownAmong(questions: readonly QandaQuestion[]): QandaQuestion[] {

@@ -56,13 +56,13 @@ describe('rules', () => {
   test.each([
     ['create', question(9, { asked_by: 7 }), false],
     ['create', question(9, { anonymous_id: 'device' }), true],
+    ['create', question(9, { is_visible: false }), false],
     ['delete', question(9), false],
     ['delete', question(1), true],
     ['update', question(9), true],
-    ['update', question(1, { num_votes: 1 }), false],
-    ['update', question(1), true],
-    ['update', question(1, { num_votes: 1, is_visible: false }), true],
-    ['create', question(9, { is_visible: false }), false],
+    ['update', question(1, { num_votes: 1 }), true],
+    ['update', question(1, { num_votes: undefined }), true],
+    ['update', question(1, { answered: true }), false],
   ] as const)('%s of %j calls for a refresh of a moderated Q&A: %s', (action, data, expected) => {
     expect(callsForRefresh({ action, data }, held, person, true)).toBe(expected);
   });
@@ -79,7 +79,7 @@ describe('the page', () => {
   beforeEach(() => void vi.useFakeTimers());
   afterEach(() => void vi.useRealTimers());
 
-  function openPage(settings: Partial<QandaSession> = {}) {
+  function openPage(settings: Partial<QandaSession> = {}, firstPage = page([1, 2], '/after-2')) {
     const messages = new Subject<{ topic: string; action: string; data: object }>();
     const getTopicStream = (topic: string) => messages.pipe(filter((message) => message.topic === topic));
     const store = setUpStore(
@@ -91,12 +91,11 @@ describe('the page', () => {
     store.dispatch(Page.enterPage({ qandaId: 1 }));
     store.answer('/qanda/1/', { ...QANDA, ...settings });
     store.answer('/qanda-votes/', []);
-    store.answer(FIRST, page([1, 2], '/after-2'));
+    store.answer('cursor/?ordering=', firstPage);
     const qandaService = TestBed.inject(QandaService);
-    const hear = (topic: string, action: string, data: object) => {
-      messages.next({ topic, action, data });
-      vi.advanceTimersByTime(500);
-    };
+    const hear = (topic: string, action: string, data: object) => messages.next({ topic, action, data });
+    /** Two pages wait for nine seconds at most. */
+    const waitUntilQuiet = () => vi.advanceTimersByTime(9000);
     return {
       ...store,
       drafts: qandaService.drafts,
@@ -107,7 +106,12 @@ describe('the page', () => {
       },
       held: () => store.read(qandaSelectors.selectAllQuestions).map(({ id }) => id),
       hear,
-      hearNews: () => hear('qandaquestion', 'update', question(9)),
+      hearNews: () => {
+        hear('qandaquestion', 'update', question(9));
+        waitUntilQuiet();
+      },
+      waitUntilQuiet,
+      votes: () => store.read(qandaSelectors.selectAllQuestions).map(({ num_votes }) => num_votes),
       scrollDown: () => store.dispatch(Page.scrollTo({ position: 'bottom' })),
     };
   }
@@ -130,6 +134,7 @@ describe('the page', () => {
     scrollDown();
     answer('/after-4', page([5], null, '/before-5'));
 
+    vi.advanceTimersByTime(10_000);
     TestBed.inject(MissedMessagesService).notice();
     vi.advanceTimersByTime(2000);
     answer('/after-2', page([3, 4], '/after-4', '/before-3'));
@@ -176,16 +181,71 @@ describe('the page', () => {
     },
   );
 
-  test('a vote costs no request, even if the page counts it before its message comes, but a lost vote does', () => {
-    const { answer, hear, hearNews, requests } = openPage();
-    const hearVotes = (num_votes: number) => hear('qandaquestion', 'update', question(1, { num_votes }));
-    hearVotes(1);
-    hearNews();
-    answer(FIRST, { ...page([]), results: [question(1, { num_votes: 4 })] });
-    for (const votes of [2, 3, 4, 5]) hearVotes(votes);
+  test('a message changes its question at once, and the order is read when the votes are quiet', () => {
+    const { answer, hear, held, request, requests, votes, waitUntilQuiet } = openPage();
+    const hearOf = (id: number, fields: Partial<QandaQuestion>, action = 'update') =>
+      hear('qandaquestion', action, question(id, fields));
+    hearOf(1, { num_votes: 3 });
+    for (const num_votes of [1, 2, 5]) hearOf(2, { num_votes });
+    hearOf(1, { num_votes: 2 });
+    expect(votes()).toEqual([2, 5]);
     expect(requests(FIRST)).toEqual([]);
-    hearVotes(4);
-    expect(requests(FIRST)).toHaveLength(1);
+
+    waitUntilQuiet();
+    const refresh = request(FIRST);
+    hearOf(1, { num_votes: 6, text: 'Why?' });
+    hearOf(3, {}, 'delete');
+    const results = [question(2, { num_votes: 5 }), question(1, { num_votes: 2 })];
+    refresh.flush({ ...page([]), results });
+    // What was heard meanwhile is newer.
+    expect([held(), votes()]).toEqual([
+      [2, 1],
+      [5, 6],
+    ]);
+    waitUntilQuiet();
+    answer(FIRST, page([1, 2]));
+
+    hearOf(1, { answered: true });
+    waitUntilQuiet();
+    expect(requests(FIRST)).toEqual([]);
+  });
+
+  test.each([
+    ['date', 2, {}, [9, 1, 2]],
+    ['date', 0, {}, [1, 2]],
+    ['date', 2, { is_visible: false }, [1, 2]],
+    ['votes', 2, {}, [1, 2]],
+  ] as const)('by %s, a question of minute %i with %j makes %j at once', (display_order, minute, fields, ids) => {
+    const created = (at: number) => ({ created: `2026-06-10T10:0${at}:00Z` });
+    const { hear, held } = openPage(
+      { display_order },
+      { ...page([]), results: [1, 2].map((id) => question(id, created(1))) },
+    );
+    hear('qandaquestion', 'create', question(9, { ...created(minute), ...fields }));
+    expect(held()).toEqual(ids);
+  });
+
+  test('votes without pause cost a request in ten seconds or more, and a scroll reads the order at once', () => {
+    const { answer, hear, held, requests, scrollDown } = openPage();
+    let reads = 0;
+    for (let vote = 1; vote <= 600; vote++) {
+      hear('qandaquestion', 'update', question(7, { num_votes: vote }));
+      vi.advanceTimersByTime(100);
+      for (const refresh of requests(FIRST)) {
+        refresh.flush(page([1, 2], '/after-2'));
+        reads++;
+      }
+    }
+    expect(reads).toBeGreaterThanOrEqual(3);
+    expect(reads).toBeLessThanOrEqual(6);
+
+    hear('qandaquestion', 'update', question(7, { num_votes: 601 }));
+    scrollDown();
+    vi.advanceTimersByTime(500);
+    answer(FIRST, page([7, 1], '/after-1'));
+    answer('/after-2', page([3, 4], null, '/before-3'));
+    answer('/after-1', page([2, 3], null, '/before-2'));
+    expect(held()).toEqual([7, 1, 2, 3]);
   });
 
   test('a double tap votes once, and a refresh that beats the answer does not count it twice', () => {
@@ -231,11 +291,11 @@ describe('the page', () => {
   });
 
   test('a question shows as soon as the server has it, and takes its place with the next refresh', () => {
-    const { ask, answer, held } = openPage();
+    const { ask, answer, held, waitUntilQuiet } = openPage();
     ask('Why?');
     answer('/qanda/1/questions/', question(3));
     expect(held()).toEqual([3, 1, 2]);
-    vi.advanceTimersByTime(500);
+    waitUntilQuiet();
     answer(FIRST, page([1, 3], '/after-3'));
     expect(held()).toEqual([1, 3]);
   });
@@ -255,6 +315,7 @@ describe('the page', () => {
   test('once moderation ends, the questions that waited for approval are read', () => {
     const { answer, hear, held, requests } = openPage({ is_moderated: true });
     hear('qandaquestion', 'create', question(3, { is_visible: false }));
+    vi.advanceTimersByTime(500);
     expect(requests(FIRST)).toEqual([]);
     hear('qandasession', 'update', { ...QANDA, is_moderated: false });
     answer('/qanda/1/', QANDA);

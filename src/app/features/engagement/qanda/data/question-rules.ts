@@ -1,4 +1,5 @@
 import { QandaModel } from '@core/models/api-models';
+import { canScroll, changeRows, rowAdded, type PageWindow } from '@core/paging/page-window';
 import { RealtimeEventTypeEnum, type TopicMessage } from '@core/realtime/realtime.model';
 import type { Participant, QandaQuestion, QandaQuestionBundle, QandaSession, QandaVote } from './qanda.model';
 
@@ -57,26 +58,37 @@ export function isQuestionLimitReached(
 }
 
 /** Whether the most votes come first on the Q&A's own page. Otherwise, the newest question does. */
-export function isByVotes({ display_order }: Pick<QandaSession, 'display_order'>): boolean {
-  return display_order === QandaModel.DisplayOrderEnum.Votes;
+export function isByVotes(qanda?: Pick<QandaSession, 'display_order'>): boolean {
+  return qanda?.display_order === QandaModel.DisplayOrderEnum.Votes;
 }
 
-export function mostVotesFirst(a: QandaQuestion, b: QandaQuestion): number {
-  return b.num_votes - a.num_votes || Date.parse(a.created) - Date.parse(b.created);
+/** What others have changed, as a message tells it. */
+export type QuestionNews = Pick<TopicMessage<QandaQuestion>, 'action' | 'data'>;
+
+/**
+ * Puts the question that a message holds in the place of the held one. One that is newer than all of them is shown on
+ * top, unless the most votes come first.
+ */
+export function newsTaken(
+  window: PageWindow<QandaQuestion>,
+  { action, data }: QuestionNews,
+  byVotes: boolean,
+): PageWindow<QandaQuestion> {
+  if (action === RealtimeEventTypeEnum.Delete)
+    return changeRows(window, (held) => held.filter(({ id }) => id !== data.id));
+  if (window.pages.some(({ results }) => results.some(({ id }) => id === data.id)))
+    return changeRows(window, (held) => held.map((old) => (old.id === data.id ? { ...old, ...data } : old)));
+  if (byVotes || !data.is_visible || canScroll(window, 'top')) return window;
+  const newest = window.pages[0]?.results[0];
+  return !newest || Date.parse(data.created) >= Date.parse(newest.created) ? rowAdded(window, data) : window;
 }
 
 /**
- * Whether a changed question has only got more votes. Then its message tells all that is new. With as many as before,
- * it may have been hidden and shown again while the pages were being read.
+ * Whether the server has to say where the question is now. Where it stands hangs on its votes, and all else is in the
+ * message.
  */
-function isVote(question: QandaQuestion, held?: QandaQuestion): boolean {
-  if (!held || question.num_votes <= held.num_votes) return false;
-  const fields = Object.entries({ ...held, num_votes: question.num_votes });
-  return fields.every(([field, value]) => question[field as keyof QandaQuestion] === value);
-}
-
 export function callsForRefresh(
-  { action, data: question }: Pick<TopicMessage<QandaQuestion>, 'action' | 'data'>,
+  { action, data: question }: QuestionNews,
   held: readonly QandaQuestion[],
   participant: Participant,
   isModerated = false,
@@ -85,5 +97,5 @@ export function callsForRefresh(
   if (action === RealtimeEventTypeEnum.Create)
     return !isOwnQuestion(question, participant) && !(isModerated && !question.is_visible);
   const old = held.find(({ id }) => id === question.id);
-  return action === RealtimeEventTypeEnum.Delete ? !!old : !isVote(question, old);
+  return action === RealtimeEventTypeEnum.Delete ? !!old : old?.num_votes !== question.num_votes;
 }

@@ -5,21 +5,37 @@ import { EMPTY, expand, of, switchMap, toArray, type Observable } from 'rxjs';
 /**
  * Reads the held pages again, each from the fresh link of the one before. The old links would skip rows that new or
  * up-voted ones have pushed over the end of a page. If pages are added below meanwhile, they are read too. If the first
- * one is dropped, it all begins again.
+ * one is dropped, it all begins again. If all was read only seconds ago (`isJustRead`), it ends with the first page that
+ * leads on as before.
  */
-export function rereadPages<Row, Page extends CursorPage<Row>>(
+export function rereadPages<Row extends { id: number }, Page extends CursorPage<Row>>(
   held: () => PageWindow<Row>,
   first: () => Observable<Page>,
   follow: (link: string) => Observable<Page>,
-): Observable<Page[]> {
+  isJustRead = false,
+): Observable<CursorPage<Row>[]> {
   const [start] = held().pages;
   if (!start) return EMPTY;
-  const isHeld = () => held().pages[0] === start;
+  const isHeld = () => held().pages[0]?.previous === start.previous;
+  const leadsOnAsBefore = (index: number, page?: Page) => isJustRead && page?.next === held().pages[index]?.next;
+  const isLast = (index: number, page: Page) => index + 1 >= held().pages.length || leadsOnAsBefore(index, page);
+  const rowsBefore = rowsById(held());
   return first().pipe(
-    expand(({ next }, index) => (next && isHeld() && index + 1 < held().pages.length ? follow(next) : EMPTY)),
+    expand((page, index) => (page.next && isHeld() && !isLast(index, page) ? follow(page.next) : EMPTY)),
     toArray(),
-    switchMap((fresh) => (isHeld() ? of(fresh) : rereadPages(held, first, follow))),
+    switchMap((fresh) => {
+      if (!isHeld()) return rereadPages(held, first, follow, isJustRead);
+      // A row that has changed meanwhile is newer than the answer, and one that has gone stays away.
+      const rows = rowsById(held());
+      const newest = (row: Row) => (rows.get(row.id) === rowsBefore.get(row.id) ? row : (rows.get(row.id) ?? []));
+      const kept = leadsOnAsBefore(fresh.length - 1, fresh.at(-1)) ? held().pages.slice(fresh.length) : [];
+      return of([...fresh.map((page) => ({ ...page, results: page.results.flatMap(newest) })), ...kept]);
+    }),
   );
+}
+
+function rowsById<Row extends { id: number }>({ pages }: PageWindow<Row>): ReadonlyMap<number, Row> {
+  return new Map(pages.flatMap(({ results }) => results.map((row) => [row.id, row])));
 }
 
 /**

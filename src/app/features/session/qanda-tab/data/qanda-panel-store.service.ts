@@ -23,9 +23,15 @@ import type {
   QandaVote,
 } from '@features/engagement/qanda/data/qanda.model';
 import { QandaService } from '@features/engagement/qanda/data/qanda.service';
-import { hasVoted, isOwnQuestion, isToBeSeen } from '@features/engagement/qanda/data/question-rules';
+import {
+  hasVoted,
+  isByVotes,
+  isOwnQuestion,
+  isToBeSeen,
+  newsTaken,
+} from '@features/engagement/qanda/data/question-rules';
 import { readBeyond, rereadPages } from '@features/engagement/qanda/data/reread-pages';
-import { forkJoin, merge, onErrorResumeNextWith, Subject, tap, type Observable } from 'rxjs';
+import { forkJoin, onErrorResumeNextWith, Subject, tap, type Observable } from 'rxjs';
 
 /** The Q&A beside one session. Unlike the Q&A's own page, it goes on listing what has been answered. */
 @Injectable()
@@ -37,7 +43,8 @@ export class QandaPanelStoreService {
   private readonly qandaService = inject(QandaService);
   private readonly toastService = inject(ToastService);
 
-  private readonly asked = new Subject<QandaPart>();
+  private readonly asked = new Subject<void>();
+  private readonly scrolled = new Subject<void>();
   private readonly state = {
     status: signal<LoadStatus>('loading'),
     qanda: signal<QandaSession | undefined>(undefined),
@@ -63,7 +70,7 @@ export class QandaPanelStoreService {
     const selves = [{ personId }, { anonymousToken }];
     return this.questions()
       .map((question): QandaQuestionBundle => ({
-        question: this.qandaService.countVotes(question),
+        question,
         isUsersQuestion: selves.some((self) => isOwnQuestion(question, self)),
         userHasVoted: selves.some((self) => hasVoted(question, this.state.votes(), self)),
       }))
@@ -74,13 +81,19 @@ export class QandaPanelStoreService {
     this.qandaId = qandaId;
     this.liveReader
       .follow<QandaPart, unknown>({
-        changes$: merge(
-          this.asked,
-          this.qandaService.changedParts(qandaId, this.questions, () => this.qanda()?.is_moderated),
-        ),
+        changes$: this.qandaService.changedParts(qandaId, {
+          qanda: this.qanda,
+          window: this.window,
+          take: (news) => this.state.window.update((held) => newsTaken(held, news, isByVotes(this.qanda()))),
+          asked$: this.asked,
+          scrolled$: this.scrolled,
+        }),
         read: () => this.load(),
-        reload: (changed) =>
-          rereadParts(changed, { questions: () => this.rereadPages(), settings: () => this.rereadSettings() }),
+        reload: (changed, isJustRead) =>
+          rereadParts(changed, {
+            questions: () => this.rereadPages(isJustRead && changed.length === 0),
+            settings: () => this.rereadSettings(),
+          }),
         failure: () => this.state.status.set('failed'),
       })
       .pipe(takeUntilDestroyed(this.destroyRef))
@@ -90,6 +103,7 @@ export class QandaPanelStoreService {
   nextPage(): void {
     if (!this.hasMore() || this.window().pending) return;
     this.state.window.update((held) => scrollStarted(held, 'bottom'));
+    this.scrolled.next();
     readBeyond(this.window, 'bottom', (link) => this.fetchPage(link))
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe({
@@ -108,14 +122,14 @@ export class QandaPanelStoreService {
         .send({
           record: 'questions',
           inTurn: true,
-          send: () => this.qandaService.ask(this.qandaId, question, (stored) => stored),
+          send: () => this.qandaService.ask(this.qandaId, question, (stored) => ({ stored })),
           tell: this.qandaService.tellFailure,
         })
         .pipe(onErrorResumeNextWith())
-        .subscribe((stored) => {
-          this.state.window.update((held) => rowAdded(held, stored));
+        .subscribe(({ stored }) => {
+          if (stored) this.state.window.update((held) => rowAdded(held, stored));
           this.toastService.success('QANDA_SUBMITTING_QUESTION_SUCCESS');
-          this.asked.next('questions');
+          this.asked.next();
         });
     }
   }
@@ -148,9 +162,9 @@ export class QandaPanelStoreService {
     );
   }
 
-  private rereadPages(): Observable<unknown> {
+  private rereadPages(isJustRead: boolean): Observable<unknown> {
     const fetchPage = (link?: string) => this.fetchPage(link);
-    return rereadPages(this.window, fetchPage, fetchPage).pipe(
+    return rereadPages(this.window, fetchPage, fetchPage, isJustRead).pipe(
       tap((pages) => {
         this.state.window.update((held) => pagesReread(held, pages));
         this.qandaService.settleDrafts(this.qandaId, this.questions());

@@ -24,7 +24,6 @@ import { QandaFacadeService } from '../../data/qanda-facade.service';
 import { QandaPageActions } from '../../data/qanda.actions';
 import type { QandaSession } from '../../data/qanda.model';
 import { QandaService } from '../../data/qanda.service';
-import { mostVotesFirst } from '../../data/question-rules';
 import { AskQuestionButtonComponent } from '../../ui/ask-question-button/ask-question-button.component';
 import { AskQuestionFormComponent } from '../../ui/ask-question-form/ask-question-form.component';
 import { QuestionListComponent } from '../../ui/question-list/question-list.component';
@@ -57,19 +56,7 @@ export class QandaPageComponent {
     enter: (qandaId) => this.facade.dispatch(QandaPageActions.enterPage({ qandaId })),
     leave: () => this.facade.dispatch(QandaPageActions.leavePage()),
   });
-  private readonly loaded = toSignal(this.facade.getPageView());
-  /** With the votes that came since the questions were read, and in the order that the server gives them then. */
-  protected readonly view = computed(() => {
-    const loaded = this.loaded();
-    if (!loaded) return undefined;
-    const bundles = loaded.bundles.map((bundle) => ({
-      ...bundle,
-      question: this.qandaService.countVotes(bundle.question),
-    }));
-    if (loaded.isByVotes) bundles.sort((a, b) => mostVotesFirst(a.question, b.question));
-    // The rows on screen are kept in place whenever the window is a new one.
-    return { ...loaded, bundles, window: { ...loaded.window } };
-  });
+  protected readonly view = toSignal(this.facade.getPageView());
   private readonly listed = computed(() => this.view()?.bundles.map(({ question }) => question) ?? []);
   /** The questions on their way. */
   protected readonly asking = computed(() => this.qandaService.onTheirWay(this.qandaId(), this.listed()));
