@@ -10,7 +10,7 @@ import {
   type OnChanges,
   type SimpleChanges,
 } from '@angular/core';
-import { canScroll, type PageWindow, type ScrollPosition } from '@core/paging/page-window';
+import { canScroll, isScrolling, type PageWindow, type ScrollPosition } from '@core/paging/page-window';
 import { ScrollLoaderComponent } from '../scroll-loader/scroll-loader.component';
 import { anchorRows, scrollParent } from '../scrolling/scroll-anchor';
 
@@ -20,13 +20,12 @@ import { anchorRows, scrollParent } from '../scrolling/scroll-anchor';
   imports: [ScrollLoaderComponent],
   template: `
     @let pages = window().pages;
-    @let pending = window().pending;
     @if (hasAbove()) {
-      <pv-scroll-loader position="top" [rows]="pages" [loading]="pending === 'top'" (reached)="ask('top')" />
+      <pv-scroll-loader position="top" [rows]="pages" [loading]="isScrolling(window(), 'top')" (reached)="ask('top')" />
     }
     <ng-content />
     @if (hasBelow()) {
-      <pv-scroll-loader [rows]="pages" [loading]="pending === 'bottom'" (reached)="ask('bottom')" />
+      <pv-scroll-loader [rows]="pages" [loading]="isScrolling(window(), 'bottom')" (reached)="ask('bottom')" />
     }
   `,
   styles: ':host { display: block; }',
@@ -41,6 +40,7 @@ export class PageWindowComponent implements OnChanges {
   /** Never while a page is on its way. */
   readonly scrolledTo = output<ScrollPosition>();
 
+  protected readonly isScrolling = isScrolling;
   protected readonly hasAbove = computed(() => canScroll(this.window(), 'top'));
   protected readonly hasBelow = computed(() => canScroll(this.window(), 'bottom'));
 
@@ -66,6 +66,6 @@ export class PageWindowComponent implements OnChanges {
   }
 
   protected ask(position: ScrollPosition): void {
-    if (!this.window().pending) this.scrolledTo.emit(position);
+    if (!isScrolling(this.window())) this.scrolledTo.emit(position);
   }
 }

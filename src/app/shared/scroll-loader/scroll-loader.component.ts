@@ -9,7 +9,6 @@ import {
   viewChild,
   type ElementRef,
 } from '@angular/core';
-import { onTryAgain } from '@core/loading/failed-reads.service';
 import type { ScrollPosition } from '@core/paging/page-window';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadingSpinnerComponent } from '../loading-spinner/loading-spinner.component';
@@ -36,7 +35,7 @@ const PAUSE_MS = 500;
         {{ 'SHARED_TRY_AGAIN' | translate }}
       </button>
     } @else if (loading() && !bare()) {
-      <pv-loading-spinner />
+      <pv-loading-spinner patient />
     }
   `,
   styleUrl: './scroll-loader.component.scss',
@@ -65,8 +64,6 @@ export class ScrollLoaderComponent {
   private pagedAt = 0;
 
   constructor() {
-    onTryAgain(this.hasFailed, () => this.ask());
-
     afterRenderEffect(() => {
       if (!this.loading()) this.pagedAt = Date.now();
     });

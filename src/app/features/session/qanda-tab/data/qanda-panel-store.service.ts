@@ -6,6 +6,7 @@ import type { LoadStatus } from '@core/loading/load-status';
 import { ToastService } from '@core/notifications/toast.service';
 import {
   canScroll,
+  isScrolling,
   openWindow,
   pageArrived,
   pagesReread,
@@ -89,7 +90,7 @@ export class QandaPanelStoreService {
   }
 
   nextPage(): void {
-    if (!this.hasMore() || this.window().pending) return;
+    if (!this.hasMore() || isScrolling(this.window())) return;
     this.state.window.update((held) => scrollStarted(held, 'bottom'));
     readBeyond(this.window, 'bottom', (link) => this.fetchPage(link))
       .pipe(takeUntilDestroyed(this.destroyRef))

@@ -30,7 +30,7 @@ import { SurveyStepsComponent } from '../survey-steps/survey-steps.component';
         />
       </pv-survey-steps>
     } @else {
-      <pv-load-state [status]="store.failed() ? 'failed' : 'loading'" />
+      <pv-load-state [status]="store.status()" />
     }
   `,
   styles: `
@@ -51,7 +51,7 @@ export class SurveyComponent implements OnInit {
   readonly showCompleteButton = input(true);
   /** The completion card's button was pressed. */
   readonly pollCompleted = output();
-  /** It could not be loaded, or an answer could not be sent, or has had no reply for a while. */
+  /** It could not be loaded, or an answer could not be sent, or either takes long. */
   readonly failed = outputFromObservable(toObservable(this.store.failed).pipe(filter(Boolean)));
 
   ngOnInit(): void {
