@@ -5,6 +5,11 @@ export function hasStatus(error: unknown, ...statuses: number[]): error is HttpE
   return error instanceof HttpErrorResponse && statuses.includes(error.status);
 }
 
+/** The server refused the request for load. */
+export function isTooBusy(error: unknown): boolean {
+  return hasStatus(error, 429, 503);
+}
+
 /** The server has said no, and would say so again: neither the network nor its load is to blame. */
 export function isRefusal(error: unknown): error is HttpErrorResponse {
   return error instanceof HttpErrorResponse && Math.floor(error.status / 100) === 4 && !hasStatus(error, 408, 429);

@@ -19,7 +19,7 @@ import {
   timer,
   type Observable,
 } from 'rxjs';
-import { isRefusal } from '../http/http-status';
+import { isRefusal, isTooBusy } from '../http/http-status';
 import { growingPause } from '../streams/growing-pause';
 import { spreadOut } from '../streams/spread-out';
 
@@ -28,6 +28,10 @@ import { spreadOut } from '../streams/spread-out';
  * hit what takes the button's place.
  */
 const TIME_TO_TAP_MS = 4000;
+
+/** The first and the longest pause for a busy server. */
+const BUSY_MS = 10_000;
+const LONGEST_BUSY_MS = 300_000;
 
 /** After that, whatever shows that an answer is awaited says that it takes long. */
 const LONG_MS = 20_000;
@@ -59,6 +63,9 @@ export class FailedReads {
     ),
   );
 
+  /** How often in a row the server was too busy for a question, by its address. */
+  readonly timesTooBusy = new Map<string, number>();
+
   /** How long the last answer took, by which to tell a slow server from a lost request. */
   lastAnswerMs = 0;
 
@@ -74,7 +81,8 @@ export class FailedReads {
    * or the device is back online, `false` after a growing pause. If the server has said no, there is no such pause.
    */
   nextTry(error: unknown, tries: number, firstPauseMs = TIME_TO_TAP_MS): Observable<boolean> {
-    const due$ = isRefusal(error) ? NEVER : timer(growingPause(tries, firstPauseMs)).pipe(map(() => false));
+    const pause = isTooBusy(error) ? growingPause(tries, BUSY_MS, LONGEST_BUSY_MS) : growingPause(tries, firstPauseMs);
+    const due$ = isRefusal(error) ? NEVER : timer(pause).pipe(map(() => false));
     return merge(this.tryAgain$.pipe(map(() => true)), due$).pipe(take(1));
   }
 
