@@ -13,6 +13,7 @@ import {
   switchMap,
   take,
   tap,
+  throwError,
   timer,
   type Observable,
 } from 'rxjs';
@@ -28,7 +29,7 @@ import type { SeenIn } from './seen-in';
 const GAP_MS = 500;
 const JUST_READ_MS = 10_000;
 
-interface LiveSource<Change, Result> {
+export interface LiveSource<Change, Result> {
   changes$: Observable<Change>;
   read: () => Observable<Result>;
   /**
@@ -118,7 +119,7 @@ class LiveRecord<Change, Result> {
       }),
       retry({
         delay: (error: unknown, failures) => {
-          if (hasStatus(error, 404)) throw error;
+          if (hasStatus(error, 404)) return throwError(() => error);
           console.warn('What is on show could not be brought up to date.', error);
           // Whatever this reload was for is still to be read.
           return this.nextTry(error, failures, FIRST_PAUSE_MS).pipe(tap(() => this.readAnew()));
