@@ -98,9 +98,8 @@ for (const request of ['', 'edit-profile/']) {
     await expect.poll(hanging).toBe(1);
     await expect(async () => {
       await page.clock.fastForward(20_000);
-      await expect(page).toHaveURL('/failed-to-load/demo', { timeout: 1000 });
+      await expect(button(page, 'Free buses')).toBeVisible({ timeout: 1000 });
     }).toPass();
-    await expect(button(page, 'Free buses')).toBeVisible();
   });
 }
 
@@ -245,7 +244,7 @@ test('an event in Arabic gets its texts, also where their file is lost at first'
   await expect(page.getByRole('button', { name: arabic.ERR0R_404_BUTTON })).toBeVisible();
 });
 
-const FAILURE = 'Please check your connection and try again';
+const TAKES_LONG = 'This is taking a bit longer than usual';
 
 /** Lets the page's time pass until it shows something, and tells how many seconds that takes. */
 async function secondsUntil(page: Page, shown: Locator): Promise<number> {
@@ -262,11 +261,29 @@ async function secondsUntil(page: Page, shown: Locator): Promise<number> {
 test('an event whose every answer takes 45 seconds says so, and opens', async ({ page, visit, sandbox }) => {
   await answerLate(page, /\/api\//, 45_000);
   await visit(SPEAKERS, { as: CAST.maya });
-  await secondsUntil(page, page.getByText(FAILURE));
+  await secondsUntil(page, page.getByText(TAKES_LONG));
   expect(await secondsUntil(page, page.getByText('Mateo Álvarez'))).toBeLessThan(180);
   await expect(page).toHaveURL(SPEAKERS);
   expect(sandbox.traffic.requests(/^GET \/api\/apps\/demo\/$/)).toHaveLength(1);
 });
+
+for (const [name, path, request, shows] of [
+  ['a video of the library', 'modules/12/videolibrary/video/1', /playback/, 'A first look at the summit'],
+  ['a page of tiles', 'modules/17/widget', /\/widget-/, 'Free coffee'],
+] as const) {
+  test(`${name} whose answers take 45 seconds says so, and is drawn`, async ({ page, visit }) => {
+    await visit('/demo/404', { as: CAST.maya });
+    await expect(button(page, 'Take me home')).toBeVisible();
+    await answerLate(page, request, 45_000);
+    await moveTo(page, `/demo/${path}`);
+    const main = page.getByRole('main');
+    await secondsUntil(page, main.getByText(TAKES_LONG));
+    await expect(page.locator('pv-notification')).toHaveCount(0);
+    await button(main, 'Try again').click();
+    await secondsUntil(page, main.getByText(shows));
+    await expect(page).toHaveURL(`/demo/${path}`);
+  });
+}
 
 test('a page whose login is renewed in 45 seconds says so, and is drawn', async ({ page, visit, sandbox }) => {
   await visit('/demo/404', { as: CAST.maya });
@@ -275,7 +292,7 @@ test('a page whose login is renewed in 45 seconds says so, and is drawn', async 
   sandbox.logins.expireTokens();
   await answerLate(page, '**/refresh-token/', 45_000);
   await moveTo(page, '/demo/people/5');
-  await secondsUntil(page, page.getByText(FAILURE));
+  await secondsUntil(page, page.getByText(TAKES_LONG));
   await button(page, 'Try again').click();
   await secondsUntil(page, page.getByRole('heading', { name: 'Jonas Weber' }));
   await expect(page).toHaveURL('/demo/people/5');

@@ -99,6 +99,34 @@ test('a busy server is asked again until it answers', async ({ page, visit, sand
   expect(sandbox.traffic.requests(settings).map(({ status }) => status)).toEqual([429, 503, 200]);
 });
 
+test('a server that stays busy is asked less and less, and at once by a tap', async ({ page, visit, sandbox }) => {
+  test.slow();
+  const mend = sandbox.traffic.fail(/^GET \/api\/apps\/demo\/./, { status: 429 });
+  /** How often each address is asked for within a minute of the page's clock. */
+  const countAMinute = async () => {
+    const earlier = sandbox.traffic.requests().length;
+    for (let second = 0; second < 60; second += 2) {
+      await page.clock.fastForward(2000);
+      // The server answers in between.
+      await page.evaluate(() => fetch('/assets/data/appConfig.json'));
+    }
+    const counts = new Map<string, number>();
+    for (const { url } of sandbox.traffic.requests().slice(earlier)) counts.set(url, (counts.get(url) ?? 0) + 1);
+    return counts;
+  };
+  const tooOften = (counts: Map<string, number>, most: number) => [...counts].filter(([, count]) => count > most);
+
+  await visit('/demo/modules/13/document');
+  await expect(page).toHaveURL(/document/);
+  expect(tooOften(await countAMinute(), 8)).toEqual([]);
+  await countAMinute();
+  for (let minute = 3; minute <= 5; minute++) expect(tooOften(await countAMinute(), 1)).toEqual([]);
+
+  mend();
+  await page.getByRole('main').getByRole('button', { name: 'Try again' }).click();
+  await expect(page.getByText('Delegate guide')).toBeVisible();
+});
+
 test('no address opens a private event without access', async ({ page, visit, sandbox }) => {
   await visit('/private/modules/1login/html');
   await expect(page).toHaveURL(/\/private\/login$/);

@@ -481,17 +481,14 @@ test('a start without its configuration is reported, less the token in the addre
 });
 
 test('a start that gets no answer says so, and goes on by itself', async ({ page, visit }) => {
-  let asked = 0;
-  const keepWaiting = () => {
-    asked++;
-  };
-  await page.route('**/appConfig.json*', keepWaiting, { times: 1 });
+  await page.route('**/appConfig.json*', () => undefined);
   await visit('/demo/404');
-  await expect.poll(() => asked).toBe(1);
   await expect(async () => {
-    await page.clock.fastForward(10_000);
-    await expect(page.getByRole('heading', { name: 'You are currently offline' })).toBeVisible({ timeout: 1000 });
+    await page.clock.fastForward(20_000);
+    const notice = page.getByRole('heading', { name: 'This is taking a bit longer than usual' });
+    await expect(notice).toBeVisible({ timeout: 1000 });
   }).toPass();
+  await page.unroute('**/appConfig.json*');
   await expect(async () => {
     await page.clock.fastForward(15_000);
     await expect(homeButton(page)).toBeVisible({ timeout: 3000 });

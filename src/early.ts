@@ -53,6 +53,15 @@ function commonHeaders(): Record<string, string> {
   return { [DEVICE_HEADERS.deviceId]: deviceId, [DEVICE_HEADERS.entryPoint]: entryPoint };
 }
 
+const fetchAnswer = (url: string, headers: Record<string, string>): EarlyAnswer =>
+  fetch(url, { headers })
+    .then(async (response) =>
+      response.ok
+        ? { body: (await response.json()) as unknown, headers: [...response.headers], status: response.status }
+        : undefined,
+    )
+    .catch(() => undefined);
+
 async function fetchAnswers(apiUrl: string): Promise<void> {
   const headers = commonHeaders();
   let appHasCome = () => false;
@@ -63,13 +72,7 @@ async function fetchAnswers(apiUrl: string): Promise<void> {
       if (appHasCome()) return new Promise(() => undefined);
       const url = `${apiUrl}apps/${encodeSegment(app)}${renderPath(path)}${query ? `?${new URLSearchParams(query)}` : ''}`;
       const sent = { ...headers, ...more };
-      const answer: EarlyAnswer = fetch(url, { headers: sent })
-        .then(async (response) =>
-          response.ok
-            ? { body: (await response.json()) as unknown, headers: [...response.headers], status: response.status }
-            : undefined,
-        )
-        .catch(() => undefined);
+      const answer = fetchAnswer(url, sent);
       appHasCome = keepEarlyAnswer(url, sent, answer);
       const body = (await answer)?.body;
       return body === undefined ? new Promise(() => undefined) : (body as T);
@@ -106,11 +109,9 @@ async function fetchAnswers(apiUrl: string): Promise<void> {
   if (learned) localStorage.setItem(record, toRecordText(learned));
 }
 
-const config = `${location.origin}/${app}/assets/data/appConfig.json?cacheBuster=${Date.now()}`;
-const earlyConfig = fetch(config, { headers: PAST_WORKER })
-  .then((answer) => (answer.ok ? (answer.json() as Promise<{ API_URL?: string }>) : undefined))
-  .catch(() => undefined);
-Object.assign(globalThis, { earlyConfig });
+const configUrl = `${location.origin}/${app}/assets/data/appConfig.json?cacheBuster=${Date.now()}`;
+const config = fetchAnswer(configUrl, PAST_WORKER);
+keepEarlyAnswer(configUrl, PAST_WORKER, config);
 
 async function askServer(): Promise<void> {
   if (!app || Object.values<string>(ROOT_ROUTE_PATHS).includes(app)) return;
@@ -118,7 +119,7 @@ async function askServer(): Promise<void> {
   const record = START_RECORDS.apiUrl(app);
   const known = textOf(read(record));
   if (known) fetchAnswers(known).catch(() => undefined);
-  const apiUrl = (await earlyConfig)?.API_URL;
+  const apiUrl = ((await config)?.body as { API_URL?: string } | undefined)?.API_URL;
   if (!apiUrl) return;
   localStorage.setItem(record, toRecordText(apiUrl));
   if (!known) await fetchAnswers(apiUrl);

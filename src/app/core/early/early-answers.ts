@@ -26,6 +26,7 @@ const early = globalThis as { earlyAnswers?: Map<string, Kept> };
 /** An answer belongs to one address, one language and one login. */
 function keyOf(url: string, language: string | null | undefined, authorization: string | null | undefined): string {
   const { origin, pathname, searchParams } = new URL(url, location.href);
+  searchParams.delete('cacheBuster');
   return JSON.stringify([origin, pathname, [...searchParams], language ?? null, authorization ?? null]);
 }
 

@@ -46,7 +46,6 @@ export const firstAnswerInterceptor: HttpInterceptorFn = (request, next) => {
         follower.complete();
       } else if (event.type === HttpEventType.DownloadProgress) {
         signsOfLife.next();
-        if (Date.now() - sentAt > JUST_SENT_MS) reads.slowAnswers.next();
       }
     };
 

@@ -1,4 +1,5 @@
 import { HttpResponse, type HttpHandlerFn, type HttpInterceptorFn, type HttpRequest } from '@angular/common/http';
+import { inject } from '@angular/core';
 import {
   catchError,
   defer,
@@ -8,12 +9,14 @@ import {
   of,
   retry,
   takeWhile,
+  tap,
   throwError,
   timer,
   type Observable,
 } from 'rxjs';
+import { FailedReads } from '../loading/failed-reads.service';
 import { growingPause } from '../streams/growing-pause';
-import { hasStatus, isRefusal, isServerError } from './http-status';
+import { isRefusal, isServerError, isTooBusy } from './http-status';
 
 export const FIRST_DELAY_MS = 300;
 export const MAX_REPEATS = 5;
@@ -22,9 +25,22 @@ const LONGEST_SILENCE_MS = 60_000;
 /** Without the registration, which must not be made twice. `AuthenticationApiService` sees to its repeats. */
 const LOGIN_STEPS = /\/(check-email|auth\/login|verify-passcode)\//;
 
-/** Repeats a request that the server refused for load. */
-export const retryInterceptor: HttpInterceptorFn = (request, next) =>
-  sendWithBackOff(request, next, (error) => hasStatus(error, 429, 503));
+/**
+ * Repeats a request that the server refused for load. A question that is still refused then is sent once from now on,
+ * whenever it is asked again, until the server answers it.
+ */
+export const retryInterceptor: HttpInterceptorFn = (request, next) => {
+  if (request.method !== 'GET') return sendWithBackOff(request, next, isTooBusy);
+  const { timesTooBusy } = inject(FailedReads);
+  const address = request.urlWithParams;
+  const mayRepeat = (error: unknown) => {
+    if (!isTooBusy(error)) return false;
+    const times = (timesTooBusy.get(address) ?? 0) + 1;
+    timesTooBusy.set(address, times);
+    return times <= MAX_REPEATS;
+  };
+  return sendWithBackOff(request, next, mayRepeat).pipe(tap({ complete: () => timesTooBusy.delete(address) }));
+};
 
 /**
  * Repeats a login step that failed on the network or the server, as a whole hall logs in within the same minute. One

@@ -1,8 +1,24 @@
 import { inject, Service } from '@angular/core';
-import { catchError, defer, EMPTY, filter, merge, of, startWith, Subject, switchMap, tap, type Observable } from 'rxjs';
-import { hasStatus, isRefusal, NoAnswerYet } from '../http/http-status';
+import {
+  BehaviorSubject,
+  concat,
+  defer,
+  filter,
+  ignoreElements,
+  map,
+  merge,
+  of,
+  repeat,
+  retry,
+  switchMap,
+  take,
+  tap,
+  throwError,
+  timer,
+  type Observable,
+} from 'rxjs';
+import { hasStatus, isRefusal } from '../http/http-status';
 import { ToastService } from '../notifications/toast.service';
-import { AUDIENCE_RELOAD_GAP_MS, coalesceReloads } from '../realtime/coalesce-reloads';
 import { MissedMessagesService } from '../realtime/missed-messages.service';
 import { FIRST_PAUSE_MS } from '../streams/growing-pause';
 import { elapsedMs } from '../time/elapsed';
@@ -10,9 +26,11 @@ import { FailedReads } from './failed-reads.service';
 import { PageReads } from './page-reads.service';
 import type { SeenIn } from './seen-in';
 
+/** For what a whole hall changes at once: on a fast network, reads would otherwise follow each other without pause. */
+const GAP_MS = 500;
 const JUST_READ_MS = 10_000;
 
-interface LiveSource<Change, Result> {
+export interface LiveSource<Change, Result> {
   changes$: Observable<Change>;
   read: () => Observable<Result>;
   /**
@@ -48,18 +66,23 @@ export class LiveReader {
   }
 }
 
+/** A record is read until it is there, and then kept up to date. */
 class LiveRecord<Change, Result> {
-  private isOnShow = false;
-  /** Why it is read while there is nothing to show. */
-  private occasion: 'opened' | 'asked for' | 'by itself' = 'opened';
-  /** The changes since the last read. Without a list, anything can have changed. */
+  /** The changes since the last read began. Without a list, anything can have changed. */
   private news?: Change[] = [];
+  private readonly isOutdated = new BehaviorSubject(false);
   private readAt = 0;
   /** The count of `MissedMessagesService` when everything was last read. Earlier notices need no other read. */
-  private noticesCovered = -1;
-  private failures = 0;
-  /** The error of each read, or nothing if it was answered. */
-  private readonly outcomes = new Subject<unknown>();
+  private noticesCovered = 0;
+
+  private readonly due$ = this.isOutdated.pipe(
+    filter(Boolean),
+    take(1),
+    switchMap(() => {
+      const gap = this.readAt + GAP_MS - Date.now();
+      return gap > 0 ? timer(gap) : of(0);
+    }),
+  );
 
   constructor(
     private readonly source: LiveSource<Change, Result>,
@@ -70,14 +93,65 @@ class LiveRecord<Change, Result> {
   ) {}
 
   follow(): Observable<Result> {
-    return merge(this.changed(), this.missedSome(), this.askedAgain(), this.triedAgain()).pipe(
-      startWith(null),
-      coalesceReloads(() => defer(() => this.read()), AUDIENCE_RELOAD_GAP_MS),
+    const { read, failure, quiet } = this.source;
+    const opened$ = defer(() => {
+      this.begin([]);
+      return read();
+    });
+    const record$ = this.failedReads.untilAnswered(
+      concat(opened$, merge(this.reloads(), this.askedAgain())),
+      (error, isAsked) => {
+        if (isAsked && !quiet) this.toasts.errorUnlessAnnounced(error);
+        return failure(error);
+      },
+      (error, failures) => this.nextTry(error, failures),
+    );
+    return merge(record$, merge(this.changed(), this.missedSome()).pipe(ignoreElements()));
+  }
+
+  /** What is on show outlives a failure, unless the record is gone. */
+  private reloads(): Observable<Result> {
+    const { read, reload = read } = this.source;
+    return this.due$.pipe(
+      switchMap(() => {
+        const [news = [], isJustRead] = [this.news, this.isJustRead()];
+        this.begin(news);
+        return reload(news, isJustRead);
+      }),
+      retry({
+        delay: (error: unknown, failures) => {
+          if (hasStatus(error, 404)) return throwError(() => error);
+          console.warn('What is on show could not be brought up to date.', error);
+          // Whatever this reload was for is still to be read.
+          return this.nextTry(error, failures, FIRST_PAUSE_MS).pipe(tap(() => this.readAnew()));
+        },
+        resetOnSuccess: true,
+      }),
+      repeat(),
     );
   }
 
+  private begin(news: Change[]): void {
+    // A reload for known changes may bring only those, and so makes up for no missed messages.
+    if (news.length === 0) this.noticesCovered = this.missed.count;
+    [this.news, this.readAt] = [[], Date.now()];
+    this.isOutdated.next(false);
+  }
+
+  /** A further change has a record that has failed read before its next try is due. */
+  private nextTry(error: unknown, failures: number, firstPauseMs?: number): Observable<boolean> {
+    // What has changed by now can wait for that try.
+    if (!isRefusal(error)) this.isOutdated.next(false);
+    return merge(this.failedReads.nextTry(error, failures, firstPauseMs), this.due$.pipe(map(() => false)));
+  }
+
   private changed(): Observable<unknown> {
-    return this.source.changes$.pipe(tap((change) => this.news?.push(change)));
+    return this.source.changes$.pipe(
+      tap((change) => {
+        this.news?.push(change);
+        this.isOutdated.next(true);
+      }),
+    );
   }
 
   private missedSome(): Observable<unknown> {
@@ -89,86 +163,28 @@ class LiveRecord<Change, Result> {
         const lacksNothing = isUnannounced ? hiddenMs === undefined : isReadAtStart && isFirstJoin;
         return !(lacksNothing && this.isJustRead());
       }),
-      tap(() => (this.news = undefined)),
-    );
-  }
-
-  private askedAgain(): Observable<unknown> {
-    const { isReadAtStart, seenIn = () => 'page' } = this.source;
-    return this.pageReads.again$.pipe(
-      filter(() => this.isOnShow && !isReadAtStart && seenIn() === 'page'),
-      tap(() => ([this.news, this.readAt] = [undefined, 0])),
-    );
-  }
-
-  private triedAgain(): Observable<unknown> {
-    const nextTry = (error: unknown) =>
-      this.failedReads.nextTry(error, ++this.failures, this.isOnShow ? FIRST_PAUSE_MS : undefined);
-    return this.outcomes.pipe(
-      switchMap((error) => (error ? nextTry(error) : EMPTY)),
-      tap((isAsked) => (this.occasion = isAsked ? 'asked for' : 'by itself')),
-    );
-  }
-
-  private read(): Observable<Result> {
-    const request$ = this.isOnShow ? this.reload() : this.readWhole();
-    [this.news, this.readAt] = [[], Date.now()];
-    const answer$ = request$.pipe(
       tap(() => {
-        [this.isOnShow, this.failures] = [true, 0];
-        this.outcomes.next(undefined);
+        this.news = undefined;
+        this.isOutdated.next(true);
       }),
     );
-    return this.failedReads
-      .patiently(answer$, (isAskedAgain) => this.onSilence(isAskedAgain))
-      .pipe(catchError((error: unknown) => this.onFailure(error)));
   }
 
-  private readWhole(): Observable<Result> {
-    this.noticesCovered = this.missed.count;
-    const answer$ = this.source.read();
-    return this.occasion === 'opened' ? answer$ : this.failedReads.again(answer$, this.occasion === 'asked for');
+  private askedAgain(): Observable<never> {
+    const { isReadAtStart, seenIn = () => 'page' } = this.source;
+    return this.pageReads.again$.pipe(
+      filter(() => !isReadAtStart && seenIn() === 'page'),
+      tap(() => this.readAnew()),
+      ignoreElements(),
+    );
   }
 
-  private reload(): Observable<Result> {
-    const { read, reload = read } = this.source;
-    const known = this.news ?? [];
-    // A reload for known changes may bring only those, and so makes up for no missed messages.
-    if (known.length === 0) this.noticesCovered = this.missed.count;
-    return reload(known, this.isJustRead());
+  private readAnew(): void {
+    [this.news, this.readAt] = [undefined, 0];
+    this.isOutdated.next(true);
   }
 
   private isJustRead(): boolean {
     return elapsedMs(this.readAt) < JUST_READ_MS;
-  }
-
-  private onSilence(isAskedAgain: boolean): Observable<Result> {
-    if (this.isOnShow) return EMPTY;
-    if (isAskedAgain) this.occasion = 'asked for';
-    return this.tell(new NoAnswerYet());
-  }
-
-  private onFailure(error: unknown): Observable<Result> {
-    this.noticesCovered = -1;
-    // A read that has failed at the start is not repeated when the channel is joined, as it has a next try of its own.
-    if (this.isOnShow) this.readAt = 0;
-    this.outcomes.next(error);
-    if (this.isOnShow && !hasStatus(error, 404)) {
-      console.warn('What is on show could not be brought up to date.', error);
-      // Whatever this reload was for is still to be read.
-      this.news = undefined;
-      return EMPTY;
-    }
-    return this.tell(error);
-  }
-
-  private tell(error: unknown): Observable<Result> {
-    const { failure, quiet } = this.source;
-    const isAwaited = !this.isOnShow && this.occasion !== 'by itself';
-    if (isAwaited && !quiet) this.toasts.errorUnlessAnnounced(error);
-    // A failure is told once. If a repeat that nobody has asked for is lost too, nothing has changed.
-    const isNews = this.isOnShow || isAwaited || isRefusal(error);
-    [this.isOnShow, this.occasion] = [false, 'by itself'];
-    return isNews ? of(failure(error)) : EMPTY;
   }
 }

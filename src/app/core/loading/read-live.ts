@@ -2,12 +2,13 @@ import { inject } from '@angular/core';
 import type { Action, ActionCreator } from '@ngrx/store';
 import { defer, NEVER, switchMap, takeUntil, type Observable } from 'rxjs';
 import { injectAppName } from '../app-core/current-app-name';
-import { LiveReader } from './live-reader.service';
+import { LiveReader, type LiveSource } from './live-reader.service';
 import { LostPageService } from './lost-page.service';
 import { injectOccasions, type Read } from './read-latest';
-import type { SeenIn } from './seen-in';
 
-interface LiveRead<Trigger extends ActionCreator, Change> extends Omit<Read<Trigger>, 'canTryAgain'> {
+type Upkeep = Pick<LiveSource<never, never>, 'seenIn' | 'isReadAtStart' | 'isUnannounced'>;
+
+interface LiveRead<Trigger extends ActionCreator, Change> extends Omit<Read<Trigger>, 'canTryAgain'>, Upkeep {
   /** Emits when something has changed. It is followed for as long as the page is open. */
   changes?: (action: ReturnType<Trigger>) => Observable<Change>;
   /**
@@ -16,15 +17,6 @@ interface LiveRead<Trigger extends ActionCreator, Change> extends Omit<Read<Trig
    * changed or, if `isJustRead`, whatever others change within seconds.
    */
   reload?: (action: ReturnType<Trigger>, appName: string, changes: Change[], isJustRead: boolean) => Observable<Action>;
-  /** Where the record is seen, which decides how soon missed messages are made up for. On a page, unless given; with `isReadAtStart`, around it. */
-  seenIn?: () => SeenIn;
-  /**
-   * For what each start reads moments before the channel is joined. It is not read again then, or a hall that starts
-   * together would ask for everything twice.
-   */
-  isReadAtStart?: boolean;
-  /** Whether no message tells of its changes, as of what users do on their other devices. */
-  isUnannounced?: boolean;
 }
 
 /**
@@ -35,7 +27,7 @@ interface LiveRead<Trigger extends ActionCreator, Change> extends Omit<Read<Trig
 export function readLive<Trigger extends ActionCreator, Change>(
   options: LiveRead<Trigger, Change>,
 ): Observable<Action> {
-  const { changes = () => NEVER, read, reload = read, seenIn, failure, quiet, isReadAtStart, isUnannounced } = options;
+  const { changes = () => NEVER, read, reload = read, failure } = options;
   const { triggers$, ended$ } = injectOccasions(options);
   const appName = injectAppName();
   const reader = inject(LiveReader);
@@ -43,14 +35,11 @@ export function readLive<Trigger extends ActionCreator, Change>(
 
   const follow = (action: ReturnType<Trigger>) =>
     reader.follow({
+      ...options,
       changes$: defer(() => changes(action)),
       read: () => read(action, appName()),
       reload: (news: Change[], isJustRead) => reload(action, appName(), news, isJustRead),
-      seenIn,
       failure: (error) => failure({ error }, action),
-      quiet,
-      isReadAtStart,
-      isUnannounced,
     });
   return triggers$.pipe(switchMap((action) => lostPage.watch(follow(action)).pipe(takeUntil(ended$))));
 }

@@ -3,7 +3,6 @@ import type { NavigationExtras } from '@angular/router';
 import { Store } from '@ngrx/store';
 import { defer, forkJoin, map, of, type Observable } from 'rxjs';
 import { AnalyticsService } from '../analytics/analytics.service';
-import { injectSayIfLate } from '../loading/say-if-late';
 import { ModuleModel } from '../models/api-models';
 import { NavigationActions } from '../routing/navigation.actions';
 import { MODULE_ROUTE_PATHS, ROUTE_PATHS } from '../routing/route-paths';
@@ -21,11 +20,10 @@ export class ModuleService {
   private readonly directLinkApi = inject(DirectLinkApiService);
   private readonly injector = inject(Injector);
   private readonly moduleApi = inject(ModuleApiService);
-  private readonly sayIfLate = injectSayIfLate();
   private readonly store = inject(Store);
 
   getModule(appName: string, moduleId: number): Observable<AppModuleRecord> {
-    return this.sayIfLate(this.moduleApi.getModule(appName, moduleId));
+    return this.moduleApi.getModule(appName, moduleId);
   }
 
   /** Relative to `/{app}`. A module without a page gets the bare address, which the module guard resolves. */
@@ -49,7 +47,7 @@ export class ModuleService {
 
   private runDirectLink({ app, id }: AppModuleRecord): Observable<void> {
     return forkJoin([
-      this.sayIfLate(this.directLinkApi.getDirectLinks(app)),
+      this.directLinkApi.getDirectLinks(app),
       forUser(() => import('../actions/action-handler.service')),
     ]).pipe(
       map(([links, { ActionHandlerService }]) => this.injector.get(ActionHandlerService).runDirectLink(id, links)),

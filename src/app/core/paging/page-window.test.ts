@@ -2,6 +2,7 @@ import { describe, expect, it } from 'vitest';
 import {
   canScroll,
   changeRows,
+  isScrolling,
   openWindow,
   pageArrived,
   pageBeyond,
@@ -36,7 +37,9 @@ describe('page window', () => {
 
   it('loses nothing to a failed page, and ignores one that comes after it has started again', () => {
     const full = scroll(openWindow(page(0)), 'bottom');
-    expect(scrollFailed(scrollStarted(full, 'bottom'))).toEqual({ ...full, failed: 'bottom' });
+    const failed = scrollFailed(scrollStarted(full, 'bottom'));
+    expect([rows(failed), isScrolling(failed)]).toEqual([rows(full), false]);
+    expect(rows(pageArrived(failed, page(2), 2))).toEqual([10, 11, 20, 21]);
     expect(rows(pageArrived(openWindow(page(0)), page(2), 2))).toEqual([0, 1]);
   });
 

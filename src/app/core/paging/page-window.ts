@@ -14,10 +14,9 @@ export interface PageWindow<Row> {
   /** The number of the first page held, counted from 0. */
   first: number;
   pages: WindowPage<Row>[];
-  /** The end for which a page is on its way. */
+  /** The end for which a page is on its way or, if it has failed, is still wanted. */
   pending?: ScrollPosition;
-  /** The end for which the last page did not come. */
-  failed?: ScrollPosition;
+  hasFailed?: boolean;
 }
 
 /** A window on one page, or an empty one. It starts further down for somebody who returns. */
@@ -47,12 +46,15 @@ export function pageBeyond({ first, pages }: PageWindow<unknown>, position: Scro
 }
 
 export function scrollStarted<Row>(window: PageWindow<Row>, position: ScrollPosition): PageWindow<Row> {
-  const { first, pages } = window;
-  return canScroll(window, position) ? { first, pages, pending: position } : window;
+  return canScroll(window, position) ? { ...window, pending: position, hasFailed: false } : window;
 }
 
-export function scrollFailed<Row>({ first, pages, pending }: PageWindow<Row>): PageWindow<Row> {
-  return { first, pages, failed: pending };
+export function scrollFailed<Row>(window: PageWindow<Row>): PageWindow<Row> {
+  return { ...window, hasFailed: true };
+}
+
+export function isScrolling({ pending, hasFailed }: PageWindow<unknown>, position = pending): boolean {
+  return !!pending && pending === position && !hasFailed;
 }
 
 /** Adds the page that was asked for and drops what exceeds `maxPages` at the far end. Any other page is ignored. */
@@ -65,9 +67,9 @@ export function pageArrived<Row>(window: PageWindow<Row>, page: WindowPage<Row>,
 }
 
 /** Puts fresh copies in the place of all held pages. A page that is on its way still counts, if there is one to come. */
-export function pagesReread<Row>({ first, pending }: PageWindow<Row>, pages: WindowPage<Row>[]): PageWindow<Row> {
-  const window = { first, pages };
-  return pending ? scrollStarted(window, pending) : window;
+export function pagesReread<Row>(held: PageWindow<Row>, pages: WindowPage<Row>[]): PageWindow<Row> {
+  const window = { ...held, pages };
+  return held.pending && canScroll(window, held.pending) ? window : { first: held.first, pages };
 }
 
 /** The rows in page order. One that moved to the next page between two fetches is listed once. */

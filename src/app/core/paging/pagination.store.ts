@@ -2,8 +2,7 @@ import { inject } from '@angular/core';
 import { ComponentStore } from '@ngrx/component-store';
 import { debounceTime, defer, switchMap, take, takeUntil, tap, type Observable } from 'rxjs';
 import type { TablePage } from '../api/api.model';
-import { NoAnswerYet } from '../http/http-status';
-import { FailedReads, onTryAgain } from '../loading/failed-reads.service';
+import { FailedReads } from '../loading/failed-reads.service';
 import { statusOnFailure, statusOnRefresh, type LoadStatus } from '../loading/load-status';
 import { ToastService } from '../notifications/toast.service';
 import { SearchControl } from '../search/search-control';
@@ -31,15 +30,13 @@ interface PaginationState<Row, Query> {
   /** Where the next page starts in the server's list. */
   offset: number;
   isLoading: boolean;
-  /** The last request is still on its way, but for so long that the list no longer says so. */
-  isSilent: boolean;
   lastFetchFailed: boolean;
   status: LoadStatus;
 }
 
 function initialState<Row, Query>(query: Query): PaginationState<Row, Query> {
   const resource = { count: 0, results: [] };
-  return { query, resource, offset: 0, isLoading: false, isSilent: false, lastFetchFailed: false, status: 'loading' };
+  return { query, resource, offset: 0, isLoading: false, lastFetchFailed: false, status: 'loading' };
 }
 
 /** A long list that a page loads bit by bit. A derived store supplies `fetchResource`, and the page provides it. */
@@ -62,7 +59,7 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
   private readonly fetchItems = this.effect<Query>((query$) =>
     query$.pipe(
       switchMap((query) => {
-        this.patchState({ query, isLoading: true, isSilent: false, lastFetchFailed: false });
+        this.patchState({ query, isLoading: true, lastFetchFailed: false });
         const { page, limit = 10, search = '' } = query;
         const answer$ = defer(() => {
           const offset = page > 1 ? this.get().offset : 0;
@@ -78,10 +75,6 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
 
   constructor() {
     super(initialState({ page: 1 } as Query));
-    onTryAgain(
-      () => this.get().lastFetchFailed,
-      () => this.submitQuery(this.get().query),
-    );
   }
 
   protected abstract fetchResource(request: PageRequest<Query>): Observable<Resource<Row>>;
@@ -108,9 +101,8 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
   }
 
   nextPage(): void {
-    const { query, isLoading, isSilent, lastFetchFailed } = this.get();
-    if (isSilent) this.patchState({ isLoading: true });
-    else if (!isLoading) this.fetchItems(lastFetchFailed ? query : { ...query, page: query.page + 1 });
+    const { query, isLoading, lastFetchFailed } = this.get();
+    if (!isLoading) this.fetchItems(lastFetchFailed ? query : { ...query, page: query.page + 1 });
   }
 
   /** Give `shiftsPages: false` for a row that the server's list may lack, or the next page would skip a row. */
@@ -156,27 +148,20 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
       // An empty page is the end, whatever the count says.
       offset: results.length > 0 ? offset + results.length : count,
       isLoading: false,
-      isSilent: false,
       lastFetchFailed: false,
       status: 'loaded',
     });
   }
 
   private onFailure(error: unknown): void {
-    const isSilent = error instanceof NoAnswerYet;
-    this.patchState(({ status }) => ({
-      isLoading: false,
-      isSilent,
-      lastFetchFailed: !isSilent,
-      status: statusOnFailure(status),
-    }));
+    this.patchState(({ status }) => ({ isLoading: false, lastFetchFailed: true, status: statusOnFailure(status) }));
     if (this.announcesFailures()) this.toastService.errorUnlessAnnounced(error);
   }
 
   private replaceRows(results: Row[], shift = results.length - this.rows().length): void {
-    const { query, resource, offset, isLoading, isSilent } = this.get();
+    const { query, resource, offset, isLoading } = this.get();
     this.patchState({ resource: { count: resource.count + shift, results }, offset: offset + shift });
     // A page that is on its way is asked for again: its offset no longer holds, or it would undo this change.
-    if ((isLoading || isSilent) && (shift !== 0 || query.page === 1)) this.fetchItems(query);
+    if (isLoading && (shift !== 0 || query.page === 1)) this.fetchItems(query);
   }
 }

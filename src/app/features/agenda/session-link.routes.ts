@@ -5,7 +5,6 @@ import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
 import { AppCoreActions } from '@core/app-core/app-core.actions';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { hasGotNoAnswer } from '@core/http/http-status';
-import { injectSayIfLate } from '@core/loading/say-if-late';
 import { NavigationHistoryFacadeService } from '@core/navigation-history/navigation-history-facade.service';
 import { ToastService } from '@core/notifications/toast.service';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
@@ -19,13 +18,12 @@ const sessionRedirectGuard: CanActivateFn = async ({ paramMap }) => {
   const appCore = inject(AppCoreFacadeService);
   const history = inject(NavigationHistoryFacadeService);
   const router = inject(Router);
-  const sayIfLate = injectSayIfLate();
   const toast = inject(ToastService);
   const appName = injectAppName()();
   const sessionId = parseId(paramMap.get('sessionId')) ?? NaN;
 
   try {
-    const { agenda } = await firstValueFrom(sayIfLate(api.getSession(appName, sessionId)));
+    const { agenda } = await firstValueFrom(api.getSession(appName, sessionId));
     return router.createUrlTree(['/', appName, ROUTE_PATHS.module, ...sessionSegments(agenda, sessionId)]);
   } catch (error) {
     const pageToStayOn = await firstValueFrom(history.getCurrentState());

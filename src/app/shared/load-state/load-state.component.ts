@@ -1,5 +1,6 @@
 import { Component, computed, effect, ElementRef, inject, input, linkedSignal } from '@angular/core';
-import { FailedReads, onTryAgain } from '@core/loading/failed-reads.service';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { FailedReads } from '@core/loading/failed-reads.service';
 import type { LoadStatus } from '@core/loading/load-status';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -67,7 +68,7 @@ export class LoadStateComponent {
   );
 
   constructor() {
-    onTryAgain(this.hasFailed, () => this.isAskedAgain.set(true));
+    this.failedReads.tryAgain$.pipe(takeUntilDestroyed()).subscribe(() => this.isAskedAgain.set(true));
     effect(() => {
       if (!this.hasFailed() && this.host.contains(document.activeElement)) this.keepPlace();
     });

@@ -1,13 +1,22 @@
-import { booleanAttribute, Component, input } from '@angular/core';
+import { booleanAttribute, Component, ElementRef, inject, input } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { FailedReads } from '@core/loading/failed-reads.service';
+import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** Centred on the nearest positioned container; with `inline`, in the flow (under a list, in a button). */
+/**
+ * Centred on the nearest positioned container; with `inline`, in the flow (under a list, in a button). After a while, it
+ * says that it takes long, and offers to try again.
+ */
 @Component({
   selector: 'pv-loading-spinner',
-  imports: [TranslatePipe],
+  imports: [IonButton, TranslatePipe],
   template: `
     <span class="spinner" role="progressbar" [attr.aria-label]="message() || 'SHARED_LOADING' | translate"></span>
-    @if (message(); as message) {
+    @if (takesLong() && !patient()) {
+      <p class="pv-muted" role="status">{{ 'AUTHENTICATION_LOADING_HEADER' | translate }}</p>
+      <ion-button fill="outline" (click)="tryAgain()">{{ 'SHARED_TRY_AGAIN' | translate }}</ion-button>
+    } @else if (message(); as message) {
       <p class="pv-muted">{{ message | translate }}</p>
     }
   `,
@@ -15,6 +24,19 @@ import { TranslatePipe } from '@ngx-translate/core';
   host: { '[class.inline]': 'inline()' },
 })
 export class LoadingSpinnerComponent {
+  private readonly failedReads = inject(FailedReads);
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
   readonly message = input<string>();
   readonly inline = input(false, { transform: booleanAttribute });
+  /** Only spins, as in a button, or where "Try again" would do nothing for what is awaited. */
+  readonly patient = input(false, { transform: booleanAttribute });
+
+  protected readonly takesLong = toSignal(this.failedReads.takesLong$);
+
+  protected tryAgain(): void {
+    // The button is about to go, so the focus moves to what stands around it.
+    this.host.closest<HTMLElement>('[tabindex="-1"]')?.focus({ preventScroll: true });
+    this.failedReads.tryAgain();
+  }
 }

@@ -79,14 +79,19 @@ describe('a module list page', () => {
       return router.routeNativeElement?.textContent.includes('SHARED_TRY_AGAIN');
     };
     const reads = TestBed.inject(FailedReads);
-    const hanging = reads.again(NEVER).subscribe();
+    const hanging = reads.again(NEVER, true).subscribe();
     onTestFinished(() => hanging.unsubscribe());
     page.status.set('failed');
     expect(offersToTryAgain()).toBe(true);
 
     reads.tryAgain();
     expect(offersToTryAgain()).toBe(false);
-    reads.again(throwError(() => 'refused')).subscribe({ error: () => undefined });
+    reads
+      .again(
+        throwError(() => 'refused'),
+        true,
+      )
+      .subscribe({ error: () => undefined });
     expect(offersToTryAgain()).toBe(true);
   });
 

@@ -10,7 +10,7 @@ import {
   type OnChanges,
   type SimpleChanges,
 } from '@angular/core';
-import { canScroll, type PageWindow, type ScrollPosition } from '@core/paging/page-window';
+import { canScroll, isScrolling, type PageWindow, type ScrollPosition } from '@core/paging/page-window';
 import { ScrollLoaderComponent } from '../scroll-loader/scroll-loader.component';
 import { anchorRows, scrollParent } from '../scrolling/scroll-anchor';
 
@@ -20,14 +20,13 @@ import { anchorRows, scrollParent } from '../scrolling/scroll-anchor';
   imports: [ScrollLoaderComponent],
   template: `
     @let pages = window().pages;
-    @let pending = window().pending;
-    @let failed = window().failed;
+    @let failedAt = window().hasFailed ? window().pending : undefined;
     @if (hasAbove()) {
       <pv-scroll-loader
         position="top"
         [rows]="pages"
-        [loading]="pending === 'top'"
-        [failed]="failed === 'top'"
+        [loading]="isScrolling(window(), 'top')"
+        [failed]="failedAt === 'top'"
         (reached)="ask('top')"
       />
     }
@@ -35,8 +34,8 @@ import { anchorRows, scrollParent } from '../scrolling/scroll-anchor';
     @if (hasBelow()) {
       <pv-scroll-loader
         [rows]="pages"
-        [loading]="pending === 'bottom'"
-        [failed]="failed === 'bottom'"
+        [loading]="isScrolling(window(), 'bottom')"
+        [failed]="failedAt === 'bottom'"
         (reached)="ask('bottom')"
       />
     }
@@ -53,6 +52,7 @@ export class PageWindowComponent implements OnChanges {
   /** Never while a page is on its way. */
   readonly scrolledTo = output<ScrollPosition>();
 
+  protected readonly isScrolling = isScrolling;
   protected readonly hasAbove = computed(() => canScroll(this.window(), 'top'));
   protected readonly hasBelow = computed(() => canScroll(this.window(), 'bottom'));
 
@@ -80,6 +80,6 @@ export class PageWindowComponent implements OnChanges {
   }
 
   protected ask(position: ScrollPosition): void {
-    if (!this.window().pending) this.scrolledTo.emit(position);
+    if (!isScrolling(this.window())) this.scrolledTo.emit(position);
   }
 }

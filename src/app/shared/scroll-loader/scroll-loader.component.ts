@@ -10,7 +10,6 @@ import {
   viewChild,
   type ElementRef,
 } from '@angular/core';
-import { onTryAgain } from '@core/loading/failed-reads.service';
 import type { ScrollPosition } from '@core/paging/page-window';
 import { elapsedMs } from '@core/time/elapsed';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -38,7 +37,7 @@ const PAUSE_MS = 500;
         {{ 'SHARED_TRY_AGAIN' | translate }}
       </button>
     } @else if (loading() && !bare()) {
-      <pv-loading-spinner />
+      <pv-loading-spinner patient />
     }
   `,
   styleUrl: './scroll-loader.component.scss',
@@ -70,8 +69,6 @@ export class ScrollLoaderComponent {
   private pagedAt = 0;
 
   constructor() {
-    onTryAgain(this.hasFailed, () => this.ask());
-
     afterRenderEffect(() => {
       if (!this.loading()) this.pagedAt = Date.now();
     });

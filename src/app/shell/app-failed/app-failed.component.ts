@@ -68,13 +68,15 @@ export class AppFailedComponent implements OnDestroy, OnInit {
     )
       .pipe(switchAll(), takeUntilDestroyed())
       .subscribe(() => this.start());
-    failure$
-      .pipe(
+    merge(
+      failure$.pipe(
         filter(() => this.retrying()),
         tap(() => this.toasts.error('ERROR_APP_FAILED')),
         delay(RETRY_LOCK_MS),
-        takeUntilDestroyed(),
-      )
+      ),
+      this.failedReads.takesLong$.pipe(filter(Boolean)),
+    )
+      .pipe(takeUntilDestroyed())
       .subscribe(() => this.retrying.set(false));
     this.actions$.pipe(ofType(initialiseAppSuccess), takeUntilDestroyed()).subscribe(() => {
       const page = rememberedPage(this.location.getState()) ?? `/${this.appName()}`;
@@ -94,8 +96,8 @@ export class AppFailedComponent implements OnDestroy, OnInit {
   protected retry(): void {
     if (this.retrying()) return;
     this.retrying.set(true);
-    if (this.isUnderWay()) this.failedReads.tryAgain();
-    else this.start();
+    this.start();
+    this.failedReads.tryAgain();
   }
 
   protected returnToContainer(): void {

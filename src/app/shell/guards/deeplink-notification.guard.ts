@@ -2,7 +2,6 @@ import { inject } from '@angular/core';
 import { Router, type CanActivateFn } from '@angular/router';
 import { NotificationsApiService } from '@core/deeplinks/notifications-api.service';
 import { splitDeeplink } from '@core/deeplinks/parse-deeplink';
-import { injectSayIfLate } from '@core/loading/say-if-late';
 import { pathSegments } from '@core/routing/path-segments';
 import { ROUTE_PARAMS } from '@core/routing/route-paths';
 import { appNameOf, stayOrEnterApp } from '@core/routing/stay-or-enter-app';
@@ -15,7 +14,7 @@ export const deeplinkNotificationGuard: CanActivateFn = (route) => {
   const notificationId = route.paramMap.get(ROUTE_PARAMS.deeplinkNotificationId) ?? '';
 
   const link$ = inject(NotificationsApiService).getNotificationDeeplink(appNameOf(route), notificationId);
-  return injectSayIfLate()(link$).pipe(
+  return link$.pipe(
     map(({ deeplink }) => {
       if (!deeplink) throw new Error('The notification has no deep link.');
       const { path, queryParams } = splitDeeplink(deeplink);

@@ -1,20 +1,45 @@
-import { DOCUMENT, effect, inject, Service } from '@angular/core';
+import {
+  ApplicationRef,
+  createComponent,
+  DOCUMENT,
+  effect,
+  EnvironmentInjector,
+  inject,
+  Service,
+  type ComponentRef,
+} from '@angular/core';
 import { ErrorDialogsService } from '@core/http/error-dialogs.service';
+import { FailedReads } from '@core/loading/failed-reads.service';
 import { NativeBridgeService } from '@core/native/native-bridge.service';
+import { filter } from 'rxjs';
+import { StartFailureComponent } from './start-failure/start-failure.component';
 
+/** Even a try that fails at once should be seen to have been made. */
+const SHORTEST_TRY_MS = 500;
+
+/** Covers the page until there is one. If that takes long or fails, the splash says so, and offers to try again. */
 @Service()
 export class SplashScreenService {
+  private readonly app = inject(ApplicationRef);
   private readonly bridge = inject(NativeBridgeService);
-  private readonly webSplash = inject(DOCUMENT).getElementById('pv-splashscreen');
+  private readonly document = inject(DOCUMENT);
+  private readonly environmentInjector = inject(EnvironmentInjector);
+  private readonly failedReads = inject(FailedReads);
+  private readonly webSplash = this.document.getElementById('pv-splashscreen');
+  private failure?: ComponentRef<StartFailureComponent>;
+
+  private readonly delays = this.failedReads.takesLong$
+    .pipe(filter(Boolean))
+    .subscribe(() => this.tell('AUTHENTICATION_LOADING_HEADER'));
 
   constructor() {
     // The native splash covers the start there.
     if (!this.bridge.isNative) return;
-    this.hideWebSplash();
+    this.webSplash?.classList.add('pv-hide');
     // The splash would also cover an error's dialog, and the start waits until that is closed.
     const { holdsRefusal } = inject(ErrorDialogsService);
     effect(() => {
-      if (holdsRefusal()) this.hide();
+      if (holdsRefusal()) this.hideNativeSplash();
     });
   }
 
@@ -24,11 +49,44 @@ export class SplashScreenService {
   }
 
   hide(): void {
-    if (this.bridge.isNative) void this.bridge.splashScreen.then(({ SplashScreen }) => SplashScreen.hide());
-    else this.hideWebSplash();
+    this.delays.unsubscribe();
+    this.goOn();
+    this.webSplash?.classList.add('pv-hide');
+    this.hideNativeSplash();
   }
 
-  private hideWebSplash(): void {
-    this.webSplash?.classList.add('pv-hide');
+  /** Says on the splash why there is no page yet. */
+  tell(heading: string): void {
+    this.failure ??= this.createFailure();
+    this.failure.setInput('heading', heading);
+    this.failure.setInput('busy', false);
+    this.webSplash?.classList.remove('pv-hide');
+    this.hideNativeSplash();
+  }
+
+  /** What was told is over, and the start goes on. */
+  goOn(): void {
+    this.failure?.destroy();
+    this.failure = undefined;
+  }
+
+  private hideNativeSplash(): void {
+    if (this.bridge.isNative) void this.bridge.splashScreen.then(({ SplashScreen }) => SplashScreen.hide());
+  }
+
+  private createFailure(): ComponentRef<StartFailureComponent> {
+    const hostElement = Object.assign(this.document.createElement('pv-start-failure'), { role: 'alert' });
+    this.webSplash?.prepend(hostElement);
+    const failure = createComponent(StartFailureComponent, {
+      environmentInjector: this.environmentInjector,
+      hostElement,
+    });
+    failure.setInput('wayOn', 'SHARED_TRY_AGAIN');
+    failure.instance.goOn.subscribe(() => {
+      failure.setInput('busy', true);
+      setTimeout(() => this.failedReads.tryAgain(), SHORTEST_TRY_MS);
+    });
+    this.app.attachView(failure.hostView);
+    return failure;
   }
 }

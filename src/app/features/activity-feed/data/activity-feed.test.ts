@@ -105,7 +105,7 @@ describe('the list', () => {
     openList();
     scroll('bottom');
     refuse('offset=15');
-    expect([list().window.pending, toasts().length]).toEqual([undefined, 1]);
+    expect([list().window.hasFailed, toasts().length]).toEqual([true, 1]);
 
     scroll('bottom');
     const [again] = requests('offset=15');

@@ -200,6 +200,6 @@ describe('the leaderboard', () => {
     expect(requests('')).toEqual([]);
     scroll('bottom');
     refuse('/page/1');
-    expect([held(), window().pending, toasts().length]).toEqual([[0], undefined, 1]);
+    expect([held(), window().hasFailed, toasts().length]).toEqual([[0], true, 1]);
   });
 });

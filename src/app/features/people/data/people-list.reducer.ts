@@ -28,7 +28,9 @@ export const peopleListReducer = createReducer(
     search: searchTerm,
     window: openWindow(),
   })),
-  on(PeopleListActions.refresh, (state) => refreshStarted({ ...state, window: scrollFailed(state.window) })),
+  on(PeopleListActions.refresh, ({ window: { first, pages }, ...state }) =>
+    refreshStarted({ ...state, window: { first, pages } }),
+  ),
   on(PeopleApiActions.fetchListSuccess, (state, { module, paginatedResponse, first }) => ({
     ...state,
     status: 'loaded',

@@ -1,5 +1,5 @@
 import { Component, computed, DestroyRef, effect, inject, input, output } from '@angular/core';
-import { RouterOutlet } from '@angular/router';
+import { Router, RouterOutlet } from '@angular/router';
 import type { AppSettings } from '@core/app-core/app-settings.model';
 import { hidesText } from '@core/branding/hides-text';
 import type { GlobalBannerConfig } from '@core/consent/banner.model';
@@ -54,6 +54,8 @@ export class AppLayoutComponent {
   protected readonly sidebar = inject(SidebarService);
 
   private readonly lostPage = inject(LostPageService);
+  /** A page may have to ask the server before it can open. */
+  protected readonly nextPage = inject(Router).currentNavigation;
   private readonly url = inject(Store).selectSignal(RouterSelectors.selectUrl);
   private readonly homeId = inject(Store).selectSignal(NavigationSelectors.homeId);
 

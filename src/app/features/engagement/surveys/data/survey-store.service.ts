@@ -2,13 +2,13 @@ import { DestroyRef, inject, Injectable, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { wasAnnounced } from '@core/http/announced-errors';
-import { PATIENCE_MS } from '@core/loading/failed-reads.service';
 import { LiveReader } from '@core/loading/live-reader.service';
+import type { LoadStatus } from '@core/loading/load-status';
 import { ToastService } from '@core/notifications/toast.service';
 import { LivePollingSurveysApiService } from '../../polls/data/live-polling-surveys-api.service';
 import { PollAnswerQueue } from '../../polls/data/poll-answer-queue.service';
 import type { PollSubmission } from '../../polls/data/poll.model';
-import { NEVER, timer } from 'rxjs';
+import { NEVER, timer, type Subscription } from 'rxjs';
 import {
   startSurvey,
   stepSurvey,
@@ -19,6 +19,9 @@ import {
   type SurveyStep,
 } from './survey-run';
 import { SurveysApiService } from './surveys-api.service';
+
+/** After that, a survey that has to be completed lets its user go on without it. */
+const PATIENCE_MS = 20_000;
 
 /** The state of one embedded survey. */
 @Injectable()
@@ -32,10 +35,12 @@ export class SurveyStoreService {
   private readonly toasts = inject(ToastService);
 
   readonly run = signal<SurveyRun | null>(null);
-  /** It could not be loaded, or the last answer could not be sent, or has had no reply for a while. */
+  readonly status = signal<LoadStatus>('loading');
+  /** It could not be loaded, or the last answer could not be sent, or either takes long. */
   readonly failed = signal(false);
 
   initialise(pollGroupId: number): void {
+    const silence = this.failIfLate();
     this.reader
       .follow({
         changes$: NEVER,
@@ -45,6 +50,8 @@ export class SurveyStoreService {
       })
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe((data) => {
+        silence.unsubscribe();
+        this.status.set(data ? 'loaded' : 'failed');
         this.failed.set(!data);
         if (data) this.run.update((run) => startSurvey(data, run));
       });
@@ -57,7 +64,7 @@ export class SurveyStoreService {
   /** The answer goes through even if the survey is closed meanwhile. */
   submitPollItem(submission: PollSubmission): void {
     this.change(surveyAnswerSent, submission);
-    const silence = timer(PATIENCE_MS).subscribe(() => this.failed.set(true));
+    const silence = this.failIfLate();
     this.answers
       .send({
         record: submission.pollId,
@@ -79,6 +86,12 @@ export class SurveyStoreService {
         },
       })
       .add(silence);
+  }
+
+  private failIfLate(): Subscription {
+    return timer(PATIENCE_MS)
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe(() => this.failed.set(true));
   }
 
   private change<Value>(change: (run: SurveyRun, value: Value) => SurveyRun, value: Value): void {

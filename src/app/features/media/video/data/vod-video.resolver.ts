@@ -1,7 +1,6 @@
 import { inject } from '@angular/core';
 import { RedirectCommand, Router, type ResolveFn } from '@angular/router';
 import { parseId } from '@core/api/api-path';
-import { injectSayIfLate } from '@core/loading/say-if-late';
 import { ToastService } from '@core/notifications/toast.service';
 import { MODULE_ROUTE_PATHS, ROUTE_PARAMS, ROUTE_PATHS } from '@core/routing/route-paths';
 import { appNameOf } from '@core/routing/stay-or-enter-app';
@@ -16,12 +15,12 @@ export const vodVideoResolver: ResolveFn<true> = (route) => {
   const router = inject(Router);
   const toast = inject(ToastService);
   const vod = inject(VodFacadeService);
-  const sayIfLate = injectSayIfLate();
   const appName = appNameOf(route);
   const idOf = (param: string) => parseId(route.paramMap.get(param)) ?? NaN;
   const moduleId = idOf(ROUTE_PARAMS.moduleId);
 
-  return sayIfLate(inject(VideoApiService).getVideo(appName, idOf('videoId'))).pipe(
+  const video$ = inject(VideoApiService).getVideo(appName, idOf('videoId'));
+  return video$.pipe(
     map((video) => {
       vod.dispatch(VodActions.getVideoPlaybackTokens({ video, moduleId }));
       return true as const;

@@ -6,6 +6,7 @@ import type { LoadStatus } from '@core/loading/load-status';
 import { ToastService } from '@core/notifications/toast.service';
 import {
   canScroll,
+  isScrolling,
   openWindow,
   pageArrived,
   pagesReread,
@@ -101,7 +102,7 @@ export class QandaPanelStoreService {
   }
 
   nextPage(): void {
-    if (!this.hasMore() || this.window().pending) return;
+    if (!this.hasMore() || isScrolling(this.window())) return;
     this.state.window.update((held) => scrollStarted(held, 'bottom'));
     this.scrolled.next();
     readBeyond(this.window, 'bottom', (link) => this.fetchPage(link))

@@ -29,7 +29,7 @@ import { SurveyStepsComponent } from '../survey-steps/survey-steps.component';
         />
       </pv-survey-steps>
     } @else {
-      <pv-load-state [status]="store.failed() ? 'failed' : 'loading'" />
+      <pv-load-state [status]="store.status()" />
     }
   `,
   styles: `

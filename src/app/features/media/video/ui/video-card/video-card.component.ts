@@ -23,7 +23,7 @@ import { PlayVideoOverlayComponent } from '../play-video-overlay/play-video-over
         />
       }
       @if (image() === 'loading') {
-        <pv-loading-spinner class="pv-delay-fade-in" />
+        <pv-loading-spinner patient class="pv-delay-fade-in" />
       }
       <pv-play-video-overlay class="pv-fill" [video]="video()" [size]="64" [showsIcon]="image() !== 'loading'" />
     </div>
