@@ -22,9 +22,11 @@ test('the server is asked for one plain spelling', () => {
     providers: [provideHttpClient(withInterceptors([searchInterceptor])), provideHttpClientTesting()],
   });
   TestBed.inject(HttpClient)
-    .get('/people', { params: { search: ' Jose\u0301  o’brien ' } })
+    .get('/people', { params: { search: ' Jose\u0301  o’brien ', limit: 10 } })
     .subscribe();
 
-  const { request } = TestBed.inject(HttpTestingController).expectOne(({ url }) => url === '/people');
-  expect(request.params.get('search')).toBe("José o'brien");
+  const { params } = TestBed.inject(HttpTestingController).expectOne(
+    '/people?search=Jos%C3%A9%20o%27brien&limit=10',
+  ).request;
+  expect(params.get('search')).toBe("José o'brien");
 });
