@@ -57,17 +57,24 @@ test('speakers stand in a grid on wide screens, and one opens with all that they
 });
 
 test('a search takes any characters, and names keep to what the event shows', async ({ page, visit, demo }) => {
+  personById(demo, 8).company = 'C++ & Co #1 100%';
   Object.assign(peopleVisibilityOf(demo), { last_name: false, title: false });
   await visit('/demo/modules/4/people');
   await expect(rowsOf(page)).toHaveCount(40);
   await expect(page.getByText('Offline')).toHaveCount(0);
 
-  // The second as phones type it.
-  for (const [company, typed] of [
-    ['C++ & Co #1 100%', 'C++ & #1 100%'],
+  await page.getByRole('searchbox').fill('harpsichord');
+  await expect(page.getByText('No results')).toBeVisible();
+  await page.getByRole('searchbox').fill('C++ & #1 100%');
+  await expect(rowsOf(page).getByRole('heading')).toHaveText(['Leila']);
+
+  // Typed on a phone, and stored on another.
+  for (const [stored, typed] of [
     ["L'Oiseau", 'l’oiseau '],
+    ['L’Oiseau', "l'oiseau"],
+    ['Andre\u0301', 'andré'],
   ] as const) {
-    personById(demo, 8).company = company;
+    personById(demo, 8).company = stored;
     await page.getByRole('searchbox').fill('harpsichord');
     await expect(page.getByText('No results')).toBeVisible();
     await page.getByRole('searchbox').fill(typed);

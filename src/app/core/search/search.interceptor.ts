@@ -1,8 +1,22 @@
-import type { HttpInterceptorFn } from '@angular/common/http';
-import { plainSpelling } from './spelling';
+import { HttpResponse, type HttpEvent, type HttpInterceptorFn } from '@angular/common/http';
+import { of, switchMap } from 'rxjs';
+import type { TablePage } from '../api/api.model';
+import { spellingsOf } from './spelling';
 
-/** The server compares letter by letter, so it is asked for the spelling that most texts are stored in. */
+/** The server compares letter by letter. If it finds nothing, it is asked for the text's other spellings. */
 export const searchInterceptor: HttpInterceptorFn = (request, next) => {
   const typed = request.params.get('search');
-  return next(typed ? request.clone({ setParams: { search: plainSpelling(typed) } }) : request);
+  if (!typed) return next(request);
+  const [plain = '', ...others] = spellingsOf(typed);
+  const ask = (search: string) => next(request.clone({ setParams: { search } }));
+  return others.reduce(
+    (answer$, other) => answer$.pipe(switchMap((event) => (hasFoundNothing(event) ? ask(other) : of(event)))),
+    ask(plain),
+  );
 };
+
+function hasFoundNothing(event: HttpEvent<unknown>): boolean {
+  if (!(event instanceof HttpResponse)) return false;
+  const found = event.body as unknown[] | Partial<TablePage<unknown>> | null;
+  return Array.isArray(found) ? found.length === 0 : found?.count === 0;
+}

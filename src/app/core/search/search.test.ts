@@ -17,16 +17,23 @@ test.each([
   expect(holdsText(text, `${wanted}x`)).toBe(false);
 });
 
-test('the server is asked for one plain spelling', () => {
+test.each([
+  ['tom ', ['tom']],
+  ['o’brien', ["o'brien", 'o’brien']],
+  ['josé', ['josé', 'jose\u0301']],
+])('while the server finds nothing for "%s", it is asked for %j', (typed, asked) => {
   TestBed.configureTestingModule({
     providers: [provideHttpClient(withInterceptors([searchInterceptor])), provideHttpClientTesting()],
   });
+  const answers: unknown[] = [];
   TestBed.inject(HttpClient)
-    .get('/people', { params: { search: ' Jose\u0301  o’brien ', limit: 10 } })
-    .subscribe();
+    .get('/people', { params: { search: typed, limit: 10 } })
+    .subscribe((answer) => answers.push(answer));
 
-  const { params } = TestBed.inject(HttpTestingController).expectOne(
-    '/people?search=Jos%C3%A9%20o%27brien&limit=10',
-  ).request;
-  expect(params.get('search')).toBe("José o'brien");
+  const none = { count: 0, results: [] };
+  for (const search of asked)
+    TestBed.inject(HttpTestingController)
+      .expectOne(({ params }) => params.get('search') === search && params.get('limit') === '10')
+      .flush(none);
+  expect(answers).toEqual([none]);
 });
