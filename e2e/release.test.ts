@@ -193,7 +193,7 @@ test.describe('with its service worker', () => {
     await page.reload();
     await button(page, "What's on your mind?").click();
     const choosing = page.waitForEvent('filechooser');
-    await button(page, 'Add Video').click();
+    await page.locator('ion-modal').getByRole('button', { name: 'Add Video' }).click();
     await (await choosing).setFiles({ name: 'clip.mp4', mimeType: 'video/mp4', buffer: Buffer.alloc(1024) });
     await expect(page.getByText('Video uploaded successfully').first()).toBeVisible();
 
