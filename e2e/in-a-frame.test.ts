@@ -21,7 +21,11 @@ test('in a frame, the app leaves the keyboard to the page around it, and signs o
   await expect(page.getByRole('textbox', { name: 'Search' })).toBeFocused();
   expect(await page.evaluate(() => scrollY)).toBe(0);
 
+  // The browser tells the frame only some time after the first tap that it has the focus.
   await event.getByRole('link', { name: 'Agenda', exact: true }).click();
+  await expect(event.getByRole('heading', { name: '10 June 2026' })).toBeVisible();
+  await event.getByRole('link', { name: 'Speakers' }).click();
+  await expect(event.getByText('Mateo Álvarez')).toBeVisible();
   await expect(event.getByRole('main')).toBeFocused();
 
   await page.getByTitle('Login').scrollIntoViewIfNeeded();

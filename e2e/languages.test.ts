@@ -32,9 +32,10 @@ function translatePage(): void {
   const walker = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
   const texts: Node[] = [];
   while (walker.nextNode()) if (walker.currentNode.textContent?.trim()) texts.push(walker.currentNode);
+  const createStandIn = () => document.createElementNS('http://www.w3.org/1999/xhtml', 'font');
   for (const text of texts) {
-    const standIn = document.createElement('font');
-    standIn.append(document.createElement('font'));
+    const standIn = createStandIn();
+    standIn.append(createStandIn());
     standIn.firstElementChild?.append(`[${text.textContent}]`);
     text.parentNode?.replaceChild(standIn, text);
   }
