@@ -249,6 +249,24 @@ test.describe('on a phone', () => {
     await expect(page).toHaveURL(PORTAL);
   });
 
+  test('the toolbar names a page that does not do so itself, and the menu opens there', async ({ page, visit }) => {
+    const name = page.getByRole('banner').getByRole('heading');
+    const event = page.getByRole('banner').getByText('Horizon Cities Summit');
+    await visit('/demo/modules/22/portal/list', { as: CAST.maya });
+    await expect(name).toHaveText('More Events');
+    await expect(event).toBeHidden();
+    await button(page, 'Navigation Menu').tap();
+    await expect(mainMenu(page).getByRole('link', { name: 'More Events' })).toBeInViewport();
+
+    await mainMenu(page).getByRole('link', { name: 'Welcome' }).tap();
+    await expect(event).toBeVisible();
+    await expect(name).toBeHidden();
+
+    await page.goto('/demo/people/2');
+    await expect(page.getByRole('heading', { name: 'Tom Lindqvist' })).toHaveCount(1);
+    await expect(event).toBeVisible();
+  });
+
   test('a tapped card opens its page in sight, whatever menu is open', async ({ page, visit, demo }) => {
     await visit('/demo/user/account', { as: CAST.maya });
     await untilListening(demo, { person: CAST.maya });

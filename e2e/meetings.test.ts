@@ -366,6 +366,28 @@ test.describe('on a phone', () => {
     await expect(page).toHaveURL(AGENDA);
   });
 
+  test('My Meetings shows the lists, past the form that a person’s page has opened', async ({ page, visit }) => {
+    const subject = page.getByRole('textbox', { name: 'Meeting Subject' });
+    const askTom = async () => {
+      await page.getByRole('button', { name: 'Meeting', exact: true }).tap();
+      await expect(subject).toBeVisible();
+    };
+    await visit('/demo/people/2', { as: CAST.maya });
+    await askTom();
+    await subject.fill('Tram');
+    await button(page, 'Profile').tap();
+    await button(page, 'My Meetings').tap();
+    await expect(subject).toHaveCount(0);
+    await button(cards(page, 'Cargo bike pilot'), 'View meeting').tap();
+    await button(page, 'Profile').tap();
+    await button(page, 'My Meetings').tap();
+    await expect(page.locator('pv-meeting-detail')).toHaveCount(0);
+
+    await button(page, 'Navigation Back').tap();
+    await askTom();
+    await expect(subject).toHaveValue('Tram');
+  });
+
   test('a notification leads to the new request, past whatever is open', async ({ page, visit, demo }) => {
     await visit(PAGE, { as: CAST.tom });
     await untilListening(demo, { person: CAST.tom });

@@ -1,17 +1,17 @@
-import { DestroyRef, inject, Service } from '@angular/core';
+import { DestroyRef, inject, Service, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Title } from '@angular/platform-browser';
 import { NavigationEnd, Router } from '@angular/router';
 import { Store } from '@ngrx/store';
 import { TranslateService } from '@ngx-translate/core';
-import { combineLatest, EMPTY, filter, map, merge, startWith, Subject, switchMap, type Observable } from 'rxjs';
+import { combineLatest, EMPTY, filter, map, merge, startWith, Subject, switchMap, tap, type Observable } from 'rxjs';
 import { AppCoreSelectors } from '../app-core/app-core.selectors';
 import { BadgeCountsService } from '../badges/badge-counts.service';
 import { isOutsideEvents } from './path-segments';
 import { deepestRouteData } from './route-data';
 import { TITLE_SELECTORS } from './title-selectors';
 
-/** Keeps the browser tab's title at "(unread) page | event". */
+/** Knows what the page on show is called, and keeps the browser tab's title at "(unread) page | event". */
 @Service()
 export class TitleService {
   private readonly badges = inject(BadgeCountsService);
@@ -22,7 +22,10 @@ export class TitleService {
   private readonly title = inject(Title);
   private readonly translate = inject(TranslateService);
   private readonly ownTitles = new Subject<string>();
+  private readonly shown = signal<string | undefined>(undefined);
   private started = false;
+
+  readonly pageTitle = this.shown.asReadonly();
 
   initialise(): void {
     if (this.started) return;
@@ -36,7 +39,11 @@ export class TitleService {
     combineLatest([
       this.badges.getTotal(),
       // A page without a title, or one that is still loading it, keeps the previous one.
-      merge(routeTitles, this.ownTitles).pipe(filter(Boolean), startWith(undefined)),
+      merge(routeTitles, this.ownTitles).pipe(
+        filter(Boolean),
+        tap((title) => this.shown.set(title)),
+        startWith(undefined),
+      ),
       this.store.select(AppCoreSelectors.selectAppSettings),
     ])
       .pipe(

@@ -1,5 +1,7 @@
-import { Component, input, output } from '@angular/core';
+import { Component, ElementRef, inject, input, output } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { RouterLink } from '@angular/router';
+import { observeSize } from '@shared/directives/observe-size';
 import { MenuFailedComponent } from '../menu-failed/menu-failed.component';
 import { BY_TAP } from '@core/routing/navigation.actions';
 import type { MenuModule } from '../menu-state.service';
@@ -46,4 +48,18 @@ export class ModuleMenuComponent {
   readonly selectedModule = input<number>();
   readonly moduleClick = output();
   protected readonly byTap = BY_TAP;
+
+  constructor() {
+    const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    // A menu that opens gets its size anew, and once more when the banner above has loaded.
+    observeSize(host)
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => {
+        const entry = host.querySelector('.selected');
+        if (!entry) return;
+        // `scrollIntoView` would also move what lies around a menu that is still sliding in.
+        const [menu, { top, bottom }] = [host.getBoundingClientRect(), entry.getBoundingClientRect()];
+        if (top < menu.top || bottom > menu.bottom) host.scrollTop += (top + bottom - menu.top - menu.bottom) / 2;
+      });
+  }
 }

@@ -6,10 +6,14 @@ import { BadgeCountsService } from '@core/badges/badge-counts.service';
 import { ChatPopupToggleActions } from '@core/chat-popup/chat-popup-toggle.actions';
 import { CHAT_POPUP } from '@core/chat-popup/chat-popup.token';
 import { BackWithinPageService } from '@core/routing/back-within-page.service';
+import { NavigationSelectors } from '@core/menus/navigation.selectors';
 import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
 import { SidebarService } from '@core/menus/sidebar.service';
 import { BY_TAP, NavigationActions } from '@core/routing/navigation.actions';
 import { USER_ROUTE_PATHS } from '@core/routing/route-paths';
+import { TitleService } from '@core/routing/title.service';
+import { Store } from '@ngrx/store';
+import { MenuStateService } from '../../menus/menu-state.service';
 import { NetworkStatusService } from '../network-status.service';
 import { ToolbarLeftComponent } from '../toolbar-left/toolbar-left.component';
 import { ToolbarRightComponent } from '../toolbar-right/toolbar-right.component';
@@ -41,6 +45,11 @@ export class ToolbarComponent {
   protected readonly person = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
   protected readonly settings = toSignal(this.appCore.getAppSettings());
   protected readonly canChat = computed(() => !!(this.settings()?.can_chat && this.person()?.chat_enabled));
+
+  private readonly homeId = inject(Store).selectSignal(NavigationSelectors.homeId);
+  private readonly moduleId = inject(MenuStateService).selectedModuleId;
+  private readonly title = inject(TitleService).pageTitle;
+  protected readonly pageTitle = computed(() => (this.moduleId() === this.homeId() ? undefined : this.title()));
 
   protected goBack(): void {
     if (!this.backWithinPage.take()) this.history.back();

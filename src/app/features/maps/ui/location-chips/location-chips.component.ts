@@ -50,6 +50,7 @@ import { LocationService, mapTargetOf } from '../../data/location.service';
 
     button {
       min-block-size: 24px;
+      color: var(--pv-link-on-card);
       font-weight: var(--pv-weight-medium);
 
       &:hover {

@@ -13,10 +13,11 @@ import {
   type ElementRef,
 } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
-import { ActivatedRoute, Router } from '@angular/router';
+import { ActivatedRoute, Router, type ParamMap } from '@angular/router';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { BREAKPOINTS, BreakpointService } from '@core/breakpoints/breakpoint.service';
+import { PageReads } from '@core/loading/page-reads.service';
 import { readResource } from '@core/loading/read-resource';
 import { BackWithinPageService } from '@core/routing/back-within-page.service';
 import { rewriteQuery } from '@core/routing/rewrite-query';
@@ -24,6 +25,7 @@ import { MEETING_BOOKING_QUERY_PARAMS } from '@core/routing/route-paths';
 import { toDate } from '@core/time/local-day';
 import { RondeloApiService } from '@features/video-calls/rooms/data/rondelo-api.service';
 import { PageComponent } from '@shared/page/page.component';
+import { filter } from 'rxjs';
 import { MeetingBookingFacadeService } from '../../data/meeting-booking-facade.service';
 import { MeetingBookingActions, MeetingBookingPageActions } from '../../data/meeting-booking.actions';
 import type { MeetingRecord } from '../../data/meeting.model';
@@ -100,14 +102,19 @@ export class MeetingBookingPageComponent {
     this.destroyRef.onDestroy(() => this.facade.dispatch(MeetingBookingPageActions.leavePage()));
 
     const { personId, companyId, initialTab } = MEETING_BOOKING_QUERY_PARAMS;
-    inject(ActivatedRoute)
-      .queryParamMap.pipe(takeUntilDestroyed())
-      .subscribe((query) => {
-        this.initialTab.set(query.get(initialTab) ?? undefined);
-        // A notification that leads to a tab must not end behind the detail or the form.
-        if (this.initialTab() && !this.isLargeScreen()) this.isViewingMeetingPage.set(false);
-        if (query.get(personId) || query.get(companyId)) this.openForm();
-      });
+    const route = inject(ActivatedRoute);
+    const asksForForm = (query: ParamMap) => query.has(personId) || query.has(companyId);
+    route.queryParamMap.pipe(takeUntilDestroyed()).subscribe((query) => {
+      this.initialTab.set(query.get(initialTab) ?? undefined);
+      if (asksForForm(query)) this.openForm();
+    });
+    // Whoever taps "My Meetings" or a notification wants to see the lists, and not the form or detail in their place.
+    inject(PageReads)
+      .again$.pipe(
+        filter(() => !this.isLargeScreen() && !asksForForm(route.snapshot.queryParamMap)),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.closeMeeting());
     this.cameStraightToForm = this.isViewingMeetingPage();
     inject(BackWithinPageService).offer(() => {
       const isInListsPlace = !this.isLargeScreen() && this.isViewingMeetingPage() && !this.cameStraightToForm;

@@ -1,4 +1,6 @@
-import { Component, input, output } from '@angular/core';
+import { afterNextRender, Component, ElementRef, inject, input, output } from '@angular/core';
+import { scrollBesideField } from '@core/focus/scroll-beside-field';
+import { PlaceService } from '@core/navigation-history/place.service';
 import { injectNow } from '@core/time/ticker.service';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { EnabledFeatures } from '../../../data/agenda.model';
@@ -55,4 +57,15 @@ export class PersonalScheduleListComponent {
     expand_show_speakers: true,
     expand_show_subtitle: true,
   };
+
+  constructor() {
+    const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    // After Back, the list opens where the user left it.
+    if (inject(PlaceService).rowsLeft()) return;
+    afterNextRender(() => {
+      const next = this.items().findIndex(({ end }) => Date.parse(end) > this.now());
+      const row = host.children.item(next);
+      if (row && next > 0) scrollBesideField(row);
+    });
+  }
 }
