@@ -50,7 +50,7 @@ import { LocationService, mapTargetOf } from '../../data/location.service';
 
     button {
       min-block-size: 24px;
-      color: var(--pv-link-on-card);
+      color: var(--pv-link-on-card, var(--pv-link-color));
       font-weight: var(--pv-weight-medium);
 
       &:hover {
