@@ -44,6 +44,7 @@ it.each([
   [goToPage({ urlSegments: ['', 'expo', 'map/2'] }), '/expo/map/2'],
   [goToPage({ urlSegments: ['/expo/session/4/'] }), '/expo/session/4'],
   [goToPage({ urlSegments: ['DEMO/session/4'] }), '/demo/session/4'],
+  [goToPage({ urlSegments: ['', ''] }), '/'],
   [detailFailed(), '/demo/404'],
 ])('$type leads to its page, case %#', async (action, url) => {
   await TestBed.inject(Router).navigateByUrl('/demo/modules/12/agenda');

@@ -95,10 +95,10 @@ export class RoutingEffects {
   private navigate(base: (string | number)[], { urlSegments, extras }: NavigationTarget): void {
     // The router splits only its first command at "/".
     const segments = urlSegments.flatMap((segment) => String(segment).split('/')).filter(Boolean);
-    const [app, ...page] = [...base, ...segments];
+    const commands = [...base, ...segments];
     // In capitals, the open event's name would open another event, without the login.
-    const isOpen = String(app).toLowerCase() === this.appName().toLowerCase();
-    void this.router.navigate(['/', ...(isOpen ? [this.appName()] : [app]), ...page], extras);
+    if (String(commands[0]).toLowerCase() === this.appName().toLowerCase()) commands[0] = this.appName();
+    void this.router.navigate(['/', ...commands], extras);
   }
 
   private dismissTopModal(): void {
