@@ -12,7 +12,7 @@ import { enterEmail, field, logIn, logOut } from './support/login-steps';
 import { untilHome } from './support/moves';
 import { listenToSounds } from './support/sounds';
 
-const { maya, tom } = CAST;
+const { maya, priya, tom } = CAST;
 
 async function openAnother(context: BrowserContext, path: string, prepare?: (tab: Page) => unknown): Promise<Page> {
   const tab = await context.newPage();
@@ -63,6 +63,7 @@ test('a call that is answered in one tab rings in none', async ({ page, context,
   await untilListening(demo, { person: maya, browsers: 2 });
   startCall(demo, personById(demo, tom.id), personById(demo, maya.id));
   await expect(button(page, 'Accept')).toBeVisible();
+  await page.clock.fastForward(65_000);
   await button(other, 'Accept').click();
   await expect.poll(() => callsOf(demo)[0]?.state).toBe('accepted');
   await expect(page.getByRole('dialog')).toHaveCount(0);
@@ -91,6 +92,14 @@ test('what was hidden in one tab stays hidden when another saves its settings', 
   const saved = page.waitForRequest((request) => request.method() === 'PATCH');
   await button(page, 'Ok').click();
   expect((await saved).postDataJSON()).toEqual({ chat_enabled: false });
+});
+
+test('a chat that is read in one tab counts as read in the others', async ({ page, context, visit }) => {
+  await visit('/demo', { as: priya });
+  const unread = page.getByRole('alert', { name: 'New Chats' });
+  await expect(unread).toHaveText('1');
+  await openAnother(context, `/demo/chat/${CHAT_IDS.priyaAndTom}`);
+  await expect(unread).toBeHidden();
 });
 
 test('what is answered or read in one tab is done with in the others', async ({ page, context, visit, demo }) => {

@@ -72,14 +72,16 @@ export class StoredLoginService {
   }
 
   /**
-   * Changes what is stored, unless another tab has logged out since, or in as somebody else. A refresh token may be good
-   * for one renewal, and a portal shares it with the events that it opens. So a new one replaces the old in all of them.
+   * Changes one part of what is stored, unless another tab has logged out since, or in as somebody else. A refresh token
+   * may be good for one renewal, and a portal shares it with the events that it opens. So a new one replaces the old in
+   * all of them.
    */
-  update(appName: string, userAuthInfo: UserAuthInfo): void {
+  update(appName: string, login: UserAuthInfo, part: 'auth' | 'user'): void {
     const stored = this.read(appName);
-    if (stored?.user.username !== userAuthInfo.user.username) return;
-    const [spent, refresh_token] = [stored.auth.refresh_token, userAuthInfo.auth.refresh_token];
-    this.write(appName, userAuthInfo);
+    if (stored?.user.username !== login.user.username) return;
+    const changed: UserAuthInfo = { ...stored, [part]: login[part] };
+    const [spent, refresh_token] = [stored.auth.refresh_token, changed.auth.refresh_token];
+    this.write(appName, changed);
     if (!spent || spent === refresh_token) return;
     for (const [name, login] of this.findAll())
       if (login.auth?.refresh_token === spent) this.put(name, { ...login, auth: { ...login.auth, refresh_token } });

@@ -4,6 +4,8 @@ import { inTurn } from '../storage/in-turn';
 
 /** All tabs hear of the same thing at about the same time. Whoever is later than this comes after one that has sounded. */
 const LATEST_START_MS = 500;
+/** If the tab that rings is closed, another rings on. Whoever has waited longer than this would ring beside it. */
+const LATEST_RING_MS = 30_000;
 const TURN_MS = 1000;
 
 export interface Sound {
@@ -30,7 +32,8 @@ export class SoundFactoryService {
       loop: false,
       play() {
         const since = (asked = Date.now());
-        const isLate = () => (this.loop ? asked !== since : Date.now() - since > LATEST_START_MS);
+        const patience = this.loop ? LATEST_RING_MS : LATEST_START_MS;
+        const isLate = () => asked !== since || Date.now() - since > patience;
         const sound = async () => {
           if (isLate()) return;
           Object.assign(audio, { volume: this.volume, loop: this.loop, currentTime: 0 });

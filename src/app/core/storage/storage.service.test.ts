@@ -36,6 +36,8 @@ describe('StorageService', () => {
     window.dispatchEvent(new StorageEvent('storage', { key: 'another' }));
     localStorage.removeItem('key');
     document.dispatchEvent(new Event('visibilitychange'));
+    storage.setStorageItem('key', 'its own');
+    document.dispatchEvent(new Event('visibilitychange'));
     following.unsubscribe();
     expect(seen).toEqual([undefined, [1], undefined]);
   });

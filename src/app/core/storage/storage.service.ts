@@ -1,5 +1,5 @@
 import { DOCUMENT, inject, Service } from '@angular/core';
-import { defer, distinctUntilChanged, fromEvent, map, merge, startWith, type Observable } from 'rxjs';
+import { defer, distinctUntilChanged, filter, fromEvent, map, merge, startWith, Subject, type Observable } from 'rxjs';
 import { isDeepEqual } from '../collections/is-deep-equal';
 import { WindowToken } from '../window/window.token';
 import { fromRecordText, toRecordText } from './record-text';
@@ -14,6 +14,8 @@ export class StorageService {
   private readonly document = inject(DOCUMENT);
   private readonly window = inject(WindowToken);
   private readonly unsaved = new Map<string, string>();
+  /** The keys that this tab writes to. */
+  private readonly written$ = new Subject<string>();
   private hasWarned = false;
 
   /**
@@ -30,10 +32,20 @@ export class StorageService {
 
   /** What is stored now, and then whatever another tab stores in its place. */
   follow(key: string): Observable<unknown> {
-    return this.changedElsewhere$.pipe(
+    const looks$ = this.changedElsewhere$.pipe(
       startWith(undefined),
-      map(() => this.getFromStorage(key)),
-      distinctUntilChanged(isDeepEqual),
+      map(() => true),
+    );
+    // What this tab stores itself is no news to it.
+    const own$ = this.written$.pipe(
+      filter((written) => written === key),
+      map(() => false),
+    );
+    return merge(looks$, own$).pipe(
+      map((isNews) => ({ isNews, value: this.getFromStorage(key) })),
+      distinctUntilChanged((last, next) => isDeepEqual(last.value, next.value)),
+      filter(({ isNews }) => isNews),
+      map(({ value }) => value),
     );
   }
 
@@ -44,6 +56,7 @@ export class StorageService {
       storage.setItem(key, text);
       this.unsaved.delete(key);
     });
+    this.written$.next(key);
   }
 
   getFromStorage(key: string): unknown {

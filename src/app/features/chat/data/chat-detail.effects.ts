@@ -5,6 +5,7 @@ import { AuthenticationFacadeService } from '@core/authentication/authentication
 import { LiveReader } from '@core/loading/live-reader.service';
 import { LostPageService } from '@core/loading/lost-page.service';
 import { ToastService } from '@core/notifications/toast.service';
+import { StorageService } from '@core/storage/storage.service';
 import { doOn } from '@core/store/do-on';
 import { write } from '@core/writing/write';
 import { PeopleApiService } from '@features/people/data/people-api.service';
@@ -20,6 +21,7 @@ import {
   merge,
   mergeMap,
   NEVER,
+  skip,
   switchMap,
   type Observable,
 } from 'rxjs';
@@ -29,6 +31,9 @@ import { ChatFacadeService } from './chat-facade.service';
 import { isUnread, otherPeer } from './chat-rules';
 import { ChatActions, ChatApiActions, ChatDetailActions, ChatPopupActions } from './chat.actions';
 import type { ChatMessage, ChatPlace } from './chat.model';
+
+/** Where the device keeps the id of the message that was read last. */
+const lastReadKey = (appName: string) => `${appName}-chat-read`;
 
 /** Loads an open chat, keeps it read, and sends to it. */
 @Injectable()
@@ -41,6 +46,7 @@ export class ChatDetailEffects {
   private readonly lostPage = inject(LostPageService);
   private readonly peopleApi = inject(PeopleApiService);
   private readonly reader = inject(LiveReader);
+  private readonly storage = inject(StorageService);
   private readonly toasts = inject(ToastService);
 
   private readonly state = toSignal(this.facade.getState(), { requireSync: true });
@@ -72,17 +78,32 @@ export class ChatDetailEffects {
         const message = chat?.r_last_message;
         // A request marks the whole chat, so none is needed if the last message has been read.
         if (!me || (message && !isUnread(chat, me.id))) return EMPTY;
-        return this.api
-          .markRead(app, chatId)
-          .pipe(
-            mergeMap(() =>
-              message ? [ChatApiActions.markReadSuccess({ message: { ...message, read_by: [me.id] } })] : [],
-            ),
-          );
+        return this.api.markRead(app, chatId).pipe(
+          mergeMap(() => {
+            if (!message) return [];
+            this.storage.setStorageItem(lastReadKey(app), message.id);
+            return [ChatApiActions.markReadSuccess({ message: { ...message, read_by: [me.id] } })];
+          }),
+        );
       },
       failure: ChatApiActions.markReadFailure,
       quiet: true,
     }),
+  );
+
+  /** No message from the server tells other tabs of it. */
+  readonly followReads$ = createEffect(() =>
+    this.me$.pipe(
+      filter(Boolean),
+      switchMap((me) =>
+        this.storage.follow(lastReadKey(this.appName())).pipe(
+          skip(1),
+          map((read) => this.state().chats.find((chat) => chat.r_last_message?.id === read)?.r_last_message),
+          filter(Boolean),
+          map((message) => ChatApiActions.markReadSuccess({ message: { ...message, read_by: [me.id] } })),
+        ),
+      ),
+    ),
   );
 
   readonly sendMessage$ = createEffect(() =>

@@ -85,9 +85,9 @@ export class AuthStorageEffects {
 
   readonly updateUserAuthInfo$ = doOn(
     [AuthInterceptorActions.refreshTokenSuccess, AuthenticationApiActions.verifyEmailAddressSuccess],
-    () => {
+    (action) => {
       const userAuthInfo = this.userAuthInfo();
-      if (userAuthInfo) this.storedLogin.update(this.appName(), userAuthInfo);
+      if (userAuthInfo) this.storedLogin.update(this.appName(), userAuthInfo, 'basicAuth' in action ? 'auth' : 'user');
       void this.backup.save();
     },
   );

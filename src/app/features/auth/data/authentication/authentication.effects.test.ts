@@ -269,17 +269,19 @@ describe('authentication', () => {
     expect(kept('demo-auth-info')).toEqual(loginWith('later'));
   });
 
-  it('gives a new refresh token to every login that held the old one', () => {
+  it('gives a new refresh token to every login that held the old one, and changes nothing else', () => {
     const shared = { ...loginWith('event'), auth: loginWith('t').auth };
     keep('demo-auth-info', loginWith('t'));
     keep('expo-auth-info', shared);
     keep('gala-auth-info', loginWith('own'));
     const { store, enter } = setUp();
     enter();
+    const meta = { mfa_required: false, has_mfa_device: true };
+    keep('demo-auth-info', { ...loginWith('t'), meta });
     const basicAuth = { token: 'new', refresh_token: 'next', iat: 1, exp: 1 };
     store.dispatch(AuthInterceptorActions.refreshTokenSuccess({ basicAuth }));
     expect(['demo', 'expo', 'gala'].map((app) => kept(`${app}-auth-info`))).toMatchObject([
-      { auth: { token: 'new', refresh_token: 'next' } },
+      { auth: { token: 'new', refresh_token: 'next' }, meta },
       { auth: { token: 't', refresh_token: 'next' } },
       loginWith('own'),
     ]);
