@@ -245,6 +245,14 @@ test('a visitor who likes a post logs in and lands on it', async ({ page, visit 
   await expect(page.getByLabel('Write a comment...')).toBeVisible();
 });
 
+test('a visitor can report what a deleted person has written, but not change it', async ({ page, visit, demo }) => {
+  byId(feedPostsOf(demo), 1).author = null;
+  await visit(FEED);
+  await card(page, 'Standing room').getByRole('button', { name: 'Open actions for this post' }).tap();
+  await expect(button(page, 'Report this post')).toBeVisible();
+  await expect(button(page, 'Edit Post')).toHaveCount(0);
+});
+
 test('a failed list ends its spinner, and an unknown post is not found', async ({ page, visit, sandbox }) => {
   sandbox.traffic.fail('/feedposts/table/');
   await visit(FEED, { as: CAST.maya });

@@ -256,8 +256,15 @@ test.describe('on a phone', () => {
     await expect(name).toHaveText('More Events');
     await expect(event).toBeHidden();
     await button(page, 'Navigation Menu').tap();
-    await expect(mainMenu(page).getByRole('link', { name: 'More Events' })).toBeInViewport();
+    const entry = mainMenu(page).getByRole('link', { name: 'More Events' });
+    await expect(entry).toBeInViewport();
 
+    await entry.tap();
+    await page.locator('ion-menu.show-menu').waitFor({ state: 'detached' });
+    await button(page, 'Chat').tap();
+    await expect(name).toHaveText('Chats');
+    await button(page, 'Navigation Menu').tap();
+    await expect(mainMenu(page).getByRole('link', { name: 'Welcome' })).toBeInViewport();
     await mainMenu(page).getByRole('link', { name: 'Welcome' }).tap();
     await expect(event).toBeVisible();
     await expect(name).toBeHidden();

@@ -38,6 +38,20 @@ test('the day’s sessions and meetings show as a list beside a calendar', async
 test.describe('on a phone', () => {
   test.use(PHONE);
 
+  test('today opens at what is on, also after a look at another day', async ({ page, visit }) => {
+    const past = page.getByRole('listitem').filter({ hasText: 'Designing for the next flood' });
+    const onNow = page.getByRole('listitem').filter({ hasText: 'Streets for people' });
+    await visit(PAGE, { as: CAST.maya });
+    await expect(onNow).toBeInViewport();
+    await expect(past).not.toBeInViewport({ ratio: 0.1 });
+
+    await page.getByRole('button', { name: 'Thu 11 Jun' }).tap();
+    await expect(page.getByText('What we take home')).toBeVisible();
+    await page.getByRole('button', { name: 'Wed 10 Jun' }).tap();
+    await expect(onNow).toBeInViewport();
+    await expect(past).not.toBeInViewport({ ratio: 0.1 });
+  });
+
   test('the strip moves between days, and a failed day does not pass for an empty one', async ({
     page,
     visit,

@@ -66,7 +66,12 @@ export class ActivityFeedDialogEffects {
   );
 
   readonly openActionMenu$ = doOn([ActivityFeedActions.openActionMenu], ({ post, event }) =>
-    this.dialogs.openPostActionMenu(event, post, post.author?.id === this.person()?.id, !!this.person()),
+    this.dialogs.openPostActionMenu(
+      event,
+      post,
+      !!post.author && post.author.id === this.person()?.id,
+      !!this.person(),
+    ),
   );
 
   readonly openCommentMenu$ = createEffect(

@@ -56,7 +56,10 @@ export class ModuleMenuComponent {
       .pipe(takeUntilDestroyed())
       .subscribe(() => {
         const entry = host.querySelector('.selected');
-        if (!entry) return;
+        if (!entry) {
+          host.scrollTop = 0;
+          return;
+        }
         // `scrollIntoView` would also move what lies around a menu that is still sliding in.
         const [menu, { top, bottom }] = [host.getBoundingClientRect(), entry.getBoundingClientRect()];
         if (top < menu.top || bottom > menu.bottom) host.scrollTop += (top + bottom - menu.top - menu.bottom) / 2;
