@@ -44,7 +44,9 @@ export class QandaPageEffects {
           qanda: this.openQanda,
           window: this.questionWindow,
           take: (news) => this.store.dispatch(QandaApiActions.questionNews({ news })),
-          written$: this.actions$.pipe(ofType(QandaApiActions.submitQuestionSuccess, QandaApiActions.submitVoteSuccess)),
+          written$: this.actions$.pipe(
+            ofType(QandaApiActions.submitQuestionSuccess, QandaApiActions.submitVoteSuccess),
+          ),
           scrolled$: this.actions$.pipe(ofType(QandaPageActions.scrollTo)),
         }),
       read: ({ qandaId }, appName) =>
