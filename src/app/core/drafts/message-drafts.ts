@@ -165,8 +165,7 @@ class MessageDrafts<Id extends string | number> {
     // Not left to the effect above, which runs later: a key pressed before it would bring back what was sent, and
     // overwrite what has come back.
     this.sending.changed$.pipe(takeUntilDestroyed()).subscribe(show);
-    // Reads the field and not the emitted value: another subscriber may just have turned an emoticon into an emoji.
-    control.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => this.type(record(), control.value));
+    control.valueChanges.pipe(takeUntilDestroyed()).subscribe((text) => this.type(record(), text));
   }
 
   private returnedText(record: Id): string {

@@ -79,7 +79,7 @@ class LiveRecord<Change, Result> {
     filter(Boolean),
     take(1),
     switchMap(() => {
-      const gap = this.readAt + GAP_MS - Date.now();
+      const gap = GAP_MS - elapsedMs(this.readAt);
       return gap > 0 ? timer(gap) : of(0);
     }),
   );

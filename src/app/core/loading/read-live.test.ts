@@ -70,7 +70,12 @@ describe('a page read with readLive', () => {
     vi.advanceTimersByTime(500);
     answer('/queue/a-b/', []);
 
+    // The device's clock is put right, which is no pause.
+    vi.setSystemTime(Date.now() - 3_600_000);
     changes.next('c');
+    answer('/queue/c/', []);
+
+    changes.next('d');
     dispatch(Page.leavePage());
     vi.advanceTimersByTime(5000);
     expect(requests('/queue/')).toEqual([]);

@@ -8,7 +8,7 @@ import { doOn } from '@core/store/do-on';
 import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import { filter, forkJoin, map, switchMap, tap, type Observable } from 'rxjs';
+import { forkJoin, map, switchMap, tap, type Observable } from 'rxjs';
 import { QandaApiService } from './qanda-api.service';
 import { rereadParts } from './qanda-parts';
 import { QandaApiActions, QandaPageActions } from './qanda.actions';
@@ -44,9 +44,8 @@ export class QandaPageEffects {
           qanda: this.openQanda,
           window: this.questionWindow,
           take: (news) => this.store.dispatch(QandaApiActions.questionNews({ news })),
-          asked$: this.actions$.pipe(
-            ofType(QandaApiActions.submitQuestionSuccess),
-            filter((asked) => asked.qandaId === qandaId),
+          written$: this.actions$.pipe(
+            ofType(QandaApiActions.submitQuestionSuccess, QandaApiActions.submitVoteSuccess),
           ),
           scrolled$: this.actions$.pipe(ofType(QandaPageActions.scrollTo)),
         }),

@@ -30,8 +30,8 @@ interface QuestionsOnShow {
   window: () => PageWindow<QandaQuestion>;
   /** Puts what a message holds in the place of what is on show. */
   take: (news: QuestionNews) => void;
-  /** The user's own question was stored. */
-  asked$: Observable<unknown>;
+  /** The user's own question was stored, or their vote, if the list has counted it already. */
+  written$: Observable<unknown>;
   /** The user goes on to another page, and the links to it may be out of date. */
   scrolled$: Observable<unknown>;
 }
@@ -140,7 +140,7 @@ export class QandaService {
     );
     const pages = () => Math.max(1, list.window().pages.length);
     return merge(
-      merge(moved$, list.asked$).pipe(
+      merge(moved$, list.written$).pipe(
         onceQuiet(
           () => pages() * SILENCE_MS,
           () => pages() * LONGEST_WAIT_MS,

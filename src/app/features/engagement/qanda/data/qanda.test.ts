@@ -261,6 +261,16 @@ describe('the page', () => {
     expect(read(qandaFeature.selectQandaVotes)).toHaveLength(1);
   });
 
+  test('the order follows a vote that was counted before its message came', () => {
+    const { answer, dispatch, hear, held, waitUntilQuiet } = openPage();
+    dispatch(Page.submitVote({ qandaId: 1, questionId: 2 }));
+    answer('/vote/', { question: 2, person: null, anonymous_id: 'device' });
+    hear('qandaquestion', 'update', question(2, { num_votes: 1 }));
+    waitUntilQuiet();
+    answer(FIRST, page([2, 1]));
+    expect(held()).toEqual([2, 1]);
+  });
+
   test.each([502, 400])('a vote that the server holds is shown as given, and counted once, after a %i', (status) => {
     const { dispatch, hearNews, answer, refuse, read, toasts } = openPage();
     const authenticatedPerson = { id: 7 } as AuthenticatedPerson;
@@ -291,10 +301,15 @@ describe('the page', () => {
   });
 
   test('a question shows as soon as the server has it, and takes its place with the next refresh', () => {
-    const { ask, answer, held, waitUntilQuiet } = openPage();
+    const { ask, answer, hearNews, held, request, waitUntilQuiet } = openPage();
+    hearNews();
+    const refresh = request(FIRST);
     ask('Why?');
     answer('/qanda/1/questions/', question(3));
     expect(held()).toEqual([3, 1, 2]);
+    // This answer left the server before the question came.
+    refresh.flush(page([2, 1]));
+    expect(held()).toEqual([3, 2, 1]);
     waitUntilQuiet();
     answer(FIRST, page([1, 3], '/after-3'));
     expect(held()).toEqual([1, 3]);

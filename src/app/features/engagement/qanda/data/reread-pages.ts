@@ -25,11 +25,15 @@ export function rereadPages<Row extends { id: number }, Page extends CursorPage<
     toArray(),
     switchMap((fresh) => {
       if (!isHeld()) return rereadPages(held, first, follow, isJustRead);
-      // A row that has changed meanwhile is newer than the answer, and one that has gone stays away.
+      // A row that has changed meanwhile is newer than the answer, one that has gone stays away, and one that has come
+      // stays on top.
       const rows = rowsById(held());
+      const answered = rowsById({ first: 0, pages: fresh });
+      const come = held().pages[0]?.results.filter(({ id }) => !rowsBefore.has(id) && !answered.has(id)) ?? [];
       const newest = (row: Row) => (rows.get(row.id) === rowsBefore.get(row.id) ? row : (rows.get(row.id) ?? []));
       const kept = leadsOnAsBefore(fresh.length - 1, fresh.at(-1)) ? held().pages.slice(fresh.length) : [];
-      return of([...fresh.map((page) => ({ ...page, results: page.results.flatMap(newest) })), ...kept]);
+      const results = (page: Page, index: number) => [...(index ? [] : come), ...page.results.flatMap(newest)];
+      return of([...fresh.map((page, index) => ({ ...page, results: results(page, index) })), ...kept]);
     }),
   );
 }

@@ -86,7 +86,7 @@ export class QandaPanelStoreService {
           qanda: this.qanda,
           window: this.window,
           take: (news) => this.state.window.update((held) => newsTaken(held, news, isByVotes(this.qanda()))),
-          asked$: this.asked,
+          written$: this.asked,
           scrolled$: this.scrolled,
         }),
         read: () => this.load(),
