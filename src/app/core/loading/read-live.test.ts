@@ -70,7 +70,13 @@ describe('a page read with readLive', () => {
     vi.advanceTimersByTime(500);
     answer('/queue/a-b/', []);
 
+    // The device's clock is put back.
+    vi.setSystemTime(Date.now() - 3_600_000);
     changes.next('c');
+    vi.advanceTimersByTime(500);
+    answer('/queue/c/', []);
+
+    changes.next('d');
     dispatch(Page.leavePage());
     vi.advanceTimersByTime(5000);
     expect(requests('/queue/')).toEqual([]);
@@ -133,6 +139,17 @@ describe('a page read with readLive', () => {
     change('d');
     answer('/queue/all/', ['Tom']);
     expect(read(queue.selectRows)).toEqual(['Tom']);
+  });
+
+  it('asks a busy server no sooner for what has changed', () => {
+    const { dispatch, answer, refuse, requests } = setUp();
+    dispatch(Page.enterPage());
+    refuse('/queue/all/', 503);
+    changes.next('a');
+    vi.advanceTimersByTime(9000);
+    expect(requests('/queue/')).toEqual([]);
+    vi.advanceTimersByTime(6000);
+    answer('/queue/all/', []);
   });
 
   it('reads what no message tells of once as a phone wakes, and also after a sleep in sight', () => {
