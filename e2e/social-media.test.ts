@@ -33,9 +33,9 @@ test("each network's page embeds the account and leads to its site", async ({ pa
   await button(page, 'a&b/c').click();
   await expect(page.getByRole('img', { name: 'View on Snapchat' })).toHaveAttribute(
     'src',
-    /username=a%26b%2Fc&type=PNG$/,
+    /username=a%26b\/c&type=PNG$/,
   );
-  expect(await opened(button(page, 'View on Snapchat'))).toBe('snapchat/add/a%26b%2Fc/');
+  expect(await opened(button(page, 'View on Snapchat'))).toBe('snapchat/add/a%26b/c/');
 });
 
 test('tweets stand in columns, link their entities and page both ways after a first scroll', async ({

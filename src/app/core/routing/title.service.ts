@@ -34,6 +34,7 @@ export class TitleService {
     const routeTitles = this.router.events.pipe(
       filter((event) => event instanceof NavigationEnd),
       startWith(null),
+      tap(() => this.shown.set(undefined)),
       switchMap(() => this.followRouteTitle()),
     );
     combineLatest([

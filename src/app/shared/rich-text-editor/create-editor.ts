@@ -1,3 +1,4 @@
+import { attendeeText } from '@core/html/attendee-text';
 import { sanitiseToFragment } from '@core/html/sanitise-html';
 import { Editor, Mark, Node, type EditorOptions } from '@tiptap/core';
 import { Placeholder } from '@tiptap/extensions';
@@ -56,7 +57,8 @@ const SetApart = Node.create({
     () =>
     ({ node }) => {
       const dom = document.createElement('div');
-      dom.append(sanitiseToFragment(String(node.attrs['html']), 'attendee'));
+      // A video has no player here.
+      dom.append(attendeeText(String(node.attrs['html']), ':not(pv-video)'));
       return { dom };
     },
   // Deleting beside the block does not remove it, or a key held too long would. A selection that includes it does.

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { afterEveryRender, Component, computed, DOCUMENT, inject, input, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
@@ -49,7 +49,16 @@ export class ToolbarComponent {
   private readonly homeId = inject(Store).selectSignal(NavigationSelectors.homeId);
   private readonly moduleId = inject(MenuStateService).selectedModuleId;
   private readonly title = inject(TitleService).pageTitle;
-  protected readonly pageTitle = computed(() => (this.moduleId() === this.homeId() ? undefined : this.title()));
+  /** The page says itself what it is. */
+  private readonly hasHeading = signal(false);
+  protected readonly pageTitle = computed(() =>
+    this.hasHeading() || this.moduleId() === this.homeId() ? undefined : this.title(),
+  );
+
+  constructor() {
+    const page = inject(DOCUMENT);
+    afterEveryRender({ read: () => this.hasHeading.set(!!page.querySelector('main :is(h1, pv-person-header)')) });
+  }
 
   protected goBack(): void {
     if (!this.backWithinPage.take()) this.history.back();

@@ -23,7 +23,7 @@ export class SsoService {
     const url = httpUrl(loginUrl);
     if (!url) throw new Error('The identity provider has no web address.');
     if (this.bridge.isNative) await this.openNative(url);
-    else this.window.open(url, '_top');
+    else (this.window.top ?? this.window).location.href = url;
   }
 
   private async openNative(url: string): Promise<void> {
