@@ -17,7 +17,7 @@ import {
   timer,
   type Observable,
 } from 'rxjs';
-import { hasStatus, isRefusal } from '../http/http-status';
+import { hasStatus, isRefusal, isTooBusy } from '../http/http-status';
 import { ToastService } from '../notifications/toast.service';
 import { MissedMessagesService } from '../realtime/missed-messages.service';
 import { FIRST_PAUSE_MS } from '../streams/growing-pause';
@@ -138,11 +138,13 @@ class LiveRecord<Change, Result> {
     this.isOutdated.next(false);
   }
 
-  /** A further change has a record that has failed read before its next try is due. */
+  /** A further change has a record that has failed read before its next try is due, unless the server is too busy. */
   private nextTry(error: unknown, failures: number, firstPauseMs?: number): Observable<boolean> {
+    const nextTry$ = this.failedReads.nextTry(error, failures, firstPauseMs);
+    if (isTooBusy(error)) return nextTry$;
     // What has changed by now can wait for that try.
     if (!isRefusal(error)) this.isOutdated.next(false);
-    return merge(this.failedReads.nextTry(error, failures, firstPauseMs), this.due$.pipe(map(() => false)));
+    return merge(nextTry$, this.due$.pipe(map(() => false)));
   }
 
   private changed(): Observable<unknown> {

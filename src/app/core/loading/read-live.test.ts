@@ -140,6 +140,17 @@ describe('a page read with readLive', () => {
     expect(read(queue.selectRows)).toEqual(['Tom']);
   });
 
+  it('asks a busy server no sooner for what has changed', () => {
+    const { dispatch, answer, refuse, requests } = setUp();
+    dispatch(Page.enterPage());
+    refuse('/queue/all/', 503);
+    changes.next('a');
+    vi.advanceTimersByTime(9000);
+    expect(requests('/queue/')).toEqual([]);
+    vi.advanceTimersByTime(6000);
+    answer('/queue/all/', []);
+  });
+
   it('reads what no message tells of once as a phone wakes, and also after a sleep in sight', () => {
     setUp();
     const ask = vi.fn(() => of(null));

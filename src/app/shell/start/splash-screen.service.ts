@@ -28,8 +28,9 @@ export class SplashScreenService {
   private readonly webSplash = this.document.getElementById('pv-splashscreen');
   private failure?: ComponentRef<StartFailureComponent>;
 
+  /** While a failure is on show, nothing is awaited but its next try. */
   private readonly delays = this.failedReads.takesLong$
-    .pipe(filter(Boolean))
+    .pipe(filter((takesLong) => takesLong && this.failure?.instance.busy() !== false))
     .subscribe(() => this.tell('AUTHENTICATION_LOADING_HEADER'));
 
   constructor() {

@@ -11,7 +11,6 @@ const { submitPostSuccess, submitPostFailure, editPostSuccess, editPostFailure }
 @Service()
 export class ActivityFeedFacadeService extends StoreFacade {
   private readonly actions$ = inject(Actions);
-  private submissions = 0;
 
   getListView() {
     return this.store.select(activityFeedFeature.selectListView);
@@ -28,7 +27,8 @@ export class ActivityFeedFacadeService extends StoreFacade {
   /** Sends a new or edited post, and tells whether the server took this very one. Unsubscribing does not stop it. */
   submit(action: (submission: Submission) => Action): Observable<boolean> {
     return new Observable((subscriber) => {
-      const submissionId = ++this.submissions;
+      // The same post again, as from a dialog that was left and opened anew, is the one that is under way.
+      const submissionId = JSON.stringify(action({ submissionId: '' }));
       this.actions$
         .pipe(
           ofType(submitPostSuccess, submitPostFailure, editPostSuccess, editPostFailure),

@@ -15,7 +15,7 @@ export interface NewPostOptions {
 
 /** Ties an answer to the dialog that asked, which may have been closed and another opened meanwhile. */
 export interface Submission {
-  submissionId: number;
+  submissionId: string;
 }
 
 interface Like {

@@ -245,16 +245,17 @@ describe('writes', () => {
     expect(request('/edit-profile/').request.body).toEqual({ mute_feedposts_from: [9, 2, 8, 3] });
   });
 
-  it('tells each dialog of its own post only', () => {
+  it('tells each dialog of its own post only, and sends none twice', () => {
     const { requests } = setUp();
     const outcomes: string[] = [];
-    for (const text of ['first', 'second']) {
+    for (const text of ['first', 'second', 'second']) {
       TestBed.inject(ActivityFeedFacadeService)
         .submit((submission) => ActivityFeedPostModalActions.submit({ ...submission, moduleId: 6, post: { text } }))
         .subscribe((taken) => outcomes.push(`${text} ${String(taken)}`));
     }
-    requests('/feedposts/?module=6')[0]?.flush({});
-    expect(outcomes).toEqual(['first true']);
+    const [, second, ...more] = requests('/feedposts/?module=6');
+    second?.flush({});
+    expect([more, outcomes]).toEqual([[], ['second true', 'second true']]);
   });
 });
 
