@@ -92,7 +92,7 @@ export class AblyMessagingService {
 
   private forgetPrivateChannel(): void {
     this.privateChannel = undefined;
-    this.missed.isListening = false;
+    this.missed.isListening$.next(false);
   }
 
   private connectToChannel(name: string): void {
@@ -106,9 +106,9 @@ export class AblyMessagingService {
     // Messages may be missing if the channel was not `resumed`: it is joined for the first time, or again after a gap.
     let isFirstJoin = true;
     channel.on(['attached', 'update'], ({ resumed }) => {
-      this.missed.isListening ||= name === this.privateChannel;
       if (!resumed) this.missed.notice({ isFirstJoin });
       isFirstJoin = false;
+      if (name === this.privateChannel) this.missed.isListening$.next(true);
     });
     channel
       .subscribe((message) => this.messages.next({ name: message.name ?? '', data: message.data as string }))

@@ -152,6 +152,7 @@ export class AppCoreEffects {
       quiet: true,
       outlivesLogin: true,
       isReadAtStart: true,
+      seenIn: () => 'frame',
     }),
   );
 
