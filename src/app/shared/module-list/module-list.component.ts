@@ -42,7 +42,7 @@ export class ModuleListComponent {
   readonly searched = outputFromObservable(
     inject(ActivatedRoute).params.pipe(
       switchMap(() => {
-        this.searchControl.setValue(this.searchLeft() ?? '', { emitEvent: false });
+        this.searchControl.setValue(this.searchLeft() ?? '');
         return this.searchService
           .getSearchObservable(this.searchControl)
           .pipe(filter((text, index) => !!text || index > 0));

@@ -33,7 +33,7 @@ function setUp() {
   const store = setUpStore(
     provideState(meetingBookingFeature),
     provideEffects(MeetingBookingEffects, MeetingCommandsEffects),
-    { provide: AblyMessagingService, useValue: { getEventStream: () => notices$ } },
+    { provide: AblyMessagingService, useValue: { getPrivateEventStream: () => notices$ } },
     { provide: DialogService, useValue: { showConfirm: () => of(true) } },
     { provide: VideoCallService, useValue: calls },
   );
