@@ -25,7 +25,6 @@ import { MissedMessagesService, type Notice } from '../realtime/missed-messages.
 import { FIRST_PAUSE_MS } from '../streams/growing-pause';
 import { elapsedMs } from '../time/elapsed';
 import { FailedReads } from './failed-reads.service';
-import { PageReads } from './page-reads.service';
 import type { SeenIn } from './seen-in';
 
 /** For what a whole hall changes at once: on a fast network, reads would otherwise follow each other without pause. */
@@ -73,7 +72,6 @@ export class LiveReader {
 /** A record is read until it is there, and then kept up to date. */
 class LiveRecord<Change, Result> {
   private readonly failedReads = inject(FailedReads);
-  private readonly pageReads = inject(PageReads);
   private readonly missed = inject(MissedMessagesService);
   private readonly toasts = inject(ToastService);
 
@@ -180,7 +178,7 @@ class LiveRecord<Change, Result> {
 
   private askedAgain(): Observable<never> {
     const { seenIn = () => 'page' } = this.source;
-    return this.pageReads.again$.pipe(
+    return this.failedReads.pageAsked$.pipe(
       filter(() => seenIn() === 'page'),
       tap(() => this.readAnew()),
       ignoreElements(),

@@ -24,7 +24,6 @@ import { ToastService } from '../notifications/toast.service';
 import { UnderWay } from '../writing/under-way.service';
 import { FailedReads } from './failed-reads.service';
 import { LostPageService } from './lost-page.service';
-import { PageReads } from './page-reads.service';
 
 export interface Read<Trigger extends ActionCreator> {
   on: readonly Trigger[];
@@ -64,12 +63,12 @@ export function readLatest<Trigger extends ActionCreator>(options: ReadLatest<Tr
   const { triggers$, ended$ } = injectOccasions(options);
   const send = injectRequest(options);
   const lostPage = inject(LostPageService);
-  const pageReads = inject(PageReads);
+  const { pageAsked$ } = inject(FailedReads);
   const appName = injectAppName();
   // If reading again fails, what is on show stays.
   const readAgain = (action: ReturnType<Trigger>) =>
     options.againAtTap
-      ? pageReads.again$.pipe(switchMap(() => options.read(action, appName()).pipe(catchError(() => EMPTY))))
+      ? pageAsked$.pipe(switchMap(() => options.read(action, appName()).pipe(catchError(() => EMPTY))))
       : EMPTY;
   return triggers$.pipe(
     switchMap((action) => concat(lostPage.watch(send(() => action)), readAgain(action)).pipe(takeUntil(ended$))),
