@@ -10,8 +10,6 @@ import {
   of,
   repeat,
   retry,
-  startWith,
-  Subject,
   switchMap,
   take,
   tap,
@@ -76,14 +74,13 @@ class LiveRecord<Change, Result> {
   private readonly toasts = inject(ToastService);
 
   /** The changes since the last read began. Without a list, anything can have changed. */
-  private news?: Change[] = [];
-  private readonly isOutdated = new BehaviorSubject(false);
+  private readonly news$ = new BehaviorSubject<Change[] | undefined>([]);
   private readAt = 0;
   /** Emits as everything is read, which makes up for all that was missed before. */
-  private readonly allRead = new Subject<void>();
+  private readonly allRead = new BehaviorSubject(true);
 
-  private readonly due$ = this.isOutdated.pipe(
-    filter(Boolean),
+  private readonly due$ = this.news$.pipe(
+    filter((news) => news?.length !== 0),
     take(1),
     switchMap(() => {
       const gap = GAP_MS - elapsedMs(this.readAt);
@@ -115,7 +112,7 @@ class LiveRecord<Change, Result> {
     const { read, reload = read } = this.source;
     return this.due$.pipe(
       switchMap(() => {
-        const [news = [], isJustRead] = [this.news, this.isJustRead()];
+        const [news = [], isJustRead] = [this.news$.value, this.isJustRead()];
         this.begin(news);
         return reload(news, isJustRead);
       }),
@@ -134,9 +131,9 @@ class LiveRecord<Change, Result> {
 
   private begin(news: Change[]): void {
     // A reload for known changes may bring only those, and so makes up for no missed messages.
-    if (news.length === 0) this.allRead.next();
-    [this.news, this.readAt] = [[], Date.now()];
-    this.isOutdated.next(false);
+    if (news.length === 0) this.allRead.next(true);
+    this.readAt = Date.now();
+    this.news$.next([]);
   }
 
   /** A further change has a record that has failed read before its next try is due, unless the server is too busy. */
@@ -144,28 +141,21 @@ class LiveRecord<Change, Result> {
     const nextTry$ = this.failedReads.nextTry(error, failures, firstPauseMs);
     if (isTooBusy(error)) return nextTry$;
     // What has changed by now can wait for that try.
-    if (!isRefusal(error)) this.isOutdated.next(false);
+    if (!isRefusal(error)) this.news$.next([]);
     return merge(nextTry$, this.due$.pipe(map(() => false)));
   }
 
   private changed(): Observable<unknown> {
     return this.source.changes$.pipe(
-      tap((change) => {
-        this.news?.push(change);
-        this.isOutdated.next(true);
-      }),
+      tap((change) => this.news$.next(this.news$.value && [...this.news$.value, change])),
     );
   }
 
   private missedSome(): Observable<unknown> {
     const { seenIn = () => 'page' } = this.source;
     return this.allRead.pipe(
-      startWith(undefined),
       switchMap(() => this.missed.whenDue(seenIn, (notice) => this.isConcernedBy(notice))),
-      tap(() => {
-        this.news = undefined;
-        this.isOutdated.next(true);
-      }),
+      tap(() => this.news$.next(undefined)),
     );
   }
 
@@ -186,8 +176,8 @@ class LiveRecord<Change, Result> {
   }
 
   private readAnew(): void {
-    [this.news, this.readAt] = [undefined, 0];
-    this.isOutdated.next(true);
+    this.readAt = 0;
+    this.news$.next(undefined);
   }
 
   private isJustRead(): boolean {
