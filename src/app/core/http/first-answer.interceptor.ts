@@ -19,20 +19,21 @@ const LONGEST_SILENCE_MS = 60_000;
 /** "Try again" and the return of the network do not repeat what has only just been sent. */
 const JUST_SENT_MS = 4000;
 
-/** The first pause of a request. Without one, it is a question if it is a GET. */
-const FIRST_PAUSE_MS = new HttpContextToken<number | undefined>(() => undefined);
+/** How long a request may be silent at first. Where nothing is said, a GET is a question, and all else is not. */
+const PATIENCE_MS = new HttpContextToken<number | undefined>(() => undefined);
 
 /** For a GET that counts once or makes the server do something. It is sent once, and waited for. */
-export const DOES_SOMETHING = new HttpContext().set(FIRST_PAUSE_MS, Infinity);
+export const DOES_SOMETHING = new HttpContext().set(PATIENCE_MS, Infinity);
 /** For a POST that does neither. */
-export const JUST_ASKS = new HttpContext().set(FIRST_PAUSE_MS, SILENCE_MS);
+export const JUST_ASKS = new HttpContext().set(PATIENCE_MS, SILENCE_MS);
 /** For a step of a login, which costs the server more: a whole hall logs in within the same minute. */
-export const LOGS_IN = new HttpContext().set(FIRST_PAUSE_MS, 2 * SILENCE_MS);
+export const LOGS_IN = new HttpContext().set(PATIENCE_MS, 2 * SILENCE_MS);
 
-const firstPauseOf = ({ context, method }: HttpRequest<unknown>) =>
-  context.get(FIRST_PAUSE_MS) ?? (method === 'GET' ? SILENCE_MS : Infinity);
+const patienceWith = ({ context, method }: HttpRequest<unknown>) =>
+  context.get(PATIENCE_MS) ?? (method === 'GET' ? SILENCE_MS : Infinity);
 
-export const isQuestion = (request: HttpRequest<unknown>) => firstPauseOf(request) < Infinity;
+/** A question may be sent again, and given up when nobody waits for its answer any more. */
+export const isQuestion = (request: HttpRequest<unknown>) => patienceWith(request) < Infinity;
 
 /**
  * Sends a question again if nothing is heard of its answer, and takes whichever answer comes first. No request is given
@@ -75,7 +76,7 @@ export const firstAnswerInterceptor: HttpInterceptorFn = (request, next) => {
     };
 
     // Where the server is slow with all its answers, this one is not late yet.
-    const patienceMs = Math.min(Math.max(firstPauseOf(request), reads.lastAnswerMs), LONGEST_SILENCE_MS);
+    const patienceMs = Math.min(Math.max(patienceWith(request), reads.lastAnswerMs), LONGEST_SILENCE_MS);
     follower.add(() => onTheirWay.forEach((one) => one.unsubscribe()));
     follower.add(
       merge(
