@@ -1,12 +1,12 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
-import { catchError, defer, map, of, switchMap, take, throwError, timer, type Observable } from 'rxjs';
+import { catchError, defer, map, merge, of, switchMap, take, throwError, timer, type Observable } from 'rxjs';
 import { ApiClient } from '../api/api-client.service';
 import { apiPath } from '../api/api-path';
 import { API_URLS } from '../api/api-urls';
 import { DOES_SOMETHING } from '../http/first-answer.interceptor';
 import { isRefusal, isServerError } from '../http/http-status';
-import { FIRST_DELAY_MS, MAX_REPEATS, repeatIfSilent } from '../http/retry.interceptors';
+import { FIRST_DELAY_MS, MAX_REPEATS } from '../http/retry.interceptors';
 import { growingPause } from '../streams/growing-pause';
 import type {
   AuthenticatedPerson,
@@ -16,6 +16,9 @@ import type {
   UserAuthInfo,
   UserEmailInfo,
 } from './authentication.model';
+
+/** The pause before a silent registration is sent again. A slow server would only get slower if that came sooner. */
+const SILENCE_MS = 60_000;
 
 @Service()
 export class AuthenticationApiService {
@@ -43,8 +46,10 @@ export class AuthenticationApiService {
       let sent = 0;
       const send$: Observable<UserAuthInfo> = defer(() => {
         sent++;
-        return this.http.post<UserAuthInfo>(API_URLS.fullUrlV2(app, apiPath`/auth/register/`), body);
+        const again$ = timer(SILENCE_MS).pipe(switchMap(() => logInOr(send$)));
+        return merge(this.http.post<UserAuthInfo>(API_URLS.fullUrlV2(app, apiPath`/auth/register/`), body), again$);
       }).pipe(
+        take(1),
         catchError((error: unknown) => {
           const fail$ = throwError(() => error);
           if (isServerError(error) && sent <= MAX_REPEATS)
@@ -53,7 +58,7 @@ export class AuthenticationApiService {
           return isRefusal(error) && sent > 1 ? logInOr(fail$) : fail$;
         }),
       );
-      return repeatIfSilent(defer(() => (sent ? logInOr(send$) : send$))).pipe(take(1));
+      return send$;
     });
   }
 

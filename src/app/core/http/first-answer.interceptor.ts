@@ -4,6 +4,7 @@ import {
   HttpEventType,
   type HttpEvent,
   type HttpInterceptorFn,
+  type HttpRequest,
 } from '@angular/common/http';
 import { inject } from '@angular/core';
 import { filter, merge, Observable, Subject, Subscription, switchMap, timer } from 'rxjs';
@@ -18,12 +19,21 @@ const LONGEST_SILENCE_MS = 60_000;
 /** "Try again" and the return of the network do not repeat what has only just been sent. */
 const JUST_SENT_MS = 4000;
 
-const ONLY_ASKS = new HttpContextToken<boolean | undefined>(() => undefined);
+/** How long a request may be silent at first. Where nothing is said, a GET is a question, and all else is not. */
+const PATIENCE_MS = new HttpContextToken<number | undefined>(() => undefined);
 
 /** For a GET that counts once or makes the server do something. It is sent once, and waited for. */
-export const DOES_SOMETHING = new HttpContext().set(ONLY_ASKS, false);
+export const DOES_SOMETHING = new HttpContext().set(PATIENCE_MS, Infinity);
 /** For a POST that does neither. */
-export const JUST_ASKS = new HttpContext().set(ONLY_ASKS, true);
+export const JUST_ASKS = new HttpContext().set(PATIENCE_MS, SILENCE_MS);
+/** For a step of a login, which costs the server more: a whole hall logs in within the same minute. */
+export const LOGS_IN = new HttpContext().set(PATIENCE_MS, 2 * SILENCE_MS);
+
+const patienceWith = ({ context, method }: HttpRequest<unknown>) =>
+  context.get(PATIENCE_MS) ?? (method === 'GET' ? SILENCE_MS : Infinity);
+
+/** A question may be sent again, and given up when nobody waits for its answer any more. */
+export const isQuestion = (request: HttpRequest<unknown>) => patienceWith(request) < Infinity;
 
 /**
  * Sends a question again if nothing is heard of its answer, and takes whichever answer comes first. No request is given
@@ -31,7 +41,7 @@ export const JUST_ASKS = new HttpContext().set(ONLY_ASKS, true);
  * two are on their way at a time. An error counts once none is left, and a refusal at once.
  */
 export const firstAnswerInterceptor: HttpInterceptorFn = (request, next) => {
-  if (!(request.context.get(ONLY_ASKS) ?? request.method === 'GET')) return next(request);
+  if (!isQuestion(request)) return next(request);
   const reads = inject(FailedReads);
 
   return new Observable<HttpEvent<unknown>>((follower) => {
@@ -66,7 +76,7 @@ export const firstAnswerInterceptor: HttpInterceptorFn = (request, next) => {
     };
 
     // Where the server is slow with all its answers, this one is not late yet.
-    const patienceMs = Math.min(Math.max(SILENCE_MS, reads.lastAnswerMs), LONGEST_SILENCE_MS);
+    const patienceMs = Math.min(Math.max(patienceWith(request), reads.lastAnswerMs), LONGEST_SILENCE_MS);
     follower.add(() => onTheirWay.forEach((one) => one.unsubscribe()));
     follower.add(
       merge(

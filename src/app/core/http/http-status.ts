@@ -1,5 +1,4 @@
 import { HttpErrorResponse } from '@angular/common/http';
-import { TimeoutError } from 'rxjs';
 
 export function hasStatus(error: unknown, ...statuses: number[]): error is HttpErrorResponse {
   return error instanceof HttpErrorResponse && statuses.includes(error.status);
@@ -22,5 +21,5 @@ export function isServerError(error: unknown): boolean {
 
 /** Whether another try may help: no answer came, or the server was too busy to give one. */
 export function hasGotNoAnswer(error: unknown): boolean {
-  return error instanceof TimeoutError || (error instanceof HttpErrorResponse && !isRefusal(error));
+  return error instanceof HttpErrorResponse && !isRefusal(error);
 }

@@ -2,6 +2,7 @@ import { HttpClient, provideHttpClient, withInterceptors } from '@angular/common
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { firstAnswerInterceptor } from './first-answer.interceptor';
 import { authRetryInterceptor } from './retry.interceptors';
 
 const LOGIN = '/v2/apps/demo/auth/login/';
@@ -12,7 +13,10 @@ afterEach(() => vi.useRealTimers());
 
 function logIn() {
   TestBed.configureTestingModule({
-    providers: [provideHttpClient(withInterceptors([authRetryInterceptor])), provideHttpClientTesting()],
+    providers: [
+      provideHttpClient(withInterceptors([authRetryInterceptor, firstAnswerInterceptor])),
+      provideHttpClientTesting(),
+    ],
   });
   const backend = TestBed.inject(HttpTestingController);
   const outcomes: unknown[] = [];
@@ -29,14 +33,14 @@ function logIn() {
 
 it('repeats a silent login beside the first, after growing pauses, until an answer comes', () => {
   const { sent, outcomes, wait } = logIn();
-  const counts = [MINUTE - 1, 1, 2 * MINUTE - 1, 1, 3 * MINUTE].map((pause) => {
+  const counts = [MINUTE / 2, MINUTE / 2, MINUTE / 2, 2 * MINUTE].map((pause) => {
     wait(pause);
     return sent.length;
   });
-  expect(counts).toEqual([1, 2, 2, 3, 3]);
-  sent[1]?.flush('second');
+  expect(counts).toEqual([1, 2, 2, 3]);
+  sent[2]?.flush('third');
   wait(60 * MINUTE);
-  expect([outcomes, sent.length]).toEqual([['second'], 3]);
+  expect([outcomes, sent.length]).toEqual([['third'], 3]);
 });
 
 it.each([
@@ -46,12 +50,7 @@ it.each([
 ])('takes $name', ({ first, outcome }) => {
   const { sent, outcomes, wait } = logIn();
   wait(MINUTE);
-  // The server fails at each of the first one's repeats, too.
-  for (let tries = 0; tries < 6 && !outcomes.length; tries++) {
-    const request = sent.filter((_, index) => index !== 1).at(-1);
-    request?.flush('in', { status: first, statusText: 'Late' });
-    wait(15_000);
-  }
+  sent[0]?.flush('in', { status: first, statusText: 'Late' });
   expect(outcomes).toEqual(outcome);
   if (outcome.length > 0) return;
   sent[1]?.flush('second');

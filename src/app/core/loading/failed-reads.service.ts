@@ -4,6 +4,7 @@ import {
   concat,
   defer,
   EMPTY,
+  filter,
   finalize,
   fromEvent,
   map,
@@ -41,7 +42,7 @@ const LONG_MS = 20_000;
  */
 @Service()
 export class FailedReads {
-  private readonly asked = new Subject<void>();
+  private readonly asked = new Subject<'page' | undefined>();
   private readonly underWay = signal<readonly Observable<unknown>[]>([]);
   /** Whether the user has asked for what is under way. Only then do spinners show it. */
   private readonly isAwaited = signal(false);
@@ -51,6 +52,9 @@ export class FailedReads {
     map(() => undefined),
     share(),
   );
+
+  /** A tap has led to the page on show, which is then read again: its user has been told that something is new there. */
+  readonly pageAsked$ = this.asked.pipe(filter((what) => what === 'page'));
 
   /** For whatever shows that an answer is awaited: whether it has done so for long, since it began or since "Try again". */
   readonly takesLong$ = this.tryAgain$.pipe(
@@ -71,9 +75,9 @@ export class FailedReads {
 
   readonly isTryingAgain = computed(() => this.isAwaited() && this.underWay().length > 0);
 
-  tryAgain(): void {
+  tryAgain(what?: 'page'): void {
     this.isAwaited.set(true);
-    this.asked.next();
+    this.asked.next(what);
   }
 
   /**

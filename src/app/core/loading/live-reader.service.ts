@@ -1,4 +1,4 @@
-import { inject, Service } from '@angular/core';
+import { inject, Injector, runInInjectionContext, Service } from '@angular/core';
 import {
   BehaviorSubject,
   concat,
@@ -19,16 +19,20 @@ import {
 } from 'rxjs';
 import { hasStatus, isRefusal, isTooBusy } from '../http/http-status';
 import { ToastService } from '../notifications/toast.service';
-import { MissedMessagesService } from '../realtime/missed-messages.service';
+import { MissedMessagesService, type Notice } from '../realtime/missed-messages.service';
 import { FIRST_PAUSE_MS } from '../streams/growing-pause';
 import { elapsedMs } from '../time/elapsed';
 import { FailedReads } from './failed-reads.service';
-import { PageReads } from './page-reads.service';
 import type { SeenIn } from './seen-in';
 
 /** For what a whole hall changes at once: on a fast network, reads would otherwise follow each other without pause. */
 const GAP_MS = 500;
 const JUST_READ_MS = 10_000;
+/**
+ * Longer than a glance at another app. Users may have done something on another device meanwhile, which few messages
+ * tell of. And a phone that has slept takes up to half a minute to notice that its connection is dead.
+ */
+const LONG_HIDDEN_MS = 30_000;
 
 export interface LiveSource<Change, Result> {
   changes$: Observable<Change>;
@@ -38,7 +42,7 @@ export interface LiveSource<Change, Result> {
    * `isJustRead` says that the last read was only seconds ago, as it is when the channel is joined.
    */
   reload?: (changes: Change[], isJustRead: boolean) => Observable<Result>;
-  /** Where the record is seen, which decides how soon missed messages are made up for. On a page, unless given; with `isReadAtStart`, around it. */
+  /** Where the record is seen, which decides how soon missed messages are made up for. On a page, unless given. */
   seenIn?: () => SeenIn;
   /** What to pass on when there is nothing to show, or nothing any more. */
   failure: (error: unknown) => Result;
@@ -55,28 +59,28 @@ export interface LiveSource<Change, Result> {
 /** The rules of `readLive`, for a component's own store too. */
 @Service()
 export class LiveReader {
-  private readonly failedReads = inject(FailedReads);
-  private readonly pageReads = inject(PageReads);
-  private readonly missed = inject(MissedMessagesService);
-  private readonly toasts = inject(ToastService);
+  private readonly injector = inject(Injector);
 
   /** Reads at once, and again after changes for as long as it is followed. */
   follow<Change, Result>(source: LiveSource<Change, Result>): Observable<Result> {
-    return defer(() => new LiveRecord(source, this.failedReads, this.pageReads, this.missed, this.toasts).follow());
+    return defer(() => runInInjectionContext(this.injector, () => new LiveRecord(source)).follow());
   }
 }
 
 /** A record is read until it is there, and then kept up to date. */
 class LiveRecord<Change, Result> {
-  /** The changes since the last read began. Without a list, anything can have changed. */
-  private news?: Change[] = [];
-  private readonly isOutdated = new BehaviorSubject(false);
-  private readAt = 0;
-  /** The count of `MissedMessagesService` when everything was last read. Earlier notices need no other read. */
-  private noticesCovered = 0;
+  private readonly failedReads = inject(FailedReads);
+  private readonly missed = inject(MissedMessagesService);
+  private readonly toasts = inject(ToastService);
 
-  private readonly due$ = this.isOutdated.pipe(
-    filter(Boolean),
+  /** The changes since the last read began. Without a list, anything can have changed. */
+  private readonly news$ = new BehaviorSubject<Change[] | undefined>([]);
+  private readAt = 0;
+  /** Emits as everything is read, which makes up for all that was missed before. */
+  private readonly allRead = new BehaviorSubject(true);
+
+  private readonly due$ = this.news$.pipe(
+    filter((news) => news?.length !== 0),
     take(1),
     switchMap(() => {
       const gap = GAP_MS - elapsedMs(this.readAt);
@@ -84,13 +88,7 @@ class LiveRecord<Change, Result> {
     }),
   );
 
-  constructor(
-    private readonly source: LiveSource<Change, Result>,
-    private readonly failedReads: FailedReads,
-    private readonly pageReads: PageReads,
-    private readonly missed: MissedMessagesService,
-    private readonly toasts: ToastService,
-  ) {}
+  constructor(private readonly source: LiveSource<Change, Result>) {}
 
   follow(): Observable<Result> {
     const { read, failure, quiet } = this.source;
@@ -114,7 +112,7 @@ class LiveRecord<Change, Result> {
     const { read, reload = read } = this.source;
     return this.due$.pipe(
       switchMap(() => {
-        const [news = [], isJustRead] = [this.news, this.isJustRead()];
+        const [news = [], isJustRead] = [this.news$.value, this.isJustRead()];
         this.begin(news);
         return reload(news, isJustRead);
       }),
@@ -133,9 +131,9 @@ class LiveRecord<Change, Result> {
 
   private begin(news: Change[]): void {
     // A reload for known changes may bring only those, and so makes up for no missed messages.
-    if (news.length === 0) this.noticesCovered = this.missed.count;
-    [this.news, this.readAt] = [[], Date.now()];
-    this.isOutdated.next(false);
+    if (news.length === 0) this.allRead.next(true);
+    this.readAt = Date.now();
+    this.news$.next([]);
   }
 
   /** A further change has a record that has failed read before its next try is due, unless the server is too busy. */
@@ -143,47 +141,43 @@ class LiveRecord<Change, Result> {
     const nextTry$ = this.failedReads.nextTry(error, failures, firstPauseMs);
     if (isTooBusy(error)) return nextTry$;
     // What has changed by now can wait for that try.
-    if (!isRefusal(error)) this.isOutdated.next(false);
+    if (!isRefusal(error)) this.news$.next([]);
     return merge(nextTry$, this.due$.pipe(map(() => false)));
   }
 
   private changed(): Observable<unknown> {
     return this.source.changes$.pipe(
-      tap((change) => {
-        this.news?.push(change);
-        this.isOutdated.next(true);
-      }),
+      tap((change) => this.news$.next(this.news$.value && [...this.news$.value, change])),
     );
   }
 
   private missedSome(): Observable<unknown> {
-    const { isReadAtStart, seenIn = () => (isReadAtStart ? 'frame' : 'page'), isUnannounced } = this.source;
-    return this.missed.whenDue(seenIn, isUnannounced).pipe(
-      filter(({ number }) => number > this.noticesCovered),
-      filter(({ isFirstJoin, hiddenMs }) => {
-        // A phone that wakes may be seen first and join its channels seconds later.
-        const lacksNothing = isUnannounced ? hiddenMs === undefined : isReadAtStart && isFirstJoin;
-        return !(lacksNothing && this.isJustRead());
-      }),
-      tap(() => {
-        this.news = undefined;
-        this.isOutdated.next(true);
-      }),
+    const { seenIn = () => 'page' } = this.source;
+    return this.allRead.pipe(
+      switchMap(() => this.missed.whenDue(seenIn, (notice) => this.isConcernedBy(notice))),
+      tap(() => this.news$.next(undefined)),
     );
   }
 
+  private isConcernedBy({ isFirstJoin, hiddenMs }: Notice): boolean {
+    const { isReadAtStart, isUnannounced } = this.source;
+    if (hiddenMs !== undefined) return isUnannounced || hiddenMs >= LONG_HIDDEN_MS;
+    // A phone that wakes may be seen first and join its channels seconds later.
+    return !((isUnannounced || (isReadAtStart && isFirstJoin)) && this.isJustRead());
+  }
+
   private askedAgain(): Observable<never> {
-    const { isReadAtStart, seenIn = () => 'page' } = this.source;
-    return this.pageReads.again$.pipe(
-      filter(() => !isReadAtStart && seenIn() === 'page'),
+    const { seenIn = () => 'page' } = this.source;
+    return this.failedReads.pageAsked$.pipe(
+      filter(() => seenIn() === 'page'),
       tap(() => this.readAnew()),
       ignoreElements(),
     );
   }
 
   private readAnew(): void {
-    [this.news, this.readAt] = [undefined, 0];
-    this.isOutdated.next(true);
+    this.readAt = 0;
+    this.news$.next(undefined);
   }
 
   private isJustRead(): boolean {

@@ -1,19 +1,12 @@
-/**
- * Where a page's data stands. After a pull to refresh it is "refreshing" if earlier data is there, and "retrying" if
- * there is none. That decides what the page shows if the refresh fails.
- */
-export type LoadStatus = 'loading' | 'loaded' | 'failed' | 'refreshing' | 'retrying';
+/** Where a page's data stands. After a pull to refresh it is "refreshing" if earlier data is there. */
+export type LoadStatus = 'loading' | 'loaded' | 'failed' | 'refreshing';
 
 export function holdsData(status: LoadStatus): boolean {
   return status === 'loaded' || status === 'refreshing';
 }
 
-export function isRefreshing(status: LoadStatus): boolean {
-  return status === 'refreshing' || status === 'retrying';
-}
-
 export function statusOnRefresh(status: LoadStatus): LoadStatus {
-  return holdsData(status) ? 'refreshing' : 'retrying';
+  return holdsData(status) ? 'refreshing' : 'loading';
 }
 
 /** Held data outlives a failure; only a page with nothing to show has failed. */

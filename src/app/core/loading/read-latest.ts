@@ -6,9 +6,11 @@ import {
   concat,
   defer,
   EMPTY,
-  filter,
+  exhaustMap,
+  groupBy,
   map,
   merge,
+  mergeMap,
   NEVER,
   of,
   switchMap,
@@ -19,11 +21,9 @@ import { AppCoreActions } from '../app-core/app-core.actions';
 import { injectAppName } from '../app-core/current-app-name';
 import { LOGIN_ENDED } from '../authentication/login-ended';
 import { ToastService } from '../notifications/toast.service';
-import { exhaustMapBy } from '../streams/exhaust-map-by';
 import { UnderWay } from '../writing/under-way.service';
 import { FailedReads } from './failed-reads.service';
 import { LostPageService } from './lost-page.service';
-import { PageReads } from './page-reads.service';
 
 export interface Read<Trigger extends ActionCreator> {
   on: readonly Trigger[];
@@ -63,12 +63,12 @@ export function readLatest<Trigger extends ActionCreator>(options: ReadLatest<Tr
   const { triggers$, ended$ } = injectOccasions(options);
   const send = injectRequest(options);
   const lostPage = inject(LostPageService);
-  const pageReads = inject(PageReads);
+  const { pageAsked$ } = inject(FailedReads);
   const appName = injectAppName();
   // If reading again fails, what is on show stays.
   const readAgain = (action: ReturnType<Trigger>) =>
     options.againAtTap
-      ? pageReads.again$.pipe(switchMap(() => options.read(action, appName()).pipe(catchError(() => EMPTY))))
+      ? pageAsked$.pipe(switchMap(() => options.read(action, appName()).pipe(catchError(() => EMPTY))))
       : EMPTY;
   return triggers$.pipe(
     switchMap((action) => concat(lostPage.watch(send(() => action)), readAgain(action)).pipe(takeUntil(ended$))),
@@ -80,15 +80,17 @@ export function readEach<Trigger extends ActionCreator>({ key, ...options }: Rea
   const { triggers$, ended$ } = injectOccasions(options);
   const send = injectRequest(options);
   return triggers$.pipe(
-    exhaustMapBy(key, (first) => {
-      let newest = first;
-      /** While a failed read waits for its next try, the same record may be asked for anew. Then it is sent at once. */
-      const renewed$ = triggers$.pipe(
-        filter((newer) => key(newer) === key(first)),
-        map((newer) => !!(newest = newer)),
-      );
-      return send(() => newest, renewed$).pipe(takeUntil(ended$));
-    }),
+    groupBy(key),
+    mergeMap((sameRecord$) =>
+      sameRecord$.pipe(
+        exhaustMap((first) => {
+          let newest = first;
+          /** While a failed read waits for its next try, the same record may be asked for anew. Then it is sent at once. */
+          const renewed$ = sameRecord$.pipe(map((newer) => !!(newest = newer)));
+          return send(() => newest, renewed$).pipe(takeUntil(ended$));
+        }),
+      ),
+    ),
   );
 }
 

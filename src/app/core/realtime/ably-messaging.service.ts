@@ -42,17 +42,16 @@ export class AblyMessagingService {
     );
   }
 
-  /** The data of events with exactly these names ("notification_created"). Malformed messages are skipped. */
-  getEventStream<Data>(...names: string[]): Observable<Data> {
+  /**
+   * The data of events with exactly these names ("notification_created"), but only while a user's private channel is
+   * joined. It can be followed for the life of the app. Malformed messages are skipped.
+   */
+  getPrivateEventStream<Data>(...names: string[]): Observable<Data> {
     return this.getMessageStream(names, true).pipe(
+      filter(() => this.privateChannel !== undefined),
       map((message) => parseMessage(message) as Data | undefined),
       filter((data) => data !== undefined),
     );
-  }
-
-  /** The same, but only while a user's private channel is joined. It can be followed for the life of the app. */
-  getPrivateEventStream<Data>(...names: string[]): Observable<Data> {
-    return this.getEventStream<Data>(...names).pipe(filter(() => this.privateChannel !== undefined));
   }
 
   /** Replaces any earlier connection, and emits once the new one is made. It joins no channel. */
@@ -92,7 +91,7 @@ export class AblyMessagingService {
 
   private forgetPrivateChannel(): void {
     this.privateChannel = undefined;
-    this.missed.isListening = false;
+    this.missed.isListening$.next(false);
   }
 
   private connectToChannel(name: string): void {
@@ -106,9 +105,9 @@ export class AblyMessagingService {
     // Messages may be missing if the channel was not `resumed`: it is joined for the first time, or again after a gap.
     let isFirstJoin = true;
     channel.on(['attached', 'update'], ({ resumed }) => {
-      this.missed.isListening ||= name === this.privateChannel;
       if (!resumed) this.missed.notice({ isFirstJoin });
       isFirstJoin = false;
+      if (name === this.privateChannel) this.missed.isListening$.next(true);
     });
     channel
       .subscribe((message) => this.messages.next({ name: message.name ?? '', data: message.data as string }))

@@ -1,23 +1,44 @@
+import { DestroyRef } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TestBed } from '@angular/core/testing';
+import { setUpStore } from '@testing/store-test-bed';
+import { NEVER, of } from 'rxjs';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { LiveReader } from '../loading/live-reader.service';
 import type { SeenIn } from '../loading/seen-in';
 import { MissedMessagesService } from './missed-messages.service';
 
 beforeEach(() => {
   vi.useFakeTimers();
   vi.spyOn(Math, 'random').mockReturnValue(1);
+  setUpStore();
 });
 afterEach(() => {
   vi.useRealTimers();
   vi.restoreAllMocks();
 });
 
-/** Counts when the time has come to read again, in seconds after a connection that was lost is back. */
-function loseConnection(seenIn: SeenIn, { isFirstJoin = false } = {}) {
-  const missed = TestBed.inject(MissedMessagesService);
+/** Counts when a record is read again, in seconds. */
+function follow(seenIn: SeenIn, isUnannounced = false) {
   const moments: number[] = [];
   const began = Date.now();
-  missed.whenDue(() => seenIn).subscribe(() => moments.push((Date.now() - began) / 1000));
+  TestBed.inject(LiveReader)
+    .follow({
+      changes$: NEVER,
+      read: () => of(null),
+      reload: () => of(moments.push((Date.now() - began) / 1000)),
+      seenIn: () => seenIn,
+      isUnannounced,
+      failure: () => null,
+    })
+    .pipe(takeUntilDestroyed(TestBed.inject(DestroyRef)))
+    .subscribe();
+  return moments;
+}
+
+function loseConnection(seenIn: SeenIn, { isFirstJoin = false } = {}) {
+  const missed = TestBed.inject(MissedMessagesService);
+  const moments = follow(seenIn);
   missed.notice({ isFirstJoin });
   missed.notice({ isFirstJoin });
   return moments;
@@ -55,10 +76,7 @@ test('a hidden page costs nothing but its badges, until somebody looks', () => {
 });
 
 test('a clock that was put back while nobody looked stops nothing', () => {
-  const moments = vi.fn();
-  TestBed.inject(MissedMessagesService)
-    .whenDue(() => 'page')
-    .subscribe(moments);
+  const moments = follow('page');
   const hidden = vi.spyOn(document, 'hidden', 'get');
   for (const isHidden of [true, false]) {
     hidden.mockReturnValue(isHidden);
@@ -66,7 +84,7 @@ test('a clock that was put back while nobody looked stops nothing', () => {
     vi.setSystemTime(Date.now() - 3_600_000);
   }
   vi.advanceTimersByTime(60_000);
-  expect(moments).toHaveBeenCalledOnce();
+  expect(moments).toHaveLength(1);
 });
 
 test.each([
@@ -74,11 +92,7 @@ test.each([
   [5, false, []],
   [60, false, [62]],
 ])('after %d s out of sight, what is unannounced (%s) is due at %j', (seconds, isUnannounced, due) => {
-  const moments: number[] = [];
-  const began = Date.now();
-  TestBed.inject(MissedMessagesService)
-    .whenDue(() => 'page', isUnannounced)
-    .subscribe(() => moments.push((Date.now() - began) / 1000));
+  const moments = follow('page', isUnannounced);
   const hidden = vi.spyOn(document, 'hidden', 'get');
   for (const isHidden of [true, false]) {
     hidden.mockReturnValue(isHidden);

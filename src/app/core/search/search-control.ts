@@ -19,9 +19,9 @@ export class SearchControl {
     return this.text();
   }
 
-  setValue(text: string, { emitEvent = true } = {}): void {
+  setValue(text: string): void {
     this.text.set(text);
-    if (emitEvent) this.changes.next(text);
+    this.changes.next(text);
   }
 
   reset(): void {

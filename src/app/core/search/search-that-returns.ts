@@ -5,6 +5,6 @@ import { SearchControl } from './search-control';
 export function searchThatReturns(name = 'search'): SearchControl {
   const control = new SearchControl();
   const left = keepPlace(name, () => control.value);
-  control.setValue(left() ?? '', { emitEvent: false });
+  control.setValue(left() ?? '');
   return control;
 }

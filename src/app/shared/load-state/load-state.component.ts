@@ -21,12 +21,10 @@ import { NoDataComponent } from '../no-data/no-data.component';
       <pv-no-data animation="warning" title="TOAST_WARN_MESSAGE_DEFAULT">
         <ion-button (click)="tryAgain()">{{ 'SHARED_TRY_AGAIN' | translate }}</ion-button>
       </pv-no-data>
-    } @else if (status() !== 'retrying') {
-      @if (empty()) {
-        <pv-no-data [title]="emptyTitle()" [message]="emptyMessage()" />
-      } @else {
-        <ng-content />
-      }
+    } @else if (empty()) {
+      <pv-no-data [title]="emptyTitle()" [message]="emptyMessage()" />
+    } @else {
+      <ng-content />
     }
   `,
   styles: `

@@ -1,7 +1,7 @@
 import { booleanAttribute, Component, computed, inject, input, output, viewChild } from '@angular/core';
 import { outputFromObservable } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
-import { isRefreshing, type LoadStatus } from '@core/loading/load-status';
+import type { LoadStatus } from '@core/loading/load-status';
 import { keepPlace } from '@core/navigation-history/place.service';
 import { SearchControl } from '@core/search/search-control';
 import { SearchService } from '@core/search/search.service';
@@ -42,7 +42,7 @@ export class ModuleListComponent {
   readonly searched = outputFromObservable(
     inject(ActivatedRoute).params.pipe(
       switchMap(() => {
-        this.searchControl.setValue(this.searchLeft() ?? '', { emitEvent: false });
+        this.searchControl.setValue(this.searchLeft() ?? '');
         return this.searchService
           .getSearchObservable(this.searchControl)
           .pipe(filter((text, index) => !!text || index > 0));
@@ -51,5 +51,5 @@ export class ModuleListComponent {
     ),
   );
 
-  protected readonly refreshing = computed(() => isRefreshing(this.status()));
+  protected readonly refreshing = computed(() => this.status() === 'refreshing');
 }

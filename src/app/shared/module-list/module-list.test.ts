@@ -63,7 +63,6 @@ describe('a module list page', () => {
     ['loading', false, false],
     ['loaded', true, false],
     ['failed', false, true],
-    ['retrying', false, false],
   ])('while %s, says it is empty: %s, and has failed: %s', async (status, empty, failed) => {
     const { router, page } = await openPage();
     page.status.set(status);

@@ -82,6 +82,7 @@ export class NavigationEffects {
       quiet: true,
       outlivesLogin: true,
       isReadAtStart: true,
+      seenIn: () => 'frame',
     }),
   );
 

@@ -3,7 +3,7 @@ import { NavigationEnd, NavigationSkipped, Router } from '@angular/router';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { MODAL_IDS } from '@core/dialogs/modal-ids';
 import { topOverlay } from '@core/dialogs/top-overlay';
-import { PageReads } from '@core/loading/page-reads.service';
+import { FailedReads } from '@core/loading/failed-reads.service';
 import { NotificationsActions } from '@core/notifications/notifications.actions';
 import { notificationsFeature } from '@core/notifications/notifications.reducer';
 import { movesOf } from '@core/routing/moves-of';
@@ -29,7 +29,7 @@ export class RoutingEffects {
   private readonly document = inject(DOCUMENT);
   private readonly errorHandler = inject(ErrorHandler);
   private readonly moduleId = inject(Store).selectSignal(RouterSelectors.selectCurrentModuleId);
-  private readonly pageReads = inject(PageReads);
+  private readonly failedReads = inject(FailedReads);
   private readonly router = inject(Router);
 
   readonly goToAppModule$ = this.on(NavigationActions.goToAppModule, (target) =>
@@ -65,7 +65,7 @@ export class RoutingEffects {
         pairwise(),
         filter(([before, path]) => path === before),
         filter(() => this.router.currentNavigation()?.extras.info === BY_TAP),
-        tap(() => this.pageReads.readAgain()),
+        tap(() => this.failedReads.tryAgain('page')),
       ),
     { dispatch: false },
   );

@@ -12,7 +12,6 @@ import { AppConfigService } from '@core/environment/app-config.service';
 import { I18nService } from '@core/i18n/i18n.service';
 import { FailedReads } from '@core/loading/failed-reads.service';
 import { FirstPageService } from '@core/loading/first-page.service';
-import { PageReads } from '@core/loading/page-reads.service';
 import { readLive } from '@core/loading/read-live';
 import { DeviceService } from '@core/native/device.service';
 import { NavigationSelectors } from '@core/menus/navigation.selectors';
@@ -54,7 +53,6 @@ export class AppCoreEffects {
   private readonly homeId = inject(Store).selectSignal(NavigationSelectors.homeId);
   private readonly i18n = inject(I18nService);
   private readonly messaging = inject(AblyMessagingService);
-  private readonly pageReads = inject(PageReads);
   private readonly push = inject(PushNotificationsService);
   private readonly pwaSetup = inject(PwaSetupService);
   private readonly pwaUpdate = inject(PwaUpdateService);
@@ -152,6 +150,7 @@ export class AppCoreEffects {
       quiet: true,
       outlivesLogin: true,
       isReadAtStart: true,
+      seenIn: () => 'frame',
     }),
   );
 
@@ -179,7 +178,7 @@ export class AppCoreEffects {
         ),
       ),
       filter(() => !!this.settings()),
-      tap(({ byTap }) => byTap && this.isOnShow(this.homeId()) && this.pageReads.readAgain()),
+      tap(({ byTap }) => byTap && this.isOnShow(this.homeId()) && this.failedReads.tryAgain('page')),
       map(() => this.homeId()),
       // An unknown address below the home module is part of no module, so that "Home" also leads away from there.
       filter((homeId) => !this.isOnShow(homeId)),

@@ -7,7 +7,7 @@ import { AuthenticationFacadeService } from '@core/authentication/authentication
 import { AuthenticationActions } from '@core/authentication/authentication.actions';
 import { readLive } from '@core/loading/read-live';
 import type { SeenIn } from '@core/loading/seen-in';
-import { injectWhenListening } from '@core/realtime/when-listening';
+import { MissedMessagesService } from '@core/realtime/missed-messages.service';
 import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import type { Action, ActionCreator } from '@ngrx/store';
@@ -21,7 +21,7 @@ export class AlertsEffects {
   private readonly appName = injectAppName();
   private readonly arrivals = inject(AlertArrivalsService);
   private readonly authentication = inject(AuthenticationFacadeService);
-  private readonly whenListening$ = injectWhenListening();
+  private readonly whenListening$ = inject(MissedMessagesService).whenListening$;
 
   readonly listenForAlerts$ = createEffect(() =>
     this.arrivals.alerts$.pipe(map((alert) => AlertsActions.realtimeNewAlert({ alert }))),

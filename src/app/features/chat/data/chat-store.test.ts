@@ -53,7 +53,7 @@ function setUp(chats?: ChatRecord[], { isListening = true } = {}) {
     { provide: AblyMessagingService, useValue: { getTopicStream: () => realtime } },
     { provide: SoundService, useValue: { play } },
   );
-  TestBed.inject(MissedMessagesService).isListening = isListening;
+  TestBed.inject(MissedMessagesService).isListening$.next(isListening);
   const appSettings = { privacy: AppModel.PrivacyEnum.Public } as AppSettings;
   bed.dispatch(AppCoreApiActions.loadAppSettingsSuccess({ appSettings }));
   bed.dispatch(AppCoreActions.initialiseAppSuccess());
@@ -245,6 +245,7 @@ test('the list is read once its messages are heard, and sooner for whoever needs
   vi.advanceTimersByTime(2000);
   expect(waiting.requests('/chats/?')).toEqual([]);
   TestBed.inject(MissedMessagesService).notice({ isFirstJoin: true });
+  TestBed.inject(MissedMessagesService).isListening$.next(true);
   vi.advanceTimersByTime(3000);
   waiting.answer('/chats/?', []);
   vi.advanceTimersByTime(20_000);

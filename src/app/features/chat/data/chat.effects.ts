@@ -10,7 +10,7 @@ import { readLive } from '@core/loading/read-live';
 import { openChat } from '@core/people/contact.actions';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { RealtimeEventTypeEnum } from '@core/realtime/realtime.model';
-import { injectWhenListening } from '@core/realtime/when-listening';
+import { MissedMessagesService } from '@core/realtime/missed-messages.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { SoundName, SoundService } from '@core/sound/sound.service';
@@ -55,7 +55,7 @@ export class ChatEffects {
   private readonly popup = inject(ChatPopupService);
   private readonly router = inject(Router);
   private readonly sounds = inject(SoundService);
-  private readonly whenListening$ = injectWhenListening();
+  private readonly whenListening$ = inject(MissedMessagesService).whenListening$;
 
   private readonly chats = toSignal(this.facade.getChats(), { requireSync: true });
   private readonly isPopupOpen = toSignal(this.facade.getPopupOpen(), { requireSync: true });

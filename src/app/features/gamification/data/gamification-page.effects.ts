@@ -55,7 +55,6 @@ export class GamificationPageEffects {
       on: [GamificationPageActions.enterPage],
       until: [GamificationPageActions.leavePage],
       isReadAtStart: true,
-      seenIn: () => 'page',
       changes: () =>
         this.actions$.pipe(
           ofType(GamificationApiActions.submitCodeSuccess),

@@ -172,7 +172,7 @@ export class MeetingBookingEffects {
           ),
           CHANGED_BY_THE_CLOCK.includes(status) ? this.meetingEnded$ : EMPTY,
           this.ably
-            .getEventStream<NotificationRecord>('notification_created')
+            .getPrivateEventStream<NotificationRecord>('notification_created')
             .pipe(filter(({ event_type }) => CHANGED_BY[status].includes(event_type))),
         ),
       // The user may answer and cancel elsewhere.

@@ -35,7 +35,7 @@ function setUp() {
     provideState(meetingBookingFeature),
     provideState(globalSettingsFeature),
     provideEffects(MeetingBookingEffects, MeetingCommandsEffects),
-    { provide: AblyMessagingService, useValue: { getEventStream: () => notices$ } },
+    { provide: AblyMessagingService, useValue: { getPrivateEventStream: () => notices$ } },
     { provide: DialogService, useValue: { showConfirm: () => of(true) } },
     { provide: VideoCallService, useValue: calls },
   );

@@ -17,7 +17,7 @@ import { ActivatedRoute, Router, type ParamMap } from '@angular/router';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { BREAKPOINTS, BreakpointService } from '@core/breakpoints/breakpoint.service';
-import { PageReads } from '@core/loading/page-reads.service';
+import { FailedReads } from '@core/loading/failed-reads.service';
 import { readResource } from '@core/loading/read-resource';
 import { BackWithinPageService } from '@core/routing/back-within-page.service';
 import { rewriteQuery } from '@core/routing/rewrite-query';
@@ -109,8 +109,8 @@ export class MeetingBookingPageComponent {
       if (asksForForm(query)) this.openForm();
     });
     // Whoever taps "My Meetings" or a notification wants to see the lists, and not the form or detail in their place.
-    inject(PageReads)
-      .again$.pipe(
+    inject(FailedReads)
+      .pageAsked$.pipe(
         filter(() => !this.isLargeScreen() && !asksForForm(route.snapshot.queryParamMap)),
         takeUntilDestroyed(),
       )
