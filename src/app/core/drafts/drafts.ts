@@ -1,19 +1,11 @@
 import { inject } from '@angular/core';
-import { catchError, defer, filter, from, map, of, switchMap, tap, throwError, type Observable } from 'rxjs';
+import { catchError, defer, filter, map, of, switchMap, tap, throwError, type Observable } from 'rxjs';
 import { isDeepEqual } from '../collections/is-deep-equal';
 import { isRefusal } from '../http/http-status';
 import { ToastService } from '../notifications/toast.service';
 import { isAnswerLost } from '../writing/answered';
 import { DraftStore, type RecordId } from './draft-store.service';
-import {
-  joinDrafts,
-  mergeChanges,
-  needsMergeLines,
-  withStored,
-  type JoinTexts,
-  type MergeLines,
-  type Typed,
-} from './merge-changes';
+import { joinDrafts, mergeChanges, withStored, type JoinTexts, type Typed } from './merge-changes';
 
 interface Read<Content, Stored> {
   /** Reads the record anew, as another device may have changed it. */
@@ -88,11 +80,9 @@ class Drafts<Content, Id extends RecordId> {
   /**
    * Puts the unsaved changes into the record as it is stored now, and gives what a form shows: call this with each answer
    * that has the record. Where both have changed the same lines, the draft holds either version, and the user is told.
-   * Texts are merged a moment later, which `merged$` tells.
    */
   open(record: Id, stored: Content & object): Content {
-    // If the code for it does not come, the draft stays as it is until the next answer.
-    this.merge(record, stored).subscribe({ error: console.warn });
+    this.merge(record, stored);
     return this.get(record) ?? stored;
   }
 
@@ -112,12 +102,11 @@ class Drafts<Content, Id extends RecordId> {
   readAnew<Stored>(record: Id, { read, held, contentOf }: Read<Content & object, Stored>) {
     return defer(read).pipe(
       catchError((error: unknown) => (isRefusal(error) ? of(undefined) : throwError(() => error))),
-      switchMap((current) => {
+      map((current) => {
         // An empty text is a record, too.
-        if (current != null)
-          return this.merge(record, contentOf(current)).pipe(map((hasClash) => ({ current, hasClash })));
-        if (held === undefined) return throwError(() => new Error('The record is gone.'));
-        return of({ current: held, hasClash: false });
+        if (current != null) return { current, hasClash: this.merge(record, contentOf(current)) };
+        if (held === undefined) throw new Error('The record is gone.');
+        return { current: held, hasClash: false };
       }),
     );
   }
@@ -164,17 +153,10 @@ class Drafts<Content, Id extends RecordId> {
   }
 
   /** Tells whether both have changed the same. */
-  private merge(record: Id, stored: Content & object): Observable<boolean> {
-    return defer(() => {
-      const draft = this.find(record) as Typed<Content & object> | undefined;
-      return draft && needsMergeLines(draft, stored) ? from(import('./merge-lines')) : of(undefined);
-    }).pipe(map((code) => this.takeIn(record, stored, code?.mergeLines)));
-  }
-
-  private takeIn(record: Id, stored: Content & object, mergeLines?: MergeLines): boolean {
+  private merge(record: Id, stored: Content & object): boolean {
     const draft = this.find(record) as Typed<Content & object> | undefined;
     if (!draft) return false;
-    const { content, sent, hasClash } = mergeChanges(draft, stored, mergeLines, this.join);
+    const { content, sent, hasClash } = mergeChanges(draft, stored, this.join);
     if (sent === undefined && isDeepEqual(content, stored)) this.delete(record);
     else this.put(record, { content, base: stored, sent });
     if (!isDeepEqual(content, draft.content)) this.store.merged$.next({ place: this.place, record });

@@ -1,4 +1,5 @@
 import { isDeepEqual } from '../collections/is-deep-equal';
+import { mergeLines } from './merge-lines';
 
 const has = (list: readonly unknown[], item: unknown) => list.some((other) => isDeepEqual(other, item));
 
@@ -15,14 +16,6 @@ export const joinParagraphs: JoinTexts = (theirs, mine) => [theirs, mine].filter
 
 /** For fields of one line. */
 export const joinInLine: JoinTexts = (theirs, mine) => [theirs, mine].filter(Boolean).join(' / ');
-
-/** Puts the lines that were changed here into their text. `join` is called for those that both have changed. */
-export type MergeLines = (
-  mine: string,
-  before: string,
-  theirs: string,
-  join: (theirs: string, mine: string) => string,
-) => string;
 
 export interface Typed<Content> {
   content: Content;
@@ -58,24 +51,10 @@ function changedFields<Content extends object>({ content, base, sent }: Typed<Co
     .filter(({ mine, theirs, before }) => !isDeepEqual(mine, before) && !isDeepEqual(mine, theirs));
 }
 
-/** Whether a text of several lines was changed both here and elsewhere, so that its lines have to be compared. */
-export function needsMergeLines<Content extends object>(typed: Typed<Content>, stored: Content): boolean {
-  return changedFields(typed, stored).some(
-    ({ mine, theirs, isChangedElsewhere }) =>
-      isChangedElsewhere && [mine, theirs].some((text) => typeof text === 'string' && text.includes('\n')),
-  );
-}
-
-/** For texts of one line, which both have changed. */
-const mergeOneLine: MergeLines = (mine, _, theirs, join) =>
-  theirs && mine.includes(theirs) ? mine : join(theirs, mine);
-
 /** Puts what was changed here into a record that may have changed elsewhere since. */
 export function mergeChanges<Content extends object>(
   typed: Typed<Content>,
   stored: Content,
-  /** Has to be given if `needsMergeLines` says so. */
-  mergeLines = mergeOneLine,
   join = joinParagraphs,
 ): Typed<Content> & { hasClash: boolean } {
   const content = { ...stored };
