@@ -1,9 +1,9 @@
-import { computed, inject, linkedSignal, Service } from '@angular/core';
+import { ApplicationRef, computed, inject, linkedSignal, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Actions } from '@ngrx/effects';
 import { routerNavigatedAction } from '@ngrx/router-store';
 import { Store, type Action } from '@ngrx/store';
-import { filter, fromEvent, Subject } from 'rxjs';
+import { filter, fromEvent } from 'rxjs';
 import { injectAppName } from '../app-core/current-app-name';
 import { AuthenticationActions, AuthenticationApiActions } from '../authentication/authentication.actions';
 import { AuthenticationSelectors } from '../authentication/authentication.selectors';
@@ -36,8 +36,7 @@ type Kept = Draft & { writer?: number };
  */
 @Service()
 export class DraftStore {
-  readonly merged$ = new Subject<Pick<Draft, 'place' | 'record'>>();
-
+  private readonly app = inject(ApplicationRef);
   private readonly appName = injectAppName();
   private readonly storage = inject(StorageService);
   private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
@@ -86,6 +85,11 @@ export class DraftStore {
   move(place: string, from: RecordId, to: RecordId): void {
     if (this.find(place, from).length > 0)
       this.write(this.kept().map((draft) => (this.isOf(draft, place, from) ? { ...draft, record: to } : draft)));
+  }
+
+  /** Before the next key, which fields would take for a change to the words that have just come or gone. */
+  showAtOnce(): void {
+    queueMicrotask(() => this.app.tick());
   }
 
   /** Decides after each action whose the words are that are typed from now on, and which drafts stay. */

@@ -280,13 +280,15 @@ describe('texts that are sent one after the other', () => {
     expect([field.value, chats.returned(3)]).toEqual(['All new', []]);
   });
 
-  it('come back if their document has gone before the answer, until the server shows its copy', () => {
+  it('come back if their document has gone before the answer, until the server shows its copy', async () => {
     const first = startDocument();
     // Phones leave a space after a word that they have completed.
     first.chats.type(3, 'One ');
     first.chats.send(3);
     first.chats.type(3, 'Half');
     expect(first.chats.textOf(3)).toBe('Half');
+    // The document lives until its fields have shown that.
+    await Promise.resolve();
     const second = startDocument();
     expect(second.chats.textOf(3)).toBe('One \nHalf');
     second.chats.settle(3, [{ id: 1, text: 'One' }]);

@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import { catchError, defer, filter, map, of, switchMap, tap, throwError, type Observable } from 'rxjs';
+import { catchError, defer, map, of, switchMap, tap, throwError, type Observable } from 'rxjs';
 import { isDeepEqual } from '../collections/is-deep-equal';
 import { isRefusal } from '../http/http-status';
 import { ToastService } from '../notifications/toast.service';
@@ -24,12 +24,6 @@ interface Save<Content, Stored> extends Read<Content, Stored> {
 class Drafts<Content, Id extends RecordId> {
   private readonly store = inject(DraftStore);
   private readonly toasts = inject(ToastService);
-
-  /** The records whose drafts have just taken in another device's changes. Fields that are open show them at once. */
-  readonly merged$ = this.store.merged$.pipe(
-    filter(({ place }) => place === this.place),
-    map(({ record }) => record as Id),
-  );
 
   constructor(
     private readonly place: string,
@@ -159,7 +153,7 @@ class Drafts<Content, Id extends RecordId> {
     const { content, sent, hasClash } = mergeChanges(draft, stored, this.join);
     if (sent === undefined && isDeepEqual(content, stored)) this.delete(record);
     else this.put(record, { content, base: stored, sent });
-    if (!isDeepEqual(content, draft.content)) this.store.merged$.next({ place: this.place, record });
+    this.store.showAtOnce();
     if (hasClash) this.toasts.notify('DRAFT_CHANGED_ELSEWHERE');
     return hasClash;
   }

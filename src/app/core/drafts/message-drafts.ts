@@ -1,11 +1,12 @@
-import { computed, effect, inject, Service, signal, untracked } from '@angular/core';
+import { effect, inject, Service, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import type { FormControl } from '@angular/forms';
-import { map, Subject, tap, type Observable } from 'rxjs';
+import { map, tap, type Observable } from 'rxjs';
 import { AuthenticationFacadeService } from '../authentication/authentication-facade.service';
 import { randomUuid } from '../native/random-uuid';
 import type { PersonInline } from '../people/person-inline.model';
 import { SentWords } from '../writing/sent-words.service';
+import { DraftStore } from './draft-store.service';
 import { injectDrafts } from './drafts';
 import { findStored, type OutgoingMessage } from './outgoing-message';
 
@@ -25,25 +26,23 @@ const lines = (...texts: string[]) => texts.filter(Boolean).join('\n');
 /** Which messages this document is sending. A former one may have left others, of which nobody knows how they ended. */
 @Service()
 class OnTheirWay {
-  private readonly held = signal<readonly string[]>([]);
-
-  readonly ids = this.held.asReadonly();
-  readonly changed$ = new Subject<void>();
+  private readonly drafts = inject(DraftStore);
+  readonly ids = signal<readonly string[]>([]);
 
   constructor() {
     inject(AuthenticationFacadeService)
       .loginEnded$.pipe(takeUntilDestroyed())
-      .subscribe(() => this.held.set([]));
+      .subscribe(() => this.ids.set([]));
   }
 
   add(sent: string): void {
-    this.held.update((ids) => [...ids, sent]);
-    this.changed$.next();
+    this.ids.update((ids) => [...ids, sent]);
+    this.drafts.showAtOnce();
   }
 
   remove(settled: string): void {
-    this.held.update((ids) => ids.filter((id) => id !== settled));
-    this.changed$.next();
+    this.ids.update((ids) => ids.filter((id) => id !== settled));
+    this.drafts.showAtOnce();
   }
 }
 
@@ -154,17 +153,12 @@ class MessageDrafts<Id extends string | number> {
 
   /** Ties a field to its draft, for as long as its component lives. */
   tie(control: FormControl<string>, record: () => Id): void {
-    const text = computed(() => this.textOf(record()));
-    const show = () => {
-      if (text() !== control.value) control.setValue(text());
-    };
     effect(() => {
-      text();
-      untracked(show);
+      const text = this.textOf(record());
+      untracked(() => {
+        if (text !== control.value) control.setValue(text);
+      });
     });
-    // Not left to the effect above, which runs later: a key pressed before it would bring back what was sent, and
-    // overwrite what has come back.
-    this.sending.changed$.pipe(takeUntilDestroyed()).subscribe(show);
     control.valueChanges.pipe(takeUntilDestroyed()).subscribe((text) => this.type(record(), text));
   }
 

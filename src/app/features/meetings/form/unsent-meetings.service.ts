@@ -51,7 +51,6 @@ export const joinMeetingTexts: JoinTexts = (theirs, mine, field) => {
 @Service()
 export class UnsentMeetingsService {
   private readonly drafts = injectDrafts<UnsentMeeting, MeetingId>('meeting forms', joinMeetingTexts);
-  readonly merged$ = this.drafts.merged$;
   private sent?: { form: MeetingId; content: UnsentMeeting };
 
   /** Emits the form whose meeting the server has taken. */
