@@ -35,19 +35,17 @@ class Drafts<Content, Id extends RecordId> {
     return this.find(record)?.content;
   }
 
-  /** What was stored when the typing began. */
-  before(record: Id): Content | undefined {
-    return this.find(record)?.base;
-  }
-
-  /** What was last sent, if nobody knows whether the server has it. */
-  sent(record: Id): Content | undefined {
-    return this.find(record)?.sent;
+  /** The same, with what is known of the server's copy. */
+  find(record: Id): Typed<Content> | undefined {
+    const [newest, ...earlier] = this.store.find(this.place, record);
+    if (!newest) return undefined;
+    const content = earlier.reduce((newer, draft) => joinDrafts(newer, draft.content, this.join), newest.content);
+    return { ...newest, content } as Typed<Content>;
   }
 
   /** The fields that are no longer as they were when the typing began. */
   changes(record: Id): Partial<Content> {
-    const before = (this.before(record) ?? {}) as Partial<Record<string, unknown>>;
+    const before = (this.find(record)?.base ?? {}) as Partial<Record<string, unknown>>;
     const changed = Object.entries(this.get(record) ?? {}).filter(([name, value]) => !isDeepEqual(value, before[name]));
     return Object.fromEntries(changed) as Partial<Content>;
   }
@@ -160,13 +158,6 @@ class Drafts<Content, Id extends RecordId> {
 
   private put(record: Id, { content, base, sent }: Typed<Content>): void {
     this.store.put({ place: this.place, record, content, base, sent });
-  }
-
-  private find(record: Id): Typed<Content> | undefined {
-    const [newest, ...earlier] = this.store.find(this.place, record);
-    if (!newest) return undefined;
-    const content = earlier.reduce((newer, draft) => joinDrafts(newer, draft.content, this.join), newest.content);
-    return { ...newest, content } as Typed<Content>;
   }
 }
 
