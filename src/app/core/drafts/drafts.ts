@@ -15,9 +15,9 @@ interface Read<Content, Stored> {
   contentOf: (stored: Stored) => Content;
 }
 
-interface Save<Content, Stored> extends Read<Content, Stored> {
+interface Save<Content, Stored, Saved extends Stored> extends Read<Content, Stored> {
   /** Gives the record as it is stored then. */
-  send: (content: Content, current: Stored) => Observable<Stored>;
+  send: (content: Content, current: Stored) => Observable<Saved>;
 }
 
 /** The drafts of one place where people write, by record. */
@@ -82,11 +82,23 @@ class Drafts<Content, Id extends RecordId> {
    * Saves a record that other devices may have changed: reads it, puts the unsaved changes into it, sends that, and keeps
    * as a draft only what was typed since. It runs to its end even if its page or its event closes.
    */
-  save<Stored>(record: Id, { send, ...read }: Save<Content & object, Stored>): Observable<Stored> {
+  save<Stored, Saved extends Stored>(
+    record: Id,
+    { send, ...read }: Save<Content & object, Stored, Saved>,
+  ): Observable<Saved> {
     return this.readAnew(record, read).pipe(
-      switchMap(({ current }) =>
-        this.send(record, read.contentOf(current), (content) => send(content, current), read.contentOf),
-      ),
+      switchMap(({ current }) => {
+        const content = (this.get(record) as (Content & object) | undefined) ?? read.contentOf(current);
+        this.onSend(record, content);
+        return send(content, current).pipe(
+          tap({
+            next: (saved) => this.onSaved(record, content, read.contentOf(saved)),
+            error: (error: unknown) => {
+              if (!isAnswerLost(error)) this.onRefused(record);
+            },
+          }),
+        );
+      }),
     );
   }
 
@@ -103,27 +115,6 @@ class Drafts<Content, Id extends RecordId> {
     );
   }
 
-  /** The second half. Gives `shown` to `send` if nothing is unsaved. */
-  send<Stored>(
-    record: Id,
-    shown: Content & object,
-    send: (content: Content & object) => Observable<Stored>,
-    contentOf: (stored: Stored) => Content,
-  ): Observable<Stored> {
-    return defer(() => {
-      const content = (this.get(record) as (Content & object) | undefined) ?? shown;
-      this.onSend(record, content);
-      return send(content).pipe(
-        tap({
-          next: (saved) => this.onSaved(record, content, contentOf(saved)),
-          error: (error: unknown) => {
-            if (!isAnswerLost(error)) this.onRefused(record);
-          },
-        }),
-      );
-    });
-  }
-
   /**
    * Remembers what was sent, until it is known whether the server has it. That stays on show until then, also if it is
    * what the server had already: the store may not have that yet.
@@ -132,16 +123,16 @@ class Drafts<Content, Id extends RecordId> {
     this.put(record, { content: sent, base: sent, ...this.find(record), sent });
   }
 
-  /** The server has not taken what was sent. */
-  onRefused(record: Id): void {
-    const draft = this.find(record);
-    this.delete(record);
-    if (draft) this.set(record, draft.content, draft.base);
-  }
-
   /** Gives the draft to another record, such as the one that a new record has become. */
   move(from: Id, to: Id): void {
     this.store.move(this.place, from, to);
+  }
+
+  /** The server has not taken what was sent. */
+  private onRefused(record: Id): void {
+    const draft = this.find(record);
+    this.delete(record);
+    if (draft) this.set(record, draft.content, draft.base);
   }
 
   /** Tells whether both have changed the same. */

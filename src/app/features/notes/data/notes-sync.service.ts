@@ -57,10 +57,14 @@ export class NotesSyncService {
     const created$ = defer(() => this.api.getNotes(this.appName())).pipe(
       map((notes) => this.findCreated(sessionId, notes)),
     );
-    const send = (content: NoteContent) =>
-      this.api.createNote(this.appName(), { ...content, app: this.appName(), ...attachment }, held);
     const create$ = this.drafts
-      .send(record, EMPTY_NOTE, send, contentOf)
+      .save(record, {
+        read: () => of(undefined),
+        held: EMPTY_NOTE,
+        contentOf,
+        send: (content) =>
+          this.api.createNote(this.appName(), { ...content, app: this.appName(), ...attachment }, held),
+      })
       .pipe(tap((note) => this.drafts.move(record, note.id)));
     return (this.drafts.find(record)?.sent ? ifStored(created$) : of(undefined)).pipe(
       switchMap((note) => (note ? of(note) : create$)),
