@@ -99,15 +99,9 @@ export function withStored<Content>(content: Content, sent: Content, stored: Con
 
 /** Of two drafts for one field: the words of both stay, but only the newer choice. */
 export function joinDrafts(newer: unknown, earlier: unknown, join = joinParagraphs): unknown {
-  const joinTexts = (mine: unknown, theirs: unknown, field = '') =>
-    typeof mine === 'string' && typeof theirs === 'string' && !mine.includes(theirs) ? join(theirs, mine, field) : mine;
-  if (!isRecord(newer) || !isRecord(earlier)) return joinTexts(newer, earlier);
-  const fields = Object.entries(newer).map(([name, mine]) => {
-    const theirs: unknown = Reflect.get(earlier, name);
-    const isList = Array.isArray(mine) && Array.isArray(theirs);
-    return [name, isList ? mergeLists(mine, [], theirs) : joinTexts(mine, theirs, name)];
-  });
-  return { ...earlier, ...Object.fromEntries(fields) };
+  if (isRecord(newer) && isRecord(earlier)) return mergeChanges({ content: newer }, earlier, join).content;
+  if (typeof newer !== 'string' || typeof earlier !== 'string') return newer;
+  return mergeLines(newer, '', earlier, (theirs, mine) => join(theirs, mine, ''));
 }
 
 const isRecord = (content: unknown): content is object =>

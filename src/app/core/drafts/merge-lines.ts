@@ -17,6 +17,8 @@ export function mergeLines(
   theirs: string,
   join: (theirs: string, mine: string) => string,
 ): string {
+  // Its one line would be found again between the paragraphs of both.
+  if (!before) return settle([theirs], [mine], join).join('\n');
   const common = before.split('\n');
   const apply = (changes: readonly Change[], from = 0, to = common.length) => {
     const ends = [from, ...changes.map(({ end }) => end)];
