@@ -55,6 +55,12 @@ function startDocument() {
 
 type Tab = ReturnType<typeof startDocument>;
 
+/** The server refuses a message, so it is in its field again. */
+function giveBack(chats: Tab['chats'], chat: number, id = ''): void {
+  const refusal$ = throwError(() => new HttpErrorResponse({ status: 400 }));
+  chats.deliver(chat, { id, text: '', after: 0 }, refusal$, of(undefined)).subscribe({ error: () => 0 });
+}
+
 beforeEach(() => {
   sessionStorage.clear();
   localStorage.clear();
@@ -122,7 +128,7 @@ it('what a visitor types before logging in again joins their earlier words, and 
   };
   logIn(MAYA);
   enter('One', 1);
-  chats.send(7).forEach(({ id }) => chats.giveBack(id));
+  chats.send(7).forEach(({ id }) => giveBack(chats, 7, id));
   for (const [text, choice] of [
     ['Two', 2],
     ['Three', 3],
@@ -266,12 +272,12 @@ describe('texts that are sent one after the other', () => {
     expect(field.value).toBe('');
 
     field.setValue('Four');
-    const [one = '', two = '', three = ''] = sent;
-    chats.giveBack(one);
+    const [one, two = '', three] = sent;
+    giveBack(chats, 3, one);
     TestBed.tick();
     field.setValue(`${field.value} and more`);
     chats.onTaken(3, two);
-    chats.giveBack(three);
+    giveBack(chats, 3, three);
     TestBed.tick();
     expect(field.value).toBe('One\nThree\nFour and more');
 

@@ -1,7 +1,7 @@
 import { effect, inject, Service, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import type { FormControl } from '@angular/forms';
-import { map, tap, type Observable } from 'rxjs';
+import { finalize, tap, type Observable } from 'rxjs';
 import { AuthenticationFacadeService } from '../authentication/authentication-facade.service';
 import { randomUuid } from '../native/random-uuid';
 import type { PersonInline } from '../people/person-inline.model';
@@ -103,52 +103,37 @@ class MessageDrafts<Id extends string | number> {
   }
 
   /** Sends a message that `send` has taken out of the field. If the server has not taken it, it is in the field again. */
-  deliver<Stored, Result>(
+  deliver<Stored extends { id: string | number } | null>(
     record: Id,
     { id }: OutgoingMessage,
     send$: Observable<Stored>,
     findStored$: Observable<Stored | undefined>,
-    toResult: (stored: Stored) => Result,
-  ): Observable<Result> {
-    const take = (stored: Stored) => {
-      const { id: storedId } = Object(stored) as { id?: unknown };
-      this.onTaken(record, id, Number(storedId) || 0);
-      return toResult(stored);
-    };
-    const found$ = findStored$.pipe(map((stored) => stored && take(stored)));
-    return this.words.send(id, send$.pipe(map(take)), found$).pipe(tap({ error: () => this.giveBack(id) }));
+  ): Observable<Stored> {
+    return this.words.send(id, send$, findStored$).pipe(
+      tap((stored) => this.onTaken(record, id, Number(stored?.id) || 0)),
+      finalize(() => this.sending.remove(id)),
+    );
   }
 
   /** What was sent after this text gets a higher id on the server, so `settle` looks for it only beyond this one. */
   onTaken(record: Id, taken: string, storedId = 0): void {
     const others = this.find(record).outgoing.filter(({ id }) => id !== taken);
     this.keep(record, { outgoing: others.map((next) => ({ ...next, after: Math.max(next.after, storedId) })) });
-    this.sending.remove(taken);
   }
 
-  giveBack(refused: string): void {
-    this.sending.remove(refused);
-  }
-
-  /** The server's copy of a message, among those that the user has there. */
+  /** The server's copy of a message that is on its way, among those that the user has there. */
   findCopy<Stored extends { id: number; text: string }>(
     record: Id,
-    message: OutgoingMessage,
+    { id }: OutgoingMessage,
     mine: readonly Stored[],
-    toStored = (text: string) => text,
+    toStored?: (text: string) => string,
   ): Stored | undefined {
-    const { outgoing } = this.find(record);
-    const sent = outgoing.some(({ id }) => id === message.id) ? outgoing : [message];
-    return findStored(
-      sent.map((each) => ({ ...each, text: toStored(each.text) })),
-      mine,
-    ).get(message.id);
+    return findStored(this.find(record).outgoing, mine, toStored).get(id);
   }
 
   /** Drops what the server has got after all: its answer may have come when the page was gone. */
-  settle(record: Id, mine: readonly { id: number; text: string }[], toStored = (text: string) => text): void {
-    const returned = this.returned(record).map((message) => ({ ...message, text: toStored(message.text) }));
-    for (const [id, stored] of findStored(returned, mine)) this.onTaken(record, id, stored.id);
+  settle(record: Id, mine: readonly { id: number; text: string }[], toStored?: (text: string) => string): void {
+    for (const [id, stored] of findStored(this.returned(record), mine, toStored)) this.onTaken(record, id, stored.id);
   }
 
   /** Ties a field to its draft, for as long as its component lives. */
