@@ -12,18 +12,14 @@ import { tabRecord } from '../scripts/tab-record';
 import { AUTH_STORAGE_KEYS } from '../storage/auth-storage-keys';
 import { StorageService } from '../storage/storage.service';
 import { WindowToken } from '../window/window.token';
+import type { Typed } from './merge-changes';
 
 export type RecordId = string | number;
 
-export interface Draft {
+/** Holds plain records, as the tab keeps them as text. */
+interface Draft extends Typed<unknown> {
   place: string;
   record: RecordId;
-  /** Plain records, as the tab keeps them as text. */
-  content: unknown;
-  /** What was stored when the typing began. Absent for what is new. */
-  base?: unknown;
-  /** What was last sent, until it is known whether the server has it. */
-  sent?: unknown;
 }
 
 /** A visitor's words have no writer, until the visitor logs in. */

@@ -19,7 +19,7 @@ export const joinInLine: JoinTexts = (theirs, mine) => [theirs, mine].filter(Boo
 
 export interface Typed<Content> {
   content: Content;
-  /** What was stored when the typing began. */
+  /** What was stored when the typing began. Absent for what is new. */
   base?: Content | undefined;
   /** What was last sent and has no answer. If the server has it, that is no change by another device. */
   sent?: Content | undefined;
