@@ -53,9 +53,7 @@ class Drafts<Content, Id extends RecordId> {
   /** To be called with each change, and with what was stored, and shown, before it. What equals that is no draft. */
   set(record: Id, content: Content, stored?: Content): void {
     const { base = stored, sent } = this.find(record) ?? {};
-    // What was sent may have been stored, so going back to what was there before it is a change.
-    if (sent === undefined && isDeepEqual(content, base)) this.delete(record);
-    else this.put(record, { content, base, sent });
+    this.put(record, { content, base, sent });
   }
 
   delete(record: Id): void {
@@ -65,8 +63,7 @@ class Drafts<Content, Id extends RecordId> {
   /** What was typed while this was being saved stays. The server may have stored it in another form, such as trimmed. */
   onSaved(record: Id, saved: Content, stored = saved): void {
     const content = this.get(record);
-    this.delete(record);
-    if (content !== undefined) this.set(record, withStored(content, saved, stored), stored);
+    if (content !== undefined) this.put(record, { content: withStored(content, saved, stored), base: stored });
   }
 
   /**
@@ -94,7 +91,8 @@ class Drafts<Content, Id extends RecordId> {
           tap({
             next: (saved) => this.onSaved(record, content, read.contentOf(saved)),
             error: (error: unknown) => {
-              if (!isAnswerLost(error)) this.onRefused(record);
+              const draft = this.find(record);
+              if (draft && !isAnswerLost(error)) this.put(record, { ...draft, sent: undefined });
             },
           }),
         );
@@ -128,27 +126,21 @@ class Drafts<Content, Id extends RecordId> {
     this.store.move(this.place, from, to);
   }
 
-  /** The server has not taken what was sent. */
-  private onRefused(record: Id): void {
-    const draft = this.find(record);
-    this.delete(record);
-    if (draft) this.set(record, draft.content, draft.base);
-  }
-
   /** Tells whether both have changed the same. */
   private merge(record: Id, stored: Content & object): boolean {
     const draft = this.find(record) as Typed<Content & object> | undefined;
     if (!draft) return false;
     const { content, sent, hasClash } = mergeChanges(draft, stored, this.join);
-    if (sent === undefined && isDeepEqual(content, stored)) this.delete(record);
-    else this.put(record, { content, base: stored, sent });
+    this.put(record, { content, base: stored, sent });
     this.store.showAtOnce();
     if (hasClash) this.toasts.notify('DRAFT_CHANGED_ELSEWHERE');
     return hasClash;
   }
 
   private put(record: Id, { content, base, sent }: Typed<Content>): void {
-    this.store.put({ place: this.place, record, content, base, sent });
+    // What was sent may have been stored, so going back to what was there before it is a change.
+    if (sent === undefined && isDeepEqual(content, base)) this.delete(record);
+    else this.store.put({ place: this.place, record, content, base, sent });
   }
 }
 
