@@ -83,7 +83,7 @@ export class DraftStore {
       this.write(this.kept().map((draft) => (this.isOf(draft, place, from) ? { ...draft, record: to } : draft)));
   }
 
-  /** Before the next key, which fields would take for a change to the words that have just come or gone. */
+  /** Fields show what has come or gone before the next key. Later, they would take that for a change to all of it. */
   showAtOnce(): void {
     queueMicrotask(() => this.app.tick());
   }
