@@ -1,5 +1,3 @@
-import { diffIndices } from 'node-diff3';
-
 /** Changes what the field with the focus shows, and leaves the caret where it was among its user's words. */
 export function keepCaret(change: () => void): void {
   const field = document.activeElement;
@@ -16,16 +14,24 @@ export function keepCaret(change: () => void): void {
   field.setSelectionRange(moved(selectionStart), moved(selectionEnd), selectionDirection ?? undefined);
 }
 
-const wordsOf = (text: string) => `${text}\n`.match(/\S*\s/g) ?? [];
+/** Finds a place of a text in its next version: in the same line if that is still there, or else between the changes. */
+export function findPlace(before: string, position: number, after: string): number {
+  const above = before.slice(0, position).split('\n');
+  const column = above.at(-1)?.length ?? 0;
+  const line = before.split('\n')[above.length - 1];
+  const lines = after.split('\n');
+  const starts = lines.map((_, row) => lines.slice(0, row).join('\n').length + Math.min(row, 1));
+  const isNearer = (one: number, other: number) => Math.abs(one - position) - Math.abs(other - position);
+  const [nearest] = starts
+    .filter((_, row) => line && lines[row] === line)
+    .map((start) => start + column)
+    .sort(isNearer);
+  if (nearest !== undefined) return nearest;
 
-/** Finds a place of a text in its next version: in the same word or, if that has changed, as far from the change's start. */
-function findPlace(before: string, position: number, after: string): number {
-  let moved = position;
-  for (const { buffer1, buffer1Content, buffer2Content } of diffIndices(wordsOf(before), wordsOf(after))) {
-    const start = wordsOf(before).slice(0, buffer1[0]).join('').length;
-    const [length, newLength] = [buffer1Content.join('').length, buffer2Content.join('').length];
-    if (start + length <= position) moved += newLength - length;
-    else if (start < position) moved -= Math.max(0, position - start - newLength);
-  }
-  return moved;
+  let [start, end] = [0, 0];
+  const shorter = Math.min(before.length, after.length);
+  while (start < shorter && before[start] === after[start]) start++;
+  while (end < shorter - start && before.at(-1 - end) === after.at(-1 - end)) end++;
+  if (position <= start) return position;
+  return after.length - Math.min(end, before.length - position);
 }
