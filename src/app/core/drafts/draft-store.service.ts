@@ -1,9 +1,9 @@
-import { computed, inject, linkedSignal, Service } from '@angular/core';
+import { ApplicationRef, computed, inject, linkedSignal, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Actions } from '@ngrx/effects';
 import { routerNavigatedAction } from '@ngrx/router-store';
 import { Store, type Action } from '@ngrx/store';
-import { filter, fromEvent, Subject } from 'rxjs';
+import { filter, fromEvent } from 'rxjs';
 import { injectAppName } from '../app-core/current-app-name';
 import { AuthenticationActions, AuthenticationApiActions } from '../authentication/authentication.actions';
 import { AuthenticationSelectors } from '../authentication/authentication.selectors';
@@ -12,18 +12,14 @@ import { tabRecord } from '../scripts/tab-record';
 import { AUTH_STORAGE_KEYS } from '../storage/auth-storage-keys';
 import { StorageService } from '../storage/storage.service';
 import { WindowToken } from '../window/window.token';
+import type { Typed } from './merge-changes';
 
 export type RecordId = string | number;
 
-export interface Draft {
+/** Holds plain records, as the tab keeps them as text. */
+interface Draft extends Typed<unknown> {
   place: string;
   record: RecordId;
-  /** Plain records, as the tab keeps them as text. */
-  content: unknown;
-  /** What was stored when the typing began. Absent for what is new. */
-  base?: unknown;
-  /** What was last sent, until it is known whether the server has it. */
-  sent?: unknown;
 }
 
 /** A visitor's words have no writer, until the visitor logs in. */
@@ -36,8 +32,7 @@ type Kept = Draft & { writer?: number };
  */
 @Service()
 export class DraftStore {
-  readonly merged$ = new Subject<Pick<Draft, 'place' | 'record'>>();
-
+  private readonly app = inject(ApplicationRef);
   private readonly appName = injectAppName();
   private readonly storage = inject(StorageService);
   private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
@@ -86,6 +81,11 @@ export class DraftStore {
   move(place: string, from: RecordId, to: RecordId): void {
     if (this.find(place, from).length > 0)
       this.write(this.kept().map((draft) => (this.isOf(draft, place, from) ? { ...draft, record: to } : draft)));
+  }
+
+  /** Fields show what has come or gone before the next key. Later, they would take that for a change to all of it. */
+  showAtOnce(): void {
+    queueMicrotask(() => this.app.tick());
   }
 
   /** Decides after each action whose the words are that are typed from now on, and which drafts stay. */

@@ -1,5 +1,5 @@
 import { HttpErrorResponse } from '@angular/common/http';
-import { signal } from '@angular/core';
+import { effect, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { FormControl } from '@angular/forms';
 import { routerNavigatedAction } from '@ngrx/router-store';
@@ -54,6 +54,15 @@ function startDocument() {
 }
 
 type Tab = ReturnType<typeof startDocument>;
+
+/** The server refuses a message, so it is in its field again. */
+function giveBack(chats: Tab['chats'], chat: number, id = ''): void {
+  const refusal$ = throwError(() => new HttpErrorResponse({ status: 400 }));
+  chats.deliver(chat, { id, text: '', after: 0 }, refusal$, of(undefined)).subscribe({ error: () => 0 });
+}
+
+/** A key may follow as soon as the scripts have had their turn, before any timer or frame. */
+const nextKey = () => Promise.resolve();
 
 beforeEach(() => {
   sessionStorage.clear();
@@ -122,7 +131,7 @@ it('what a visitor types before logging in again joins their earlier words, and 
   };
   logIn(MAYA);
   enter('One', 1);
-  chats.send(7).forEach(({ id }) => chats.giveBack(id));
+  chats.send(7).forEach(({ id }) => giveBack(chats, 7, id));
   for (const [text, choice] of [
     ['Two', 2],
     ['Three', 3],
@@ -172,15 +181,26 @@ describe('a draft of something stored', () => {
       0,
     ],
     ['prefers its own choice where both cannot stand', { size: 2 }, { size: 3 }, { size: 2 }, 1],
-  ])('%s', async (_, typed, changedElsewhere, content, told) => {
+  ])('%s', (_, typed, changedElsewhere, content, told) => {
     const { notes, toasts } = startDocument();
     notes.set(1, { ...stored, ...typed }, stored);
     const record = { ...stored, ...changedElsewhere };
     notes.open(1, record);
-    await expect.poll(() => [notes.get(1) ?? record, toasts().length]).toEqual([{ ...stored, ...content }, told]);
+    expect([notes.get(1) ?? record, toasts().length]).toEqual([{ ...stored, ...content }, told]);
   });
 
-  it("takes what was sent from here for nobody else's change, also if the answer was lost", async () => {
+  it('shows what another device has changed before the next key', async () => {
+    const { notes } = startDocument();
+    notes.set(1, { ...stored, body: 'Mine' }, stored);
+    const shown: (string | undefined)[] = [];
+    TestBed.runInInjectionContext(() => effect(() => void shown.push(notes.get(1)?.title)));
+    TestBed.tick();
+    notes.open(1, { ...stored, title: 'Buses' });
+    await nextKey();
+    expect(shown).toEqual(['Trams', 'Buses']);
+  });
+
+  it("takes what was sent from here for nobody else's change, also if the answer was lost", () => {
     const { notes, toasts } = startDocument();
     const type = (body: string) => notes.set(1, { ...(notes.get(1) ?? stored), body }, stored);
     const save = (answer$: Observable<NoteLike>, current = stored) => {
@@ -198,11 +218,11 @@ describe('a draft of something stored', () => {
 
     // That was refused, so the same words are another device's now.
     notes.open(1, { ...stored, body: 'Cargo bikes, second talk, elsewhere' });
-    await expect.poll(() => notes.get(1)?.body).toContain('elsewhere');
+    expect(notes.get(1)?.body).toContain('elsewhere');
     expect(toasts()).toEqual(['DRAFT_CHANGED_ELSEWHERE']);
   });
 
-  it('does not double what was sent without an answer and written on by another device', async () => {
+  it('does not double what was sent without an answer and written on by another device', () => {
     const { notes, toasts } = startDocument();
     for (const [id, typed, merged] of [
       [1, 'One, two', undefined],
@@ -212,7 +232,7 @@ describe('a draft of something stored', () => {
       notes.onSend(id, { ...stored, body: 'One, two' });
       notes.set(id, { ...stored, body: typed });
       notes.open(id, { ...stored, title: 'Buses', body: 'One, two\nThree' });
-      await expect.poll(() => notes.get(id)?.body).toBe(merged);
+      expect(notes.get(id)?.body).toBe(merged);
     }
     expect(toasts()).toEqual([]);
   });
@@ -254,7 +274,7 @@ describe('a draft of something stored', () => {
 });
 
 describe('texts that are sent one after the other', () => {
-  it('come back in their order, before what has been typed since, also into an open field', () => {
+  it('come back in their order, before what has been typed since, also into an open field', async () => {
     const { chats } = startDocument();
     const field = new FormControl('', { nonNullable: true });
     TestBed.runInInjectionContext(() => chats.tie(field, signal(3)));
@@ -262,31 +282,32 @@ describe('texts that are sent one after the other', () => {
       field.setValue(text);
       return chats.send(3)[0]?.id;
     });
-    TestBed.tick();
+    await nextKey();
     expect(field.value).toBe('');
 
     field.setValue('Four');
-    const [one = '', two = '', three = ''] = sent;
-    chats.giveBack(one);
-    TestBed.tick();
+    const [one, two = '', three] = sent;
+    giveBack(chats, 3, one);
+    await nextKey();
     field.setValue(`${field.value} and more`);
     chats.onTaken(3, two);
-    chats.giveBack(three);
-    TestBed.tick();
+    giveBack(chats, 3, three);
+    await nextKey();
     expect(field.value).toBe('One\nThree\nFour and more');
 
     field.setValue('All new');
-    TestBed.tick();
+    await nextKey();
     expect([field.value, chats.returned(3)]).toEqual(['All new', []]);
   });
 
-  it('come back if their document has gone before the answer, until the server shows its copy', () => {
+  it('come back if their document has gone before the answer, until the server shows its copy', async () => {
     const first = startDocument();
     // Phones leave a space after a word that they have completed.
     first.chats.type(3, 'One ');
     first.chats.send(3);
     first.chats.type(3, 'Half');
     expect(first.chats.textOf(3)).toBe('Half');
+    await nextKey();
     const second = startDocument();
     expect(second.chats.textOf(3)).toBe('One \nHalf');
     second.chats.settle(3, [{ id: 1, text: 'One' }]);

@@ -1,19 +1,11 @@
 import { inject } from '@angular/core';
-import { catchError, defer, filter, from, map, of, switchMap, tap, throwError, type Observable } from 'rxjs';
+import { catchError, defer, map, of, switchMap, tap, throwError, type Observable } from 'rxjs';
 import { isDeepEqual } from '../collections/is-deep-equal';
 import { isRefusal } from '../http/http-status';
 import { ToastService } from '../notifications/toast.service';
 import { isAnswerLost } from '../writing/answered';
 import { DraftStore, type RecordId } from './draft-store.service';
-import {
-  joinDrafts,
-  mergeChanges,
-  needsMergeLines,
-  withStored,
-  type JoinTexts,
-  type MergeLines,
-  type Typed,
-} from './merge-changes';
+import { joinDrafts, mergeChanges, withStored, type JoinTexts, type Typed } from './merge-changes';
 
 interface Read<Content, Stored> {
   /** Reads the record anew, as another device may have changed it. */
@@ -23,21 +15,15 @@ interface Read<Content, Stored> {
   contentOf: (stored: Stored) => Content;
 }
 
-interface Save<Content, Stored> extends Read<Content, Stored> {
+interface Save<Content, Stored, Saved extends Stored> extends Read<Content, Stored> {
   /** Gives the record as it is stored then. */
-  send: (content: Content, current: Stored) => Observable<Stored>;
+  send: (content: Content, current: Stored) => Observable<Saved>;
 }
 
 /** The drafts of one place where people write, by record. */
 class Drafts<Content, Id extends RecordId> {
   private readonly store = inject(DraftStore);
   private readonly toasts = inject(ToastService);
-
-  /** The records whose drafts have just taken in another device's changes. Fields that are open show them at once. */
-  readonly merged$ = this.store.merged$.pipe(
-    filter(({ place }) => place === this.place),
-    map(({ record }) => record as Id),
-  );
 
   constructor(
     private readonly place: string,
@@ -49,19 +35,17 @@ class Drafts<Content, Id extends RecordId> {
     return this.find(record)?.content;
   }
 
-  /** What was stored when the typing began. */
-  before(record: Id): Content | undefined {
-    return this.find(record)?.base;
-  }
-
-  /** What was last sent, if nobody knows whether the server has it. */
-  sent(record: Id): Content | undefined {
-    return this.find(record)?.sent;
+  /** The same, with what is known of the server's copy. */
+  find(record: Id): Typed<Content> | undefined {
+    const [newest, ...earlier] = this.store.find(this.place, record);
+    if (!newest) return undefined;
+    const content = earlier.reduce((newer, draft) => joinDrafts(newer, draft.content, this.join), newest.content);
+    return { ...newest, content } as Typed<Content>;
   }
 
   /** The fields that are no longer as they were when the typing began. */
   changes(record: Id): Partial<Content> {
-    const before = (this.before(record) ?? {}) as Partial<Record<string, unknown>>;
+    const before = (this.find(record)?.base ?? {}) as Partial<Record<string, unknown>>;
     const changed = Object.entries(this.get(record) ?? {}).filter(([name, value]) => !isDeepEqual(value, before[name]));
     return Object.fromEntries(changed) as Partial<Content>;
   }
@@ -69,9 +53,7 @@ class Drafts<Content, Id extends RecordId> {
   /** To be called with each change, and with what was stored, and shown, before it. What equals that is no draft. */
   set(record: Id, content: Content, stored?: Content): void {
     const { base = stored, sent } = this.find(record) ?? {};
-    // What was sent may have been stored, so going back to what was there before it is a change.
-    if (sent === undefined && isDeepEqual(content, base)) this.delete(record);
-    else this.put(record, { content, base, sent });
+    this.put(record, { content, base, sent });
   }
 
   delete(record: Id): void {
@@ -81,18 +63,15 @@ class Drafts<Content, Id extends RecordId> {
   /** What was typed while this was being saved stays. The server may have stored it in another form, such as trimmed. */
   onSaved(record: Id, saved: Content, stored = saved): void {
     const content = this.get(record);
-    this.delete(record);
-    if (content !== undefined) this.set(record, withStored(content, saved, stored), stored);
+    if (content !== undefined) this.put(record, { content: withStored(content, saved, stored), base: stored });
   }
 
   /**
    * Puts the unsaved changes into the record as it is stored now, and gives what a form shows: call this with each answer
    * that has the record. Where both have changed the same lines, the draft holds either version, and the user is told.
-   * Texts are merged a moment later, which `merged$` tells.
    */
   open(record: Id, stored: Content & object): Content {
-    // If the code for it does not come, the draft stays as it is until the next answer.
-    this.merge(record, stored).subscribe({ error: console.warn });
+    this.merge(record, stored);
     return this.get(record) ?? stored;
   }
 
@@ -100,11 +79,24 @@ class Drafts<Content, Id extends RecordId> {
    * Saves a record that other devices may have changed: reads it, puts the unsaved changes into it, sends that, and keeps
    * as a draft only what was typed since. It runs to its end even if its page or its event closes.
    */
-  save<Stored>(record: Id, { send, ...read }: Save<Content & object, Stored>): Observable<Stored> {
+  save<Stored, Saved extends Stored>(
+    record: Id,
+    { send, ...read }: Save<Content & object, Stored, Saved>,
+  ): Observable<Saved> {
     return this.readAnew(record, read).pipe(
-      switchMap(({ current }) =>
-        this.send(record, read.contentOf(current), (content) => send(content, current), read.contentOf),
-      ),
+      switchMap(({ current }) => {
+        const content = (this.get(record) as (Content & object) | undefined) ?? read.contentOf(current);
+        this.onSend(record, content);
+        return send(content, current).pipe(
+          tap({
+            next: (saved) => this.onSaved(record, content, read.contentOf(saved)),
+            error: (error: unknown) => {
+              const draft = this.find(record);
+              if (draft && !isAnswerLost(error)) this.put(record, { ...draft, sent: undefined });
+            },
+          }),
+        );
+      }),
     );
   }
 
@@ -112,35 +104,13 @@ class Drafts<Content, Id extends RecordId> {
   readAnew<Stored>(record: Id, { read, held, contentOf }: Read<Content & object, Stored>) {
     return defer(read).pipe(
       catchError((error: unknown) => (isRefusal(error) ? of(undefined) : throwError(() => error))),
-      switchMap((current) => {
+      map((current) => {
         // An empty text is a record, too.
-        if (current != null)
-          return this.merge(record, contentOf(current)).pipe(map((hasClash) => ({ current, hasClash })));
-        if (held === undefined) return throwError(() => new Error('The record is gone.'));
-        return of({ current: held, hasClash: false });
+        if (current != null) return { current, hasClash: this.merge(record, contentOf(current)) };
+        if (held === undefined) throw new Error('The record is gone.');
+        return { current: held, hasClash: false };
       }),
     );
-  }
-
-  /** The second half. Gives `shown` to `send` if nothing is unsaved. */
-  send<Stored>(
-    record: Id,
-    shown: Content & object,
-    send: (content: Content & object) => Observable<Stored>,
-    contentOf: (stored: Stored) => Content,
-  ): Observable<Stored> {
-    return defer(() => {
-      const content = (this.get(record) as (Content & object) | undefined) ?? shown;
-      this.onSend(record, content);
-      return send(content).pipe(
-        tap({
-          next: (saved) => this.onSaved(record, content, contentOf(saved)),
-          error: (error: unknown) => {
-            if (!isAnswerLost(error)) this.onRefused(record);
-          },
-        }),
-      );
-    });
   }
 
   /**
@@ -151,46 +121,26 @@ class Drafts<Content, Id extends RecordId> {
     this.put(record, { content: sent, base: sent, ...this.find(record), sent });
   }
 
-  /** The server has not taken what was sent. */
-  onRefused(record: Id): void {
-    const draft = this.find(record);
-    this.delete(record);
-    if (draft) this.set(record, draft.content, draft.base);
-  }
-
   /** Gives the draft to another record, such as the one that a new record has become. */
   move(from: Id, to: Id): void {
     this.store.move(this.place, from, to);
   }
 
   /** Tells whether both have changed the same. */
-  private merge(record: Id, stored: Content & object): Observable<boolean> {
-    return defer(() => {
-      const draft = this.find(record) as Typed<Content & object> | undefined;
-      return draft && needsMergeLines(draft, stored) ? from(import('./merge-lines')) : of(undefined);
-    }).pipe(map((code) => this.takeIn(record, stored, code?.mergeLines)));
-  }
-
-  private takeIn(record: Id, stored: Content & object, mergeLines?: MergeLines): boolean {
+  private merge(record: Id, stored: Content & object): boolean {
     const draft = this.find(record) as Typed<Content & object> | undefined;
     if (!draft) return false;
-    const { content, sent, hasClash } = mergeChanges(draft, stored, mergeLines, this.join);
-    if (sent === undefined && isDeepEqual(content, stored)) this.delete(record);
-    else this.put(record, { content, base: stored, sent });
-    if (!isDeepEqual(content, draft.content)) this.store.merged$.next({ place: this.place, record });
+    const { content, sent, hasClash } = mergeChanges(draft, stored, this.join);
+    this.put(record, { content, base: stored, sent });
+    this.store.showAtOnce();
     if (hasClash) this.toasts.notify('DRAFT_CHANGED_ELSEWHERE');
     return hasClash;
   }
 
   private put(record: Id, { content, base, sent }: Typed<Content>): void {
-    this.store.put({ place: this.place, record, content, base, sent });
-  }
-
-  private find(record: Id): Typed<Content> | undefined {
-    const [newest, ...earlier] = this.store.find(this.place, record);
-    if (!newest) return undefined;
-    const content = earlier.reduce((newer, draft) => joinDrafts(newer, draft.content, this.join), newest.content);
-    return { ...newest, content } as Typed<Content>;
+    // What was sent may have been stored, so going back to what was there before it is a change.
+    if (sent === undefined && isDeepEqual(content, base)) this.delete(record);
+    else this.store.put({ place: this.place, record, content, base, sent });
   }
 }
 

@@ -1,4 +1,5 @@
 import { isDeepEqual } from '../collections/is-deep-equal';
+import { mergeLines } from './merge-lines';
 
 const has = (list: readonly unknown[], item: unknown) => list.some((other) => isDeepEqual(other, item));
 
@@ -16,17 +17,9 @@ export const joinParagraphs: JoinTexts = (theirs, mine) => [theirs, mine].filter
 /** For fields of one line. */
 export const joinInLine: JoinTexts = (theirs, mine) => [theirs, mine].filter(Boolean).join(' / ');
 
-/** Puts the lines that were changed here into their text. `join` is called for those that both have changed. */
-export type MergeLines = (
-  mine: string,
-  before: string,
-  theirs: string,
-  join: (theirs: string, mine: string) => string,
-) => string;
-
 export interface Typed<Content> {
   content: Content;
-  /** What was stored when the typing began. */
+  /** What was stored when the typing began. Absent for what is new. */
   base?: Content | undefined;
   /** What was last sent and has no answer. If the server has it, that is no change by another device. */
   sent?: Content | undefined;
@@ -39,96 +32,60 @@ function isSameStored(one: unknown, other: unknown): boolean {
   return one.length === other.length && one.every((item) => has(other, item));
 }
 
-/** Whether another device has written on in what was sent from here. So the server has it, although no answer came. */
-function isWrittenOn(sent: unknown, base: unknown, stored: unknown): boolean {
-  if (typeof sent !== 'string' || typeof stored !== 'string') return false;
+/** Whether the server has what was sent from here. Another device may have written on in it since. */
+function hasArrived(sent: unknown, base: unknown, stored: unknown): boolean {
+  if (typeof sent !== 'string' || typeof stored !== 'string') return isSameStored(sent, stored);
   const words = sent.trim();
-  return !!words && stored.includes(words) && !(typeof base === 'string' && base.includes(words));
+  const isWrittenOn = !!words && stored.includes(words) && !(typeof base === 'string' && base.includes(words));
+  return isWrittenOn || isSameStored(sent, stored);
 }
-
-/** The fields that were changed here, each as it was before and as it is stored. */
-function changedFields<Content extends object>({ content, base, sent }: Typed<Content>, stored: Content) {
-  return (Object.keys(content) as (keyof Content & string)[])
-    .map((name) => {
-      const [mine, theirs] = [content[name], stored[name]];
-      const isFromHere = !!sent && isSameStored(sent[name], theirs);
-      const before = isFromHere || isWrittenOn(sent?.[name], base?.[name], theirs) ? sent?.[name] : base?.[name];
-      return { name, mine, theirs, before, isChangedElsewhere: !isFromHere && !isDeepEqual(theirs, before) };
-    })
-    .filter(({ mine, theirs, before }) => !isDeepEqual(mine, before) && !isDeepEqual(mine, theirs));
-}
-
-/** Whether a text of several lines was changed both here and elsewhere, so that its lines have to be compared. */
-export function needsMergeLines<Content extends object>(typed: Typed<Content>, stored: Content): boolean {
-  return changedFields(typed, stored).some(
-    ({ mine, theirs, isChangedElsewhere }) =>
-      isChangedElsewhere && [mine, theirs].some((text) => typeof text === 'string' && text.includes('\n')),
-  );
-}
-
-/** For texts of one line, which both have changed. */
-const mergeOneLine: MergeLines = (mine, _, theirs, join) =>
-  theirs && mine.includes(theirs) ? mine : join(theirs, mine);
 
 /** Puts what was changed here into a record that may have changed elsewhere since. */
 export function mergeChanges<Content extends object>(
-  typed: Typed<Content>,
+  { content, base, sent }: Typed<Content>,
   stored: Content,
-  /** Has to be given if `needsMergeLines` says so. */
-  mergeLines = mergeOneLine,
   join = joinParagraphs,
 ): Typed<Content> & { hasClash: boolean } {
-  const content = { ...stored };
+  const merged = { ...stored };
   let hasClash = false;
-  for (const { name, mine, theirs, before, isChangedElsewhere } of changedFields(typed, stored)) {
+  let isAwaited = false;
+  for (const name of Object.keys(content) as (keyof Content & string)[]) {
+    const [mine, theirs] = [content[name], stored[name]];
+    const isFromHere = !!sent && hasArrived(sent[name], base?.[name], theirs);
+    if (sent && !isFromHere && !isDeepEqual(sent[name], base?.[name])) isAwaited = true;
+    const before = isFromHere ? sent[name] : base?.[name];
+    if (isDeepEqual(mine, before) || isDeepEqual(mine, theirs)) continue;
+
+    const isChangedElsewhere = !isSameStored(theirs, before);
     if (Array.isArray(mine) && Array.isArray(theirs)) {
-      content[name] = mergeLists(mine, Array.isArray(before) ? before : [], theirs) as typeof mine;
+      merged[name] = mergeLists(mine, Array.isArray(before) ? before : [], theirs) as typeof mine;
     } else if (isChangedElsewhere && typeof mine === 'string' && typeof theirs === 'string') {
       const joinLines = (their: string, own: string) => {
         const joined = join(their, own, name);
         hasClash ||= joined !== own;
         return joined;
       };
-      content[name] = mergeLines(mine, typeof before === 'string' ? before : '', theirs, joinLines) as typeof mine;
+      merged[name] = mergeLines(mine, typeof before === 'string' ? before : '', theirs, joinLines) as typeof mine;
     } else {
-      content[name] = mine;
+      merged[name] = mine;
       hasClash ||= isChangedElsewhere;
     }
   }
-  return { content, sent: hasArrived(typed, stored) ? undefined : typed.sent, hasClash };
+  return { content: merged, sent: isAwaited ? sent : undefined, hasClash };
 }
 
-/** Whether the server has all that was changed in what was last sent. */
-function hasArrived<Content extends object>({ base, sent }: Typed<Content>, stored: Content): boolean {
-  if (!sent) return false;
-  return (Object.keys(sent) as (keyof Content)[]).every((name) => {
-    const [words, before, theirs] = [sent[name], base?.[name], stored[name]];
-    return isDeepEqual(words, before) || isSameStored(words, theirs) || isWrittenOn(words, before, theirs);
-  });
-}
-
-/** The fields that are still as they were sent, in the form in which the server has stored them. */
+/** What was typed since `sent` was sent, in the record that the server has made of that. */
 export function withStored<Content>(content: Content, sent: Content, stored: Content): Content {
   if (isDeepEqual(content, sent)) return stored;
   if (!isRecord(content) || !isRecord(sent) || !isRecord(stored)) return content;
-  const fields = Object.entries(content).map(([name, value]: [string, unknown]): [string, unknown] => [
-    name,
-    isDeepEqual(value, Reflect.get(sent, name)) ? Reflect.get(stored, name) : value,
-  ]);
-  return Object.fromEntries(fields) as Content;
+  return mergeChanges({ content, base: sent }, stored, (_, mine) => mine).content;
 }
 
 /** Of two drafts for one field: the words of both stay, but only the newer choice. */
 export function joinDrafts(newer: unknown, earlier: unknown, join = joinParagraphs): unknown {
-  const joinTexts = (mine: unknown, theirs: unknown, field = '') =>
-    typeof mine === 'string' && typeof theirs === 'string' && !mine.includes(theirs) ? join(theirs, mine, field) : mine;
-  if (!isRecord(newer) || !isRecord(earlier)) return joinTexts(newer, earlier);
-  const fields = Object.entries(newer).map(([name, mine]) => {
-    const theirs: unknown = Reflect.get(earlier, name);
-    const isList = Array.isArray(mine) && Array.isArray(theirs);
-    return [name, isList ? mergeLists(mine, [], theirs) : joinTexts(mine, theirs, name)];
-  });
-  return { ...earlier, ...Object.fromEntries(fields) };
+  if (isRecord(newer) && isRecord(earlier)) return mergeChanges({ content: newer }, earlier, join).content;
+  if (typeof newer !== 'string' || typeof earlier !== 'string') return newer;
+  return mergeLines(newer, '', earlier, (theirs, mine) => join(theirs, mine, ''));
 }
 
 const isRecord = (content: unknown): content is object =>

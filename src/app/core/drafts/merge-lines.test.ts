@@ -19,7 +19,7 @@ it.each([
     'One!\nTwo\nThree!',
     '<One!\nTwo\nThree!|A\nB\nC>',
   ],
-  ['texts that had nothing in common', 'Mine', '', 'Theirs', '<Theirs|Mine>'],
+  ['paragraphs that had nothing in common', 'My\n\nown', '', 'Theirs\n\ntoo', '<Theirs\n\ntoo|My\n\nown>'],
 ])('%s', (_, mine, before, theirs, merged) => {
   expect(mergeLines(mine, before, theirs, (their, own) => `<${their}|${own}>`)).toBe(merged);
 });

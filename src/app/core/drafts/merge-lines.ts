@@ -1,5 +1,4 @@
 import { diffIndices } from 'node-diff3';
-import type { MergeLines } from './merge-changes';
 
 /** What takes the place of some lines. Where `start` equals `end`, lines are added there. */
 interface Change {
@@ -12,7 +11,14 @@ interface Change {
  * Puts the lines that were changed here into what another device has made of the same text. Where both have changed the
  * same lines, `join` is given either version of them.
  */
-export const mergeLines: MergeLines = (mine, before, theirs, join) => {
+export function mergeLines(
+  mine: string,
+  before: string,
+  theirs: string,
+  join: (theirs: string, mine: string) => string,
+): string {
+  // Its one line would be found again between the paragraphs of both.
+  if (!before) return settle([theirs], [mine], join).join('\n');
   const common = before.split('\n');
   const apply = (changes: readonly Change[], from = 0, to = common.length) => {
     const ends = [from, ...changes.map(({ end }) => end)];
@@ -44,7 +50,7 @@ export const mergeLines: MergeLines = (mine, before, theirs, join) => {
     merged.push({ start, end, lines });
   }
   return apply(merged).join('\n');
-};
+}
 
 function settle(theirs: string[], mine: string[], join?: (theirs: string, mine: string) => string): string[] {
   const [their, own] = [theirs.join('\n'), mine.join('\n')];

@@ -1,11 +1,12 @@
-import { computed, effect, inject, Service, signal, untracked } from '@angular/core';
+import { effect, inject, Service, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import type { FormControl } from '@angular/forms';
-import { map, Subject, tap, type Observable } from 'rxjs';
+import { finalize, tap, type Observable } from 'rxjs';
 import { AuthenticationFacadeService } from '../authentication/authentication-facade.service';
 import { randomUuid } from '../native/random-uuid';
 import type { PersonInline } from '../people/person-inline.model';
 import { SentWords } from '../writing/sent-words.service';
+import { DraftStore } from './draft-store.service';
 import { injectDrafts } from './drafts';
 import { findStored, type OutgoingMessage } from './outgoing-message';
 
@@ -25,25 +26,23 @@ const lines = (...texts: string[]) => texts.filter(Boolean).join('\n');
 /** Which messages this document is sending. A former one may have left others, of which nobody knows how they ended. */
 @Service()
 class OnTheirWay {
-  private readonly held = signal<readonly string[]>([]);
-
-  readonly ids = this.held.asReadonly();
-  readonly changed$ = new Subject<void>();
+  private readonly drafts = inject(DraftStore);
+  readonly ids = signal<readonly string[]>([]);
 
   constructor() {
     inject(AuthenticationFacadeService)
       .loginEnded$.pipe(takeUntilDestroyed())
-      .subscribe(() => this.held.set([]));
+      .subscribe(() => this.ids.set([]));
   }
 
   add(sent: string): void {
-    this.held.update((ids) => [...ids, sent]);
-    this.changed$.next();
+    this.ids.update((ids) => [...ids, sent]);
+    this.drafts.showAtOnce();
   }
 
   remove(settled: string): void {
-    this.held.update((ids) => ids.filter((id) => id !== settled));
-    this.changed$.next();
+    this.ids.update((ids) => ids.filter((id) => id !== settled));
+    this.drafts.showAtOnce();
   }
 }
 
@@ -104,67 +103,47 @@ class MessageDrafts<Id extends string | number> {
   }
 
   /** Sends a message that `send` has taken out of the field. If the server has not taken it, it is in the field again. */
-  deliver<Stored, Result>(
+  deliver<Stored extends { id: string | number } | null>(
     record: Id,
     { id }: OutgoingMessage,
     send$: Observable<Stored>,
     findStored$: Observable<Stored | undefined>,
-    toResult: (stored: Stored) => Result,
-  ): Observable<Result> {
-    const take = (stored: Stored) => {
-      const { id: storedId } = Object(stored) as { id?: unknown };
-      this.onTaken(record, id, Number(storedId) || 0);
-      return toResult(stored);
-    };
-    const found$ = findStored$.pipe(map((stored) => stored && take(stored)));
-    return this.words.send(id, send$.pipe(map(take)), found$).pipe(tap({ error: () => this.giveBack(id) }));
+  ): Observable<Stored> {
+    return this.words.send(id, send$, findStored$).pipe(
+      tap((stored) => this.onTaken(record, id, Number(stored?.id) || 0)),
+      finalize(() => this.sending.remove(id)),
+    );
   }
 
   /** What was sent after this text gets a higher id on the server, so `settle` looks for it only beyond this one. */
   onTaken(record: Id, taken: string, storedId = 0): void {
     const others = this.find(record).outgoing.filter(({ id }) => id !== taken);
     this.keep(record, { outgoing: others.map((next) => ({ ...next, after: Math.max(next.after, storedId) })) });
-    this.sending.remove(taken);
   }
 
-  giveBack(refused: string): void {
-    this.sending.remove(refused);
-  }
-
-  /** The server's copy of a message, among those that the user has there. */
+  /** The server's copy of a message that is on its way, among those that the user has there. */
   findCopy<Stored extends { id: number; text: string }>(
     record: Id,
-    message: OutgoingMessage,
+    { id }: OutgoingMessage,
     mine: readonly Stored[],
-    toStored = (text: string) => text,
+    toStored?: (text: string) => string,
   ): Stored | undefined {
-    const { outgoing } = this.find(record);
-    const sent = outgoing.some(({ id }) => id === message.id) ? outgoing : [message];
-    return findStored(
-      sent.map((each) => ({ ...each, text: toStored(each.text) })),
-      mine,
-    ).get(message.id);
+    return findStored(this.find(record).outgoing, mine, toStored).get(id);
   }
 
   /** Drops what the server has got after all: its answer may have come when the page was gone. */
-  settle(record: Id, mine: readonly { id: number; text: string }[], toStored = (text: string) => text): void {
-    const returned = this.returned(record).map((message) => ({ ...message, text: toStored(message.text) }));
-    for (const [id, stored] of findStored(returned, mine)) this.onTaken(record, id, stored.id);
+  settle(record: Id, mine: readonly { id: number; text: string }[], toStored?: (text: string) => string): void {
+    for (const [id, stored] of findStored(this.returned(record), mine, toStored)) this.onTaken(record, id, stored.id);
   }
 
   /** Ties a field to its draft, for as long as its component lives. */
   tie(control: FormControl<string>, record: () => Id): void {
-    const text = computed(() => this.textOf(record()));
-    const show = () => {
-      if (text() !== control.value) control.setValue(text());
-    };
     effect(() => {
-      text();
-      untracked(show);
+      const text = this.textOf(record());
+      untracked(() => {
+        if (text !== control.value) control.setValue(text);
+      });
     });
-    // Not left to the effect above, which runs later: a key pressed before it would bring back what was sent, and
-    // overwrite what has come back.
-    this.sending.changed$.pipe(takeUntilDestroyed()).subscribe(show);
     control.valueChanges.pipe(takeUntilDestroyed()).subscribe((text) => this.type(record(), text));
   }
 

@@ -13,12 +13,13 @@ export const isSameText = (one: string, other: string) => one.trim() === other.t
 export function findStored<Stored extends { id: number; text: string }>(
   outgoing: readonly OutgoingMessage[],
   mine: readonly Stored[],
+  toStored = (text: string) => text,
 ): ReadonlyMap<string, Stored> {
   const found = new Map<string, Stored>();
   let last = 0;
   for (const { id, text, after } of outgoing) {
     const copy = mine
-      .filter((stored) => stored.id > Math.max(after, last) && isSameText(stored.text, text))
+      .filter((stored) => stored.id > Math.max(after, last) && isSameText(stored.text, toStored(text)))
       .sort((one, other) => one.id - other.id)[0];
     if (!copy) continue;
     found.set(id, copy);

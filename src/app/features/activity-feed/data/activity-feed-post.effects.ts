@@ -130,9 +130,9 @@ export class ActivityFeedPostEffects {
             ),
           ),
         );
-        return this.drafts.deliver(thread, sent, comment$, stored$, (comment) =>
-          ActivityFeedApiActions.submitCommentSuccess({ postId, comment, parentId }),
-        );
+        return this.drafts
+          .deliver(thread, sent, comment$, stored$)
+          .pipe(map((comment) => ActivityFeedApiActions.submitCommentSuccess({ postId, comment, parentId })));
       },
       failure: (_, { parentId }) => ActivityFeedApiActions.submitCommentFailure({ parentId }),
     }),

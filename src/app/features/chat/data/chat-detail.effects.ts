@@ -112,15 +112,16 @@ export class ChatDetailEffects {
       key: ({ chatId }) => chatId,
       inTurn: true,
       send: ({ chatId, message: sent }, app) =>
-        this.drafts.deliver(
-          chatId,
-          sent,
-          this.api.sendMessage(app, chatId, sent.text),
-          this.api
-            .getMessages(app, chatId)
-            .pipe(map((messages) => this.drafts.findCopy(chatId, sent, this.ownAmong(messages)))),
-          (message) => ChatApiActions.sendMessageSuccess({ message }),
-        ),
+        this.drafts
+          .deliver(
+            chatId,
+            sent,
+            this.api.sendMessage(app, chatId, sent.text),
+            this.api
+              .getMessages(app, chatId)
+              .pipe(map((messages) => this.drafts.findCopy(chatId, sent, this.ownAmong(messages)))),
+          )
+          .pipe(map((message) => ChatApiActions.sendMessageSuccess({ message }))),
       failure: ChatApiActions.sendMessageFailure,
     }),
   );

@@ -18,8 +18,6 @@ export class MeetingNotesService {
   private readonly api = inject(MeetingBookingApiService);
   private readonly drafts = injectDrafts<UserMeetingBody, MeetingId>('notes on meetings');
 
-  readonly merged$ = this.drafts.merged$;
-
   /** The notes and tags as typed, or else as stored. A template that calls this is kept up to date. */
   of(meeting: MeetingRecord): UserMeetingBody {
     return this.drafts.get(keyOf(meeting)) ?? storedIn(meeting);

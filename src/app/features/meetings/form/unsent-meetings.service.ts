@@ -51,7 +51,6 @@ export const joinMeetingTexts: JoinTexts = (theirs, mine, field) => {
 @Service()
 export class UnsentMeetingsService {
   private readonly drafts = injectDrafts<UnsentMeeting, MeetingId>('meeting forms', joinMeetingTexts);
-  readonly merged$ = this.drafts.merged$;
   private sent?: { form: MeetingId; content: UnsentMeeting };
 
   /** Emits the form whose meeting the server has taken. */
@@ -120,8 +119,8 @@ export class UnsentMeetingsService {
 
   /** People are compared in every detail. Those who were there before keep theirs: a new picture makes no new guest. */
   private withKnownPeople(form: MeetingId, fresh: UnsentMeeting): UnsentMeeting {
-    const drafts = [this.drafts.before(form), this.drafts.get(form)];
-    const known = new Map(drafts.flatMap((draft) => draft?.people ?? []).map((person) => [person.id, person]));
+    const { base, content } = this.drafts.find(form) ?? {};
+    const known = new Map([base, content].flatMap((held) => held?.people ?? []).map((person) => [person.id, person]));
     return { ...fresh, people: fresh.people.map((person) => known.get(person.id) ?? person) };
   }
 

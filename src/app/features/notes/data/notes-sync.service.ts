@@ -57,12 +57,16 @@ export class NotesSyncService {
     const created$ = defer(() => this.api.getNotes(this.appName())).pipe(
       map((notes) => this.findCreated(sessionId, notes)),
     );
-    const send = (content: NoteContent) =>
-      this.api.createNote(this.appName(), { ...content, app: this.appName(), ...attachment }, held);
     const create$ = this.drafts
-      .send(record, EMPTY_NOTE, send, contentOf)
+      .save(record, {
+        read: () => of(undefined),
+        held: EMPTY_NOTE,
+        contentOf,
+        send: (content) =>
+          this.api.createNote(this.appName(), { ...content, app: this.appName(), ...attachment }, held),
+      })
       .pipe(tap((note) => this.drafts.move(record, note.id)));
-    return (this.drafts.sent(record) ? ifStored(created$) : of(undefined)).pipe(
+    return (this.drafts.find(record)?.sent ? ifStored(created$) : of(undefined)).pipe(
       switchMap((note) => (note ? of(note) : create$)),
     );
   }
@@ -70,7 +74,7 @@ export class NotesSyncService {
   /** Finds a session's new note that was stored after all, although the answer was lost or the page had gone. */
   findCreated(sessionId: number, notes: readonly Note[]): Note | undefined {
     const record = newNoteIn(sessionId);
-    const sent = this.drafts.sent(record);
+    const sent = this.drafts.find(record)?.sent;
     const created = sent && notes.find((note) => note.object_id === sessionId && isSameContent(note, sent));
     if (created) {
       this.drafts.onSaved(record, sent, contentOf(created));

@@ -31,7 +31,8 @@ export class AgendaChatApiService {
   /** The server stores the message, and announces it on the channel. */
   archiveMessage(appName: string, { agenda, id }: Session, { uuid, message, time, highlighted }: OutgoingChatMessage) {
     const record: OutgoingChatMessage = { uuid, message, time, highlighted };
-    return this.api.post(appName, apiPath`/modules/${agenda}/agenda/sessions/${id}/chat-messages/`, record);
+    const path = apiPath`/modules/${agenda}/agenda/sessions/${id}/chat-messages/`;
+    return this.api.post<SessionChatMessage | null>(appName, path, record);
   }
 
   archiveDeleteMessage(appName: string, { agenda, id }: Session, uuid: string) {

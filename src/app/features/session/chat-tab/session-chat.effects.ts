@@ -147,13 +147,9 @@ export class AgendaSessionChatTabEffects {
           .getCursorPagination(appName, session)
           .pipe(map(({ results }) => results.find(({ uuid }) => uuid === message.uuid)));
         const sent = { id: message.uuid, text: message.message, after: 0 };
-        return this.drafts.deliver(
-          session.id,
-          sent,
-          this.api.archiveMessage(appName, session, message),
-          findStored$,
-          () => ChatApi.archiveMessageSuccess({ uuid: message.uuid }),
-        );
+        return this.drafts
+          .deliver(session.id, sent, this.api.archiveMessage(appName, session, message), findStored$)
+          .pipe(map(() => ChatApi.archiveMessageSuccess({ uuid: message.uuid })));
       },
       failure: ({ error }, { message: { uuid } }) => ChatApi.archiveMessageFailure({ error, uuid }),
     }),

@@ -101,8 +101,6 @@ export class UserProfileFormComponent implements OnInit {
       this.stored();
       untracked(show);
     });
-    // At once, or the next key would be taken for a change to the words that have just come.
-    this.draft.merged$.pipe(takeUntilDestroyed()).subscribe(show);
   }
 
   ngOnInit(): void {

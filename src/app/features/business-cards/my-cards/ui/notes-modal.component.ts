@@ -1,5 +1,5 @@
-import { ChangeDetectorRef, Component, computed, inject, input } from '@angular/core';
-import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { Component, computed, inject, input } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { OverlayRef } from '@core/dialogs/overlay-ref';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -57,10 +57,4 @@ export class UserBusinessCardsNotesModalComponent {
 
   protected readonly shown = computed(() => this.drafts.get(this.contact().id)?.notes ?? this.stored().notes);
   protected readonly isUnsaved = computed(() => this.shown() !== this.stored().notes);
-
-  constructor() {
-    // At once, or the next key would be taken for a change to the words that have just come.
-    const view = inject(ChangeDetectorRef);
-    this.drafts.merged$.pipe(takeUntilDestroyed()).subscribe(() => view.detectChanges());
-  }
 }

@@ -99,9 +99,9 @@ export class QandaPageEffects {
       inTurn: true,
       queue: this.qandaService.writes,
       send: ({ qandaId, question }) =>
-        this.qandaService.ask(qandaId, question, (stored) =>
-          QandaApiActions.submitQuestionSuccess({ qandaId, question: stored }),
-        ),
+        this.qandaService
+          .ask(qandaId, question)
+          .pipe(map((stored) => QandaApiActions.submitQuestionSuccess({ qandaId, question: stored }))),
       tell: this.qandaService.tellFailure,
       failure: QandaApiActions.submitQuestionFailure,
     }),

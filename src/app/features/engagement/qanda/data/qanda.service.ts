@@ -58,28 +58,17 @@ export class QandaService {
   readonly writes = new WriteQueue();
   readonly participant = inject(Store).selectSignal(selectParticipant);
 
-  /**
-   * Sends a question that `takeQuestions` has taken out of the field. `onAsked` makes the result, and may be called late.
-   * It is given what the server has stored, if the answer says.
-   */
-  ask<Result>(
-    qandaId: number,
-    question: OutgoingMessage,
-    onAsked: (stored?: QandaQuestion) => Result,
-  ): Observable<Result> {
+  /** Sends a question that `takeQuestions` has taken out of the field. Gives what is stored, if the answer says. */
+  ask(qandaId: number, question: OutgoingMessage): Observable<QandaQuestion | undefined> {
     const { personId, anonymousToken } = this.participant();
     const asker = personId === undefined ? { anonymous_id: anonymousToken } : { asked_by: personId };
     const body = { qanda: qandaId, text: question.text, ...asker };
     const findAsked$ = this.api
       .getQandaInitialCursorPagination(this.appName(), qandaId, '-created')
       .pipe(map(({ results }) => this.drafts.findCopy(qandaId, question, this.ownAmong(results))));
-    return this.drafts.deliver(
-      qandaId,
-      question,
-      this.api.submitQuestion(this.appName(), qandaId, body),
-      findAsked$,
-      (stored) => onAsked(stored?.id ? stored : undefined),
-    );
+    return this.drafts
+      .deliver(qandaId, question, this.api.submitQuestion(this.appName(), qandaId, body), findAsked$)
+      .pipe(map((stored) => (stored?.id ? stored : undefined)));
   }
 
   /**

@@ -197,8 +197,6 @@ export class MeetingFormComponent {
       if (this.shown.recurrence_pattern && !typed.recurrence_pattern) typed.last_spawn_date = '';
       this.change(typed);
     });
-    // At once, or the next key would be taken for a change to the words that have just come.
-    this.unsent.merged$.pipe(takeUntilDestroyed()).subscribe(() => this.show());
 
     effect(() => {
       if (this.router.currentNavigation()) return;

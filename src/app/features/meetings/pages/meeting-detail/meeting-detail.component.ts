@@ -1,5 +1,5 @@
-import { ChangeDetectorRef, Component, computed, DestroyRef, inject, input, linkedSignal, output } from '@angular/core';
-import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { Component, computed, DestroyRef, inject, input, linkedSignal, output } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { CurrentLoginService } from '@core/authentication/current-login.service';
 import { injectNow } from '@core/time/ticker.service';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -96,9 +96,6 @@ export class MeetingDetailComponent {
       if (this.notes.isUnsaved(this.meeting())) this.edits$.next({ meeting: this.meeting(), payload: this.draft() });
       this.edits$.complete();
     });
-    // At once, or the next key would be taken for a change to the words that have just come.
-    const view = inject(ChangeDetectorRef);
-    this.notes.merged$.pipe(takeUntilDestroyed()).subscribe(() => view.detectChanges());
   }
 
   protected edit(changes: Partial<UserMeetingBody>): void {

@@ -26,8 +26,6 @@ export function injectNoteForm(record: () => NoteDraftId, stored: () => NoteCont
     content();
     untracked(show);
   });
-  // At once, or the next key would be taken for a change to the words that have just come.
-  drafts.merged$.pipe(takeUntilDestroyed()).subscribe(show);
   form.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => change(form.getRawValue()));
   const isUnsaved = computed(() => !isSameContent(content(), stored()));
   return { form, content, change, isUnsaved, discard: () => drafts.delete(record()) };

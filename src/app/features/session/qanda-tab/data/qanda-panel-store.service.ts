@@ -123,11 +123,11 @@ export class QandaPanelStoreService {
         .send({
           record: 'questions',
           inTurn: true,
-          send: () => this.qandaService.ask(this.qandaId, question, (stored) => ({ stored })),
+          send: () => this.qandaService.ask(this.qandaId, question),
           tell: this.qandaService.tellFailure,
         })
         .pipe(onErrorResumeNextWith())
-        .subscribe(({ stored }) => {
+        .subscribe((stored) => {
           if (stored) this.state.window.update((held) => rowAdded(held, stored));
           this.toastService.success('QANDA_SUBMITTING_QUESTION_SUCCESS');
           this.asked.next();
