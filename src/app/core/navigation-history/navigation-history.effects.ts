@@ -5,6 +5,7 @@ import { routerNavigatedAction } from '@ngrx/router-store';
 import { Store } from '@ngrx/store';
 import { debounceTime, filter, map, mergeMap, tap } from 'rxjs';
 import { AnalyticsService } from '../analytics/analytics.service';
+import { FROM_MENU } from '../routing/navigation.actions';
 import { isRecorded } from './is-recorded';
 import { NavigationHistoryActions } from './navigation-history.actions';
 import type { NavigationHistoryItem } from './navigation-history.model';
@@ -33,8 +34,8 @@ export class NavigationHistoryEffects {
   );
 
   /**
-   * Whoever navigates with `replaceUrl` replaces the page here too, or going back would only lead forward again. A page
-   * that was not open for long enough to be recorded has no entry to give up.
+   * Whoever navigates with `replaceUrl` replaces the page here too, or going back would only lead forward again. So does
+   * a menu. A page that was not open for long enough to be recorded has no entry to give up.
    */
   readonly replace$ = createEffect(() =>
     this.actions$.pipe(
@@ -79,9 +80,9 @@ export class NavigationHistoryEffects {
   );
 
   private hasReplacedNewest(): boolean {
-    const navigation = this.router.lastSuccessfulNavigation();
+    const { extras, trigger, previousNavigation } = this.router.lastSuccessfulNavigation() ?? {};
     // The router marks the browser's own Back and Forward in the same way, but these replace nothing.
-    if (!navigation?.extras.replaceUrl || navigation.trigger !== 'imperative') return false;
-    return navigation.previousNavigation?.finalUrl?.toString() === this.newest()?.name;
+    if (!(extras?.replaceUrl || extras?.info === FROM_MENU) || trigger !== 'imperative') return false;
+    return previousNavigation?.finalUrl?.toString() === this.newest()?.name;
   }
 }

@@ -7,7 +7,7 @@ import { PageReads } from '@core/loading/page-reads.service';
 import { NotificationsActions } from '@core/notifications/notifications.actions';
 import { notificationsFeature } from '@core/notifications/notifications.reducer';
 import { movesOf } from '@core/routing/moves-of';
-import { BY_TAP, NavigationActions, type NavigationTarget } from '@core/routing/navigation.actions';
+import { BY_TAP, FROM_MENU, NavigationActions, type NavigationTarget } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { RouterSelectors } from '@core/routing/router.selectors';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
@@ -64,7 +64,8 @@ export class RoutingEffects {
         map((event) => pathOf(event instanceof NavigationEnd ? event.urlAfterRedirects : event.url)),
         pairwise(),
         filter(([before, path]) => path === before),
-        filter(() => this.router.currentNavigation()?.extras.info === BY_TAP),
+        map(() => this.router.currentNavigation()?.extras.info),
+        filter((info) => info === BY_TAP || info === FROM_MENU),
         tap(() => this.pageReads.readAgain()),
       ),
     { dispatch: false },
