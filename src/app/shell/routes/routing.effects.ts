@@ -1,15 +1,17 @@
 import { DOCUMENT, ErrorHandler, inject, Injectable } from '@angular/core';
-import { NavigationEnd, NavigationSkipped, Router } from '@angular/router';
+import { NavigationCancel, NavigationEnd, NavigationSkipped, NavigationStart, Router } from '@angular/router';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { MODAL_IDS } from '@core/dialogs/modal-ids';
 import { topOverlay } from '@core/dialogs/top-overlay';
 import { PageReads } from '@core/loading/page-reads.service';
 import { NotificationsActions } from '@core/notifications/notifications.actions';
 import { notificationsFeature } from '@core/notifications/notifications.reducer';
+import { BackWithinPageService } from '@core/routing/back-within-page.service';
 import { movesOf } from '@core/routing/moves-of';
 import { BY_TAP, FROM_MENU, NavigationActions, type NavigationTarget } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { RouterSelectors } from '@core/routing/router.selectors';
+import type { IonMenu } from '@ionic/core/components/ion-menu.js';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { filter, map, pairwise, tap } from 'rxjs';
@@ -25,6 +27,7 @@ const LASTING_MODALS: readonly string[] = Object.values(MODAL_IDS);
 export class RoutingEffects {
   private readonly actions$ = inject(Actions);
   private readonly appName = injectAppName();
+  private readonly backWithinPage = inject(BackWithinPageService);
   private readonly cards = inject(Store).selectSignal(notificationsFeature.selectEntities);
   private readonly document = inject(DOCUMENT);
   private readonly errorHandler = inject(ErrorHandler);
@@ -89,6 +92,26 @@ export class RoutingEffects {
     { dispatch: false },
   );
 
+  /** Back, on a phone a gesture, closes what lies over the page, or has taken its place, before it leaves the page. */
+  readonly backClosesOverlay$ = createEffect(
+    () =>
+      this.router.events.pipe(
+        pairwise(),
+        // Between two history entries with the same address, the router skips the move. Right after a refused Back, that
+        // only means that it has put the address back.
+        filter(
+          ([before, event]) =>
+            event instanceof NavigationStart ||
+            (event instanceof NavigationSkipped && !(before instanceof NavigationCancel)),
+        ),
+        map(() => this.router.currentNavigation()),
+        filter((navigation) => navigation?.trigger === 'popstate' && this.closeOverlay()),
+        // All others hear of the start before they hear of the end.
+        tap((navigation) => queueMicrotask(() => navigation?.abort())),
+      ),
+    { dispatch: false },
+  );
+
   private on(action: NavigationAction, move: (target: NavigationTarget) => void) {
     return createEffect(() => this.actions$.pipe(ofType(action), tap(move)), { dispatch: false });
   }
@@ -100,6 +123,15 @@ export class RoutingEffects {
     // In capitals, the open event's name would open another event, without the login.
     if (String(commands[0]).toLowerCase() === this.appName().toLowerCase()) commands[0] = this.appName();
     void this.router.navigate(['/', ...commands], extras);
+  }
+
+  /** A dialog that a tap beside it does not close stays, with whatever was typed there. */
+  private closeOverlay(): boolean {
+    const overlay = topOverlay(this.document);
+    const menu = this.document.querySelector<IonMenu>('ion-menu.show-menu');
+    if (overlay?.backdropDismiss) void overlay.dismiss();
+    else if (!overlay) void menu?.close();
+    return !!overlay || !!menu || this.backWithinPage.take();
   }
 
   private dismissTopModal(): void {
