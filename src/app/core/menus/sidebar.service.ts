@@ -34,11 +34,13 @@ export class SidebarService {
   readonly openSide = this.side.asReadonly();
 
   constructor() {
-    movesOf(inject(Router))
+    const router = inject(Router);
+    movesOf(router)
       .pipe(takeUntilDestroyed())
       .subscribe(() => {
         const side = this.side();
-        if (side) void this.close(side);
+        // Back may only close a dialog over the menu.
+        if (side && router.currentNavigation()?.trigger === 'imperative') void this.close(side);
       });
     // Notes where the focus is outside the menus. While a menu slides out, Ionic takes it away from whatever the menu's
     // entry has just opened.

@@ -1,4 +1,4 @@
-import { DOCUMENT, ErrorHandler, inject, Injectable } from '@angular/core';
+import { ErrorHandler, inject, Injectable } from '@angular/core';
 import { NavigationCancel, NavigationEnd, NavigationSkipped, NavigationStart, Router } from '@angular/router';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { MODAL_IDS } from '@core/dialogs/modal-ids';
@@ -29,7 +29,6 @@ export class RoutingEffects {
   private readonly appName = injectAppName();
   private readonly backWithinPage = inject(BackWithinPageService);
   private readonly cards = inject(Store).selectSignal(notificationsFeature.selectEntities);
-  private readonly document = inject(DOCUMENT);
   private readonly errorHandler = inject(ErrorHandler);
   private readonly moduleId = inject(Store).selectSignal(RouterSelectors.selectCurrentModuleId);
   private readonly pageReads = inject(PageReads);
@@ -87,8 +86,7 @@ export class RoutingEffects {
 
   /** A card, a deep link or a push message may lead to a page while a menu lies over it. */
   readonly closePopovers$ = createEffect(
-    () =>
-      movesOf(this.router).pipe(tap(() => void topOverlay(this.document, 'ion-popover, ion-action-sheet')?.dismiss())),
+    () => movesOf(this.router).pipe(tap(() => void topOverlay('ion-popover, ion-action-sheet')?.dismiss())),
     { dispatch: false },
   );
 
@@ -127,15 +125,15 @@ export class RoutingEffects {
 
   /** A dialog that a tap beside it does not close stays, with whatever was typed there. */
   private closeOverlay(): boolean {
-    const overlay = topOverlay(this.document);
-    const menu = this.document.querySelector<IonMenu>('ion-menu.show-menu');
+    const overlay = topOverlay();
+    const menu = document.querySelector<IonMenu>('ion-menu.show-menu');
     if (overlay?.backdropDismiss) void overlay.dismiss();
     else if (!overlay) void menu?.close();
     return !!overlay || !!menu || this.backWithinPage.take();
   }
 
   private dismissTopModal(): void {
-    const modal = topOverlay(this.document, 'ion-modal');
+    const modal = topOverlay('ion-modal');
     if (modal && !LASTING_MODALS.includes(modal.id)) void modal.dismiss();
   }
 }
