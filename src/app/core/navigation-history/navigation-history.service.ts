@@ -25,7 +25,12 @@ export class NavigationHistoryService {
   }
 
   back(): void {
-    this.facade.dispatch(NavigationHistoryActions.back());
+    if (!this.goBackWithinPage()) this.facade.dispatch(NavigationHistoryActions.back());
+  }
+
+  /** A page that shows one thing in place of another, such as a meeting in place of the list, takes the event `pvBack`. */
+  goBackWithinPage(): boolean {
+    return !document.dispatchEvent(new Event('pvBack', { cancelable: true }));
   }
 
   /** For what asks to leave the page: back, or home if there is no page before. A double tap leaves one page only. */

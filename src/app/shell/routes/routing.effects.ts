@@ -1,12 +1,19 @@
 import { ErrorHandler, inject, Injectable } from '@angular/core';
-import { NavigationCancel, NavigationEnd, NavigationSkipped, NavigationStart, Router } from '@angular/router';
+import {
+  NavigationCancel,
+  NavigationEnd,
+  NavigationError,
+  NavigationSkipped,
+  NavigationStart,
+  Router,
+} from '@angular/router';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { MODAL_IDS } from '@core/dialogs/modal-ids';
 import { topOverlay } from '@core/dialogs/top-overlay';
 import { PageReads } from '@core/loading/page-reads.service';
+import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
 import { NotificationsActions } from '@core/notifications/notifications.actions';
 import { notificationsFeature } from '@core/notifications/notifications.reducer';
-import { BackWithinPageService } from '@core/routing/back-within-page.service';
 import { movesOf } from '@core/routing/moves-of';
 import { BY_TAP, FROM_MENU, NavigationActions, type NavigationTarget } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
@@ -27,9 +34,9 @@ const LASTING_MODALS: readonly string[] = Object.values(MODAL_IDS);
 export class RoutingEffects {
   private readonly actions$ = inject(Actions);
   private readonly appName = injectAppName();
-  private readonly backWithinPage = inject(BackWithinPageService);
   private readonly cards = inject(Store).selectSignal(notificationsFeature.selectEntities);
   private readonly errorHandler = inject(ErrorHandler);
+  private readonly history = inject(NavigationHistoryService);
   private readonly moduleId = inject(Store).selectSignal(RouterSelectors.selectCurrentModuleId);
   private readonly pageReads = inject(PageReads);
   private readonly router = inject(Router);
@@ -95,15 +102,17 @@ export class RoutingEffects {
     () =>
       this.router.events.pipe(
         pairwise(),
-        // Between two history entries with the same address, the router skips the move. Right after a refused Back, that
-        // only means that it has put the address back.
+        // Between two history entries with the same address, the router skips the move. Right after a Back that was refused
+        // or has failed, that only means that it has put the address back.
         filter(
           ([before, event]) =>
             event instanceof NavigationStart ||
-            (event instanceof NavigationSkipped && !(before instanceof NavigationCancel)),
+            (event instanceof NavigationSkipped &&
+              !(before instanceof NavigationCancel || before instanceof NavigationError)),
         ),
         map(() => this.router.currentNavigation()),
-        filter((navigation) => navigation?.trigger === 'popstate' && this.closeOverlay()),
+        filter((navigation) => navigation?.trigger === 'popstate'),
+        filter(() => this.closeOverlay() || this.history.goBackWithinPage()),
         // All others hear of the start before they hear of the end.
         tap((navigation) => queueMicrotask(() => navigation?.abort())),
       ),
@@ -129,7 +138,7 @@ export class RoutingEffects {
     const menu = document.querySelector<IonMenu>('ion-menu.show-menu');
     if (overlay?.backdropDismiss) void overlay.dismiss();
     else if (!overlay) void menu?.close();
-    return !!overlay || !!menu || this.backWithinPage.take();
+    return !!overlay || !!menu;
   }
 
   private dismissTopModal(): void {
