@@ -28,7 +28,6 @@ export class NavigationHistoryEffects {
     this.actions$.pipe(
       ofType(routerNavigatedAction),
       debounceTime(QUIET_PERIOD_MS),
-      filter(({ payload }) => isRecorded(payload.routerState.url)),
       map(() => NavigationHistoryActions.stamp()),
     ),
   );
@@ -41,10 +40,7 @@ export class NavigationHistoryEffects {
     this.actions$.pipe(
       ofType(routerNavigatedAction),
       filter(() => this.hasReplacedNewest()),
-      mergeMap(({ payload }) => [
-        NavigationHistoryActions.forget(),
-        ...(isRecorded(payload.routerState.url) ? [NavigationHistoryActions.stamp()] : []),
-      ]),
+      mergeMap(() => [NavigationHistoryActions.forget(), NavigationHistoryActions.stamp()]),
     ),
   );
 
@@ -53,7 +49,6 @@ export class NavigationHistoryEffects {
     // The store's own record of a cancelled navigation leaves out the reason.
     this.router.events.pipe(
       filter((event) => event instanceof NavigationCancel && event.code === NavigationCancellationCode.GuardRejected),
-      filter(() => isRecorded(this.router.url)),
       map(() => NavigationHistoryActions.stamp()),
     ),
   );
@@ -61,6 +56,7 @@ export class NavigationHistoryEffects {
   readonly stamp$ = createEffect(() =>
     this.actions$.pipe(
       ofType(NavigationHistoryActions.stamp),
+      filter(() => isRecorded(this.router.url)),
       map((): NavigationHistoryItem => ({ name: this.router.url, params: {}, data: {} })),
       tap(({ params }) => this.analytics.setItemsFromNavigation(params)),
       filter(({ name }) => name !== this.newest()?.name),
