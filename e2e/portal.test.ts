@@ -230,5 +230,11 @@ test.describe('on a phone', () => {
     await button(page, 'Navigation Back to portal').click();
     await expect(page).toHaveURL(LIST);
     await expect(entries(page)).toHaveCount(7);
+
+    await button(page, 'All Events').click();
+    await expect(page.locator('ion-action-sheet')).toBeVisible();
+    await page.goBack();
+    await expect(page.locator('ion-action-sheet')).toHaveCount(0);
+    await expect(page).toHaveURL(LIST);
   });
 });

@@ -8,7 +8,6 @@ import { forUser } from '@core/scripts/import-script';
 import { AppFailedComponent } from './app-failed/app-failed.component';
 import { answerTapFirst } from './guards/answer-tap-first.guard';
 import { appNameGuard, entersAnotherApp, startEventAhead } from './guards/app-name.guard';
-import { backClosesOverlay } from './guards/back-closes-overlay.guard';
 import { deeplinkNotificationGuard } from './guards/deeplink-notification.guard';
 import { moduleGuard } from './guards/module.guard';
 import { rootRedirectGuard } from './guards/root-redirect.guard';
@@ -73,8 +72,8 @@ export const APP_ROUTES: Routes = [
         path: `:${ROUTE_PARAMS.appName}`,
         loadComponent: loadAppPage,
         canMatch: [answerTapFirst, startEventAhead],
-        canActivate: [sequentialGuard(backClosesOverlay, appNameGuard, appAccessGuard)],
-        canActivateChild: [sequentialGuard(backClosesOverlay, appMoveGuard)],
+        canActivate: [sequentialGuard(appNameGuard, appAccessGuard)],
+        canActivateChild: [appMoveGuard],
         runGuardsAndResolvers: entersAnotherApp,
         children: EVENT_ROUTES,
       },

@@ -6,7 +6,7 @@ import { AppCoreApiService } from '../app-core/app-core-api.service';
 import { AppCoreSelectors } from '../app-core/app-core.selectors';
 import { ContainerService } from '../container/container.service';
 import { PortalService } from '../portal/portal.service';
-import { departuresOf } from '../routing/moves-of';
+import { movesOf } from '../routing/moves-of';
 import { BY_TAP } from '../routing/navigation.actions';
 import { onceLeft } from '../routing/once-left';
 import { parseActionLink } from './parse-deeplink';
@@ -28,7 +28,7 @@ export class DeeplinkService {
     const { targetAppUrl, page, id } = link;
 
     const target$ = forkJoin([this.api.getAppSettings(targetAppUrl), this.container.isContainerApp(targetAppUrl)]);
-    target$.pipe(takeUntil(departuresOf(this.router))).subscribe({
+    target$.pipe(takeUntil(movesOf(this.router))).subscribe({
       next: ([target, isContainer]) => {
         const remember = () =>
           isContainer ? this.container.setApp(target.url_name) : this.rememberWayBack(target.url_name);

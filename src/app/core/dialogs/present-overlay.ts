@@ -29,8 +29,6 @@ export function presentOverlay<Data>(
         overlay.remove();
         return;
       }
-      let closing = false;
-      void overlay.onWillDismiss().then(() => (closing = true));
       void overlay[moment]().then((dismissal) => {
         subscriber.next(dismissal as Dismissal<Data>);
         subscriber.complete();
@@ -38,9 +36,8 @@ export function presentOverlay<Data>(
       await overlay.present();
       // Ionic gives the focus to the frame, even if somebody has begun to type in the field.
       overlay.querySelector<HTMLElement>('.alert-input, .pv-first-focus')?.focus();
-      subscriber.add(() => {
-        if (!closing) void overlay.dismiss();
-      });
+      // Ionic does nothing if it is closing already.
+      subscriber.add(() => void overlay.dismiss());
     };
     show().catch((error: unknown) => subscriber.error(error));
   });

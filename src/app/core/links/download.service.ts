@@ -8,7 +8,6 @@ import { NOTIFICATION_DURATION } from '../notifications/notification.model';
 import { NotificationsService } from '../notifications/notifications.service';
 import { ToastService } from '../notifications/toast.service';
 import { elapsedMs } from '../time/elapsed';
-import { UnderWay } from '../writing/under-way.service';
 import { OutsidePageService } from './outside-page.service';
 import { parseUrl } from './parse-url';
 
@@ -26,7 +25,6 @@ export class DownloadService {
   private readonly notifications = inject(NotificationsService);
   private readonly outside = inject(OutsidePageService);
   private readonly toasts = inject(ToastService);
-  private readonly underWay = inject(UnderWay);
   private readonly coming = new Set<string>();
   /**
    * The last token, and when it came. Only the time since then is measured with the device's clock, which may be hours
@@ -92,8 +90,7 @@ export class DownloadService {
         this.authentication.loginEnded$.pipe(map(() => ({ error: new Error('The login has ended.') }))),
       ),
     );
-    const { refreshDownloadToken } = AuthenticationActions;
-    if (!this.underWay.has(refreshDownloadToken)) this.authentication.dispatch(refreshDownloadToken());
+    this.authentication.dispatch(AuthenticationActions.refreshDownloadToken());
     const result = await answer;
     if ('error' in result) throw result.error;
     return result.token;

@@ -28,21 +28,19 @@ export class SidebarService {
   };
   private opening: Promise<unknown> | undefined;
   private trap: Promise<FocusTrap | undefined> | undefined;
-  /**
-   * Tells which "closed" counts: Ionic also reports it for a menu that is disabled, or comes to stand beside the page.
-   */
-  private lastOpened: SidebarSide | undefined;
   private lastFocusOutside: HTMLElement | undefined;
 
   /** The menu that lies over the page. A menu that stands beside the page is not open in this sense. */
   readonly openSide = this.side.asReadonly();
 
   constructor() {
-    movesOf(inject(Router))
+    const router = inject(Router);
+    movesOf(router)
       .pipe(takeUntilDestroyed())
       .subscribe(() => {
         const side = this.side();
-        if (side) void this.close(side);
+        // Back may only close a dialog over the menu.
+        if (side && router.currentNavigation()?.trigger === 'imperative') void this.close(side);
       });
     // Notes where the focus is outside the menus. While a menu slides out, Ionic takes it away from whatever the menu's
     // entry has just opened.
@@ -82,7 +80,6 @@ export class SidebarService {
 
   onOpening(side: SidebarSide): void {
     this.side.set(side);
-    this.lastOpened = side;
   }
 
   onOpened(side: SidebarSide): void {
@@ -96,8 +93,6 @@ export class SidebarService {
   /** Hands the focus back to the button that opened the menu, or to the page or banner that has asked for it since. */
   onClosed(side: SidebarSide): void {
     this.onClosing(side);
-    if (this.lastOpened !== side) return;
-    this.lastOpened = undefined;
     const { activeElement, body } = this.document;
     const isUnclaimed = activeElement === body || activeElement?.closest('ion-menu');
     if (isUnclaimed) this.lastFocusOutside?.focus({ preventScroll: true });

@@ -5,6 +5,7 @@ import { routerNavigatedAction } from '@ngrx/router-store';
 import { Store } from '@ngrx/store';
 import { debounceTime, filter, map, mergeMap, tap } from 'rxjs';
 import { AnalyticsService } from '../analytics/analytics.service';
+import { FROM_MENU } from '../routing/navigation.actions';
 import { isRecorded } from './is-recorded';
 import { NavigationHistoryActions } from './navigation-history.actions';
 import type { NavigationHistoryItem } from './navigation-history.model';
@@ -27,23 +28,19 @@ export class NavigationHistoryEffects {
     this.actions$.pipe(
       ofType(routerNavigatedAction),
       debounceTime(QUIET_PERIOD_MS),
-      filter(({ payload }) => isRecorded(payload.routerState.url)),
       map(() => NavigationHistoryActions.stamp()),
     ),
   );
 
   /**
-   * Whoever navigates with `replaceUrl` replaces the page here too, or going back would only lead forward again. A page
-   * that was not open for long enough to be recorded has no entry to give up.
+   * Whoever navigates with `replaceUrl` replaces the page here too, or going back would only lead forward again. So does
+   * a menu. A page that was not open for long enough to be recorded has no entry to give up.
    */
   readonly replace$ = createEffect(() =>
     this.actions$.pipe(
       ofType(routerNavigatedAction),
       filter(() => this.hasReplacedNewest()),
-      mergeMap(({ payload }) => [
-        NavigationHistoryActions.forget(),
-        ...(isRecorded(payload.routerState.url) ? [NavigationHistoryActions.stamp()] : []),
-      ]),
+      mergeMap(() => [NavigationHistoryActions.forget(), NavigationHistoryActions.stamp()]),
     ),
   );
 
@@ -52,7 +49,6 @@ export class NavigationHistoryEffects {
     // The store's own record of a cancelled navigation leaves out the reason.
     this.router.events.pipe(
       filter((event) => event instanceof NavigationCancel && event.code === NavigationCancellationCode.GuardRejected),
-      filter(() => isRecorded(this.router.url)),
       map(() => NavigationHistoryActions.stamp()),
     ),
   );
@@ -60,6 +56,7 @@ export class NavigationHistoryEffects {
   readonly stamp$ = createEffect(() =>
     this.actions$.pipe(
       ofType(NavigationHistoryActions.stamp),
+      filter(() => isRecorded(this.router.url)),
       map((): NavigationHistoryItem => ({ name: this.router.url, params: {}, data: {} })),
       tap(({ params }) => this.analytics.setItemsFromNavigation(params)),
       filter(({ name }) => name !== this.newest()?.name),
@@ -79,9 +76,9 @@ export class NavigationHistoryEffects {
   );
 
   private hasReplacedNewest(): boolean {
-    const navigation = this.router.lastSuccessfulNavigation();
+    const { extras, trigger, previousNavigation } = this.router.lastSuccessfulNavigation() ?? {};
     // The router marks the browser's own Back and Forward in the same way, but these replace nothing.
-    if (!navigation?.extras.replaceUrl || navigation.trigger !== 'imperative') return false;
-    return navigation.previousNavigation?.finalUrl?.toString() === this.newest()?.name;
+    if (!(extras?.replaceUrl || extras?.info === FROM_MENU) || trigger !== 'imperative') return false;
+    return previousNavigation?.finalUrl?.toString() === this.newest()?.name;
   }
 }

@@ -1,38 +1,36 @@
 import { inject, Service } from '@angular/core';
 import { Router } from '@angular/router';
-import { Store, type Action } from '@ngrx/store';
+import type { Action } from '@ngrx/store';
 import { distinctUntilChanged, filter, map, withLatestFrom, type Observable, type OperatorFunction } from 'rxjs';
 import { AppCoreActions } from '../app-core/app-core.actions';
 import { NavigationHistoryFacadeService } from './navigation-history-facade.service';
 import { NavigationHistoryActions } from './navigation-history.actions';
-import { navigationHistoryFeature } from './navigation-history.reducer';
 
 /** The app's own back history, within one event. It is independent of the browser's. */
 @Service()
 export class NavigationHistoryService {
   private readonly facade = inject(NavigationHistoryFacadeService);
-  private readonly newest = inject(Store).selectSignal(navigationHistoryFeature.selectCurrentState);
   private readonly router = inject(Router);
 
   stamp(): void {
     this.facade.dispatch(NavigationHistoryActions.stamp());
   }
 
-  /** Drops the newest entry, so that the next page takes its place. A navigation with `replaceUrl` does so by itself. */
+  /**
+   * Drops the newest entry, so that the next page takes its place. A navigation with `replaceUrl`, or from a menu, does so
+   * by itself.
+   */
   forget(): void {
     this.facade.dispatch(NavigationHistoryActions.forget());
   }
 
-  /**
-   * For a jump through a menu, which takes the place of the page on show. That page's own entry leads nowhere. And at a
-   * double tap, the place has been given up already.
-   */
-  giveWay(): void {
-    if (this.router.currentNavigation() && this.newest()?.name === this.router.url) this.forget();
+  back(): void {
+    if (!this.goBackWithinPage()) this.facade.dispatch(NavigationHistoryActions.back());
   }
 
-  back(): void {
-    this.facade.dispatch(NavigationHistoryActions.back());
+  /** A page that shows one thing in place of another, such as a meeting in place of the list, takes the event `pvBack`. */
+  goBackWithinPage(): boolean {
+    return !document.dispatchEvent(new Event('pvBack', { cancelable: true }));
   }
 
   /** For what asks to leave the page: back, or home if there is no page before. A double tap leaves one page only. */

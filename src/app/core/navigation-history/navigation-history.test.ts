@@ -9,6 +9,7 @@ import { afterEach, expect, it, vi } from 'vitest';
 import { AnalyticsService } from '../analytics/analytics.service';
 import { AppCoreActions } from '../app-core/app-core.actions';
 import { AuthenticationActions } from '../authentication/authentication.actions';
+import { FROM_MENU } from '../routing/navigation.actions';
 import { rewriteQuery } from '../routing/rewrite-query';
 import { isRecorded } from './is-recorded';
 import { provideNavigationHistory } from './navigation-history.providers';
@@ -110,13 +111,18 @@ it('gives the entry of a page that is replaced to the page that follows, however
   await open('/demo/slow', 500, { replaceUrl });
   expect(recorded()).toEqual(['/demo/people', '/demo/slow']);
 
+  // A menu replaces the page too, but once only if its entry is tapped again.
+  await open('/demo/user/notes', 300, { info: FROM_MENU });
+  await open('/demo/user/notes', 300, { info: FROM_MENU });
+  expect(recorded()).toEqual(['/demo/people', '/demo/user/notes']);
+
   // A page's own rewrite of its query keeps its entry, by which it is found when it gives way at once.
   await open('/demo/meetings?person=12');
   rewriteQuery(router, {});
   await vi.advanceTimersByTimeAsync(50);
-  expect(recorded()).toEqual(['/demo/people', '/demo/slow', '/demo/meetings']);
+  expect(recorded()).toEqual(['/demo/people', '/demo/user/notes', '/demo/meetings']);
   await open('/demo/slow', 500, { replaceUrl });
-  expect(recorded()).toEqual(['/demo/people', '/demo/slow']);
+  expect(recorded()).toEqual(['/demo/people', '/demo/user/notes', '/demo/slow']);
 });
 
 it('takes nothing away when the browser itself goes back', async () => {

@@ -1,5 +1,5 @@
 import { DestroyRef, inject, Service } from '@angular/core';
-import { GuardsCheckEnd, NavigationStart, Router } from '@angular/router';
+import { GuardsCheckEnd, Router } from '@angular/router';
 import { AuthenticationFacadeService } from '../authentication/authentication-facade.service';
 import { isRewrite } from '../routing/rewrite-query';
 import { WAY_BACK } from './navigation-history.effects';
@@ -24,7 +24,6 @@ export class PlaceService {
   private readonly places = new Map<string, Place>();
   private readonly readers = new Map<string, () => unknown>();
   private returnedTo: Place = {};
-  private isReturn = false;
   /** What the page on show holds may still be the last user's. */
   private hasLoginEnded = false;
 
@@ -35,16 +34,13 @@ export class PlaceService {
     });
     this.router.events.subscribe((event) => {
       const navigation = this.router.currentNavigation();
-      if (!navigation || isRewrite(navigation)) return;
-      if (event instanceof NavigationStart) {
-        this.isReturn = !!event.restoredState || navigation.extras.info === WAY_BACK;
-      } else if (event instanceof GuardsCheckEnd && event.shouldActivate) {
-        // The old page is still on show.
-        const place = Object.fromEntries([...this.readers].map(([name, read]) => [name, read()]));
-        if (!this.hasLoginEnded) this.places.set(this.router.url, place);
-        this.hasLoginEnded = false;
-        this.returnedTo = (this.isReturn && this.places.get(event.urlAfterRedirects)) || {};
-      }
+      if (!navigation || isRewrite(navigation) || !(event instanceof GuardsCheckEnd && event.shouldActivate)) return;
+      // The old page is still on show.
+      const place = Object.fromEntries([...this.readers].map(([name, read]) => [name, read()]));
+      if (!this.hasLoginEnded) this.places.set(this.router.url, place);
+      this.hasLoginEnded = false;
+      const isReturn = navigation.trigger === 'popstate' || navigation.extras.info === WAY_BACK;
+      this.returnedTo = (isReturn && this.places.get(event.urlAfterRedirects)) || {};
     });
   }
 

@@ -12,7 +12,7 @@ import { NotificationsApiService } from '../deeplinks/notifications-api.service'
 import { splitDeeplink } from '../deeplinks/parse-deeplink';
 import { FirstPageService } from '../loading/first-page.service';
 import { NotificationPreferenceEnum } from '../models/api-models';
-import { departuresOf } from '../routing/moves-of';
+import { movesOf } from '../routing/moves-of';
 import { BY_TAP, NavigationActions } from '../routing/navigation.actions';
 import { SoundName, SoundService } from '../sound/sound.service';
 import { doOn } from '../store/do-on';
@@ -116,7 +116,7 @@ export class NotificationsEffects {
         const link$ = customDeeplink ? of({ deeplink: customDeeplink }) : this.api.getNotificationDeeplink(appName, id);
         return link$.pipe(
           mergeMap(({ deeplink }) => (deeplink && id === latest ? [goTo(deeplink)] : [])),
-          takeUntil(departuresOf(this.router)),
+          takeUntil(movesOf(this.router)),
         );
       },
       tell: (error) => console.warn('A notification could not be opened.', error),

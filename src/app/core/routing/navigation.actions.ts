@@ -16,6 +16,9 @@ export const TO_HOME = 'to home';
  */
 export const BY_TAP = 'by tap';
 
+/** As `BY_TAP`, but through a menu. The page takes the place of the one on show in the app's own history. */
+export const FROM_MENU = 'from menu';
+
 /** How code moves the user. Menus and other links use the router's own directives. */
 export const NavigationActions = createActionGroup({
   source: 'Navigation',

@@ -23,14 +23,10 @@ export class TitleService {
   private readonly translate = inject(TranslateService);
   private readonly ownTitles = new Subject<string>();
   private readonly shown = signal<string | undefined>(undefined);
-  private started = false;
 
   readonly pageTitle = this.shown.asReadonly();
 
   initialise(): void {
-    if (this.started) return;
-    this.started = true;
-
     const routeTitles = this.router.events.pipe(
       filter((event) => event instanceof NavigationEnd),
       startWith(null),

@@ -6,7 +6,6 @@ import { AuthenticationFacadeService } from '@core/authentication/authentication
 import { FailedReads } from '@core/loading/failed-reads.service';
 import type { AppModuleRecord } from '@core/modules/module.model';
 import { ModuleService } from '@core/modules/module.service';
-import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
 import { NavigationFacadeService } from '@core/menus/navigation-facade.service';
 import { PortalService } from '@core/portal/portal.service';
 import { AppRoutingFacadeService } from '@core/routing/app-routing-facade.service';
@@ -24,7 +23,6 @@ const current = <T>(stream: Observable<T>) => toSignal(stream, { requireSync: tr
 export class MenuStateService {
   private readonly authentication = inject(AuthenticationFacadeService);
   private readonly failedReads = inject(FailedReads);
-  private readonly history = inject(NavigationHistoryService);
   private readonly moduleService = inject(ModuleService);
   private readonly navigation = inject(NavigationFacadeService);
   private readonly portal = inject(PortalService);
@@ -64,10 +62,6 @@ export class MenuStateService {
   });
 
   readonly offersRightMenu = computed(() => !this.loginRequired() && !this.passcodeRequired());
-
-  onModuleClick(): void {
-    this.history.giveWay();
-  }
 
   private withLinks(modules: AppModuleRecord[]): MenuModule[] {
     return modules.map((module) => ({

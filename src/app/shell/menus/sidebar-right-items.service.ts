@@ -6,10 +6,9 @@ import { AuthenticationActions } from '@core/authentication/authentication.actio
 import { BannerActions } from '@core/consent/banner.actions';
 import { ContainerService } from '@core/container/container.service';
 import { DeviceService } from '@core/native/device.service';
-import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
 import type { RightSidebarItem } from '@core/menus/navigation.model';
 import { PEOPLE_VISIBILITY } from '@core/people/people-visibility.token';
-import { BY_TAP, NavigationActions } from '@core/routing/navigation.actions';
+import { FROM_MENU, NavigationActions } from '@core/routing/navigation.actions';
 import { ROOT_ROUTE_PATHS, ROUTE_PATHS } from '@core/routing/route-paths';
 import { TosDialogService } from '@features/auth/ui/tos-dialog.service';
 import { injectAskToLeave } from '@shared/page-hooks/ask-to-leave';
@@ -25,7 +24,6 @@ export class SidebarRightItemsService {
   private readonly authentication = inject(AuthenticationFacadeService);
   private readonly container = inject(ContainerService);
   private readonly device = inject(DeviceService);
-  private readonly history = inject(NavigationHistoryService);
   private readonly install = inject(PwaInstallService);
   private readonly tosDialog = inject(TosDialogService);
   private readonly visibility$ = toObservable(inject(PEOPLE_VISIBILITY));
@@ -53,9 +51,9 @@ export class SidebarRightItemsService {
   run({ className }: RightSidebarItem): void {
     const userPage = RIGHT_SIDEBAR_ENTRIES.find((entry) => entry.className === className)?.userPage;
     if (userPage) {
-      this.appCore.dispatch(NavigationActions.goToAppUserPage({ urlSegments: [userPage], extras: { info: BY_TAP } }));
-      // From the login, the user may go back to the page on show.
-      this.history.giveWay();
+      this.appCore.dispatch(
+        NavigationActions.goToAppUserPage({ urlSegments: [userPage], extras: { info: FROM_MENU } }),
+      );
     }
 
     switch (className) {

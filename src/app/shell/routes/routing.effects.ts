@@ -1,15 +1,24 @@
-import { DOCUMENT, ErrorHandler, inject, Injectable } from '@angular/core';
-import { NavigationEnd, NavigationSkipped, Router } from '@angular/router';
+import { ErrorHandler, inject, Injectable } from '@angular/core';
+import {
+  NavigationCancel,
+  NavigationEnd,
+  NavigationError,
+  NavigationSkipped,
+  NavigationStart,
+  Router,
+} from '@angular/router';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { MODAL_IDS } from '@core/dialogs/modal-ids';
 import { topOverlay } from '@core/dialogs/top-overlay';
 import { FailedReads } from '@core/loading/failed-reads.service';
+import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
 import { NotificationsActions } from '@core/notifications/notifications.actions';
 import { notificationsFeature } from '@core/notifications/notifications.reducer';
 import { movesOf } from '@core/routing/moves-of';
-import { BY_TAP, NavigationActions, type NavigationTarget } from '@core/routing/navigation.actions';
+import { BY_TAP, FROM_MENU, NavigationActions, type NavigationTarget } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { RouterSelectors } from '@core/routing/router.selectors';
+import type { IonMenu } from '@ionic/core/components/ion-menu.js';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { filter, map, pairwise, tap } from 'rxjs';
@@ -26,8 +35,8 @@ export class RoutingEffects {
   private readonly actions$ = inject(Actions);
   private readonly appName = injectAppName();
   private readonly cards = inject(Store).selectSignal(notificationsFeature.selectEntities);
-  private readonly document = inject(DOCUMENT);
   private readonly errorHandler = inject(ErrorHandler);
+  private readonly history = inject(NavigationHistoryService);
   private readonly moduleId = inject(Store).selectSignal(RouterSelectors.selectCurrentModuleId);
   private readonly failedReads = inject(FailedReads);
   private readonly router = inject(Router);
@@ -64,7 +73,8 @@ export class RoutingEffects {
         map((event) => pathOf(event instanceof NavigationEnd ? event.urlAfterRedirects : event.url)),
         pairwise(),
         filter(([before, path]) => path === before),
-        filter(() => this.router.currentNavigation()?.extras.info === BY_TAP),
+        map(() => this.router.currentNavigation()?.extras.info),
+        filter((info) => info === BY_TAP || info === FROM_MENU),
         tap(() => this.failedReads.tryAgain('page')),
       ),
     { dispatch: false },
@@ -83,8 +93,29 @@ export class RoutingEffects {
 
   /** A card, a deep link or a push message may lead to a page while a menu lies over it. */
   readonly closePopovers$ = createEffect(
+    () => movesOf(this.router).pipe(tap(() => void topOverlay('ion-popover, ion-action-sheet')?.dismiss())),
+    { dispatch: false },
+  );
+
+  /** Back, on a phone a gesture, closes what lies over the page, or has taken its place, before it leaves the page. */
+  readonly backClosesOverlay$ = createEffect(
     () =>
-      movesOf(this.router).pipe(tap(() => void topOverlay(this.document, 'ion-popover, ion-action-sheet')?.dismiss())),
+      this.router.events.pipe(
+        pairwise(),
+        // Between two history entries with the same address, the router skips the move. Right after a Back that was refused
+        // or has failed, that only means that it has put the address back.
+        filter(
+          ([before, event]) =>
+            event instanceof NavigationStart ||
+            (event instanceof NavigationSkipped &&
+              !(before instanceof NavigationCancel || before instanceof NavigationError)),
+        ),
+        map(() => this.router.currentNavigation()),
+        filter((navigation) => navigation?.trigger === 'popstate'),
+        filter(() => this.closeOverlay() || this.history.goBackWithinPage()),
+        // All others hear of the start before they hear of the end.
+        tap((navigation) => queueMicrotask(() => navigation?.abort())),
+      ),
     { dispatch: false },
   );
 
@@ -101,8 +132,17 @@ export class RoutingEffects {
     void this.router.navigate(['/', ...commands], extras);
   }
 
+  /** A dialog that a tap beside it does not close stays, with whatever was typed there. */
+  private closeOverlay(): boolean {
+    const overlay = topOverlay();
+    const menu = document.querySelector<IonMenu>('ion-menu.show-menu');
+    if (overlay?.backdropDismiss) void overlay.dismiss();
+    else if (!overlay) void menu?.close();
+    return !!overlay || !!menu;
+  }
+
   private dismissTopModal(): void {
-    const modal = topOverlay(this.document, 'ion-modal');
+    const modal = topOverlay('ion-modal');
     if (modal && !LASTING_MODALS.includes(modal.id)) void modal.dismiss();
   }
 }

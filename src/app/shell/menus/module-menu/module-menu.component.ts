@@ -3,7 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { RouterLink } from '@angular/router';
 import { observeSize } from '@shared/directives/observe-size';
 import { MenuFailedComponent } from '../menu-failed/menu-failed.component';
-import { BY_TAP } from '@core/routing/navigation.actions';
+import { FROM_MENU } from '@core/routing/navigation.actions';
 import type { MenuModule } from '../menu-state.service';
 import { ModuleIconComponent } from '../module-icon/module-icon.component';
 
@@ -21,7 +21,7 @@ import { ModuleIconComponent } from '../module-icon/module-icon.component';
             class="pv-menu-row pv-sidebar-left-list-item-{{ module.id }}"
             [class.selected]="selected"
             [attr.aria-current]="selected ? 'page' : null"
-            [info]="byTap"
+            [info]="fromMenu"
             [routerLink]="module.routeCommands"
             (click)="moduleClick.emit()"
           >
@@ -47,7 +47,7 @@ export class ModuleMenuComponent {
   readonly modules = input.required<MenuModule[]>();
   readonly selectedModule = input<number>();
   readonly moduleClick = output();
-  protected readonly byTap = BY_TAP;
+  protected readonly fromMenu = FROM_MENU;
 
   constructor() {
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;

@@ -22,10 +22,10 @@ import { SidebarRightComponent } from '../sidebar-right/sidebar-right.component'
       [inert]="isLeft() && sidebar.openSide() === 'right'"
       [side]="isLeft() ? 'start' : 'end'"
       [swipeGesture]="isOut()"
-      (ionWillOpen)="sidebar.onOpening(side())"
-      (ionDidOpen)="isOut.set(true); sidebar.onOpened(side())"
+      (ionWillOpen)="isOut.set(true); sidebar.onOpening(side())"
+      (ionDidOpen)="sidebar.onOpened(side())"
       (ionWillClose)="sidebar.onClosing(side())"
-      (ionDidClose)="isOut.set(false); sidebar.onClosed(side())"
+      (ionDidClose)="isOut() && sidebar.onClosed(side()); isOut.set(false)"
     >
       @if (!isLeft()) {
         <pv-sidebar-right />
@@ -44,7 +44,7 @@ export class SideMenuComponent {
 
   /**
    * Only a menu that is out follows a swipe, which closes it. If a swipe could open one, it would be lost to a
-   * calendar, a map or a slider.
+   * calendar, a map or a slider. Ionic reports a menu as closed also when it is disabled, or comes to stand beside the page.
    */
   protected readonly isOut = signal(false);
   protected readonly isLeft = computed(() => this.side() === 'left');

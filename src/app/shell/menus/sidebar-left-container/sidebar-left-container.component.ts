@@ -34,11 +34,6 @@ export class SidebarLeftContainerComponent {
   protected readonly menu = inject(MenuStateService);
   protected readonly logoShade = toSignal(inject(BrandingService).contentOnSidebarShade$, { initialValue: 'light' });
 
-  protected onModuleClick(): void {
-    this.menu.onModuleClick();
-    void this.sidebar.close('left');
-  }
-
   protected goHome(): void {
     this.navigation.dispatch(NavigationUiActions.appImageClicked());
     void this.sidebar.close('left');

@@ -2,7 +2,7 @@ import { Component, input, output } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import type { AppTheme } from '@core/app-core/app-settings.model';
 import type { PortalConfig } from '@core/portal/portal.model';
-import { BY_TAP } from '@core/routing/navigation.actions';
+import { FROM_MENU } from '@core/routing/navigation.actions';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TooltipDirective } from '@shared/directives/tooltip.directive';
 import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
@@ -23,10 +23,9 @@ export class SidebarLeftIconsComponent {
   readonly portalConfig = input<PortalConfig>();
   readonly selectedModule = input<number>();
 
-  readonly moduleClick = output();
   readonly toggleCollapse = output();
   readonly appIconClick = output();
   readonly portalReturn = output();
 
-  protected readonly byTap = BY_TAP;
+  protected readonly fromMenu = FROM_MENU;
 }

@@ -32,7 +32,6 @@ export class SidebarLeftListComponent {
   readonly portalConfig = input<PortalConfig>();
   readonly selectedModule = input<number>();
 
-  readonly moduleClick = output();
   readonly toggleCollapse = output();
   readonly appBannerClick = output();
   readonly portalReturn = output();

@@ -19,7 +19,7 @@ import { ModuleMenuComponent } from '../module-menu/module-menu.component';
     <pv-module-menu
       [modules]="menu.modules()"
       [selectedModule]="menu.selectedModuleId()"
-      (moduleClick)="onModuleClick()"
+      (moduleClick)="overlay.close()"
     />
     <pv-menu-footer
       [portalConfig]="menu.portalConfig()"
@@ -44,9 +44,4 @@ import { ModuleMenuComponent } from '../module-menu/module-menu.component';
 export class TabbarMoreComponent {
   protected readonly menu = inject(MenuStateService);
   readonly overlay = inject<OverlayRef<'portal' | 'terms'>>(OverlayRef);
-
-  protected onModuleClick(): void {
-    this.menu.onModuleClick();
-    this.overlay.close();
-  }
 }

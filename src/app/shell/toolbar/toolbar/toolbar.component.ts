@@ -5,7 +5,6 @@ import { AuthenticationFacadeService } from '@core/authentication/authentication
 import { BadgeCountsService } from '@core/badges/badge-counts.service';
 import { ChatPopupToggleActions } from '@core/chat-popup/chat-popup-toggle.actions';
 import { CHAT_POPUP } from '@core/chat-popup/chat-popup.token';
-import { BackWithinPageService } from '@core/routing/back-within-page.service';
 import { NavigationSelectors } from '@core/menus/navigation.selectors';
 import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
 import { SidebarService } from '@core/menus/sidebar.service';
@@ -29,7 +28,6 @@ export class ToolbarComponent {
   private readonly appCore = inject(AppCoreFacadeService);
   private readonly badges = inject(BadgeCountsService);
   private readonly chatPopup = inject(CHAT_POPUP);
-  private readonly backWithinPage = inject(BackWithinPageService);
   private readonly history = inject(NavigationHistoryService);
   protected readonly sidebar = inject(SidebarService);
   protected readonly toolbar = inject(ToolbarService);
@@ -61,7 +59,7 @@ export class ToolbarComponent {
   }
 
   protected goBack(): void {
-    if (!this.backWithinPage.take()) this.history.back();
+    this.history.back();
   }
 
   protected onChatClick(): void {

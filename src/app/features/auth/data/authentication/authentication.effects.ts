@@ -13,7 +13,7 @@ import { AuthenticationSelectors } from '@core/authentication/authentication.sel
 import { lastUser } from '@core/authentication/last-user';
 import { injectPageAskedFor, leadsIn, namesPage } from '@core/authentication/page-asked-for';
 import { hasStatus, isRefusal } from '@core/http/http-status';
-import { readLatest } from '@core/loading/read-latest';
+import { readEach, readLatest } from '@core/loading/read-latest';
 import { NavigationHistoryActions } from '@core/navigation-history/navigation-history.actions';
 import { ToastService } from '@core/notifications/toast.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
@@ -227,8 +227,10 @@ export class AuthenticationEffects {
   );
 
   readonly getDownloadToken$ = createEffect(() =>
-    readLatest({
+    readEach({
       on: [AuthenticationActions.refreshDownloadToken],
+      // Several files wait for one token.
+      key: ({ type }) => type,
       read: () =>
         this.user()
           ? this.api

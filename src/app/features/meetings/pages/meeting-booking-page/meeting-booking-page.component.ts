@@ -19,7 +19,6 @@ import { AuthenticationFacadeService } from '@core/authentication/authentication
 import { BREAKPOINTS, BreakpointService } from '@core/breakpoints/breakpoint.service';
 import { FailedReads } from '@core/loading/failed-reads.service';
 import { readResource } from '@core/loading/read-resource';
-import { BackWithinPageService } from '@core/routing/back-within-page.service';
 import { rewriteQuery } from '@core/routing/rewrite-query';
 import { MEETING_BOOKING_QUERY_PARAMS } from '@core/routing/route-paths';
 import { toDate } from '@core/time/local-day';
@@ -41,6 +40,7 @@ import { MeetingListComponent } from '../meeting-list/meeting-list.component';
   imports: [MeetingDetailComponent, MeetingFormComponent, MeetingListComponent, PageComponent],
   templateUrl: './meeting-booking-page.component.html',
   styleUrl: './meeting-booking-page.component.scss',
+  host: { '(document:pvBack)': 'goBack($event)' },
 })
 export class MeetingBookingPageComponent {
   private readonly destroyRef = inject(DestroyRef);
@@ -116,11 +116,6 @@ export class MeetingBookingPageComponent {
       )
       .subscribe(() => this.closeMeeting());
     this.cameStraightToForm = this.isViewingMeetingPage();
-    inject(BackWithinPageService).offer(() => {
-      const isInListsPlace = !this.isLargeScreen() && this.isViewingMeetingPage() && !this.cameStraightToForm;
-      if (isInListsPlace) this.closeMeeting();
-      return isInListsPlace;
-    });
 
     // Closes a meeting that has been cancelled, and an occurrence of a cancelled series.
     this.facade
@@ -151,6 +146,13 @@ export class MeetingBookingPageComponent {
   protected openDetail(meeting: MeetingRecord): void {
     this.forgetInitialTab();
     this.open(meeting, { asDetail: true });
+  }
+
+  /** Leads to the lists, where the form or a meeting has taken their place. */
+  protected goBack(back: Event): void {
+    if (this.isLargeScreen() || !this.isViewingMeetingPage() || this.cameStraightToForm) return;
+    back.preventDefault();
+    this.closeMeeting();
   }
 
   protected closeMeeting(): void {
