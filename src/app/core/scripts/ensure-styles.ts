@@ -22,19 +22,21 @@ function hasRules(link: HTMLLinkElement | null): boolean {
 export async function ensureStyles(): Promise<void> {
   let losses = 0;
   document.fonts.addEventListener('loadingerror', ({ fontfaces }) => {
-    if (fontfaces.some(({ family }) => FONTS.test(family))) void pauseAfter(++losses).then(renewStyles);
+    if (fontfaces.some(({ family }) => FONTS.test(family))) pauseAfter(++losses).then(renewStyles).catch(console.warn);
   });
   if (document.readyState !== 'complete') {
     await new Promise((loaded) => addEventListener('load', loaded, { once: true }));
   }
-  if (!hasRules(ownStyles())) await renewStyles();
+  if (!hasRules(ownStyles())) await renewStyles().catch(startAgain);
 }
 
-/** Puts a new copy in the place of the style sheet. The browser takes its fonts for new ones, and asks for them again. */
+/**
+ * Puts a new copy in the place of the style sheet. The browser takes its fonts for new ones, and asks for them again. Fails
+ * once a release has replaced the file.
+ */
 async function renewStyles(): Promise<void> {
   const link = ownStyles();
-  if (!link) return;
-  for (let tries = 1; ; tries++) {
+  for (let tries = 1; link; tries++) {
     try {
       await fetchFile(link.href);
       const copy = link.cloneNode();
@@ -42,7 +44,7 @@ async function renewStyles(): Promise<void> {
       link.after(copy);
       return;
     } catch (error) {
-      if (error instanceof ReplacedFileError) return startAgain(error);
+      if (error instanceof ReplacedFileError) throw error;
       console.warn(error);
       await pauseAfter(tries);
     }
