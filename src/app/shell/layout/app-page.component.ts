@@ -68,6 +68,15 @@ export class AppPageComponent {
     this.setupFocusMainOnNavigate();
     this.navigation.dispatch(NavigationUiActions.created());
     const branding = inject(BrandingService);
+    const i18n = inject(I18nService);
+    // The pages outside the events have a look and a language of their own.
+    this.appCore
+      .getAppSettings()
+      .pipe(filter(Boolean), takeUntilDestroyed())
+      .subscribe((settings) => {
+        branding.initialise(settings);
+        i18n.initialiseAppLanguages(settings);
+      });
     inject(DestroyRef).onDestroy(() => {
       this.navigation.dispatch(NavigationUiActions.destroyed());
       branding.reset();

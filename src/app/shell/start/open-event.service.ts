@@ -11,8 +11,6 @@ import {
 } from '@angular/router';
 import { AppCoreActions } from '@core/app-core/app-core.actions';
 import { AppCoreSelectors } from '@core/app-core/app-core.selectors';
-import { BrandingService } from '@core/branding/branding.service';
-import { I18nService } from '@core/i18n/i18n.service';
 import { changeOnceLeft } from '@core/routing/once-left';
 import { shownAppOf } from '@core/routing/stay-or-enter-app';
 import { UnderWay } from '@core/writing/under-way.service';
@@ -35,8 +33,6 @@ function comesToRest(event: Event): boolean {
  */
 @Service()
 export class OpenEventService {
-  private readonly branding = inject(BrandingService);
-  private readonly i18n = inject(I18nService);
   private readonly injector = inject(Injector);
   private readonly router = inject(Router);
   private readonly splashScreen = inject(SplashScreenService);
@@ -44,7 +40,6 @@ export class OpenEventService {
   private readonly underWay = inject(UnderWay);
   private readonly initialising = this.store.selectSignal(AppCoreSelectors.selectAppInitialising);
   private readonly openApp = this.store.selectSignal(AppCoreSelectors.selectAppName);
-  private readonly settings = this.store.selectSignal(AppCoreSelectors.selectAppSettings);
   private readonly stalled = this.store.selectSignal(AppCoreSelectors.selectAppStalled);
   private readonly moving = signal(false);
 
@@ -77,7 +72,6 @@ export class OpenEventService {
       // Lets the effects of "Initialise App Success" run before the next guard looks at the store.
       observeOn(asapScheduler),
       tap(() => {
-        this.applyLook();
         // The splash stays until the page is there. On slow wifi its code may still be coming, and the screen is empty.
         this.router.events.pipe(filter(comesToRest), take(1)).subscribe(() => this.splashScreen.hide());
       }),
@@ -109,13 +103,5 @@ export class OpenEventService {
     if (wasAbandonedHalfWay) {
       void this.router.navigateByUrl(this.router.url, { onSameUrlNavigation: 'reload', replaceUrl: true });
     } else this.moving.set(false);
-  }
-
-  /** The pages outside the events have a look and a language of their own. */
-  private applyLook(): void {
-    const settings = this.settings();
-    if (!settings) return;
-    this.branding.initialise(settings);
-    this.i18n.initialiseAppLanguages(settings);
   }
 }
