@@ -16,7 +16,6 @@ import { shownAppOf } from '@core/routing/stay-or-enter-app';
 import { UnderWay } from '@core/writing/under-way.service';
 import { Store } from '@ngrx/store';
 import { asapScheduler, defer, filter, from, map, observeOn, of, switchMap, take, tap, type Observable } from 'rxjs';
-import { SplashScreenService } from './splash-screen.service';
 
 /** A redirect or a newer navigation carries on at once, so neither ends a move. */
 function comesToRest(event: Event): boolean {
@@ -35,7 +34,6 @@ function comesToRest(event: Event): boolean {
 export class OpenEventService {
   private readonly injector = inject(Injector);
   private readonly router = inject(Router);
-  private readonly splashScreen = inject(SplashScreenService);
   private readonly store = inject(Store);
   private readonly underWay = inject(UnderWay);
   private readonly initialising = this.store.selectSignal(AppCoreSelectors.selectAppInitialising);
@@ -71,10 +69,6 @@ export class OpenEventService {
       filter((initialising) => !initialising),
       // Lets the effects of "Initialise App Success" run before the next guard looks at the store.
       observeOn(asapScheduler),
-      tap(() => {
-        // The splash stays until the page is there. On slow wifi its code may still be coming, and the screen is empty.
-        this.router.events.pipe(filter(comesToRest), take(1)).subscribe(() => this.splashScreen.hide());
-      }),
       map(() => true),
     );
   }
