@@ -21,6 +21,7 @@ import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { NavigationActions, TO_HOME } from '@core/routing/navigation.actions';
 import { ROOT_ROUTE_PATHS } from '@core/routing/route-paths';
 import { RouterSelectors } from '@core/routing/router.selectors';
+import { doOn } from '@core/store/do-on';
 import { environment } from '@environments/environment';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
@@ -157,9 +158,7 @@ export class AppCoreEffects {
     this.settingsLoaded$.pipe(map(() => AppCoreActions.initialiseBranding())),
   );
 
-  readonly setDeviceId$ = createEffect(() => this.started$.pipe(tap(() => this.device.setDeviceId())), {
-    dispatch: false,
-  });
+  readonly setDeviceId$ = doOn([AppCoreActions.initialiseApp], () => this.device.setDeviceId());
 
   readonly navigateToHomepage$ = createEffect(() =>
     this.started$.pipe(

@@ -15,7 +15,7 @@ import { changeOnceLeft } from '@core/routing/once-left';
 import { shownAppOf } from '@core/routing/stay-or-enter-app';
 import { UnderWay } from '@core/writing/under-way.service';
 import { Store } from '@ngrx/store';
-import { asapScheduler, defer, filter, from, map, observeOn, of, switchMap, take, tap, type Observable } from 'rxjs';
+import { asapScheduler, defer, filter, from, map, observeOn, of, switchMap, tap, type Observable } from 'rxjs';
 
 /** A redirect or a newer navigation carries on at once, so neither ends a move. */
 function comesToRest(event: Event): boolean {
@@ -50,7 +50,7 @@ export class OpenEventService {
         filter((event) => this.moving() && comesToRest(event)),
         takeUntilDestroyed(),
       )
-      .subscribe((event) => this.endMove(event));
+      .subscribe(() => this.endMove());
   }
 
   /** Starts a visit's first event while the code of its page is still on its way, as no page has to be left for it. */
@@ -90,11 +90,10 @@ export class OpenEventService {
     return new Promise((resolve) => afterNextRender({ read: () => resolve() }, { injector: this.injector }));
   }
 
-  private endMove(event: Event): void {
+  private endMove(): void {
     const shownApp = shownAppOf(this.router);
-    const wasAbandonedHalfWay = !(event instanceof NavigationEnd) && shownApp !== undefined && !this.isOpen(shownApp);
     // The move was given up after the other event had started. Entering the address on show again starts its own event.
-    if (wasAbandonedHalfWay) {
+    if (shownApp !== undefined && !this.isOpen(shownApp)) {
       void this.router.navigateByUrl(this.router.url, { onSameUrlNavigation: 'reload', replaceUrl: true });
     } else this.moving.set(false);
   }
