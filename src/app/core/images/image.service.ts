@@ -1,7 +1,6 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import { catchError, defer, from, of, switchMap, throwError, type Observable } from 'rxjs';
 import { hasGotNoAnswer } from '../http/http-status';
 import { applyDimensions } from './image-dimensions';
 
@@ -42,33 +41,21 @@ export class ImageService {
    * Gives no size for a picture that does not exist, and fails for one that was lost on its way. So use this in a read
    * that is made again if it fails.
    */
-  findSize(url: string): Observable<ImageSize | undefined> {
-    const size$ = defer(() => this.getImageDimension(url));
-    return size$.pipe(
-      catchError(() =>
-        from(this.findLostAnswer(url)).pipe(
-          switchMap((lostAnswer) =>
-            lostAnswer ? throwError(() => lostAnswer) : size$.pipe(catchError(() => of(undefined))),
-          ),
-        ),
-      ),
-    );
+  async findSize(url: string): Promise<ImageSize | undefined> {
+    try {
+      return await this.getImageDimension(url);
+    } catch {
+      // The browser does not say why the picture has failed to load. If it is lost now, too, this request fails.
+      const { type, ok, status } = await fetch(url, { mode: 'no-cors', cache: 'reload' });
+      const error = new HttpErrorResponse({ url, status });
+      // Of another host's answer, a script learns only that there is one.
+      if (type !== 'opaque' && !ok && hasGotNoAnswer(error)) throw error;
+      return this.getImageDimension(url).catch(() => undefined);
+    }
   }
 
   calculateImageOrientation({ width, height }: ImageSize): ImageOrientation {
     if (width === height) return ImageOrientation.Square;
     return height > width ? ImageOrientation.Portrait : ImageOrientation.Landscape;
-  }
-
-  /** Asks for the picture once more to learn why it has failed to load, since the browser does not say. */
-  private async findLostAnswer(url: string): Promise<HttpErrorResponse | undefined> {
-    try {
-      // Of another host's answer, a script learns only that there is one.
-      const { type, ok, status } = await fetch(url, { mode: 'no-cors', cache: 'reload' });
-      const error = new HttpErrorResponse({ url, status });
-      return type !== 'opaque' && !ok && hasGotNoAnswer(error) ? error : undefined;
-    } catch (error) {
-      return new HttpErrorResponse({ url, error });
-    }
   }
 }
