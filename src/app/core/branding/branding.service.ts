@@ -20,7 +20,6 @@ export class BrandingService {
   private readonly builtInIcon = this.pageIcon?.href ?? '';
   private readonly barColor = this.document.querySelector<HTMLMetaElement>('meta[name=theme-color]');
   private readonly builtInBarColor = this.barColor?.content ?? '';
-  private properties: string[] = [];
 
   /** The open event's colours. */
   readonly theme = toSignal(this.theme$);
@@ -39,16 +38,14 @@ export class BrandingService {
 
   /** Takes the event's look away again, since the pages outside the events have their own. */
   reset(): void {
-    for (const name of this.properties) this.document.documentElement.style.removeProperty(name);
+    this.document.documentElement.removeAttribute('style');
     this.barColor?.setAttribute('content', this.builtInBarColor);
     this.setCss('');
     this.setIcon(this.builtInIcon);
   }
 
   private setColors(theme: AppTheme): void {
-    const properties = themeProperties(theme);
-    this.properties = Object.keys(properties);
-    for (const [name, value] of Object.entries(properties)) {
+    for (const [name, value] of Object.entries(themeProperties(theme))) {
       this.document.documentElement.style.setProperty(name, value ?? null);
     }
     this.barColor?.setAttribute('content', theme.primary_color);
