@@ -1,6 +1,7 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
+import { catchError, defer, of, switchMap, throwError, type Observable } from 'rxjs';
 import { hasGotNoAnswer } from '../http/http-status';
 import { applyDimensions } from './image-dimensions';
 
@@ -41,17 +42,17 @@ export class ImageService {
    * Gives no size for a picture that does not exist, and fails for one that was lost on its way. So use this in a read
    * that is made again if it fails.
    */
-  async findSize(url: string): Promise<ImageSize | undefined> {
-    try {
-      return await this.getImageDimension(url);
-    } catch {
-      // The browser does not say why the picture has failed to load. If it is lost now, too, this request fails.
-      const { type, ok, status } = await fetch(url, { mode: 'no-cors', cache: 'reload' });
+  findSize(url: string): Observable<ImageSize | undefined> {
+    const size$ = defer(() => this.getImageDimension(url));
+    // The browser does not say why a picture has failed to load. If it is lost once more, this request fails.
+    const answer$ = defer(() => fetch(url, { mode: 'no-cors', cache: 'reload' }));
+    const sizeAfter = ({ type, ok, status }: Response) => {
       const error = new HttpErrorResponse({ url, status });
       // Of another host's answer, a script learns only that there is one.
-      if (type !== 'opaque' && !ok && hasGotNoAnswer(error)) throw error;
-      return this.getImageDimension(url).catch(() => undefined);
-    }
+      const isLost = type !== 'opaque' && !ok && hasGotNoAnswer(error);
+      return isLost ? throwError(() => error) : size$.pipe(catchError(() => of(undefined)));
+    };
+    return size$.pipe(catchError(() => answer$.pipe(switchMap(sizeAfter))));
   }
 
   calculateImageOrientation({ width, height }: ImageSize): ImageOrientation {

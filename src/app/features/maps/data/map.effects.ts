@@ -8,7 +8,7 @@ import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { doOn } from '@core/store/do-on';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
-import { forkJoin, from, map, of, switchMap, tap, type Observable } from 'rxjs';
+import { forkJoin, map, of, switchMap, tap, type Observable } from 'rxjs';
 import { MapApiService } from './map-api.service';
 import { calculateMapSize } from './map-geometry';
 import { MapApiActions, MapDetailActions, MapListActions } from './map.actions';
@@ -59,12 +59,14 @@ export class MapEffects {
   private open(record: MapRecord | undefined): Observable<Action> {
     if (record?.map_type === MapModel.MapTypeEnum.Gmap) return of(MapDetailActions.loadGmap({ map: record }));
     if (!record?.image) return of(MapDetailActions.loadFailure());
-    return from(this.images.findSize(record.image)).pipe(
-      map((size) =>
-        size
-          ? MapDetailActions.loadImageMap({ map: record, mapSize: calculateMapSize(size) })
-          : MapDetailActions.loadFailure(),
-      ),
-    );
+    return this.images
+      .findSize(record.image)
+      .pipe(
+        map((size) =>
+          size
+            ? MapDetailActions.loadImageMap({ map: record, mapSize: calculateMapSize(size) })
+            : MapDetailActions.loadFailure(),
+        ),
+      );
   }
 }
