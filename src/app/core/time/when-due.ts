@@ -1,12 +1,18 @@
-import { filter, fromEvent, interval, map, merge, startWith, take, type Observable } from 'rxjs';
+import { defer, fromEvent, merge, NEVER, of, switchMap, take, timer, type Observable } from 'rxjs';
 
-/** Emits once the clock has reached a time: at once if it has, never if that is no time at all. */
+/** A browser's timer overflows, and fires at once, a little beyond this. */
+const LONGEST_WAIT_MS = 24 * 24 * 60 * 60 * 1000;
+
+/** Emits once the clock has reached a time: at once if it has, never if that is over 24 days off or no time at all. */
 export function whenDue(time: number): Observable<void> {
-  // Timers sleep with the phone, so look at the clock whenever it wakes, too.
-  return merge(interval(1000), fromEvent(document, 'visibilitychange')).pipe(
-    startWith(undefined),
-    filter(() => Date.now() >= time),
-    take(1),
-    map(() => undefined),
-  );
+  return defer(() => {
+    const left = time - Date.now();
+    if (left <= 0) return of(undefined);
+    if (Number.isNaN(left) || left > LONGEST_WAIT_MS) return NEVER;
+    // Timers sleep with the phone, so look at the clock again whenever it wakes.
+    return merge(timer(left), fromEvent(document, 'visibilitychange')).pipe(
+      take(1),
+      switchMap(() => whenDue(time)),
+    );
+  });
 }
