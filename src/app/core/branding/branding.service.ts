@@ -20,6 +20,7 @@ export class BrandingService {
   private readonly builtInIcon = this.pageIcon?.href ?? '';
   private readonly barColor = this.document.querySelector<HTMLMetaElement>('meta[name=theme-color]');
   private readonly builtInBarColor = this.barColor?.content ?? '';
+  private properties: string[] = [];
 
   /** The open event's colours. */
   readonly theme = toSignal(this.theme$);
@@ -38,14 +39,16 @@ export class BrandingService {
 
   /** Takes the event's look away again, since the pages outside the events have their own. */
   reset(): void {
-    this.document.documentElement.removeAttribute('style');
+    for (const name of this.properties) this.document.documentElement.style.removeProperty(name);
     this.barColor?.setAttribute('content', this.builtInBarColor);
     this.setCss('');
     this.setIcon(this.builtInIcon);
   }
 
   private setColors(theme: AppTheme): void {
-    for (const [name, value] of Object.entries(themeProperties(theme))) {
+    const properties = themeProperties(theme);
+    this.properties = Object.keys(properties);
+    for (const [name, value] of Object.entries(properties)) {
       this.document.documentElement.style.setProperty(name, value ?? null);
     }
     this.barColor?.setAttribute('content', theme.primary_color);
