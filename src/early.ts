@@ -11,7 +11,7 @@ import { chooseLanguage } from '@core/i18n/choose-language';
 import { deviceLanguage } from '@core/i18n/device-language';
 import { randomUuid } from '@core/native/random-uuid';
 import { ROOT_ROUTE_PATHS, ROUTE_PATHS } from '@core/routing/route-paths';
-import { startAgain, startWatch } from '@core/scripts/start-again';
+import { endWatch, startAgain } from '@core/scripts/start-again';
 import { AUTH_STORAGE_KEYS } from '@core/storage/auth-storage-keys';
 import { fromRecordText, toRecordText } from '@core/storage/record-text';
 import { START_RECORDS } from '@core/storage/start-records';
@@ -20,7 +20,12 @@ import { firstRequestsOf } from '@shell/routes/first-requests';
 /** The build writes these in. */
 declare const SCRIPTS: { main: string; frame: string[]; files: string[]; pages: [page: string, places: number[]][] };
 
+/** When the main script is asked for once more. By then it has usually come, and asking again costs nothing. */
+const MAIN_IS_DUE_MS = 2000;
+
 const { main, frame, files, pages } = SCRIPTS;
+// From here on, this script makes sure that the app starts, in place of the host page's own watch.
+endWatch();
 const [, app = '', first = '', second = '', third = '', fourth = ''] = location.pathname.split('/');
 
 function fetchCode(): void {
@@ -123,10 +128,18 @@ async function askServer(): Promise<void> {
 // The app asks for itself whatever is missing here.
 askServer().catch(() => undefined);
 
-// By then the main script has run, and has removed the host page's watch, or hall wifi has lost it.
-addEventListener('load', () => {
-  if (startWatch()) void startAgain(`${main} is missing.`);
-});
+/** Asks again for the main script, which hall wifi may have lost. If it is there already, it does not run twice. */
+async function ensureMain(): Promise<void> {
+  const failure = () =>
+    import(new URL(main, document.baseURI).href).then(
+      () => undefined,
+      (error: unknown) => error,
+    );
+  const [first, second] = [await failure(), await failure()];
+  // The same error again means that the script is there, and fails as it runs, as in a browser that is too old.
+  if (second && second !== first) await startAgain(second);
+}
+setTimeout(() => void ensureMain(), MAIN_IS_DUE_MS);
 
 const workers = navigator.serviceWorker as ServiceWorkerContainer | undefined;
 if (workers?.controller) fetchCode();

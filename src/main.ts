@@ -2,11 +2,11 @@
 // set up as soon as it is there.
 import { ensureStyles } from '@core/scripts/ensure-styles';
 import { forUser, importScript, LostScriptError } from '@core/scripts/import-script';
-import { startAgain, startWatch } from '@core/scripts/start-again';
+import { endWatch, startAgain } from '@core/scripts/start-again';
 import { warmUp } from './warm-up';
 
 Object.assign(globalThis, { pvImport: importScript });
-startWatch()?.remove();
+endWatch();
 
 // The warm-up fills the wait for the other script. If a service worker has both on the device, there is no wait.
 if (!(navigator.serviceWorker as ServiceWorkerContainer | undefined)?.controller) void warmUp();

@@ -24,15 +24,17 @@ async function fetchStart(): Promise<void> {
   );
 }
 
-/** The frame with which the host page reloads itself if none of its scripts arrives. The main script removes it. */
-export const startWatch = () => document.getElementById('pv-start-watch');
+/** Removes the frame with which the host page reloads itself if none of its scripts arrives. */
+export function endWatch(): void {
+  document.getElementById('pv-start-watch')?.remove();
+}
 
 /**
  * For a file that the app cannot start without. Once all of them are there, the document is loaded anew, since some
  * browsers remember a lost script. Nobody has typed anything yet.
  */
 export async function startAgain(reason: unknown): Promise<void> {
-  startWatch()?.remove();
+  endWatch();
   console.warn(reason);
   startsInVain.set(startsInVain.count() + 1);
   for (let tries = startsInVain.count(); ; tries++) {
