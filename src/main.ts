@@ -19,4 +19,4 @@ forUser(() => import('@shell/bootstrap')).then(
   ({ bootstrap }) => bootstrap(),
   (error: unknown) => (isLost(error) ? startAgain(error) : reportError(error)),
 );
-ensureStyles();
+void ensureStyles();

@@ -19,14 +19,15 @@ function hasRules(link: HTMLLinkElement | null): boolean {
  * Fetches a lost style sheet or font again, which no browser does by itself. Without them, the whole visit would have
  * no styles, and words in place of icons.
  */
-export function ensureStyles(): void {
+export async function ensureStyles(): Promise<void> {
   let losses = 0;
   document.fonts.addEventListener('loadingerror', ({ fontfaces }) => {
     if (fontfaces.some(({ family }) => FONTS.test(family))) pauseAfter(++losses).then(renewStyles).catch(console.warn);
   });
-  addEventListener('load', () => {
-    if (!hasRules(ownStyles())) renewStyles().catch(startAgain);
-  });
+  if (document.readyState !== 'complete') {
+    await new Promise((loaded) => addEventListener('load', loaded, { once: true }));
+  }
+  if (!hasRules(ownStyles())) await renewStyles().catch(startAgain);
 }
 
 /**
