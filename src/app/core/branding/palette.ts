@@ -63,24 +63,19 @@ export function toChannels(color: ColorText): string {
   return [r, g, b].join(',');
 }
 
-/**
- * What `legibleColor` tries, best first: the least contrast with the card, the least contrast with the page around it,
- * and how much black or white may be mixed in, from 0 to 1.
- */
-const LEGIBLE = [
-  [4.5, 3, 0],
-  [5.2, 3, 1],
-  [5.2, 1, 1],
-] as const;
-
-/** Greys are tried with more contrast first. One that can only just be read would look like a disabled button. */
-const LEGIBLE_GREY = [LEGIBLE[0], [12, 3, 1], ...LEGIBLE] as const;
-
 /** The colour, or a shade or tint of it, that can be read on a card, and if possible be seen on the page around it. */
 export function legibleColor(color: ColorText, card: ColorText, page = card): string {
   const { r, g, b } = parse(color).toRgb();
   const isGrey = Math.max(r, g, b) - Math.min(r, g, b) < 24;
-  for (const [onCard, onPage, reach] of isGrey ? LEGIBLE_GREY : LEGIBLE) {
+  // Best first: the least contrast with the card, the least contrast with the page around it, and how much black or white
+  // may be mixed in. A grey that can only just be read would look like a disabled button.
+  const wishes = [
+    [4.5, 3, 0],
+    [isGrey ? 12 : 5.2, 3, 1],
+    [5.2, 3, 1],
+    [5.2, 1, 1],
+  ] as const;
+  for (const [onCard, onPage, reach] of wishes) {
     for (let weight = 0; weight <= reach; weight += 0.05) {
       for (const end of [0, 255]) {
         const mix = (channel: number) => channel + (end - channel) * weight;

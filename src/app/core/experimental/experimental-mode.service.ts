@@ -1,5 +1,6 @@
 import { isDevMode } from '@angular/core';
 import { environment } from '@environments/environment';
+import { withSiteData } from '../storage/with-site-data';
 
 // Raw text, not JSON: StorageService would throw it away as unreadable.
 const KEY = 'experimental-mode';
@@ -22,11 +23,4 @@ export const ExperimentalModeService = {
   },
 };
 
-/** Off where the browser blocks site data, since even reading throws there. */
-function isStoredOn(): boolean {
-  try {
-    return localStorage.getItem(KEY) === ON;
-  } catch {
-    return false;
-  }
-}
+const isStoredOn = () => withSiteData(() => localStorage.getItem(KEY)) === ON;

@@ -1,7 +1,7 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
 import type { TranslateLoader } from '@ngx-translate/core';
-import { defer, map, of, type Observable } from 'rxjs';
+import { map, of, type Observable } from 'rxjs';
 import { encodeSegment } from '../api/api-path';
 import { FailedReads } from '../loading/failed-reads.service';
 import { ENGLISH } from './english';
@@ -16,8 +16,9 @@ export class TranslationLoader implements TranslateLoader {
 
   getTranslation(language: string): Observable<TranslationTable> {
     if (language === 'en') return of(ENGLISH);
+    const file$ = this.http.get<TranslationTable>(`./assets/i18n/${encodeSegment(language)}.json?cache=`);
     return this.failedReads.untilAnswered(
-      this.getFile(language).pipe(map((table) => this.process(table, ENGLISH))),
+      file$.pipe(map((table) => this.process(table, ENGLISH))),
       // Without any texts, the previous event's language would stay in use.
       () => ENGLISH,
     );
@@ -26,9 +27,5 @@ export class TranslationLoader implements TranslateLoader {
   process(table: TranslationTable, base: TranslationTable): TranslationTable {
     const texts = { ...base, ...Object.fromEntries(Object.entries(table).filter(([, text]) => text)) };
     return Object.setPrototypeOf(texts, null) as TranslationTable;
-  }
-
-  private getFile(language: string) {
-    return defer(() => this.http.get<TranslationTable>(`./assets/i18n/${encodeSegment(language)}.json?cache=`));
   }
 }

@@ -1,7 +1,7 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import { catchError, defer, from, of, switchMap, throwError, type Observable } from 'rxjs';
+import { catchError, defer, of, switchMap, throwError, type Observable } from 'rxjs';
 import { hasGotNoAnswer } from '../http/http-status';
 import { applyDimensions } from './image-dimensions';
 
@@ -44,31 +44,19 @@ export class ImageService {
    */
   findSize(url: string): Observable<ImageSize | undefined> {
     const size$ = defer(() => this.getImageDimension(url));
-    return size$.pipe(
-      catchError(() =>
-        from(this.findLostAnswer(url)).pipe(
-          switchMap((lostAnswer) =>
-            lostAnswer ? throwError(() => lostAnswer) : size$.pipe(catchError(() => of(undefined))),
-          ),
-        ),
-      ),
-    );
+    // The browser does not say why a picture has failed to load. If it is lost once more, this request fails.
+    const answer$ = defer(() => fetch(url, { mode: 'no-cors', cache: 'reload' }));
+    const sizeAfter = ({ type, ok, status }: Response) => {
+      const error = new HttpErrorResponse({ url, status });
+      // Of another host's answer, a script learns only that there is one.
+      const isLost = type !== 'opaque' && !ok && hasGotNoAnswer(error);
+      return isLost ? throwError(() => error) : size$.pipe(catchError(() => of(undefined)));
+    };
+    return size$.pipe(catchError(() => answer$.pipe(switchMap(sizeAfter))));
   }
 
   calculateImageOrientation({ width, height }: ImageSize): ImageOrientation {
     if (width === height) return ImageOrientation.Square;
     return height > width ? ImageOrientation.Portrait : ImageOrientation.Landscape;
-  }
-
-  /** Asks for the picture once more to learn why it has failed to load, since the browser does not say. */
-  private async findLostAnswer(url: string): Promise<HttpErrorResponse | undefined> {
-    try {
-      // Of another host's answer, a script learns only that there is one.
-      const { type, ok, status } = await fetch(url, { mode: 'no-cors', cache: 'reload' });
-      const error = new HttpErrorResponse({ url, status });
-      return type !== 'opaque' && !ok && hasGotNoAnswer(error) ? error : undefined;
-    } catch (error) {
-      return new HttpErrorResponse({ url, error });
-    }
   }
 }

@@ -1,14 +1,17 @@
 import { fetchFile, pauseAfter, ReplacedFileError } from './fetch-file';
 import { startAgain } from './start-again';
 
+/** The app's fonts that come as files. Those that an organiser names are their own affair. */
+const FONTS = /\b(Inter|Material Icons|Material Icons Outlined)["']?$/;
+
 const ownStyles = () => document.head.querySelector<HTMLLinkElement>('link[rel=stylesheet]');
 
-function rulesOf(link: HTMLLinkElement | null): CSSRule[] {
+function hasRules(link: HTMLLinkElement | null): boolean {
   try {
-    return Array.from(link?.sheet?.cssRules ?? []);
+    return !!link?.sheet?.cssRules.length;
   } catch {
     // For a sheet that was lost, the browser may hold one whose rules cannot be read.
-    return [];
+    return false;
   }
 }
 
@@ -17,44 +20,33 @@ function rulesOf(link: HTMLLinkElement | null): CSSRule[] {
  * no styles, and words in place of icons.
  */
 export async function ensureStyles(): Promise<void> {
-  ensureFonts();
+  let losses = 0;
+  document.fonts.addEventListener('loadingerror', ({ fontfaces }) => {
+    if (fontfaces.some(({ family }) => FONTS.test(family))) pauseAfter(++losses).then(renewStyles).catch(console.warn);
+  });
   if (document.readyState !== 'complete') {
     await new Promise((loaded) => addEventListener('load', loaded, { once: true }));
   }
+  if (!hasRules(ownStyles())) await renewStyles().catch(startAgain);
+}
+
+/**
+ * Puts a new copy in the place of the style sheet. The browser takes its fonts for new ones, and asks for them again. Fails
+ * once a release has replaced the file.
+ */
+async function renewStyles(): Promise<void> {
   const link = ownStyles();
-  if (!link || rulesOf(link).length > 0) return;
-  for (let tries = 1; ; tries++) {
+  for (let tries = 1; link; tries++) {
     try {
       await fetchFile(link.href);
-      link.replaceWith(link.cloneNode());
+      const copy = link.cloneNode();
+      copy.addEventListener('load', () => link.remove());
+      link.after(copy);
       return;
     } catch (error) {
-      if (error instanceof ReplacedFileError) return startAgain(error);
+      if (error instanceof ReplacedFileError) throw error;
       console.warn(error);
       await pauseAfter(tries);
     }
-  }
-}
-
-/** Some browsers put quotes around a font's name, some do not. */
-const withoutQuotes = (family: string) => family.replace(/["']/g, '');
-
-function ensureFonts(): void {
-  let tries = 0;
-  document.fonts.addEventListener('loadingerror', ({ fontfaces }) => {
-    const lost = fontfaces.map(({ family }) => withoutQuotes(family));
-    void pauseAfter(++tries).then(() => renewFonts(lost));
-  });
-}
-
-/** Writes these fonts' rules anew. The browser takes them for new fonts, and fetches them when they are needed. */
-function renewFonts(families: string[]): void {
-  const link = ownStyles();
-  const sheet = link?.sheet;
-  for (const [place, rule] of rulesOf(link).entries()) {
-    if (!(rule instanceof CSSFontFaceRule)) continue;
-    if (!families.includes(withoutQuotes(rule.style.getPropertyValue('font-family')))) continue;
-    sheet?.deleteRule(place);
-    sheet?.insertRule(rule.cssText, place);
   }
 }

@@ -29,15 +29,10 @@ export async function fetchFile(file: string): Promise<void> {
   }
 }
 
-export function pauseAfter(tries: number): Promise<void> {
+export function pauseAfter(tries: number): Promise<unknown> {
   return new Promise((resolve) => {
-    const settled = new AbortController();
-    const goOn = () => {
-      settled.abort();
-      resolve();
-    };
-    setTimeout(goOn, growingPause(tries));
+    setTimeout(resolve, growingPause(tries));
     // A tap ends the pause, as it may be waiting for the file.
-    for (const event of ['online', 'click']) addEventListener(event, goOn, { capture: true, signal: settled.signal });
+    for (const event of ['online', 'click']) addEventListener(event, resolve, { capture: true, once: true });
   });
 }

@@ -12,16 +12,13 @@ export type SoundName = (typeof SoundName)[keyof typeof SoundName];
 @Service()
 export class SoundService {
   private readonly factory = inject(SoundFactoryService);
-  private readonly sounds = new Map<SoundName, Sound>();
-
-  constructor() {
-    // All sounds are made now, since the first tap readies only those that are there.
-    for (const name of Object.values(SoundName)) this.get(name);
-  }
+  /** All are made at the start, since the first tap readies only those that are there. */
+  private readonly sounds = Object.fromEntries(
+    Object.values(SoundName).map((name) => [name, this.factory.createSound({ src: `assets/sounds/${name}.mp3` })]),
+  ) as Record<SoundName, Sound>;
 
   get(name: SoundName, volume?: number): Sound {
-    const sound = this.sounds.get(name) ?? this.factory.createSound({ src: `assets/sounds/${name}.mp3` });
-    this.sounds.set(name, sound);
+    const sound = this.sounds[name];
     if (volume !== undefined) sound.volume = volume;
     return sound;
   }

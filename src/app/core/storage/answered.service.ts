@@ -1,5 +1,5 @@
 import { computed, inject, Service } from '@angular/core';
-import { filter, take, type Observable } from 'rxjs';
+import { filter, type Observable } from 'rxjs';
 import { injectAppName } from '../app-core/current-app-name';
 import { StorageService } from './storage.service';
 
@@ -22,10 +22,7 @@ export class AnsweredService {
 
   /** Emits once the question has been answered, be it here or in another tab. */
   whenAnswered(question: string): Observable<unknown> {
-    return this.storage.follow(this.key()).pipe(
-      filter((stored) => this.namesIn(stored).includes(question)),
-      take(1),
-    );
+    return this.storage.follow(this.key()).pipe(filter((stored) => this.namesIn(stored).includes(question)));
   }
 
   private namesIn(stored: unknown): unknown[] {

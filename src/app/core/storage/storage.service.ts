@@ -3,6 +3,7 @@ import { defer, distinctUntilChanged, filter, fromEvent, map, merge, startWith, 
 import { isDeepEqual } from '../collections/is-deep-equal';
 import { WindowToken } from '../window/window.token';
 import { fromRecordText, toRecordText } from './record-text';
+import { withSiteData } from './with-site-data';
 
 /**
  * Small records in local storage, which all tabs share. It is read afresh each time: what a tab remembers, another may
@@ -16,7 +17,6 @@ export class StorageService {
   private readonly unsaved = new Map<string, string>();
   /** The keys that this tab writes to. */
   private readonly written$ = new Subject<string>();
-  private hasWarned = false;
 
   /**
    * Emits when another tab may have changed something. The browser's own event reaches neither a tab that sleeps nor a
@@ -52,15 +52,15 @@ export class StorageService {
   setStorageItem(key: string, value: unknown): void {
     const text = toRecordText(value);
     this.unsaved.set(key, text);
-    this.withStorage((storage) => {
-      storage.setItem(key, text);
+    withSiteData(() => {
+      this.window.localStorage.setItem(key, text);
       this.unsaved.delete(key);
     });
     this.written$.next(key);
   }
 
   getFromStorage(key: string): unknown {
-    const text = this.unsaved.get(key) ?? this.withStorage((storage) => storage.getItem(key));
+    const text = this.unsaved.get(key) ?? withSiteData(() => this.window.localStorage.getItem(key));
     if (!text) return undefined;
     const value = fromRecordText(text);
     if (value !== null) return value;
@@ -70,23 +70,12 @@ export class StorageService {
 
   /** The keys of all events' records of one kind, which end alike. */
   findKeys(ending: string): string[] {
-    const saved = this.withStorage((storage) => Object.keys(storage)) ?? [];
+    const saved = withSiteData(() => Object.keys(this.window.localStorage)) ?? [];
     return [...new Set([...saved, ...this.unsaved.keys()])].filter((key) => key.endsWith(ending));
   }
 
   removeFromStorage(key: string): void {
     this.unsaved.delete(key);
-    this.withStorage((storage) => storage.removeItem(key));
-  }
-
-  /** Even reading `localStorage` throws where the browser blocks site data. */
-  private withStorage<T>(use: (storage: Storage) => T): T | undefined {
-    try {
-      return use(this.window.localStorage);
-    } catch (error) {
-      if (!this.hasWarned) console.warn('Device storage is full or unavailable.', error);
-      this.hasWarned = true;
-      return undefined;
-    }
+    withSiteData(() => this.window.localStorage.removeItem(key));
   }
 }

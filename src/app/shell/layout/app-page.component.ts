@@ -19,6 +19,7 @@ import { SecondTapService } from '@core/taps/second-tap.service';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { distinctUntilChanged, EMPTY, filter, map, of, switchMap } from 'rxjs';
 import { OpenEventService } from '../start/open-event.service';
+import { SplashScreenService } from '../start/splash-screen.service';
 import { AppLayoutComponent } from './app-layout/app-layout.component';
 
 /** The route `/{app}`: every page of an event is drawn inside it. It lives on across a change of event. */
@@ -63,11 +64,22 @@ export class AppPageComponent {
   protected readonly showsPages = inject(OpenEventService).showsPages;
 
   constructor() {
+    // Until now, the code of the page may still have been on its way.
+    inject(SplashScreenService).hide();
     inject(SecondTapService);
     this.setupRedirectToHomePage();
     this.setupFocusMainOnNavigate();
     this.navigation.dispatch(NavigationUiActions.created());
     const branding = inject(BrandingService);
+    const i18n = inject(I18nService);
+    // The pages outside the events have a look and a language of their own.
+    this.appCore
+      .getAppSettings()
+      .pipe(filter(Boolean), takeUntilDestroyed())
+      .subscribe((settings) => {
+        branding.initialise(settings);
+        i18n.initialiseAppLanguages(settings);
+      });
     inject(DestroyRef).onDestroy(() => {
       this.navigation.dispatch(NavigationUiActions.destroyed());
       branding.reset();

@@ -6,7 +6,6 @@ import { AppCoreSelectors } from '@core/app-core/app-core.selectors';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import { injectPageAskedFor } from '@core/authentication/page-asked-for';
-import { BrandingService } from '@core/branding/branding.service';
 import { isDeepEqual } from '@core/collections/is-deep-equal';
 import { AppConfigService } from '@core/environment/app-config.service';
 import { I18nService } from '@core/i18n/i18n.service';
@@ -19,9 +18,9 @@ import { ToastService } from '@core/notifications/toast.service';
 import { PushNotificationsService } from '@core/push/push-notifications.service';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { NavigationActions, TO_HOME } from '@core/routing/navigation.actions';
-import { isOutsideEvents } from '@core/routing/path-segments';
 import { ROOT_ROUTE_PATHS } from '@core/routing/route-paths';
 import { RouterSelectors } from '@core/routing/router.selectors';
+import { doOn } from '@core/store/do-on';
 import { environment } from '@environments/environment';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
@@ -45,7 +44,6 @@ export class AppCoreEffects {
   private readonly api = inject(AppCoreApiService);
   private readonly appName = injectAppName();
   private readonly pageAskedFor = injectPageAskedFor();
-  private readonly branding = inject(BrandingService);
   private readonly config = inject(AppConfigService);
   private readonly device = inject(DeviceService);
   private readonly failedReads = inject(FailedReads);
@@ -154,19 +152,12 @@ export class AppCoreEffects {
     }),
   );
 
+  /** The look itself is the frame's: `AppPageComponent` puts it on and takes it off. */
   readonly loadBranding$ = createEffect(() =>
-    this.settingsLoaded$.pipe(
-      tap(({ appSettings }) => {
-        // Outside the events, and at first, the look waits. `OpenEventService` applies it on the way into the event.
-        if (this.router.navigated && !isOutsideEvents(this.router.url)) this.branding.initialise(appSettings);
-      }),
-      map(() => AppCoreActions.initialiseBranding()),
-    ),
+    this.settingsLoaded$.pipe(map(() => AppCoreActions.initialiseBranding())),
   );
 
-  readonly setDeviceId$ = createEffect(() => this.started$.pipe(tap(() => this.device.setDeviceId())), {
-    dispatch: false,
-  });
+  readonly setDeviceId$ = doOn([AppCoreActions.initialiseApp], () => this.device.setDeviceId());
 
   readonly navigateToHomepage$ = createEffect(() =>
     this.started$.pipe(

@@ -1,6 +1,6 @@
-import { DOCUMENT, inject, Service, signal } from '@angular/core';
+import { inject, Service, signal } from '@angular/core';
 import { BREAKPOINTS, BreakpointService } from '@core/breakpoints/breakpoint.service';
-import { defer, filter, fromEvent, shareReplay, switchMap, take, tap } from 'rxjs';
+import { defer, filter, shareReplay, switchMap, take, tap } from 'rxjs';
 
 /** The code that the first page can do without: the side menus, and what goes on behind every page. */
 @Service()
@@ -8,7 +8,6 @@ export class LaterCodeService {
   private readonly arrived = signal(false);
 
   readonly hasArrived = this.arrived.asReadonly();
-  readonly taps$ = fromEvent(inject(DOCUMENT), 'click', { capture: true });
 
   /** Fetched when it is first asked for. */
   readonly code$ = defer(() => import('./later-effects')).pipe(

@@ -5,9 +5,6 @@ import { FailedReads } from '@core/loading/failed-reads.service';
 import { defer, firstValueFrom, retry } from 'rxjs';
 import { SplashScreenService } from './splash-screen.service';
 
-/** The first pause between tries. On a dead network, a phone is not told when the connection is back. */
-const RETRY_MS = 10_000;
-
 /**
  * Nothing can start without the deployment's configuration. Where it cannot be had, the splash says so, and the start
  * goes on by itself once the connection is back.
@@ -21,7 +18,7 @@ export async function loadConfig(): Promise<void> {
   const untilAnotherTry = (error: unknown, failures: number) => {
     if (failures === 1) errorHandler.handleError(error);
     splashScreen.tell(hasStatus(error, 0) ? 'TOOLBAR_RIGHT_OFFLINE_HINT' : 'ERROR_APP_FAILED_TO_LOAD_A');
-    return failedReads.nextTry(undefined, failures, RETRY_MS);
+    return failedReads.nextTry(undefined, failures);
   };
   await firstValueFrom(defer(() => config.loadAppConfig()).pipe(retry({ delay: untilAnotherTry })));
   splashScreen.goOn();

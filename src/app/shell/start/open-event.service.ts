@@ -11,14 +11,11 @@ import {
 } from '@angular/router';
 import { AppCoreActions } from '@core/app-core/app-core.actions';
 import { AppCoreSelectors } from '@core/app-core/app-core.selectors';
-import { BrandingService } from '@core/branding/branding.service';
-import { I18nService } from '@core/i18n/i18n.service';
 import { changeOnceLeft } from '@core/routing/once-left';
 import { shownAppOf } from '@core/routing/stay-or-enter-app';
 import { UnderWay } from '@core/writing/under-way.service';
 import { Store } from '@ngrx/store';
-import { asapScheduler, defer, filter, from, map, observeOn, of, switchMap, take, tap, type Observable } from 'rxjs';
-import { SplashScreenService } from './splash-screen.service';
+import { asapScheduler, defer, filter, from, map, observeOn, of, switchMap, tap, type Observable } from 'rxjs';
 
 /** A redirect or a newer navigation carries on at once, so neither ends a move. */
 function comesToRest(event: Event): boolean {
@@ -35,16 +32,12 @@ function comesToRest(event: Event): boolean {
  */
 @Service()
 export class OpenEventService {
-  private readonly branding = inject(BrandingService);
-  private readonly i18n = inject(I18nService);
   private readonly injector = inject(Injector);
   private readonly router = inject(Router);
-  private readonly splashScreen = inject(SplashScreenService);
   private readonly store = inject(Store);
   private readonly underWay = inject(UnderWay);
   private readonly initialising = this.store.selectSignal(AppCoreSelectors.selectAppInitialising);
   private readonly openApp = this.store.selectSignal(AppCoreSelectors.selectAppName);
-  private readonly settings = this.store.selectSignal(AppCoreSelectors.selectAppSettings);
   private readonly stalled = this.store.selectSignal(AppCoreSelectors.selectAppStalled);
   private readonly moving = signal(false);
 
@@ -57,7 +50,7 @@ export class OpenEventService {
         filter((event) => this.moving() && comesToRest(event)),
         takeUntilDestroyed(),
       )
-      .subscribe((event) => this.endMove(event));
+      .subscribe(() => this.endMove());
   }
 
   /** Starts a visit's first event while the code of its page is still on its way, as no page has to be left for it. */
@@ -76,11 +69,6 @@ export class OpenEventService {
       filter((initialising) => !initialising),
       // Lets the effects of "Initialise App Success" run before the next guard looks at the store.
       observeOn(asapScheduler),
-      tap(() => {
-        this.applyLook();
-        // The splash stays until the page is there. On slow wifi its code may still be coming, and the screen is empty.
-        this.router.events.pipe(filter(comesToRest), take(1)).subscribe(() => this.splashScreen.hide());
-      }),
       map(() => true),
     );
   }
@@ -102,20 +90,11 @@ export class OpenEventService {
     return new Promise((resolve) => afterNextRender({ read: () => resolve() }, { injector: this.injector }));
   }
 
-  private endMove(event: Event): void {
+  private endMove(): void {
     const shownApp = shownAppOf(this.router);
-    const wasAbandonedHalfWay = !(event instanceof NavigationEnd) && shownApp !== undefined && !this.isOpen(shownApp);
     // The move was given up after the other event had started. Entering the address on show again starts its own event.
-    if (wasAbandonedHalfWay) {
+    if (shownApp !== undefined && !this.isOpen(shownApp)) {
       void this.router.navigateByUrl(this.router.url, { onSameUrlNavigation: 'reload', replaceUrl: true });
     } else this.moving.set(false);
-  }
-
-  /** The pages outside the events have a look and a language of their own. */
-  private applyLook(): void {
-    const settings = this.settings();
-    if (!settings) return;
-    this.branding.initialise(settings);
-    this.i18n.initialiseAppLanguages(settings);
   }
 }

@@ -2,7 +2,7 @@ import { createEnvironmentInjector, EnvironmentInjector, inject } from '@angular
 import { FirstPageService } from '@core/loading/first-page.service';
 import { Actions, provideEffects } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
-import { concatMap, map, merge, ReplaySubject, Subject, switchMap, take } from 'rxjs';
+import { concatMap, fromEvent, map, merge, ReplaySubject, Subject, switchMap, take } from 'rxjs';
 import { LaterCodeService } from './later-code.service';
 
 /**
@@ -25,7 +25,7 @@ export function startLaterEffects(): void {
     )
     .subscribe(heard);
 
-  merge(inject(FirstPageService).settled$, later.taps$)
+  merge(inject(FirstPageService).settled$, fromEvent(document, 'click', { capture: true }))
     .pipe(
       take(1),
       switchMap(() => later.code$),

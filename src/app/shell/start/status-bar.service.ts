@@ -1,4 +1,4 @@
-import { DestroyRef, DOCUMENT, inject, Service } from '@angular/core';
+import { DOCUMENT, inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router } from '@angular/router';
 import { determineShade, toHexText } from '@core/branding/palette';
@@ -9,9 +9,12 @@ import { debounceTime, filter } from 'rxjs';
 @Service()
 export class StatusBarService {
   private readonly bridge = inject(NativeBridgeService);
-  private readonly destroyRef = inject(DestroyRef);
   private readonly document = inject(DOCUMENT);
-  private readonly router = inject(Router);
+  private readonly arrivals$ = inject(Router).events.pipe(
+    filter((event) => event instanceof NavigationEnd),
+    debounceTime(400),
+    takeUntilDestroyed(),
+  );
   private started = false;
 
   initialise(): void {
@@ -19,13 +22,7 @@ export class StatusBarService {
     this.started = true;
 
     void this.prepare();
-    this.router.events
-      .pipe(
-        filter((event) => event instanceof NavigationEnd),
-        debounceTime(400),
-        takeUntilDestroyed(this.destroyRef),
-      )
-      .subscribe(() => void this.checkStatusbarStyle());
+    this.arrivals$.subscribe(() => void this.checkStatusbarStyle());
   }
 
   /** The plugin begins with a black bar, on which many phones write in black. The login page has no toolbar to change that. */
