@@ -1,4 +1,5 @@
 import { inject } from '@angular/core';
+import { merge, type Observable, type Subscription } from 'rxjs';
 import { AnalyticsDataStream } from '../../analytics/analytics-data-stream.service';
 import { WindowToken } from '../../window/window.token';
 import type { TrackerConfig } from '../tracking-tag.model';
@@ -26,17 +27,26 @@ export function commandQueue(): Command {
 export abstract class TrackerBuilder {
   protected readonly stream = inject(AnalyticsDataStream);
   protected readonly window = inject(WindowToken) as TrackerWindow;
+  private forwarding?: Subscription;
 
   /** Starts the trackers, or changes the list of those already running. */
   abstract load(trackers: TrackerConfig[], nativeId: string): void;
-  /** Sends nothing until the next `load`. */
-  abstract pause(): void;
   /** Sends nothing ever again, and deletes what the tracker has stored. */
   abstract remove(): void;
 
-  protected addScript(id: string, src: string, onload: (() => void) | null = null): HTMLScriptElement {
+  /** Sends nothing until the next `load`. */
+  pause(): void {
+    this.forwarding?.unsubscribe();
+    this.forwarding = undefined;
+  }
+
+  protected forward(...reports$: Observable<unknown>[]): void {
+    this.forwarding ??= merge(...reports$).subscribe();
+  }
+
+  protected addScript(id: string, src: string): HTMLScriptElement {
     const { document } = this.window;
-    const script = Object.assign(document.createElement('script'), { id, src, async: true, onload });
+    const script = Object.assign(document.createElement('script'), { id, src, async: true });
     script.onerror = (error) => console.warn(error);
     document.head.append(script);
     return script;
