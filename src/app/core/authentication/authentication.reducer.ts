@@ -14,8 +14,6 @@ import type {
 export interface AuthenticationState {
   /** The event that the login, the providers and the multi-factor fields belong to. */
   eventName: string | undefined;
-  /** Goes up whenever a login begins or ends, so that a late answer can tell that it is no longer wanted. */
-  loginSerial: number;
   passcodeTokens: PasscodeTokens;
   anonymousToken: string | undefined;
   userEmailInfo: UserEmailInfo | undefined;
@@ -41,7 +39,6 @@ const initialState: AuthenticationState = {
   endedLogin: undefined,
   authenticatedPerson: undefined,
   eventName: undefined,
-  loginSerial: 0,
   passcodeTokens: {},
   anonymousToken: undefined,
   redirectUrl: undefined,
@@ -138,7 +135,6 @@ function withLogin(state: AuthenticationState, userAuthInfo: UserAuthInfo | unde
     endedLogin: state.userAuthInfo,
     authenticatedPerson: undefined,
     askedBy: state.askedBy ?? userAuthInfo?.user.username,
-    loginSerial: state.loginSerial + 1,
   };
 }
 
