@@ -1,4 +1,3 @@
-import { tap } from 'rxjs';
 import type { AnalyticsEventRecord } from '../../analytics/analytics.model';
 import { withoutSecrets } from '../../analytics/without-secrets';
 import type { TrackerConfig } from '../tracking-tag.model';
@@ -8,7 +7,6 @@ import { TrackerBuilder } from './tracker-builder';
 export abstract class GoogleBuilder extends TrackerBuilder {
   protected abstract readonly global: 'ga' | 'gtag';
   protected abstract readonly source: { id: string; src: string };
-  protected nativeId = '';
   private trackers: TrackerConfig[] = [];
   private script?: HTMLScriptElement;
   private isRemoved = false;
@@ -23,16 +21,13 @@ export abstract class GoogleBuilder extends TrackerBuilder {
     }
     const added = trackers.filter(({ token }) => !this.trackers.some((tracker) => tracker.token === token));
     this.trackers = trackers;
-    this.nativeId = nativeId;
     for (const tracker of added) {
       this.window[`ga-disable-${tracker.token}`] = false;
-      this.create(tracker);
+      this.create(tracker, nativeId);
     }
     this.forward(
-      this.stream.event$.pipe(tap((record) => this.trackers.forEach((tracker) => this.handleEvent(record, tracker)))),
-      this.stream.pageView$.pipe(
-        tap(({ page_path }) => this.trackers.forEach((tracker) => this.handlePageView(page_path, tracker))),
-      ),
+      (path) => this.trackers.forEach((tracker) => this.handlePageView(path, tracker)),
+      (record) => this.trackers.forEach((tracker) => this.handleEvent(record, tracker)),
     );
   }
 
@@ -57,7 +52,7 @@ export abstract class GoogleBuilder extends TrackerBuilder {
   }
 
   protected abstract setupTag(): void;
-  protected abstract create(tracker: TrackerConfig): void;
+  protected abstract create(tracker: TrackerConfig, nativeId: string): void;
   protected retire?(tracker: TrackerConfig): void;
   protected abstract handleEvent(record: AnalyticsEventRecord, tracker: TrackerConfig): void;
   protected abstract handlePageView(path: string, tracker: TrackerConfig): void;

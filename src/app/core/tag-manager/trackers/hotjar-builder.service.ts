@@ -1,5 +1,4 @@
 import { Service } from '@angular/core';
-import { tap } from 'rxjs';
 import { withoutSecrets } from '../../analytics/without-secrets';
 import type { TrackerConfig } from '../tracking-tag.model';
 import { commandQueue, TrackerBuilder } from './tracker-builder';
@@ -44,7 +43,7 @@ export class HotjarBuilderService extends TrackerBuilder {
       this.script = this.addScript('hotjar', src);
     }
     // Until the script has arrived, these wait in the queue.
-    this.forward(this.stream.pageView$.pipe(tap(({ page_path }) => this.window.hj?.('vpv', page_path))));
+    this.forward((path) => this.window.hj?.('vpv', path));
   }
 
   remove(): void {

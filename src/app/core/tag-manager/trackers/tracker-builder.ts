@@ -1,6 +1,7 @@
 import { inject } from '@angular/core';
-import { merge, type Observable, type Subscription } from 'rxjs';
+import { merge, tap, type Subscription } from 'rxjs';
 import { AnalyticsDataStream } from '../../analytics/analytics-data-stream.service';
+import type { AnalyticsEventRecord } from '../../analytics/analytics.model';
 import { WindowToken } from '../../window/window.token';
 import type { TrackerConfig } from '../tracking-tag.model';
 
@@ -25,8 +26,8 @@ export function commandQueue(): Command {
 
 /** One kind of tracker. Its script is added at most once in a page's life. */
 export abstract class TrackerBuilder {
-  protected readonly stream = inject(AnalyticsDataStream);
   protected readonly window = inject(WindowToken) as TrackerWindow;
+  private readonly stream = inject(AnalyticsDataStream);
   private forwarding?: Subscription;
 
   /** Starts the trackers, or changes the list of those already running. */
@@ -40,8 +41,11 @@ export abstract class TrackerBuilder {
     this.forwarding = undefined;
   }
 
-  protected forward(...reports$: Observable<unknown>[]): void {
-    this.forwarding ??= merge(...reports$).subscribe();
+  protected forward(viewPage: (path: string) => void, tell?: (record: AnalyticsEventRecord) => void): void {
+    this.forwarding ??= merge(
+      this.stream.event$.pipe(tap(tell)),
+      this.stream.pageView$.pipe(tap(({ page_path }) => viewPage(page_path))),
+    ).subscribe();
   }
 
   protected addScript(id: string, src: string): HTMLScriptElement {
