@@ -12,8 +12,6 @@ import type {
 } from './authentication.model';
 
 export interface AuthenticationState {
-  /** The event that the login, the providers and the multi-factor fields belong to. */
-  eventName: string | undefined;
   passcodeTokens: PasscodeTokens;
   anonymousToken: string | undefined;
   userEmailInfo: UserEmailInfo | undefined;
@@ -38,7 +36,6 @@ const initialState: AuthenticationState = {
   userAuthInfo: undefined,
   endedLogin: undefined,
   authenticatedPerson: undefined,
-  eventName: undefined,
   passcodeTokens: {},
   anonymousToken: undefined,
   redirectUrl: undefined,
@@ -51,11 +48,7 @@ export const authenticationFeature = createFeature({
   reducer: createReducer(
     initialState,
     // The next event's first request must not carry this one's token.
-    on(AppCoreActions.initialiseApp, (state, { appName }) => ({
-      ...withLogin(state, undefined),
-      ...noEvent,
-      eventName: appName,
-    })),
+    on(AppCoreActions.initialiseApp, (state) => ({ ...withLogin(state, undefined), ...noEvent })),
     on(
       AuthenticationApiActions.initialiseAuthenticationFailure,
       AuthenticationActions.logout,
@@ -91,7 +84,7 @@ export const authenticationFeature = createFeature({
         : state,
     ),
     on(AuthenticationActions.setUserAuthInfo, (state, { userAuthInfo, app }) =>
-      app && app !== state.eventName ? state : { ...state, userAuthInfo },
+      app ? state : { ...state, userAuthInfo },
     ),
     on(AuthInterceptorActions.refreshTokenSuccess, (state, { basicAuth }) => withTokens(state, basicAuth)),
     on(AuthenticationActions.mfaDismissPrompt, (state) => ({ ...state, hasDismissedMfa: true })),
