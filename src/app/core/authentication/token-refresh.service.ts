@@ -24,7 +24,7 @@ import { StorageService } from '../storage/storage.service';
 import { WindowToken } from '../window/window.token';
 import { AuthInterceptorActions } from './auth-interceptor.actions';
 import { AuthenticationApiService } from './authentication-api.service';
-import type { UserAuthInfo } from './authentication.model';
+import type { RefreshedTokens, UserAuthInfo } from './authentication.model';
 import { CurrentLoginService } from './current-login.service';
 import { StoredLoginService } from './stored-login.service';
 
@@ -63,12 +63,12 @@ export class TokenRefreshService {
   /** The token that another tab has got for this login since, which then is this tab's too. */
   takeFromOtherTab(): string | undefined {
     const renewed = this.findRenewed();
-    return renewed && this.take(renewed);
+    return renewed && this.take(renewed.auth);
   }
 
-  private take({ auth }: UserAuthInfo): string {
-    this.store.dispatch(AuthInterceptorActions.refreshTokenSuccess({ basicAuth: auth }));
-    return auth.token;
+  private take(basicAuth: RefreshedTokens): string {
+    this.store.dispatch(AuthInterceptorActions.refreshTokenSuccess({ basicAuth }));
+    return basicAuth.token;
   }
 
   private findRenewed(): UserAuthInfo | undefined {
@@ -91,10 +91,8 @@ export class TokenRefreshService {
       mergeMap((basicAuth) => {
         if (!isCurrent()) return throwError(() => refusal);
         // If this tab has been frozen meanwhile, another may have renewed the token after it.
-        const later = this.findRenewed();
-        if (later && later.auth.iat > basicAuth.iat) return of(this.take(later));
-        this.store.dispatch(AuthInterceptorActions.refreshTokenSuccess({ basicAuth }));
-        return of(basicAuth.token);
+        const later = this.findRenewed()?.auth;
+        return of(this.take(later && later.iat > basicAuth.iat ? later : basicAuth));
       }),
       catchError((error: unknown) => {
         if (!isCurrent()) throw error;
