@@ -12,13 +12,13 @@ import {
   of,
   race,
   shareReplay,
-  startWith,
   throwError,
   timer,
 } from 'rxjs';
 import { injectAppName } from '../app-core/current-app-name';
 import { markAnnounced } from '../http/announced-errors';
 import { hasStatus } from '../http/http-status';
+import { AUTH_STORAGE_KEYS } from '../storage/auth-storage-keys';
 import { inTurn } from '../storage/in-turn';
 import { StorageService } from '../storage/storage.service';
 import { WindowToken } from '../window/window.token';
@@ -122,11 +122,8 @@ export class TokenRefreshService {
 
   /** Browsers may pass the turn on a little before the other tab's record can be read here. */
   private untilStored(): Promise<unknown> {
-    const stored$ = this.storage.changedElsewhere$.pipe(
-      startWith(null),
-      filter(() => !!this.findRenewed()),
-    );
-    return firstValueFrom(race(stored$, timer(STORAGE_DELAY_MS)));
+    const record$ = this.storage.follow(AUTH_STORAGE_KEYS.appUserAuthInfo(this.appName()));
+    return firstValueFrom(race(record$.pipe(filter(() => !!this.findRenewed())), timer(STORAGE_DELAY_MS)));
   }
 
   /** The end of the login tells the user why, so nothing else need announce this error. */
