@@ -9,7 +9,6 @@ import type { AppSettings } from '../app-core/app-settings.model';
 import { AuthenticationActions, AuthenticationApiActions } from '../authentication/authentication.actions';
 import type { AuthenticatedPerson } from '../authentication/authentication.model';
 import { DeviceService } from '../native/device.service';
-import { RealtimeApiActions } from '../realtime/realtime.actions';
 import { FirebaseService } from './firebase.service';
 import { PresenceEffects } from './presence.effects';
 
