@@ -10,9 +10,7 @@ import type { AlertRecord, NotificationRecord } from './alert.model';
 const changeKey = (app: string) => `${app}-inbox-changed`;
 
 export interface NotificationQuery {
-  page?: number;
   limit?: number;
-  /** Takes the place of the offset that `page` implies. */
   offset?: number;
   archived?: boolean;
   read?: boolean;
@@ -32,7 +30,7 @@ export class AlertsApiService {
   }
 
   getPagedNotifications(app: string, query: NotificationQuery) {
-    const { page = 1, limit = 10, offset = (page - 1) * limit, search = '' } = query;
+    const { limit = 10, offset = 0, search = '' } = query;
     return this.api.get<TablePage<NotificationRecord>>(app, apiPath`/me/notifications/table/`, {
       ...query,
       limit,

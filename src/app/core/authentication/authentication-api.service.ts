@@ -26,9 +26,9 @@ export class AuthenticationApiService {
   private readonly http = inject(HttpClient);
 
   login(app: string, email: string, password: string) {
-    return defer(() =>
-      this.http.post<UserAuthInfo>(API_URLS.fullUrlV2(app, apiPath`/auth/login/`), { email, password }),
-    ).pipe(map((info): UserAuthInfo => ({ ...info, auth: inDeviceTime(info.auth) })));
+    return this.http
+      .post<UserAuthInfo>(API_URLS.fullUrlV2(app, apiPath`/auth/login/`), { email, password })
+      .pipe(map((info): UserAuthInfo => ({ ...info, auth: inDeviceTime(info.auth) })));
   }
 
   /**
@@ -102,9 +102,7 @@ export class AuthenticationApiService {
   }
 
   verifyEmailAddress(token: string) {
-    return defer(() =>
-      this.http.get<unknown>(API_URLS.rootUrl(apiPath`users/verify-email/${token}/`), { context: DOES_SOMETHING }),
-    );
+    return this.http.get<unknown>(API_URLS.rootUrl(apiPath`users/verify-email/${token}/`), { context: DOES_SOMETHING });
   }
 
   getIdentityProviders(app: string) {

@@ -12,10 +12,6 @@ import type {
 } from './authentication.model';
 
 export interface AuthenticationState {
-  /** The event that the login, the providers and the multi-factor fields belong to. */
-  eventName: string | undefined;
-  /** Goes up whenever a login begins or ends, so that a late answer can tell that it is no longer wanted. */
-  loginSerial: number;
   passcodeTokens: PasscodeTokens;
   anonymousToken: string | undefined;
   userEmailInfo: UserEmailInfo | undefined;
@@ -40,8 +36,6 @@ const initialState: AuthenticationState = {
   userAuthInfo: undefined,
   endedLogin: undefined,
   authenticatedPerson: undefined,
-  eventName: undefined,
-  loginSerial: 0,
   passcodeTokens: {},
   anonymousToken: undefined,
   redirectUrl: undefined,
@@ -54,11 +48,7 @@ export const authenticationFeature = createFeature({
   reducer: createReducer(
     initialState,
     // The next event's first request must not carry this one's token.
-    on(AppCoreActions.initialiseApp, (state, { appName }) => ({
-      ...withLogin(state, undefined),
-      ...noEvent,
-      eventName: appName,
-    })),
+    on(AppCoreActions.initialiseApp, (state) => ({ ...withLogin(state, undefined), ...noEvent })),
     on(
       AuthenticationApiActions.initialiseAuthenticationFailure,
       AuthenticationActions.logout,
@@ -94,7 +84,7 @@ export const authenticationFeature = createFeature({
         : state,
     ),
     on(AuthenticationActions.setUserAuthInfo, (state, { userAuthInfo, app }) =>
-      app && app !== state.eventName ? state : { ...state, userAuthInfo },
+      app ? state : { ...state, userAuthInfo },
     ),
     on(AuthInterceptorActions.refreshTokenSuccess, (state, { basicAuth }) => withTokens(state, basicAuth)),
     on(AuthenticationActions.mfaDismissPrompt, (state) => ({ ...state, hasDismissedMfa: true })),
@@ -138,7 +128,6 @@ function withLogin(state: AuthenticationState, userAuthInfo: UserAuthInfo | unde
     endedLogin: state.userAuthInfo,
     authenticatedPerson: undefined,
     askedBy: state.askedBy ?? userAuthInfo?.user.username,
-    loginSerial: state.loginSerial + 1,
   };
 }
 

@@ -4,19 +4,17 @@ import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { routerNavigatedAction } from '@ngrx/router-store';
 import { Store } from '@ngrx/store';
 import { filter, map, merge, tap } from 'rxjs';
+import { withoutSecrets } from '../analytics/without-secrets';
 import { AppCoreActions } from '../app-core/app-core.actions';
 import { AppCoreSelectors } from '../app-core/app-core.selectors';
 import { injectAppName } from '../app-core/current-app-name';
-import { pathSegments } from '../routing/path-segments';
-import { ROUTE_PATHS } from '../routing/route-paths';
 import { AUTH_STORAGE_KEYS } from '../storage/auth-storage-keys';
 import { StorageService } from '../storage/storage.service';
+import { doOn } from '../store/do-on';
 import { WindowToken } from '../window/window.token';
 import { AuthenticationActions } from './authentication.actions';
 import { AuthenticationSelectors } from './authentication.selectors';
 import { StoredLoginService } from './stored-login.service';
-
-const OPENED_ONCE: string[] = [ROUTE_PATHS.passwordReset, ROUTE_PATHS.verifyEmail];
 
 /** Tabs share the device's login: what begins or ends it in one does so in all. */
 @Injectable()
@@ -34,13 +32,10 @@ export class DeviceLoginEffects {
   /** A login is stored on the device only once its person is known. Until then, a missing record is no logout. */
   private readonly person = this.store.selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
 
-  private readonly started$ = this.actions$.pipe(
-    ofType(AppCoreActions.initialiseAppSuccess),
-    filter(() => !!this.person()),
-  );
+  private readonly looks$ = merge(this.actions$.pipe(ofType(routerNavigatedAction)), this.storage.changedElsewhere$);
 
   readonly endLogin$ = createEffect(() =>
-    merge(this.started$, this.storage.changedElsewhere$).pipe(
+    this.looks$.pipe(
       filter(() => !!this.person() && this.hasEndedElsewhere()),
       map(() => AuthenticationActions.logout()),
     ),
@@ -49,21 +44,20 @@ export class DeviceLoginEffects {
   /** A login page, or a visitor's, starts again with the login that another tab has made. */
   readonly takeLogin$ = createEffect(
     () =>
-      merge(this.actions$.pipe(ofType(routerNavigatedAction)), this.storage.changedElsewhere$).pipe(
+      this.looks$.pipe(
         filter(() => !this.person() && !this.initialising() && this.hasBegunElsewhere()),
         tap(() => this.window.location.reload()),
       ),
     { dispatch: false },
   );
 
-  readonly noteServer$ = createEffect(
-    () => this.started$.pipe(tap(() => this.storedLogin.noteServer(this.appName()))),
-    { dispatch: false },
-  );
+  readonly noteServer$ = doOn([AppCoreActions.initialiseAppSuccess], () => {
+    if (this.person()) this.storedLogin.noteServer(this.appName());
+  });
 
   private hasBegunElsewhere(): boolean {
     // The link in an e-mail works once, so its page must not start again.
-    if (OPENED_ONCE.includes(pathSegments(this.router.url)[1] ?? '')) return false;
+    if (withoutSecrets(this.router.url) !== this.router.url) return false;
     const stored = this.storedLogin.read(this.appName());
     // Single sign-on stores the login of this tab before it is complete. It may still wait for a passcode, or have failed.
     const own = [this.userAuthInfo(), this.endedLogin()];

@@ -12,19 +12,19 @@ import {
   of,
   race,
   shareReplay,
-  startWith,
   throwError,
   timer,
 } from 'rxjs';
 import { injectAppName } from '../app-core/current-app-name';
 import { markAnnounced } from '../http/announced-errors';
 import { hasStatus } from '../http/http-status';
+import { AUTH_STORAGE_KEYS } from '../storage/auth-storage-keys';
 import { inTurn } from '../storage/in-turn';
 import { StorageService } from '../storage/storage.service';
 import { WindowToken } from '../window/window.token';
 import { AuthInterceptorActions } from './auth-interceptor.actions';
 import { AuthenticationApiService } from './authentication-api.service';
-import type { UserAuthInfo } from './authentication.model';
+import type { RefreshedTokens, UserAuthInfo } from './authentication.model';
 import { CurrentLoginService } from './current-login.service';
 import { StoredLoginService } from './stored-login.service';
 
@@ -63,12 +63,12 @@ export class TokenRefreshService {
   /** The token that another tab has got for this login since, which then is this tab's too. */
   takeFromOtherTab(): string | undefined {
     const renewed = this.findRenewed();
-    return renewed && this.take(renewed);
+    return renewed && this.take(renewed.auth);
   }
 
-  private take({ auth }: UserAuthInfo): string {
-    this.store.dispatch(AuthInterceptorActions.refreshTokenSuccess({ basicAuth: auth }));
-    return auth.token;
+  private take(basicAuth: RefreshedTokens): string {
+    this.store.dispatch(AuthInterceptorActions.refreshTokenSuccess({ basicAuth }));
+    return basicAuth.token;
   }
 
   private findRenewed(): UserAuthInfo | undefined {
@@ -91,10 +91,8 @@ export class TokenRefreshService {
       mergeMap((basicAuth) => {
         if (!isCurrent()) return throwError(() => refusal);
         // If this tab has been frozen meanwhile, another may have renewed the token after it.
-        const later = this.findRenewed();
-        if (later && later.auth.iat > basicAuth.iat) return of(this.take(later));
-        this.store.dispatch(AuthInterceptorActions.refreshTokenSuccess({ basicAuth }));
-        return of(basicAuth.token);
+        const later = this.findRenewed()?.auth;
+        return of(this.take(later && later.iat > basicAuth.iat ? later : basicAuth));
       }),
       catchError((error: unknown) => {
         if (!isCurrent()) throw error;
@@ -124,11 +122,8 @@ export class TokenRefreshService {
 
   /** Browsers may pass the turn on a little before the other tab's record can be read here. */
   private untilStored(): Promise<unknown> {
-    const stored$ = this.storage.changedElsewhere$.pipe(
-      startWith(null),
-      filter(() => !!this.findRenewed()),
-    );
-    return firstValueFrom(race(stored$, timer(STORAGE_DELAY_MS)));
+    const record$ = this.storage.follow(AUTH_STORAGE_KEYS.appUserAuthInfo(this.appName()));
+    return firstValueFrom(race(record$.pipe(filter(() => !!this.findRenewed())), timer(STORAGE_DELAY_MS)));
   }
 
   /** The end of the login tells the user why, so nothing else need announce this error. */

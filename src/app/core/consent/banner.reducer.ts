@@ -31,7 +31,6 @@ export const bannerFeature = createFeature({
       ...state,
       globalBanner: { ...state.globalBanner, hasDismissed },
     })),
-    on(BannerActions.fetchCookiesConfiguration, (state) => ({ ...state, cookies: initialState.cookies })),
     on(BannerActions.fetchCookiesConfigurationSuccess, (state, { cookies }) => ({
       ...state,
       cookies: { ...state.cookies, ...cookies, initialising: false },

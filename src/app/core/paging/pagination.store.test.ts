@@ -39,7 +39,7 @@ describe('PaginationStore', () => {
     expect(store.hasReachedEnd()).toBe(false);
     store.nextPage();
     // Meanwhile the server has put one more on top, unannounced.
-    answer('offset=4', table(6, 4, 5));
+    answer('offset=3', table(6, 3, 4, 5));
 
     expect(ids()).toEqual([9, 2, 3, 4, 5]);
     expect(store.hasReachedEnd()).toBe(true);

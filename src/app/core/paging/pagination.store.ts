@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import { ComponentStore } from '@ngrx/component-store';
-import { debounceTime, defer, switchMap, take, takeUntil, tap, type Observable } from 'rxjs';
+import { debounceTime, defer, switchMap, takeUntil, tap, type Observable } from 'rxjs';
 import type { TablePage } from '../api/api.model';
 import { FailedReads } from '../loading/failed-reads.service';
 import { statusOnFailure, statusOnRefresh, type LoadStatus } from '../loading/load-status';
@@ -64,7 +64,6 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
         const answer$ = defer(() => {
           const offset = page > 1 ? this.get().offset : 0;
           return this.fetchResource({ ...query, limit, offset, search }).pipe(
-            take(1),
             tap((answer) => this.updateResource(answer, offset, page > 1)),
           );
         });
@@ -105,10 +104,8 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
     if (!isLoading) this.fetchItems(lastFetchFailed ? query : { ...query, page: query.page + 1 });
   }
 
-  /** Give `shiftsPages: false` for a row that the server's list may lack, or the next page would skip a row. */
-  addItem(row: Row, { shiftsPages = true } = {}): void {
-    const results = [row, ...this.rows().filter((held) => this.idOf(held) !== this.idOf(row))];
-    this.replaceRows(results, shiftsPages ? undefined : 0);
+  addItem(row: Row): void {
+    this.replaceRows([row, ...this.rows().filter((held) => this.idOf(held) !== this.idOf(row))]);
   }
 
   removeItem(isGone: (row: Row) => boolean): void {
@@ -158,10 +155,12 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
     if (this.announcesFailures()) this.toastService.errorUnlessAnnounced(error);
   }
 
-  private replaceRows(results: Row[], shift = results.length - this.rows().length): void {
+  private replaceRows(results: Row[]): void {
     const { query, resource, offset, isLoading } = this.get();
-    this.patchState({ resource: { count: resource.count + shift, results }, offset: offset + shift });
+    // Only a row that has gone moves the next page. If one has come, that page at most brings a row that is held.
+    const gone = Math.max(0, resource.results.length - results.length);
+    this.patchState({ resource: { count: resource.count - gone, results }, offset: offset - gone });
     // A page that is on its way is asked for again: its offset no longer holds, or it would undo this change.
-    if (isLoading && (shift !== 0 || query.page === 1)) this.fetchItems(query);
+    if (isLoading && (gone > 0 || query.page === 1)) this.fetchItems(query);
   }
 }

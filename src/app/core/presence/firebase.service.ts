@@ -1,4 +1,4 @@
-import { inject, Service } from '@angular/core';
+import { Service } from '@angular/core';
 import { presenceDatabase } from '@environments/environment';
 import {
   BehaviorSubject,
@@ -6,19 +6,16 @@ import {
   combineLatest,
   distinctUntilChanged,
   EMPTY,
-  firstValueFrom,
   map,
   of,
   switchMap,
   type Observable,
 } from 'rxjs';
-import { FirstPageService } from '../loading/first-page.service';
 import type { PresenceClient } from './presence-client';
 
 /** Who is online: every signed-in device keeps an entry under its id. Entries are never removed or aged. */
 @Service()
 export class FirebaseService {
-  private readonly firstPage = inject(FirstPageService);
   private readonly userId = new BehaviorSubject<string | undefined>(undefined);
   private client?: PresenceClient;
   private lastChange: Promise<unknown> = Promise.resolve();
@@ -27,7 +24,6 @@ export class FirebaseService {
 
   signInWithToken(token: string): Promise<void> {
     return this.inTurn(async () => {
-      await firstValueFrom(this.firstPage.settled$);
       this.client ??= (await import('./presence-client')).createPresenceClient(presenceDatabase);
       this.userId.next(await this.client.signIn(token));
     });

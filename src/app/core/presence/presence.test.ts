@@ -9,56 +9,53 @@ import type { AppSettings } from '../app-core/app-settings.model';
 import { AuthenticationActions, AuthenticationApiActions } from '../authentication/authentication.actions';
 import type { AuthenticatedPerson } from '../authentication/authentication.model';
 import { DeviceService } from '../native/device.service';
-import { RealtimeApiActions } from '../realtime/realtime.actions';
 import { FirebaseService } from './firebase.service';
 import { PresenceEffects } from './presence.effects';
 
 afterEach(() => void vi.useRealTimers());
 
-test('a failed write or sign-in does not stop the next one, and an ended login signs nobody in', async () => {
+async function setUp(signInWithToken: (token: string) => Promise<void>, updatePresence: () => Promise<void>) {
   vi.useFakeTimers();
-  const refuse = () => Promise.reject(new Error('refused'));
-  const firebase = { isConfigured: true, updatePresence: vi.fn(refuse), signInWithToken: vi.fn(refuse) };
+  const firebase = { isConfigured: true, signInWithToken, updatePresence, signOut: () => Promise.resolve() };
   const { dispatch } = setUpStore(provideEffects(PresenceEffects), { provide: FirebaseService, useValue: firebase });
   TestBed.inject(DeviceService).setDeviceId();
-
-  dispatch(AuthInterceptorActions.refreshTokenSuccess({ basicAuth: loginWith('ended').auth }));
+  const authenticatedPerson = {} as AuthenticatedPerson;
+  const appSettings = { privacy: 'public', mfa_security: 'hide' } as AppSettings;
   dispatch(AuthenticationActions.setUserAuthInfo({ userAuthInfo: loginWith('first') }));
-  dispatch(RealtimeApiActions.initialiseFirebaseSuccess());
-  for (const token of ['one', 'two']) {
-    dispatch(AuthInterceptorActions.refreshTokenSuccess({ basicAuth: loginWith(token).auth }));
-    await vi.advanceTimersByTimeAsync(60_000);
-  }
-  dispatch(RealtimeApiActions.firebaseSignOut());
-  await vi.advanceTimersByTimeAsync(120_000);
+  dispatch(AuthenticationApiActions.refreshAuthenticatedPersonSuccess({ authenticatedPerson }));
+  dispatch(AppCoreApiActions.loadAppSettingsSuccess({ appSettings }));
+  dispatch(AppCoreActions.initialiseAppSuccess());
+  await vi.advanceTimersByTimeAsync(1000);
+  const renew = (firebase_token: string) => {
+    const basicAuth = { ...loginWith('renewed').auth, firebase_token };
+    dispatch(AuthInterceptorActions.refreshTokenSuccess({ basicAuth }));
+    return vi.advanceTimersByTimeAsync(60_000);
+  };
+  return { dispatch, renew };
+}
 
-  expect(firebase.signInWithToken).toHaveBeenCalledTimes(2);
-  expect(firebase.updatePresence).toHaveBeenCalledTimes(3);
+test('a failed write does not stop the next one, and an ended login signs nobody in', async () => {
+  const signInWithToken = vi.fn(() => Promise.resolve());
+  const updatePresence = vi.fn(() => Promise.reject(new Error('refused')));
+  const { dispatch, renew } = await setUp(signInWithToken, updatePresence);
+  await renew('next');
+  expect(signInWithToken.mock.calls).toEqual([['f'], ['next']]);
+  expect(updatePresence).toHaveBeenCalledTimes(3);
+
+  dispatch(AuthenticationActions.logout());
+  await renew('ended');
+  expect([signInWithToken.mock.calls.length, updatePresence.mock.calls.length]).toEqual([2, 3]);
 });
 
 test('a sign-in that the network has lost is made again, and one with a spent token waits for the next', async () => {
-  vi.useFakeTimers();
   const spent = Object.assign(new Error('spent'), { code: 'auth/invalid-custom-token' });
   const signInWithToken = vi.fn(() => Promise.resolve());
   signInWithToken.mockRejectedValueOnce(new Error('lost')).mockRejectedValueOnce(spent);
   const updatePresence = vi.fn(() => Promise.resolve());
-  const firebase = { isConfigured: true, updatePresence, signInWithToken, signOut: () => Promise.resolve() };
-  const { dispatch } = setUpStore(provideEffects(PresenceEffects), { provide: FirebaseService, useValue: firebase });
-  TestBed.inject(DeviceService).setDeviceId();
-  dispatch(AuthenticationActions.setUserAuthInfo({ userAuthInfo: loginWith('first') }));
-  dispatch(
-    AuthenticationApiActions.refreshAuthenticatedPersonSuccess({ authenticatedPerson: {} as AuthenticatedPerson }),
-  );
-  dispatch(
-    AppCoreApiActions.loadAppSettingsSuccess({
-      appSettings: { privacy: 'public', mfa_security: 'hide' } as AppSettings,
-    }),
-  );
-  dispatch(AppCoreActions.initialiseAppSuccess());
-
+  const { renew } = await setUp(signInWithToken, updatePresence);
   await vi.advanceTimersByTimeAsync(600_000);
   expect([signInWithToken.mock.calls.length, updatePresence.mock.calls.length]).toEqual([2, 0]);
-  dispatch(AuthInterceptorActions.refreshTokenSuccess({ basicAuth: loginWith('first').auth }));
-  await vi.advanceTimersByTimeAsync(1000);
-  expect([signInWithToken.mock.calls.length, updatePresence.mock.calls.length]).toEqual([3, 1]);
+
+  await renew('next');
+  expect([signInWithToken.mock.calls.length, updatePresence.mock.calls.length]).toEqual([3, 2]);
 });

@@ -20,25 +20,22 @@ function setUp() {
     stream: TestBed.inject(AnalyticsDataStream),
     load: (app: string, token: string, nativeId = '') =>
       manager.loadTags(['ga', 'unknown'], [{ id: 1, tag_type: 'ga', token }], { app, nativeId }),
-    scriptArrives: () => page.getElementById('ga-tag')?.dispatchEvent(new Event('load')),
     commands: () => window.ga?.q?.splice(0) ?? [],
   };
 }
 
-test('a script that arrives after the withdrawal starts nothing', () => {
+test('a script that arrives after the withdrawal finds nothing to do', () => {
   const { window, manager, load } = setUp();
   load('demo', 'UA-1');
-  const script = window.document.getElementById('ga-tag');
   manager.removeTags();
-  script?.dispatchEvent(new Event('load'));
+  load('demo', 'UA-1');
   expect(window.ga).toBeUndefined();
   expect(window['ga-disable-UA-1']).toBe(true);
 });
 
 test('loading twice counts a page once, and the next event reports to its own property alone', () => {
-  const { window, manager, stream, load, scriptArrives, commands } = setUp();
+  const { window, manager, stream, load, commands } = setUp();
   load('demo', 'UA-1');
-  scriptArrives();
   expect(commands()).toContainEqual(['client.set', 'location', 'https://app.example/demo/verify']);
   load('demo', 'UA-1');
   stream.sendPageView({ page_path: '/demo' });
@@ -57,8 +54,7 @@ test('loading twice counts a page once, and the next event reports to its own pr
 });
 
 test("in the native app the device's id takes the place of cookies", () => {
-  const { load, scriptArrives, commands } = setUp();
+  const { load, commands } = setUp();
   load('demo', 'UA-1', 'device-7');
-  scriptArrives();
   expect(commands()[0]).toEqual(['create', 'UA-1', 'auto', { storage: 'none', clientId: 'device-7', name: 'client' }]);
 });

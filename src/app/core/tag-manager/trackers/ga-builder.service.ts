@@ -18,13 +18,13 @@ export class GaBuilderService extends GoogleBuilder {
     this.window.ga.l = Date.now();
   }
 
-  protected create(tracker: TrackerConfig): void {
+  protected create(tracker: TrackerConfig, nativeId: string): void {
     const { name, token } = tracker;
     const isDefault = name === TrackerName.Default;
-    if (this.nativeId) {
+    if (nativeId) {
       this.window.ga?.('create', token, 'auto', {
         storage: 'none',
-        clientId: this.nativeId,
+        clientId: nativeId,
         ...(!isDefault && { name }),
       });
     } else {

@@ -1,4 +1,3 @@
-import { Subscription } from 'rxjs';
 import type { AnalyticsEventRecord } from '../../analytics/analytics.model';
 import { withoutSecrets } from '../../analytics/without-secrets';
 import type { TrackerConfig } from '../tracking-tag.model';
@@ -8,51 +7,52 @@ import { TrackerBuilder } from './tracker-builder';
 export abstract class GoogleBuilder extends TrackerBuilder {
   protected abstract readonly global: 'ga' | 'gtag';
   protected abstract readonly source: { id: string; src: string };
-  protected nativeId = '';
-  private wanted: TrackerConfig[] = [];
-  /** The trackers that the library has been told about. */
-  private running: TrackerConfig[] = [];
-  private readonly tokensSeen = new Set<string>();
+  private trackers: TrackerConfig[] = [];
   private script?: HTMLScriptElement;
-  private state: 'waiting' | 'ready' | 'removed' = 'waiting';
-  private forwarding?: Subscription;
+  private isRemoved = false;
 
   load(trackers: TrackerConfig[], nativeId: string): void {
     // A global that is not ours belongs to a tag that the host page brought along.
-    if (this.state === 'removed' || (!this.script && this.window[this.global])) return;
-    this.wanted = trackers;
-    this.nativeId = nativeId;
-    this.script ??= this.addScript(this.source.id, this.source.src, () => {
-      if (this.state === 'removed') return;
-      this.state = 'ready';
+    if (this.isRemoved || (!this.script && this.window[this.global])) return;
+    if (!this.script) {
+      // Until the script has arrived, the commands wait in a queue.
       this.setupTag();
-      this.startTracking();
-    });
-    if (this.state === 'ready') this.startTracking();
+      this.script = this.addScript(this.source.id, this.source.src);
+    }
+    const added = trackers.filter(({ token }) => !this.trackers.some((tracker) => tracker.token === token));
+    this.trackers = trackers;
+    for (const tracker of added) {
+      this.window[`ga-disable-${tracker.token}`] = false;
+      this.create(tracker, nativeId);
+    }
+    this.forward(
+      (path) => this.trackers.forEach((tracker) => this.handlePageView(path, tracker)),
+      (record) => this.trackers.forEach((tracker) => this.handleEvent(record, tracker)),
+    );
   }
 
-  pause(): void {
-    this.forwarding?.unsubscribe();
-    this.forwarding = undefined;
-    // The libraries also report by themselves; this flag is their own switch against that.
-    for (const { token } of this.wanted) this.window[`ga-disable-${token}`] = true;
-    for (const tracker of this.running) this.retire?.(tracker);
-    this.wanted = [];
-    this.running = [];
+  override pause(): void {
+    super.pause();
+    for (const tracker of this.trackers) {
+      // The libraries also report by themselves; this flag is their own switch against that.
+      this.window[`ga-disable-${tracker.token}`] = true;
+      this.retire?.(tracker);
+    }
+    this.trackers = [];
   }
 
   remove(): void {
     if (!this.script) return;
     this.pause();
-    this.state = 'removed';
+    this.isRemoved = true;
     this.script.remove();
     this.window[this.global] = undefined;
-    const sessions = [...this.tokensSeen].flatMap((token) => [`_ga_${token}`, `_ga_${token.replace(/^G-/, '')}`]);
-    this.deleteCookies(['_ga', '_gid', '_gat', ...sessions]);
+    // Besides "_ga", there is one for each property, also for those of earlier events.
+    this.deleteCookies(['_gid', ...(this.window.document.cookie.match(/\b_ga[^=]*/g) ?? [])]);
   }
 
   protected abstract setupTag(): void;
-  protected abstract create(tracker: TrackerConfig): void;
+  protected abstract create(tracker: TrackerConfig, nativeId: string): void;
   protected retire?(tracker: TrackerConfig): void;
   protected abstract handleEvent(record: AnalyticsEventRecord, tracker: TrackerConfig): void;
   protected abstract handlePageView(path: string, tracker: TrackerConfig): void;
@@ -61,25 +61,5 @@ export abstract class GoogleBuilder extends TrackerBuilder {
   protected get safeLocation(): string {
     const { origin, pathname, search } = this.window.location;
     return origin + withoutSecrets(pathname + search);
-  }
-
-  private startTracking(): void {
-    const added = this.wanted.filter(({ token }) => !this.running.some((tracker) => tracker.token === token));
-    this.running = this.wanted;
-    for (const tracker of added) {
-      this.tokensSeen.add(tracker.token);
-      this.window[`ga-disable-${tracker.token}`] = false;
-      this.create(tracker);
-    }
-    if (this.forwarding || this.running.length === 0) return;
-    this.forwarding = new Subscription();
-    this.forwarding.add(
-      this.stream.event$.subscribe((record) => this.running.forEach((tracker) => this.handleEvent(record, tracker))),
-    );
-    this.forwarding.add(
-      this.stream.pageView$.subscribe(({ page_path }) =>
-        this.running.forEach((tracker) => this.handlePageView(page_path, tracker)),
-      ),
-    );
   }
 }

@@ -22,11 +22,11 @@ export class GtagBuilderService extends GoogleBuilder {
     this.gtag('js', new Date());
   }
 
-  protected create({ name, token }: TrackerConfig): void {
+  protected create({ name, token }: TrackerConfig, nativeId: string): void {
     this.gtag('set', 'page_location', this.safeLocation);
-    if (this.nativeId) {
+    if (nativeId) {
       const named = name === TrackerName.Default ? {} : { name };
-      this.gtag('config', token, { client_storage: 'none', client_id: this.nativeId, ...named });
+      this.gtag('config', token, { client_storage: 'none', client_id: nativeId, ...named });
     } else {
       this.gtag('config', token);
     }

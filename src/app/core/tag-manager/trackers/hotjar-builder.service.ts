@@ -1,5 +1,4 @@
 import { Service } from '@angular/core';
-import type { Subscription } from 'rxjs';
 import { withoutSecrets } from '../../analytics/without-secrets';
 import type { TrackerConfig } from '../tracking-tag.model';
 import { commandQueue, TrackerBuilder } from './tracker-builder';
@@ -31,7 +30,6 @@ const COOKIES = [
 @Service()
 export class HotjarBuilderService extends TrackerBuilder {
   private script?: HTMLScriptElement;
-  private forwarding?: Subscription;
 
   load([tracker]: TrackerConfig[]): void {
     if (!tracker || (!this.script && this.window.hj)) return;
@@ -45,12 +43,7 @@ export class HotjarBuilderService extends TrackerBuilder {
       this.script = this.addScript('hotjar', src);
     }
     // Until the script has arrived, these wait in the queue.
-    this.forwarding ??= this.stream.pageView$.subscribe(({ page_path }) => this.window.hj?.('vpv', page_path));
-  }
-
-  pause(): void {
-    this.forwarding?.unsubscribe();
-    this.forwarding = undefined;
+    this.forward((path) => this.window.hj?.('vpv', path));
   }
 
   remove(): void {

@@ -1,5 +1,7 @@
 import { inject } from '@angular/core';
+import { merge, tap, type Subscription } from 'rxjs';
 import { AnalyticsDataStream } from '../../analytics/analytics-data-stream.service';
+import type { AnalyticsEventRecord } from '../../analytics/analytics.model';
 import { WindowToken } from '../../window/window.token';
 import type { TrackerConfig } from '../tracking-tag.model';
 
@@ -24,19 +26,31 @@ export function commandQueue(): Command {
 
 /** One kind of tracker. Its script is added at most once in a page's life. */
 export abstract class TrackerBuilder {
-  protected readonly stream = inject(AnalyticsDataStream);
   protected readonly window = inject(WindowToken) as TrackerWindow;
+  private readonly stream = inject(AnalyticsDataStream);
+  private forwarding?: Subscription;
 
   /** Starts the trackers, or changes the list of those already running. */
   abstract load(trackers: TrackerConfig[], nativeId: string): void;
-  /** Sends nothing until the next `load`. */
-  abstract pause(): void;
   /** Sends nothing ever again, and deletes what the tracker has stored. */
   abstract remove(): void;
 
-  protected addScript(id: string, src: string, onload: (() => void) | null = null): HTMLScriptElement {
+  /** Sends nothing until the next `load`. */
+  pause(): void {
+    this.forwarding?.unsubscribe();
+    this.forwarding = undefined;
+  }
+
+  protected forward(viewPage: (path: string) => void, tell?: (record: AnalyticsEventRecord) => void): void {
+    this.forwarding ??= merge(
+      this.stream.event$.pipe(tap(tell)),
+      this.stream.pageView$.pipe(tap(({ page_path }) => viewPage(page_path))),
+    ).subscribe();
+  }
+
+  protected addScript(id: string, src: string): HTMLScriptElement {
     const { document } = this.window;
-    const script = Object.assign(document.createElement('script'), { id, src, async: true, onload });
+    const script = Object.assign(document.createElement('script'), { id, src, async: true });
     script.onerror = (error) => console.warn(error);
     document.head.append(script);
     return script;

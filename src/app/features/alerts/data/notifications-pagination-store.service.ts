@@ -56,8 +56,8 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
       .getPrivateEventStream<NotificationRecord>('notification_created')
       .pipe(takeUntil(this.destroy$))
       .subscribe((notification) => {
-        const { read, archived, search } = this.get().query;
-        if (!read && !archived) this.addItem(notification, { shiftsPages: !search });
+        const { read, archived } = this.get().query;
+        if (!read && !archived) this.addItem(notification);
       });
     // An alert can be read in its popup or on its card, too.
     inject<Actions>(Actions)
@@ -72,7 +72,7 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
         if (this.status() !== 'loaded' || this.isSearching()) return;
         const mayChange = ({ id }: NotificationRecord) => !this.changed.has(id);
         this.removeItem((row) => gone.includes(row.id) && mayChange(row));
-        for (const row of newest.filter(mayChange).toReversed()) this.addItem(row, { shiftsPages: false });
+        for (const row of newest.filter(mayChange).toReversed()) this.addItem(row);
       });
   }
 

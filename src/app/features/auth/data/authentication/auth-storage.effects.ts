@@ -77,7 +77,7 @@ export class AuthStorageEffects {
       const userAuthInfo = 'userAuthInfo' in action ? action.userAuthInfo : this.userAuthInfo();
       if (!userAuthInfo) return;
       const appName = this.appName();
-      const child = 'app' in action && action.app !== appName ? action.app : undefined;
+      const child = 'app' in action ? action.app : undefined;
       this.storedLogin.write(child ?? appName, userAuthInfo, child && appName);
       void this.backup.save();
     },
