@@ -2,16 +2,18 @@ import { inject, Injectable } from '@angular/core';
 import { createEffect } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { EMPTY, map } from 'rxjs';
+import { ApiClient } from '../api/api-client.service';
+import { apiPath } from '../api/api-path';
 import { AppCoreActions } from '../app-core/app-core.actions';
 import { AuthenticationApiActions } from '../authentication/authentication.actions';
 import { AuthenticationSelectors } from '../authentication/authentication.selectors';
 import { readEach } from '../loading/read-latest';
 import { GlobalSettingsActions } from './global-settings.actions';
-import { MeetingConfigApiService } from './meeting-config-api.service';
+import type { MeetingBookingConfig } from './meeting-booking-config.model';
 
 @Injectable()
 export class GlobalSettingsEffects {
-  private readonly api = inject(MeetingConfigApiService);
+  private readonly api = inject(ApiClient);
   private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
 
   readonly fetchMeetingBookingConfig$ = createEffect(() =>
@@ -26,7 +28,7 @@ export class GlobalSettingsEffects {
       read: (_, appName) =>
         this.person()?.meeting_booking_enabled
           ? this.api
-              .getMeetingBookingConfig(appName)
+              .get<MeetingBookingConfig>(appName, apiPath`/mbookings/integration/`)
               .pipe(map((config) => GlobalSettingsActions.fetchMeetingConfigSuccess({ config })))
           : EMPTY,
       failure: GlobalSettingsActions.fetchMeetingConfigFailure,

@@ -1,6 +1,6 @@
 import { DOCUMENT, inject, Service, type Signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { filter, fromEvent, interval, map, merge, share, startWith, type Observable } from 'rxjs';
+import { filter, fromEvent, interval, map, merge, share, startWith, take, type Observable } from 'rxjs';
 
 /** The app's clock: one timer a period however many listen, and none while nobody does. */
 @Service()
@@ -15,6 +15,14 @@ export class TickerService {
     return tick$.pipe(
       startWith(null),
       map(() => Date.now()),
+    );
+  }
+
+  /** Emits once the clock has reached a time: at once if it has, never if that is no time at all. */
+  whenDue(time: number): Observable<number> {
+    return this.every(1000).pipe(
+      filter((now) => now >= time),
+      take(1),
     );
   }
 

@@ -8,7 +8,7 @@ import { ToastService } from '@core/notifications/toast.service';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { doOn } from '@core/store/do-on';
 import { spreadOut } from '@core/streams/spread-out';
-import { whenDue } from '@core/time/when-due';
+import { TickerService } from '@core/time/ticker.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { distinctUntilChanged, EMPTY, filter, map, merge, of, switchMap, takeUntil, tap, type Observable } from 'rxjs';
@@ -53,6 +53,7 @@ export class MeetingBookingEffects {
   private readonly ably = inject(AblyMessagingService);
   private readonly api = inject(MeetingBookingApiService);
   private readonly notes = inject(MeetingNotesService);
+  private readonly ticker = inject(TickerService);
   private readonly toastService = inject(ToastService);
   private readonly writes = inject(MeetingWritesService);
   private readonly store = inject(Store);
@@ -65,7 +66,7 @@ export class MeetingBookingEffects {
     ),
     map((ends) => Math.min(...ends.filter((end) => end > Date.now()))),
     distinctUntilChanged(),
-    switchMap(whenDue),
+    switchMap((end) => this.ticker.whenDue(end)),
     spreadOut(ENDING_TOGETHER_MS),
   );
 

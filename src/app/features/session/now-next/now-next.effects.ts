@@ -4,7 +4,7 @@ import { readLatest } from '@core/loading/read-latest';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { USER_ROUTE_PATHS } from '@core/routing/route-paths';
 import { filterNotNull } from '@core/streams/filter-not-null';
-import { whenDue } from '@core/time/when-due';
+import { TickerService } from '@core/time/ticker.service';
 import { goToSession } from '@features/agenda/data/agenda-navigation';
 import { NowNextItemTypeEnum, type ScheduledItem } from '@features/agenda/personal-agenda/data/scheduled-item.model';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
@@ -24,6 +24,7 @@ export class NowNextEffects {
   private readonly api = inject(NowNextApiService);
   private readonly facade = inject(AgendaSessionFacadeService);
   private readonly overlays = inject(OverlayService);
+  private readonly ticker = inject(TickerService);
   private readonly left$ = this.actions$.pipe(ofType(AgendaSessionActions.leavePage));
 
   readonly scheduleNowNextDialog$ = createEffect(() =>
@@ -37,7 +38,7 @@ export class NowNextEffects {
           distinctUntilChanged(),
           switchMap((due) => {
             const wait = due - Date.now();
-            return wait > -LEAD_MS && wait < DAY_MS ? whenDue(due) : EMPTY;
+            return wait > -LEAD_MS && wait < DAY_MS ? this.ticker.whenDue(due) : EMPTY;
           }),
           takeUntil(this.left$),
         ),

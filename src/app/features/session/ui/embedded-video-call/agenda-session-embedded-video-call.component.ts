@@ -1,7 +1,7 @@
 import { Component, inject, input, signal } from '@angular/core';
 import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { SafeUrlPipe } from '@core/html/safe-url.pipe';
-import { whenDue } from '@core/time/when-due';
+import { TickerService } from '@core/time/ticker.service';
 import type { SessionRecord } from '@features/agenda/data/session.model';
 import { TranslatePipe } from '@ngx-translate/core';
 import { distinctUntilChanged, filter, map, switchMap, take, tap } from 'rxjs';
@@ -59,11 +59,12 @@ export class AgendaSessionEmbeddedVideoCallComponent {
   protected readonly message = signal<string | null>(null);
 
   constructor() {
+    const ticker = inject(TickerService);
     toObservable(this.session)
       .pipe(
         distinctUntilChanged((before, now) => before.start === now.start && before.end === now.end),
         tap(() => this.message.set('AGENDA_SESSION_EMBEDDED_VIDEO_CALL_NOT_STARTED')),
-        switchMap(({ start, end }) => whenDue(Date.parse(start)).pipe(map(() => Date.now() > Date.parse(end)))),
+        switchMap(({ start, end }) => ticker.whenDue(Date.parse(start)).pipe(map((now) => now > Date.parse(end)))),
         tap((hasEnded) => this.message.set(hasEnded ? 'AGENDA_SESSION_EMBEDDED_VIDEO_CALL_ENDED' : null)),
         // Once joined, the call stays, whatever becomes of the session's times.
         filter((hasEnded) => !hasEnded),

@@ -3,7 +3,7 @@ import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-i
 import { injectAppName } from '@core/app-core/current-app-name';
 import { BREAKPOINTS, BreakpointService } from '@core/breakpoints/breakpoint.service';
 import { StorageService } from '@core/storage/storage.service';
-import { whenDue } from '@core/time/when-due';
+import { TickerService } from '@core/time/ticker.service';
 import type { SessionRecord } from '@features/agenda/data/session.model';
 import { StreamTypeEnum, type PlaybackTokens } from '@features/media/video/data/video.model';
 import { MuxPlayerComponent } from '@features/media/video/ui/mux-player/mux-player.component';
@@ -59,8 +59,12 @@ export class AgendaSessionVideoComponent implements OnInit {
   protected startsMuted = false;
 
   constructor() {
+    const ticker = inject(TickerService);
     toObservable(computed(() => (isSimulive(this.session()) ? Date.parse(this.session().start) : NaN)))
-      .pipe(switchMap(whenDue), takeUntilDestroyed())
+      .pipe(
+        switchMap((start) => ticker.whenDue(start)),
+        takeUntilDestroyed(),
+      )
       .subscribe(() => {
         this.checkedAt.set(Date.now());
         this.synchronise();
