@@ -1,6 +1,6 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
-import { catchError, defer, map, merge, of, switchMap, take, throwError, timer, type Observable } from 'rxjs';
+import { catchError, defer, map, merge, of, retry, switchMap, take, throwError, timer, type Observable } from 'rxjs';
 import { ApiClient } from '../api/api-client.service';
 import { apiPath } from '../api/api-path';
 import { API_URLS } from '../api/api-urls';
@@ -17,7 +17,7 @@ import type {
   UserEmailInfo,
 } from './authentication.model';
 
-/** The pause before a silent registration is sent again. A slow server would only get slower if that came sooner. */
+/** The first pause before a silent registration is sent again. A slow server would only get slower if it came sooner. */
 const SILENCE_MS = 60_000;
 
 @Service()
@@ -46,7 +46,11 @@ export class AuthenticationApiService {
       let sent = 0;
       const send$: Observable<UserAuthInfo> = defer(() => {
         sent++;
-        const again$ = timer(SILENCE_MS).pipe(switchMap(() => logInOr(send$)));
+        const again$ = timer(SILENCE_MS * 2 ** (sent - 1)).pipe(
+          switchMap(() => logInOr(send$)),
+          // The first may still be answered, so that only a no counts here. Anything else is tried again.
+          retry({ delay: (error: unknown) => (isRefusal(error) ? throwError(() => error) : of(0)) }),
+        );
         return merge(this.http.post<UserAuthInfo>(API_URLS.fullUrlV2(app, apiPath`/auth/register/`), body), again$);
       }).pipe(
         take(1),

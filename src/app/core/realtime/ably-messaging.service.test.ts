@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { setUpStore } from '@testing/store-test-bed';
 import { afterEach, expect, test, vi } from 'vitest';
 import { AblyMessagingService } from './ably-messaging.service';
+import { MissedMessagesService } from './missed-messages.service';
 
 /** The real client's socket, with the test at the far end. */
 class FakeSocket {
@@ -20,6 +21,8 @@ class FakeSocket {
   }
 }
 
+const ATTACHED = { action: 11, flags: 1 << 18 };
+
 async function startConnecting() {
   FakeSocket.all.length = 0;
   vi.stubGlobal('WebSocket', FakeSocket);
@@ -30,6 +33,13 @@ async function startConnecting() {
   const socket = await vi.waitUntil(() => FakeSocket.all[0], 10_000);
   socket.onopen?.();
   return { ably, connecting, socket };
+}
+
+async function connect() {
+  const { ably, connecting, socket } = await startConnecting();
+  socket.receive({ action: 4, connectionId: 'id', connectionDetails: { connectionKey: 'key' } });
+  await vi.waitUntil(() => connecting.closed);
+  return { ably, socket };
 }
 
 afterEach(() => {
@@ -55,15 +65,13 @@ test('a closed connection leaves no listener on the window, for which it reaches
 });
 
 test('a topic stream gives each well-formed message of its topic once', async () => {
-  const { ably, connecting, socket } = await startConnecting();
-  socket.receive({ action: 4, connectionId: 'id', connectionDetails: { connectionKey: 'key' } });
-  await vi.waitUntil(() => connecting.closed);
+  const { ably, socket } = await connect();
   const received: unknown[] = [];
   ably.getTopicStream('feedpost').subscribe(({ action, data }) => received.push([action, data]));
   ably.connectToPublicChannel('demo');
   ably.connectToPublicChannel('demo');
 
-  socket.receive({ action: 11, channel: 'demo', flags: 1 << 18 });
+  socket.receive({ ...ATTACHED, channel: 'demo' });
   const messages = [
     { name: 'feedpost.update', data: '{"id":1}' },
     { name: 'feedpostcomment.update', data: '{"id":2}' },
@@ -78,5 +86,23 @@ test('a topic stream gives each well-formed message of its topic once', async ()
       ['update', { id: 1 }],
       ['sent', { id: 3 }],
     ]);
+  ably.disconnect();
+});
+
+test('what is read once the user is listening need not be read again, whichever channel is joined first', async () => {
+  const { ably, socket } = await connect();
+  const missed = TestBed.inject(MissedMessagesService);
+  const events: unknown[] = [];
+  missed.isListening$.subscribe((isListening) => events.push(isListening));
+  missed
+    .whenDue(
+      () => 'page',
+      (notice) => !!events.push(notice),
+    )
+    .subscribe();
+  ably.connectToPublicChannel('demo');
+  ably.connectToPrivateChannel('maya');
+  for (const channel of ['maya', 'demo']) socket.receive({ ...ATTACHED, channel });
+  await expect.poll(() => events).toEqual([false, { isFirstJoin: true }, { isFirstJoin: true }, true]);
   ably.disconnect();
 });

@@ -107,7 +107,8 @@ export class AblyMessagingService {
     channel.on(['attached', 'update'], ({ resumed }) => {
       if (!resumed) this.missed.notice({ isFirstJoin });
       isFirstJoin = false;
-      if (name === this.privateChannel) this.missed.isListening$.next(true);
+      const areAllJoined = [...this.channels.values()].every(({ state }) => state === 'attached');
+      if (this.privateChannel && areAllJoined) this.missed.isListening$.next(true);
     });
     channel
       .subscribe((message) => this.messages.next({ name: message.name ?? '', data: message.data as string }))

@@ -34,11 +34,11 @@ const PATIENCE_MS = 10_000;
 @Service()
 export class MissedMessagesService {
   private readonly noticed = new Subject<Notice>();
-  /** Whether the user's own channel is joined, so that what is published for them is heard. */
+  /** Whether the event's channel and the user's own are joined, so that all that is published for them is heard. */
   readonly isListening$ = new BehaviorSubject(false);
 
   /**
-   * Emits once the user's own channel is joined. Put it before the first read of what no page waits for. Read earlier, it
+   * Emits once the user's channels are joined. Put it before the first read of what no page waits for. Read earlier, it
    * would have to be read again for what was published in between.
    */
   readonly whenListening$: Observable<unknown> = merge(

@@ -169,6 +169,15 @@ describe('authentication', () => {
       expectLogin();
     });
 
+    it.each([429, 503])('waits for the first one while the server is too busy to say more (%i)', (status) => {
+      const { call, expectLogin, first } = begin();
+      vi.advanceTimersByTime(60_000);
+      call('/check-email/').flush({}, { status, statusText: 'Busy' });
+      vi.advanceTimersByTime(1000);
+      first.flush(loginWith('t'));
+      expectLogin();
+    });
+
     it('logs in if the second one is refused because the first has made the account meanwhile', () => {
       const { call, expectLogin } = begin();
       vi.advanceTimersByTime(60_000);
