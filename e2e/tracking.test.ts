@@ -19,7 +19,8 @@ test.beforeEach(async ({ page }) => {
   scripts = [];
   await page.route(/googletagmanager|hotjar/, (route) => {
     scripts.push(new URL(route.request().url()).pathname);
-    return route.fulfill({ contentType: 'text/javascript', body: "document.cookie = '_ga=1; path=/';" });
+    const body = "for (const name of ['_ga', '_ga_ORGANISER']) document.cookie = `${name}=1; path=/`;";
+    return route.fulfill({ contentType: 'text/javascript', body });
   });
 });
 
@@ -32,6 +33,7 @@ test('trackers are contacted only between consent and its withdrawal', async ({ 
 
   await press(page, 'Accept All');
   await expect.poll(() => scripts.toSorted()).toEqual(['/c/hotjar-4711.js', '/gtag/js']);
+  await page.evaluate("document.cookie = '_ga_WEBSITE=1; path=/'");
   await expect.poll(() => sentToGoogle(page)).toContain('G-ORGANISER');
   await page.getByRole('link', { name: 'Agenda', exact: true }).click();
   await expect.poll(() => sentToGoogle(page)).toContain('"page_path","2":"/demo/modules/2/agenda');
@@ -43,7 +45,9 @@ test('trackers are contacted only between consent and its withdrawal', async ({ 
   await page.getByRole('switch', { name: 'Analytics cookies' }).uncheck();
   await Promise.all([page.waitForEvent('load'), press(page, 'Save Selection')]);
   await expect(page.getByRole('link', { name: 'Agenda', exact: true })).toBeVisible();
-  expect(await page.evaluate('[document.cookie, typeof gtag, typeof hj]')).toEqual(['', 'undefined', 'undefined']);
+  // The organiser's website has its own, which the app leaves alone.
+  const left = ['_ga_WEBSITE=1', 'undefined', 'undefined'];
+  expect(await page.evaluate('[document.cookie, typeof gtag, typeof hj]')).toEqual(left);
   expect(scripts).toHaveLength(2);
 });
 

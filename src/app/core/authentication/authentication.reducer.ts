@@ -12,6 +12,8 @@ import type {
 } from './authentication.model';
 
 export interface AuthenticationState {
+  /** Goes up whenever a login begins or ends, so that a late answer can tell that it is no longer wanted. */
+  loginSerial: number;
   passcodeTokens: PasscodeTokens;
   anonymousToken: string | undefined;
   userEmailInfo: UserEmailInfo | undefined;
@@ -36,6 +38,7 @@ const initialState: AuthenticationState = {
   userAuthInfo: undefined,
   endedLogin: undefined,
   authenticatedPerson: undefined,
+  loginSerial: 0,
   passcodeTokens: {},
   anonymousToken: undefined,
   redirectUrl: undefined,
@@ -128,6 +131,7 @@ function withLogin(state: AuthenticationState, userAuthInfo: UserAuthInfo | unde
     endedLogin: state.userAuthInfo,
     authenticatedPerson: undefined,
     askedBy: state.askedBy ?? userAuthInfo?.user.username,
+    loginSerial: state.loginSerial + 1,
   };
 }
 

@@ -11,6 +11,7 @@ export class CurrentLoginService {
   private readonly store = inject(Store);
   private readonly appName = injectAppName();
   private readonly appSettings = this.store.selectSignal(AppCoreSelectors.selectAppSettings);
+  private readonly serial = this.store.selectSignal(AuthenticationSelectors.selectLoginSerial);
 
   readonly userAuthInfo = this.store.selectSignal(AuthenticationSelectors.selectUserAuthInfo);
   readonly otpSignature = this.store.selectSignal(AuthenticationSelectors.selectOtpSignature);
@@ -29,8 +30,7 @@ export class CurrentLoginService {
    * or the lack of one, are still the same.
    */
   mark(): () => boolean {
-    // Only a new login brings a new record of its user.
-    const [appName, user] = [this.appName(), this.userAuthInfo()?.user];
-    return () => appName === this.appName() && user === this.userAuthInfo()?.user;
+    const serial = this.serial();
+    return () => serial === this.serial();
   }
 }

@@ -168,6 +168,15 @@ describe('the request chain', () => {
     expect(statuses()).toEqual([]);
   });
 
+  it('keeps a token that comes after its user has verified their address', () => {
+    const { store, backend, send, login, statuses } = setUp();
+    refuse(send(), 401);
+    store.dispatch(AuthenticationApiActions.verifyEmailAddressSuccess({ isForLogin: true }));
+    backend.expectOne(REFRESH).flush(RENEWED);
+    backend.expectOne(NOTES).flush([]);
+    expect([login()?.auth.token, statuses()]).toEqual(['new', []]);
+  });
+
   it.each(['has renewed the token', 'is frozen'])('waits its turn while another tab %s', async (state) => {
     vi.useFakeTimers();
     const request = (name: string, { signal }: LockOptions, use: (lock: object | null) => unknown) =>

@@ -45,6 +45,16 @@ describe('PaginationStore', () => {
     expect(store.hasReachedEnd()).toBe(true);
   });
 
+  it('goes on from the top when more rows have gone than were fetched', () => {
+    const { store, answer, ids } = openList();
+    store.addItem({ id: 9 });
+    store.removeItem(() => true);
+    expect(store.hasReachedEnd()).toBe(false);
+    store.nextPage();
+    answer('offset=0', table(3, 3, 4));
+    expect(ids()).toEqual([3, 4]);
+  });
+
   it('asks again for a first page that was on its way when a row arrived', () => {
     const { store, request, answer, ids } = openList();
     store.refreshQuery();

@@ -62,7 +62,8 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
         this.patchState({ query, isLoading: true, lastFetchFailed: false });
         const { page, limit = 10, search = '' } = query;
         const answer$ = defer(() => {
-          const offset = page > 1 ? this.get().offset : 0;
+          // It is below 0 once more rows have gone than were fetched, as some of them had come since.
+          const offset = page > 1 ? Math.max(0, this.get().offset) : 0;
           return this.fetchResource({ ...query, limit, offset, search }).pipe(
             tap((answer) => this.updateResource(answer, offset, page > 1)),
           );

@@ -4,6 +4,7 @@ import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
 import { AppCoreActions } from '@core/app-core/app-core.actions';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { BREAKPOINTS, BreakpointService } from '@core/breakpoints/breakpoint.service';
 import { I18nService } from '@core/i18n/i18n.service';
 import { readLive } from '@core/loading/read-live';
@@ -52,7 +53,7 @@ export class NavigationEffects {
     filter((event) => event instanceof NavigationEnd && this.hasFailed()),
   );
   /** A person may see modules that a visitor does not. */
-  private readonly loginChanged$ = this.authentication.getUser().pipe(skip(1));
+  private readonly loginChanged$ = inject(Store).select(AuthenticationSelectors.selectLoginSerial).pipe(skip(1));
   private readonly destroyed$ = this.actions$.pipe(ofType(NavigationUiActions.destroyed));
 
   readonly followAccess$ = createEffect(() =>

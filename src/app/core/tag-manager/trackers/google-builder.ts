@@ -8,6 +8,7 @@ export abstract class GoogleBuilder extends TrackerBuilder {
   protected abstract readonly global: 'ga' | 'gtag';
   protected abstract readonly source: { id: string; src: string };
   private trackers: TrackerConfig[] = [];
+  private readonly tokensSeen = new Set<string>();
   private script?: HTMLScriptElement;
   private isRemoved = false;
 
@@ -22,6 +23,7 @@ export abstract class GoogleBuilder extends TrackerBuilder {
     const added = trackers.filter(({ token }) => !this.trackers.some((tracker) => tracker.token === token));
     this.trackers = trackers;
     for (const tracker of added) {
+      this.tokensSeen.add(tracker.token);
       this.window[`ga-disable-${tracker.token}`] = false;
       this.create(tracker, nativeId);
     }
@@ -47,8 +49,9 @@ export abstract class GoogleBuilder extends TrackerBuilder {
     this.isRemoved = true;
     this.script.remove();
     this.window[this.global] = undefined;
-    // Besides "_ga", there is one for each property, also for those of earlier events.
-    this.deleteCookies(['_gid', ...(this.window.document.cookie.match(/\b_ga[^=]*/g) ?? [])]);
+    // Not all that begin so: the organiser's website may share the domain, and other events have consent of their own.
+    const sessions = [...this.tokensSeen].flatMap((token) => [`_ga_${token}`, `_ga_${token.replace(/^G-/, '')}`]);
+    this.deleteCookies(['_ga', '_gid', '_gat', ...sessions]);
   }
 
   protected abstract setupTag(): void;
