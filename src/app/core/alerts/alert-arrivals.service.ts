@@ -12,6 +12,7 @@ export class AlertArrivalsService {
   readonly alerts$ = inject(AblyMessagingService)
     .getPrivateEventStream<AlertRecord>('appalert.sent')
     .pipe(
+      filter(({ groups }) => Array.isArray(groups)),
       mergeMap((alert) =>
         this.authentication.getAuthenticatedPerson().pipe(
           filter(Boolean),
