@@ -80,6 +80,19 @@ test('a visit goes on after losing all scripts at once, with the connection', as
   await expect(page.locator('pv-agenda-card').first()).toBeVisible({ timeout: 45_000 });
 });
 
+test('a browser that cannot run the app loads it only once', async ({ page, visit, sandbox, expectedErrors }) => {
+  expectedErrors.push(/too old/);
+  await page.route('**/main-*.js', (route) =>
+    route.fulfill({ contentType: 'text/javascript', body: 'throw new Error("too old")' }),
+  );
+  await visit(AGENDA);
+  const starts = () => sandbox.traffic.requests(/^GET \/api\/apps\/demo\/$/);
+  await expect.poll(starts).toHaveLength(1);
+  await page.clock.fastForward(60_000);
+  await page.waitForLoadState('networkidle');
+  expect(starts()).toHaveLength(1);
+});
+
 test('the page or the dialog behind a tap opens although its script was lost', async ({ page, visit, sandbox }) => {
   await rememberLostModules(page);
   await visit(AGENDA, { as: CAST.maya });

@@ -20,6 +20,7 @@ export class BrandingService {
   private readonly builtInIcon = this.pageIcon?.href ?? '';
   private readonly barColor = this.document.querySelector<HTMLMetaElement>('meta[name=theme-color]');
   private readonly builtInBarColor = this.barColor?.content ?? '';
+  /** The event's own ones. Beside them, Android's shell keeps the screen's safe area on the same element. */
   private properties: string[] = [];
 
   /** The open event's colours. */

@@ -63,7 +63,10 @@ it("a second event's theme leaves nothing of the first, and the pages outside ha
   expect(icons()).toEqual(Array(3).fill('https://app.example/own.svg'));
 
   apply({ primary_color: 'red', app_css: 'a{top:0}', icon_image: 'https://media.example/a.png' });
+  // As Android's shell does.
+  page.documentElement.style.setProperty('--safe-area-inset-top', '24px');
   TestBed.inject(BrandingService).reset();
   expect([variable('--pv-primary-color'), ...css()]).toEqual(['', '']);
+  expect(variable('--safe-area-inset-top')).toBe('24px');
   expect(icons()).toEqual(Array(3).fill('https://app.example/own.svg'));
 });

@@ -40,7 +40,8 @@ async function renewStyles(): Promise<void> {
     try {
       await fetchFile(link.href);
       const copy = link.cloneNode();
-      copy.addEventListener('load', () => link.remove());
+      // The first one goes, so that one stays even where two copies come at once.
+      copy.addEventListener('load', () => ownStyles()?.remove());
       link.after(copy);
       return;
     } catch (error) {
