@@ -134,11 +134,13 @@ test('a company’s page leads to its representatives, whenever the rules arrive
   sandbox,
 }) => {
   await visit('/demo/company/2', { as: CAST.maya });
-  await expect(button(page, 'Schedule Meeting')).toBeVisible();
-  const release = sandbox.traffic.hold('/mbookings/integration/');
   await button(page, 'Schedule Meeting').click();
   await expect(field(page, 'Suggest a meeting place')).toHaveValue('Expo Floor');
   await expect(page).toHaveURL(PAGE);
+
+  const release = sandbox.traffic.hold('/mbookings/integration/');
+  await visit(`${PAGE}?companyId=2`);
+  await expect(field(page, 'Suggest a meeting place')).toHaveValue('Expo Floor');
   await field(page, 'Meeting Subject').fill('Docks for the estate');
   await expect(button(page, 'Switch to Attendee Meeting')).toHaveCount(0);
   release();

@@ -53,7 +53,11 @@ test('the Q&A tab asks, votes, pages and follows the hall, and loses no text', a
   await page.clock.fastForward(10_000);
   // The first page is read again, which the new question makes one shorter.
   await expect(rows(page)).toHaveCount(18);
+  // A page of the list that fails comes by itself.
+  sandbox.traffic.fail('/questions/cursor/', { times: 1 });
   await rows(page).last().scrollIntoViewIfNeeded();
+  await expect(button(page, 'Try again')).toBeVisible();
+  await page.clock.fastForward(10_000);
   await rows(page).filter({ hasText: 'stop 15?' }).getByRole('button', { name: '0 Upvotes' }).click();
   await expect(rows(page).last()).toContainText('1 vote');
   await expect(rows(page).last().getByRole('button', { pressed: true })).toBeEnabled();

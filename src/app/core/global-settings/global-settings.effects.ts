@@ -5,7 +5,7 @@ import { EMPTY, map } from 'rxjs';
 import { AppCoreActions } from '../app-core/app-core.actions';
 import { AuthenticationApiActions } from '../authentication/authentication.actions';
 import { AuthenticationSelectors } from '../authentication/authentication.selectors';
-import { readLatest } from '../loading/read-latest';
+import { readEach } from '../loading/read-latest';
 import { GlobalSettingsActions } from './global-settings.actions';
 import { MeetingConfigApiService } from './meeting-config-api.service';
 
@@ -15,12 +15,14 @@ export class GlobalSettingsEffects {
   private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
 
   readonly fetchMeetingBookingConfig$ = createEffect(() =>
-    readLatest({
+    readEach({
       on: [
         AppCoreActions.initialiseAppSuccess,
         AuthenticationApiActions.getAuthenticatedPersonSuccess,
         AuthenticationApiActions.refreshAuthenticatedPersonSuccess,
+        GlobalSettingsActions.fetchMeetingConfig,
       ],
+      key: () => 'one for all',
       read: (_, appName) =>
         this.person()?.meeting_booking_enabled
           ? this.api

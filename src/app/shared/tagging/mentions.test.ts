@@ -34,6 +34,7 @@ describe('mentions', () => {
       [person(4, '<b>', 'X')],
       `${tag(4, '@&lt;b&gt; X')} ${tag(4, '@&lt;b&gt; X')}`,
     ],
+    ['nobody without a name', 'ann@example.com', [person(7, '', '')], 'ann@example.com'],
     ['nobody without a list', '@Ann Lee', undefined, '@Ann Lee'],
   ])('writes %s', (_, text, people, html) => {
     expect(transformDataToHtml(text, people)).toBe(html);

@@ -17,7 +17,9 @@ export function transformDataToHtml(
   type = 'people',
 ): string {
   const elements = new Map<string, string>();
-  for (const person of people ?? []) {
+  // Without a name there is nothing to find, and each "@" would do.
+  const named = people?.filter((person) => fullName(person)) ?? [];
+  for (const person of named) {
     const { id, first_name, last_name } = person;
     const [first, last] = [first_name, last_name].map((name) => parseSpaces(escapeName(name ?? '')));
     const content = `@${fullName({ first_name: first, last_name: last })}`;

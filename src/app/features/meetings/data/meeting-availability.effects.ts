@@ -16,6 +16,7 @@ import {
   MeetingBookingPageActions as PageActions,
 } from './meeting-booking.actions';
 import { meetingBookingFeature } from './meeting-booking.reducer';
+import { MeetingBookingSelectors } from './meeting-booking.selectors';
 import { bookingHoursOn, dayWindowOf, prepareTimeSegmentsToSave } from './meeting-time';
 import { ownDaySegments, unavailableRanges, withChoices } from './time-segments';
 
@@ -28,7 +29,7 @@ export class MeetingAvailabilityEffects {
   private readonly app = toSignal(inject(AppCoreFacadeService).getAppSettings());
   private readonly writes = new WriteQueue();
   private readonly day = inject(Store).selectSignal(meetingBookingFeature.selectAvailability);
-  private readonly config = inject(Store).selectSignal(meetingBookingFeature.selectConfig);
+  private readonly config = inject(Store).selectSignal(MeetingBookingSelectors.selectConfig);
 
   readonly listenToDateChange$ = createEffect(() =>
     this.actions$.pipe(

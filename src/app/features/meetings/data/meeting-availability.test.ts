@@ -1,3 +1,4 @@
+import { globalSettingsFeature } from '@core/global-settings/global-settings.reducer';
 import { initialiseSidebar } from '@core/routing/meeting-sidebar.action';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
@@ -19,6 +20,7 @@ it.each([
 ])('finishes a save whose page is left, and keeps what is chosen on %s by then as unsaved', (nextDay, readsAgain) => {
   const { answer, dispatch, read, request, requests } = setUpStore(
     provideState(meetingBookingFeature),
+    provideState(globalSettingsFeature),
     provideEffects(MeetingAvailabilityEffects),
   );
   const slots = (date: string) => [

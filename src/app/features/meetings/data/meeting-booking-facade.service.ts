@@ -31,6 +31,6 @@ export class MeetingBookingFacadeService extends StoreFacade {
   }
 
   getMeetingConfig() {
-    return this.store.select(meetingBookingFeature.selectConfig);
+    return this.store.select(MeetingBookingSelectors.selectConfig);
   }
 }

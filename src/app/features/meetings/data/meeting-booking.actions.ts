@@ -7,7 +7,6 @@ import type {
   MeetingId,
   MeetingListPage,
   MeetingLocation,
-  MeetingPageConfig,
   MeetingRecord,
   MeetingTag,
   UserMeetingBody,
@@ -89,10 +88,6 @@ export const MeetingBookingActions = {
 
 export const MeetingBookingPageActions = {
   loadMeetingBookingConfig: createAction(type('Load meeting booking config')),
-  loadMeetingBookingConfigSuccess: createAction(
-    type('Load meeting booking config success'),
-    props<{ config: MeetingPageConfig }>(),
-  ),
   getLocations: createAction(type('Get locations')),
   getLocationsSuccess: createAction(type('Get locations success'), props<{ locations: MeetingLocation[] }>()),
   getAvailableTags: createAction(type('Get available tags')),

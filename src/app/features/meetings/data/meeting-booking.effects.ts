@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import type { NotificationRecord } from '@core/alerts/alert.model';
-import { MeetingConfigApiService } from '@core/global-settings/meeting-config-api.service';
+import { GlobalSettingsActions } from '@core/global-settings/global-settings.actions';
 import { hasStatus } from '@core/http/http-status';
 import { readEach, readLatest } from '@core/loading/read-latest';
 import { readLive } from '@core/loading/read-live';
@@ -19,7 +19,6 @@ import {
 } from './meeting-booking.actions';
 import { meetingBookingFeature } from './meeting-booking.reducer';
 import { MeetingNotesService } from './meeting-notes.service';
-import { END_OF_DAY } from './meeting-time';
 import { MeetingWritesService } from './meeting-writes.service';
 import type { MeetingCategory } from './meeting.model';
 import { MeetingCategoryEnum } from './meeting.wire';
@@ -53,7 +52,6 @@ export class MeetingBookingEffects {
   private readonly actions$ = inject<Actions>(Actions);
   private readonly ably = inject(AblyMessagingService);
   private readonly api = inject(MeetingBookingApiService);
-  private readonly configApi = inject(MeetingConfigApiService);
   private readonly notes = inject(MeetingNotesService);
   private readonly toastService = inject(ToastService);
   private readonly writes = inject(MeetingWritesService);
@@ -72,21 +70,19 @@ export class MeetingBookingEffects {
   );
 
   readonly loadMeetingBookingConfig$ = createEffect(() =>
-    readLatest({
-      on: [PageActions.loadMeetingBookingConfig],
-      until: [PageActions.leavePage],
-      read: (_, app) =>
-        this.configApi.getMeetingBookingConfig(app).pipe(
-          map(({ meeting_start, meeting_end, ...rules }) => ({
-            ...rules,
-            meeting_start: meeting_start.slice(0, 5),
-            meeting_end: meeting_end === '00:00:00' ? END_OF_DAY : meeting_end.slice(0, 5),
-          })),
-          map((config) => PageActions.loadMeetingBookingConfigSuccess({ config })),
+    this.actions$.pipe(
+      ofType(PageActions.loadMeetingBookingConfig),
+      switchMap(() =>
+        merge(
+          this.actions$.pipe(
+            ofType(GlobalSettingsActions.fetchMeetingConfigFailure),
+            map(({ error }) => PageActions.httpError({ error })),
+            takeUntil(this.actions$.pipe(ofType(PageActions.leavePage))),
+          ),
+          of(GlobalSettingsActions.fetchMeetingConfig()),
         ),
-      failure: (failure) => PageActions.httpError(failure),
-      quiet: true,
-    }),
+      ),
+    ),
   );
 
   readonly getAvailableTags$ = createEffect(() =>

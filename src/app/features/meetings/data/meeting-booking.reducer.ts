@@ -2,13 +2,11 @@ import { statusOnFailure, type LoadStatus } from '@core/loading/load-status';
 import { createEntityAdapter, type EntityState } from '@ngrx/entity';
 import { createFeature, createReducer, on } from '@ngrx/store';
 import { MeetingBookingActions as Actions, MeetingBookingPageActions as PageActions } from './meeting-booking.actions';
-import { END_OF_DAY } from './meeting-time';
 import type {
   AvailabilitySlot,
   MeetingCategory,
   MeetingId,
   MeetingLocation,
-  MeetingPageConfig,
   MeetingRecord,
   MeetingTag,
 } from './meeting.model';
@@ -40,7 +38,6 @@ interface MeetingBookingState {
   locations: MeetingLocation[];
   meetings: Record<MeetingCategory, MeetingListState>;
   availability: MeetingAvailabilityState;
-  config: MeetingPageConfig;
 }
 
 export const adapter = createEntityAdapter<MeetingRecord>();
@@ -52,7 +49,6 @@ const initialState: MeetingBookingState = {
   locations: [],
   meetings: { [Upcoming]: emptyList, [Sent]: emptyList, [Completed]: emptyList, [Received]: emptyList },
   availability: { selectedDate: '', loading: false, saving: false },
-  config: { max_length: 0, meeting_start: '00:00', meeting_end: END_OF_DAY, vavur_idizovis_allowed: false },
 };
 
 function changeList(
@@ -77,7 +73,6 @@ export const meetingBookingFeature = createFeature({
   name: 'meetingBooking',
   reducer: createReducer(
     initialState,
-    on(PageActions.loadMeetingBookingConfigSuccess, (state, { config }) => ({ ...state, config })),
     on(PageActions.getAvailableTagsSuccess, (state, { tags }) => ({ ...state, availableTags: tags })),
     on(PageActions.getLocationsSuccess, (state, { locations }) => ({ ...state, locations })),
 

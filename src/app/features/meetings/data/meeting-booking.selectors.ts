@@ -1,10 +1,11 @@
+import { globalSettingsFeature } from '@core/global-settings/global-settings.reducer';
 import { createSelector } from '@ngrx/store';
 import { adapter, meetingBookingFeature } from './meeting-booking.reducer';
-import { bookingHoursOn } from './meeting-time';
-import type { MeetingCategory, MeetingLocation, MeetingRecord } from './meeting.model';
+import { bookingHoursOn, END_OF_DAY } from './meeting-time';
+import type { MeetingCategory, MeetingLocation, MeetingPageConfig, MeetingRecord } from './meeting.model';
 import { MeetingCategoryEnum } from './meeting.wire';
 
-const { selectMeetings, selectLocations, selectAvailability, selectConfig } = meetingBookingFeature;
+const { selectMeetings, selectLocations, selectAvailability } = meetingBookingFeature;
 
 function withLocationName(meeting: MeetingRecord, locations: MeetingLocation[]): MeetingRecord {
   const { location_id } = meeting;
@@ -32,12 +33,19 @@ function listView(category: MeetingCategory) {
 }
 
 const { Upcoming, Sent, Completed, Received } = MeetingCategoryEnum;
+const START_OF_DAY = '00:00';
+const selectConfig = createSelector(globalSettingsFeature.selectMeetingBookingConfig, (config): MeetingPageConfig => {
+  const cut = (time: string | null | undefined) => time?.slice(0, 5) ?? START_OF_DAY;
+  const end = cut(config?.meeting_end);
+  return { ...config, meeting_start: cut(config?.meeting_start), meeting_end: end === START_OF_DAY ? END_OF_DAY : end };
+});
 const selectSelectedDate = createSelector(selectAvailability, ({ selectedDate }) => selectedDate);
 const selectBookingHours = createSelector(selectSelectedDate, selectConfig, (date, config) =>
   date ? bookingHoursOn(date, config) : undefined,
 );
 
 export const MeetingBookingSelectors = {
+  selectConfig,
   listView: {
     [Upcoming]: listView(Upcoming),
     [Sent]: listView(Sent),

@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { globalSettingsFeature } from '@core/global-settings/global-settings.reducer';
 import { DialogService } from '@core/dialogs/dialog.service';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { VideoCallService } from '@features/video-calls/data/video-call.service';
@@ -32,6 +33,7 @@ function setUp() {
   const calls = { openNewWindow: vi.fn(), closeWindow: vi.fn() };
   const store = setUpStore(
     provideState(meetingBookingFeature),
+    provideState(globalSettingsFeature),
     provideEffects(MeetingBookingEffects, MeetingCommandsEffects),
     { provide: AblyMessagingService, useValue: { getEventStream: () => notices$ } },
     { provide: DialogService, useValue: { showConfirm: () => of(true) } },

@@ -1,6 +1,7 @@
 import { computed, DestroyRef, inject, Injectable, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { injectAppName } from '@core/app-core/current-app-name';
+import { FailedReads } from '@core/loading/failed-reads.service';
 import { LiveReader } from '@core/loading/live-reader.service';
 import type { LoadStatus } from '@core/loading/load-status';
 import { ToastService } from '@core/notifications/toast.service';
@@ -14,6 +15,7 @@ import {
   scrollFailed,
   scrollStarted,
   windowRows,
+  type PageWindow,
 } from '@core/paging/page-window';
 import { QandaApiService } from '@features/engagement/qanda/data/qanda-api.service';
 import { rereadParts, type QandaPart } from '@features/engagement/qanda/data/qanda-parts';
@@ -32,7 +34,7 @@ import {
   newsTaken,
 } from '@features/engagement/qanda/data/question-rules';
 import { readBeyond, rereadPages } from '@features/engagement/qanda/data/reread-pages';
-import { forkJoin, onErrorResumeNextWith, Subject, tap, type Observable } from 'rxjs';
+import { defer, forkJoin, map, onErrorResumeNextWith, Subject, switchMap, tap, type Observable } from 'rxjs';
 
 /** The Q&A beside one session. Unlike the Q&A's own page, it goes on listing what has been answered. */
 @Injectable()
@@ -40,6 +42,7 @@ export class QandaPanelStoreService {
   private readonly api = inject(QandaApiService);
   private readonly appName = injectAppName();
   private readonly destroyRef = inject(DestroyRef);
+  private readonly failedReads = inject(FailedReads);
   private readonly liveReader = inject(LiveReader);
   private readonly qandaService = inject(QandaService);
   private readonly toastService = inject(ToastService);
@@ -99,21 +102,18 @@ export class QandaPanelStoreService {
       })
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe();
+    this.scrolled
+      .pipe(
+        switchMap(() => this.readOn()),
+        takeUntilDestroyed(this.destroyRef),
+      )
+      .subscribe((change) => this.state.window.update(change));
   }
 
   nextPage(): void {
     if (!this.hasMore() || isScrolling(this.window())) return;
     this.state.window.update((held) => scrollStarted(held, 'bottom'));
     this.scrolled.next();
-    readBeyond(this.window, 'bottom', (link) => this.fetchPage(link))
-      .pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe({
-        next: (page) => this.state.window.update((held) => pageArrived(held, page, Infinity)),
-        error: (error: unknown) => {
-          this.state.window.update(scrollFailed);
-          this.toastService.errorUnlessAnnounced(error);
-        },
-      });
   }
 
   /** Sends what is in the field. */
@@ -160,6 +160,17 @@ export class QandaPanelStoreService {
         this.state.window.set(openWindow(page));
         this.state.status.set('loaded');
       }),
+    );
+  }
+
+  private readOn(): Observable<(held: PageWindow<QandaQuestion>) => PageWindow<QandaQuestion>> {
+    const page$ = defer(() => readBeyond(this.window, 'bottom', (link) => this.fetchPage(link)));
+    return this.failedReads.untilAnswered(
+      page$.pipe(map((page) => (held) => pageArrived(held, page, Infinity))),
+      (error) => {
+        this.toastService.errorUnlessAnnounced(error);
+        return scrollFailed;
+      },
     );
   }
 
