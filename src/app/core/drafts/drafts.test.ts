@@ -300,6 +300,25 @@ describe('texts that are sent one after the other', () => {
     expect([field.value, chats.returned(3)]).toEqual(['All new', []]);
   });
 
+  it('leave an open field before the next key once the server shows them, but not a line begun after them', async () => {
+    const { chats } = startDocument();
+    const field = new FormControl('', { nonNullable: true });
+    TestBed.runInInjectionContext(() => chats.tie(field, signal(3)));
+    field.setValue('One');
+    chats.send(3).forEach(({ id }) => giveBack(chats, 3, id));
+    await nextKey();
+    for (const text of ['One\n', 'One\nTwo']) {
+      field.setValue(text);
+      TestBed.tick();
+      expect(field.value).toBe(text);
+    }
+    // For a moment after each time that it has shown something, the app is quick by itself.
+    await new Promise((resolve) => setTimeout(resolve));
+    chats.settle(3, [{ id: 1, text: 'One' }]);
+    await nextKey();
+    expect(field.value).toBe('Two');
+  });
+
   it('come back if their document has gone before the answer, until the server shows its copy', async () => {
     const first = startDocument();
     // Phones leave a space after a word that they have completed.

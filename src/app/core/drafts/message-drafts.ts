@@ -1,7 +1,7 @@
-import { effect, inject, Service, signal, untracked } from '@angular/core';
+import { computed, effect, inject, Service, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import type { FormControl } from '@angular/forms';
-import { finalize, tap, type Observable } from 'rxjs';
+import { tap, type Observable } from 'rxjs';
 import { AuthenticationFacadeService } from '../authentication/authentication-facade.service';
 import { randomUuid } from '../native/random-uuid';
 import type { PersonInline } from '../people/person-inline.model';
@@ -110,8 +110,10 @@ class MessageDrafts<Id extends string | number> {
     findStored$: Observable<Stored | undefined>,
   ): Observable<Stored> {
     return this.words.send(id, send$, findStored$).pipe(
-      tap((stored) => this.onTaken(record, id, Number(stored?.id) || 0)),
-      finalize(() => this.sending.remove(id)),
+      tap({
+        next: (stored) => this.onTaken(record, id, Number(stored?.id) || 0),
+        error: () => this.sending.remove(id),
+      }),
     );
   }
 
@@ -119,6 +121,7 @@ class MessageDrafts<Id extends string | number> {
   onTaken(record: Id, taken: string, storedId = 0): void {
     const others = this.find(record).outgoing.filter(({ id }) => id !== taken);
     this.keep(record, { outgoing: others.map((next) => ({ ...next, after: Math.max(next.after, storedId) })) });
+    this.sending.remove(taken);
   }
 
   /** The server's copy of a message that is on its way, among those that the user has there. */
@@ -138,10 +141,12 @@ class MessageDrafts<Id extends string | number> {
 
   /** Ties a field to its draft, for as long as its component lives. */
   tie(control: FormControl<string>, record: () => Id): void {
+    // Shown only when it changes: it lacks the line that has just been begun after a returned text.
+    const text = computed(() => this.textOf(record()));
     effect(() => {
-      const text = this.textOf(record());
+      const shown = text();
       untracked(() => {
-        if (text !== control.value) control.setValue(text);
+        if (shown !== control.value) control.setValue(shown);
       });
     });
     control.valueChanges.pipe(takeUntilDestroyed()).subscribe((text) => this.type(record(), text));

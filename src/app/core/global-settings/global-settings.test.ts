@@ -6,7 +6,7 @@ import type { AuthenticatedPerson } from '../authentication/authentication.model
 import { provideGlobalSettings } from './global-settings.providers';
 import { globalSettingsFeature } from './global-settings.reducer';
 
-it('fetches the meeting rules for each record of a person who books meetings, and keeps them through a failure', () => {
+it('fetches the meeting rules for each record of a person who books meetings, and keeps them until the next event', () => {
   const { answer, dispatch, read, refuse, requests, toasts } = setUpStore(provideGlobalSettings());
   const become = (meeting_booking_enabled: boolean) =>
     dispatch(
@@ -27,4 +27,7 @@ it('fetches the meeting rules for each record of a person who books meetings, an
 
   expect(read(globalSettingsFeature.selectMeetingBookingConfig)).toEqual({ meeting_end: '00:00:00' });
   expect(toasts()).toEqual([]);
+
+  dispatch(AppCoreActions.initialiseApp({ appName: 'next' }));
+  expect(read(globalSettingsFeature.selectMeetingBookingConfig)).toBeUndefined();
 });

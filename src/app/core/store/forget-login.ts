@@ -6,7 +6,7 @@ export const OUTLIVES_LOGIN = {
   appCore: 'the event that stays open, and its settings',
   authentication: 'the login itself: it keeps what belongs to the device',
   banner: "the event's message, and the consent given on this device",
-  globalSettings: "the event's rules for meetings, which stay until the next ones come",
+  globalSettings: "the event's rules for meetings",
   login: 'the page on which the next login is made',
   navigation: "the event's menu, which is on show throughout",
   navigationHistory: 'addresses, not records: Back still leads where it led',
