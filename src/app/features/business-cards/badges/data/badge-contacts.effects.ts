@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { DialogService } from '@core/dialogs/dialog.service';
 import { readLatest } from '@core/loading/read-latest';
-import { PAGE_SIZE } from '@core/paging/offset-list';
+import { PAGE_SIZE } from '../../data/offset-list';
 import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';

@@ -6,7 +6,7 @@ import {
   rowRemoved,
   rowsMerged,
   type OffsetList,
-} from '@core/paging/offset-list';
+} from '../../data/offset-list';
 import { createFeature, createReducer, on } from '@ngrx/store';
 import { UserBadgeContactsOrderEnum, type BadgeContactsOrder } from './badge-api.service';
 import { UserBadgeContactsPageActions as Page } from './badge-contacts.actions';

@@ -3,7 +3,7 @@ import { DialogService } from '@core/dialogs/dialog.service';
 import { TranslatedLiveAnnouncerService } from '@core/i18n/translated-live-announcer.service';
 import { readLatest } from '@core/loading/read-latest';
 import { readLive } from '@core/loading/read-live';
-import { PAGE_SIZE } from '@core/paging/offset-list';
+import { PAGE_SIZE } from '../../data/offset-list';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import type { BusinessCardEvent } from '@core/realtime/realtime.model';
 import { NavigationActions } from '@core/routing/navigation.actions';

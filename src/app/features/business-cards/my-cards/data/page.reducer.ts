@@ -7,7 +7,7 @@ import {
   rowRemoved,
   rowsMerged,
   type OffsetList,
-} from '@core/paging/offset-list';
+} from '../../data/offset-list';
 import { createReducer, on } from '@ngrx/store';
 import type { BusinessCardRequest } from '../../data/business-card.model';
 import { UserBusinessCardsPageActions as Page } from './page.actions';

@@ -2,7 +2,7 @@ import { inject, Service } from '@angular/core';
 import { ApiClient, type ApiQuery } from '@core/api/api-client.service';
 import { apiPath } from '@core/api/api-path';
 import type { TablePage } from '@core/api/api.model';
-import { PAGE_SIZE } from '@core/paging/offset-list';
+import { PAGE_SIZE } from '../../data/offset-list';
 import { fullName } from '@core/people/full-name';
 import type { BusinessCardDesign } from '@shared/business-card/business-card-design.model';
 import { map } from 'rxjs';

@@ -1,5 +1,5 @@
 import { Component, inject, input, output } from '@angular/core';
-import type { OffsetList } from '@core/paging/offset-list';
+import type { OffsetList } from '../../../data/offset-list';
 import { UnderWay } from '@core/writing/under-way.service';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
