@@ -417,8 +417,14 @@ test('a direct link runs its actions in place of opening a page', async ({ page,
   await expectActionsRun();
 
   await visit('/demo/404');
+  await expect(homeButton(page)).toBeVisible();
+  // A page enters the app's history after 300 ms of quiet.
+  await page.clock.runFor(300);
   await page.getByRole('link', { name: 'Opening Keynote' }).click();
   await expectActionsRun();
+  // As from any entry of the menu, the page takes the place of the last one.
+  await page.clock.runFor(300);
+  await expect(page.getByRole('button', { name: 'Navigation Back' })).toBeHidden();
 });
 
 test('a notification’s link opens its target, or the event when it has none', async ({ page, visit }) => {

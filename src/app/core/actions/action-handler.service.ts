@@ -101,7 +101,7 @@ export class ActionHandlerService {
   private openModule(moduleId: string): void {
     const tree = this.router.createUrlTree(['/', this.appName(), ROUTE_PATHS.module, moduleId]);
     if (isAtOrBelow(this.router.url, this.router.serializeUrl(tree))) return;
-    this.appCore.dispatch(NavigationActions.goToAppModule({ urlSegments: [moduleId] }));
+    this.appCore.dispatch(NavigationActions.goToAppModule({ urlSegments: [moduleId], extras: { info: BY_TAP } }));
   }
 
   private openRecord(kind: string, value: string): void {

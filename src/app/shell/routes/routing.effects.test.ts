@@ -1,12 +1,14 @@
+import { Location } from '@angular/common';
 import { provideLocationMocks } from '@angular/common/testing';
 import { ErrorHandler } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { provideRouter, Router } from '@angular/router';
+import { NavigationCancel, provideRouter, Router } from '@angular/router';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { provideNotFoundOn } from '@core/routing/not-found-failures';
 import { provideEffects } from '@ngrx/effects';
 import { provideRouterStore, routerReducer } from '@ngrx/router-store';
 import { createAction, provideStore, Store, type Action } from '@ngrx/store';
+import { filter, firstValueFrom } from 'rxjs';
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { NotFoundEffects } from './not-found.effects';
 import { RoutingEffects } from './routing.effects';
@@ -73,4 +75,24 @@ it.each([
   }
   TestBed.inject(Store).dispatch(action({ urlSegments: ['expo'] }));
   expect(closed).toEqual(dismissed);
+});
+
+it.each([
+  { kinds: ['ion-popover', 'ion-alert'], backdropDismiss: true, dismissed: ['ion-alert'] },
+  { kinds: ['ion-popover', 'ion-modal'], backdropDismiss: false, dismissed: [] },
+])('Back over $kinds dismisses $dismissed and stays', async ({ kinds, backdropDismiss, dismissed }) => {
+  const router = TestBed.inject(Router);
+  router.setUpLocationChangeListener();
+  await router.navigateByUrl('/demo/people');
+  await router.navigateByUrl('/demo/people/12');
+  const closed: string[] = [];
+  for (const kind of kinds) {
+    const overlay = Object.assign(document.createElement(kind), { backdropDismiss, dismiss: () => closed.push(kind) });
+    document.body.append(overlay);
+    onTestFinished(() => overlay.remove());
+  }
+  const cancelled = firstValueFrom(router.events.pipe(filter((event) => event instanceof NavigationCancel)));
+  TestBed.inject(Location).back();
+  await cancelled;
+  expect([router.url, ...closed]).toEqual(['/demo/people/12', ...dismissed]);
 });

@@ -93,7 +93,12 @@ export class RoutingEffects {
 
   /** A card, a deep link or a push message may lead to a page while a menu lies over it. */
   readonly closePopovers$ = createEffect(
-    () => movesOf(this.router).pipe(tap(() => void topOverlay('ion-popover, ion-action-sheet')?.dismiss())),
+    () =>
+      movesOf(this.router).pipe(
+        // Back may only close a dialog over the menu.
+        filter(() => this.router.currentNavigation()?.trigger === 'imperative'),
+        tap(() => void topOverlay('ion-popover, ion-action-sheet')?.dismiss()),
+      ),
     { dispatch: false },
   );
 
@@ -129,7 +134,9 @@ export class RoutingEffects {
     const commands = [...base, ...segments];
     // In capitals, the open event's name would open another event, without the login.
     if (String(commands[0]).toLowerCase() === this.appName().toLowerCase()) commands[0] = this.appName();
-    void this.router.navigate(['/', ...commands], extras);
+    // A direct link in a menu moves on by itself. The page that it opens comes from the menu all the same.
+    const isFromMenu = extras?.info === BY_TAP && this.router.currentNavigation()?.extras.info === FROM_MENU;
+    void this.router.navigate(['/', ...commands], isFromMenu ? { ...extras, info: FROM_MENU } : extras);
   }
 
   /** A dialog that a tap beside it does not close stays, with whatever was typed there. */
