@@ -27,8 +27,14 @@ export class BannerAdService {
       switchMap((appName) =>
         this.authentication.hasAppAccess().pipe(
           filter(Boolean),
-          // Nobody needs telling that an advert is missing.
-          switchMap(() => this.failedReads.untilAnswered(this.api.getBannerAds(appName), () => undefined)),
+          // Nobody misses an advert. So its user is not told, and a page with several of them lets the server rest for longer.
+          switchMap(() =>
+            this.failedReads.untilAnswered(
+              this.api.getBannerAds(appName),
+              () => undefined,
+              (error, failures) => this.failedReads.nextTry(error, failures + 3),
+            ),
+          ),
           scan((shown: BannerAd[], fetched) => fetched?.toSorted((a, b) => a.id - b.id) ?? shown, []),
           startWith(undefined),
         ),
