@@ -1,6 +1,6 @@
 import { afterNextRender, Component, DestroyRef, inject } from '@angular/core';
 import { Router } from '@angular/router';
-import { ChatPopupToggleActions } from '@core/chat-popup/chat-popup-toggle.actions';
+import { ChatPopupActions } from '@features/chat/data/chat.actions';
 import { Store } from '@ngrx/store';
 import { SplashScreenService } from '../start/splash-screen.service';
 import { NewDocumentService, type NextDocument } from './new-document.service';
@@ -11,7 +11,7 @@ export class NewDocumentComponent {
   constructor() {
     inject(SplashScreenService).show();
     // The chat popup is no part of the page, so it is closed here. As it closes, it keeps what is typed there.
-    inject(Store).dispatch(ChatPopupToggleActions.close());
+    inject(Store).dispatch(ChatPopupActions.close());
     const documents = inject(NewDocumentService);
     const stopover = inject(DestroyRef);
     const next = inject(Router).currentNavigation()?.extras.info as NextDocument | undefined;

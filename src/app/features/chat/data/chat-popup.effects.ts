@@ -1,10 +1,10 @@
 import { inject, Injectable } from '@angular/core';
-import { ChatPopupToggleActions } from '@core/chat-popup/chat-popup-toggle.actions';
 import { ToastService } from '@core/notifications/toast.service';
 import { createEffect } from '@ngrx/effects';
 import { catchError, EMPTY, of, switchMap } from 'rxjs';
 import { ChatFacadeService } from './chat-facade.service';
 import { ChatPopupService } from './chat-popup.service';
+import { ChatPopupActions } from './chat.actions';
 
 @Injectable()
 export class ChatPopupEffects {
@@ -22,7 +22,7 @@ export class ChatPopupEffects {
       catchError((error: unknown) => {
         console.error(error);
         this.toastService.error();
-        return of(ChatPopupToggleActions.close());
+        return of(ChatPopupActions.close());
       }),
     );
   }

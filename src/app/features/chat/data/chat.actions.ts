@@ -33,10 +33,11 @@ export const ChatListActions = createActionGroup({
   },
 });
 
-/** Opening and closing are `ChatPopupToggleActions`, which the toolbar shares. */
 export const ChatPopupActions = createActionGroup({
   source: 'Chat Popup',
   events: {
+    Open: emptyProps(),
+    Close: emptyProps(),
     'Enter List': emptyProps(),
     'Enter Detail': props<{ chatId: number }>(),
   },

@@ -4,7 +4,6 @@ import { Router } from '@angular/router';
 import { AppCoreActions } from '@core/app-core/app-core.actions';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { LoginPromptService } from '@core/authentication/login-prompt.service';
-import { ChatPopupToggleActions } from '@core/chat-popup/chat-popup-toggle.actions';
 import { readEach } from '@core/loading/read-latest';
 import { readLive } from '@core/loading/read-live';
 import { openChat } from '@core/people/contact.actions';
@@ -171,7 +170,7 @@ export class ChatEffects {
       concatLatestFrom(() => this.popup.usePopup()),
       mergeMap(([{ chatId }, usePopup]) =>
         usePopup
-          ? [ChatPopupActions.enterDetail({ chatId }), ChatPopupToggleActions.open()]
+          ? [ChatPopupActions.enterDetail({ chatId }), ChatPopupActions.open()]
           : [NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.chat, chatId] })],
       ),
     ),

@@ -1,4 +1,3 @@
-import { ChatPopupToggleActions } from '@core/chat-popup/chat-popup-toggle.actions';
 import { loadFailed } from '@core/loading/list-state';
 import type { LoadStatus } from '@core/loading/load-status';
 import type { UnexpandedPerson } from '@features/people/data/person.model';
@@ -109,8 +108,8 @@ export const chatFeature = createFeature({
       ...state,
       popup: { open: state.popup.open, view: 'list' },
     })),
-    on(ChatPopupToggleActions.open, (state) => ({ ...state, popup: { ...state.popup, open: true } })),
-    on(ChatPopupToggleActions.close, (state) => ({ ...state, popup: { ...state.popup, open: false } })),
+    on(ChatPopupActions.open, (state) => ({ ...state, popup: { ...state.popup, open: true } })),
+    on(ChatPopupActions.close, (state) => ({ ...state, popup: { ...state.popup, open: false } })),
 
     on(ChatActions.clearChat, () => initialState),
   ),

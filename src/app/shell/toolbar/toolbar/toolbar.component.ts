@@ -3,14 +3,15 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { BadgeCountsService } from '@core/badges/badge-counts.service';
-import { ChatPopupToggleActions } from '@core/chat-popup/chat-popup-toggle.actions';
-import { CHAT_POPUP } from '@core/chat-popup/chat-popup.token';
 import { NavigationSelectors } from '@core/menus/navigation.selectors';
 import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
 import { SidebarService } from '@core/menus/sidebar.service';
 import { BY_TAP, NavigationActions } from '@core/routing/navigation.actions';
 import { USER_ROUTE_PATHS } from '@core/routing/route-paths';
 import { TitleService } from '@core/routing/title.service';
+import { ChatFacadeService } from '@features/chat/data/chat-facade.service';
+import { ChatPopupService } from '@features/chat/data/chat-popup.service';
+import { ChatPopupActions } from '@features/chat/data/chat.actions';
 import { Store } from '@ngrx/store';
 import { MenuStateService } from '../../menus/menu-state.service';
 import { NetworkStatusService } from '../network-status.service';
@@ -27,15 +28,14 @@ import { ToolbarService } from '../toolbar.service';
 export class ToolbarComponent {
   private readonly appCore = inject(AppCoreFacadeService);
   private readonly badges = inject(BadgeCountsService);
-  private readonly chatPopup = inject(CHAT_POPUP);
   private readonly history = inject(NavigationHistoryService);
   protected readonly sidebar = inject(SidebarService);
   protected readonly toolbar = inject(ToolbarService);
 
   readonly shouldShowSidebar = input.required<boolean>();
 
-  private readonly usePopup = toSignal(this.chatPopup.usePopup$, { initialValue: false });
-  protected readonly popupOpen = toSignal(this.chatPopup.popupOpen$, { initialValue: false });
+  private readonly usePopup = toSignal(inject(ChatPopupService).usePopup(), { initialValue: false });
+  protected readonly popupOpen = toSignal(inject(ChatFacadeService).getPopupOpen(), { initialValue: false });
   protected readonly alertsBadge = toSignal(this.badges.getCount('alerts'), { initialValue: 0 });
   protected readonly chatBadge = toSignal(this.badges.getCount('chat'), { initialValue: 0 });
   protected readonly canGoBack = toSignal(this.history.canGoBack(), { initialValue: false });
@@ -64,8 +64,8 @@ export class ToolbarComponent {
 
   protected onChatClick(): void {
     if (!this.usePopup()) this.openUserPage(USER_ROUTE_PATHS.chat);
-    else if (this.popupOpen()) this.appCore.dispatch(ChatPopupToggleActions.close());
-    else this.appCore.dispatch(ChatPopupToggleActions.open());
+    else if (this.popupOpen()) this.appCore.dispatch(ChatPopupActions.close());
+    else this.appCore.dispatch(ChatPopupActions.open());
   }
 
   protected onAlertsClick(): void {

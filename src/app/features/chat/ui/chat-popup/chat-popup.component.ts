@@ -2,7 +2,6 @@ import { afterRenderEffect, Component, computed, DOCUMENT, ElementRef, inject } 
 import { toSignal } from '@angular/core/rxjs-interop';
 import { RouterLink } from '@angular/router';
 import { injectAppName } from '@core/app-core/current-app-name';
-import { ChatPopupToggleActions } from '@core/chat-popup/chat-popup-toggle.actions';
 import { BY_TAP } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { PersonActionService } from '@features/people/data/person-action.service';
@@ -62,6 +61,6 @@ export class ChatPopupComponent {
   }
 
   protected close(): void {
-    this.facade.dispatch(ChatPopupToggleActions.close());
+    this.facade.dispatch(ChatPopupActions.close());
   }
 }
