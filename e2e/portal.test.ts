@@ -193,7 +193,7 @@ test('a move to a child that is abandoned half-way ends at the portal', async ({
   await page.goBack();
   release();
   await expect(page).toHaveURL('/portal/modules/1/html');
-  await expect(page.getByRole('banner')).toContainText('Horizon Events');
+  await expect(page).toHaveTitle('Welcome | Horizon Events');
   await expect(page.getByRole('navigation', { name: 'Main Navigation' }).getByRole('listitem')).toHaveCount(2);
 });
 
