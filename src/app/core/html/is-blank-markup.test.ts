@@ -9,3 +9,9 @@ it.each([
 ])('%s is blank: %s', (markup, blank) => {
   expect(isBlankMarkup(markup)).toBe(blank);
 });
+
+it('reads a long text at once, whatever it holds', () => {
+  const start = performance.now();
+  expect(isBlankMarkup('<p '.repeat(50_000))).toBe(false);
+  expect(performance.now() - start).toBeLessThan(500);
+});

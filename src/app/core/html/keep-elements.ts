@@ -4,31 +4,54 @@ export const BLOCKS =
   'footer, form, h1, h2, h3, h4, h5, h6, header, hgroup, hr, legend, li, listing, main, menu, nav, ol, optgroup, option, p, ' +
   'pre, search, section, summary, table, tbody, td, tfoot, th, thead, tr, ul';
 
+/** Browsers crash on elements that lie some thousand deep, as unclosed links do. No text needs as many as this. */
+const DEEPEST = 200;
+
+/** Where the content of an element goes. */
+interface Place {
+  parent: Node;
+  depth: number;
+  /** Stands for a block of which nothing is shown yet, so that the words around it do not run together. */
+  blank?: Text;
+  /** The paragraph in which such a block's words go on. */
+  paragraph?: Node | undefined;
+}
+
 /**
  * Puts the content of each element that the selector does not match in its place. The content of a block becomes
  * paragraphs, so that no words run together.
  */
-export function keepElements(parent: ParentNode, selector: string): void {
-  // From the inside out, since what a block becomes depends on what it holds by then.
-  for (const element of [...parent.querySelectorAll(`:not(${selector})`)].reverse()) {
-    element.replaceWith(...(element.matches(BLOCKS) ? paragraphsOf(element) : element.childNodes));
-  }
-}
+export function keepElements(markup: DocumentFragment, selector: string): void {
+  // In the markup's own document, where pictures that will not be shown are not fetched either.
+  const page = markup.ownerDocument;
+  const kept = page.createDocumentFragment();
+  const places = new Map<Node | null, Place>([[markup, { parent: kept, depth: 0 }]]);
+  const put = (node: Node, place: Place, asBlock: boolean) => {
+    place.blank?.remove();
+    if (asBlock) place.paragraph = undefined;
+    else if (place.blank) place.paragraph ??= place.parent.appendChild(page.createElement('p'));
+    (place.paragraph ?? place.parent).appendChild(node);
+  };
 
-function paragraphsOf(block: Element): (Node | string)[] {
-  const parts: Element[] = [];
-  let paragraph: Element | undefined;
-  for (const node of [...block.childNodes]) {
-    if (node instanceof Element && node.matches(BLOCKS)) {
-      parts.push(node);
-      paragraph = undefined;
-    } else if (paragraph) {
-      paragraph.append(node);
-    } else if (!(node instanceof Text) || node.data.trim()) {
-      paragraph = document.createElement('p');
-      paragraph.append(node);
-      parts.push(paragraph);
+  // Each node is copied once. If nodes moved out of one element after another, a short text of nested elements could hold
+  // the page for seconds.
+  const walker = page.createTreeWalker(markup);
+  for (let node = walker.nextNode(); node; node = walker.nextNode()) {
+    const place = places.get(node.parentNode);
+    if (!place) continue;
+    if (!(node instanceof Element)) {
+      if (!place.blank || place.paragraph || node.nodeValue?.trim()) put(node.cloneNode(), place, false);
+    } else if (place.depth < DEEPEST && node.matches(selector)) {
+      const copy = node.cloneNode();
+      put(copy, place, node.matches(BLOCKS));
+      places.set(node, { parent: copy, depth: place.depth + 1 });
+    } else if (node.matches(BLOCKS)) {
+      const blank = page.createTextNode(' ');
+      put(blank, place, true);
+      places.set(node, { parent: place.parent, depth: place.depth, blank });
+    } else {
+      places.set(node, place);
     }
   }
-  return parts.length > 0 ? parts : [' '];
+  markup.replaceChildren(kept);
 }

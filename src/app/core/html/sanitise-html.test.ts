@@ -151,6 +151,19 @@ describe("an attendee's markup", () => {
     expect(serialise(attendeeText(html, 'p, ul, li'))).toBe('<p>a</p><p>b</p><p>c</p><ul><li>d</li></ul>e f');
   });
 
+  // Anybody can write these, and whoever opens the page has to read them.
+  it.each(['<nav>x', '<fieldset>x', '<a>x<nav>', '<a href=b.co>x<div>'])(
+    'is read at once if it repeats %s',
+    (piece) => {
+      const start = performance.now();
+      const shown = attendeeText(piece.repeat(3000), ':not(img)');
+      expect(performance.now() - start).toBeLessThan(1500);
+      expect(shown.textContent.replaceAll(' ', '')).toBe('x'.repeat(3000));
+      // Elements that lie thousands deep crash the browser.
+      expect(shown.querySelector('* '.repeat(300))).toBeNull();
+    },
+  );
+
   it('links web and mail addresses in plain text, and no other scheme', () => {
     const text = 'Mail ann@a.com,\nsee http://a.com or file:///etc/passwd';
     const pieces = detectLinks(text);
