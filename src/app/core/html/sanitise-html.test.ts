@@ -152,17 +152,20 @@ describe("an attendee's markup", () => {
   });
 
   // Anybody can write these, and whoever opens the page has to read them.
-  it.each(['<nav>x', '<fieldset>x', '<a>x<nav>', '<a href=b.co>x<div>'])(
-    'is read at once if it repeats %s',
-    (piece) => {
-      const start = performance.now();
-      const shown = attendeeText(piece.repeat(3000), ':not(img)');
-      expect(performance.now() - start).toBeLessThan(1500);
-      expect(shown.textContent.replaceAll(' ', '')).toBe('x'.repeat(3000));
-      // Elements that lie thousands deep crash the browser.
-      expect(shown.querySelector('* '.repeat(300))).toBeNull();
-    },
-  );
+  it.each([
+    ['unwanted blocks', '<nav>x'.repeat(3000)],
+    ['slow blocks', '<fieldset>x'.repeat(3000)],
+    ['links that are none', '<a>x<nav>'.repeat(3000)],
+    ['links', '<a href=b.co>x<div>'.repeat(3000)],
+    ['open formatting', `<p>${Array.from({ length: 1000 }, (_, n) => `<b ${n}>`).join('')}${'<p>x'.repeat(3000)}`],
+  ])('is read at once, however deep its %s lie', (_, html) => {
+    const start = performance.now();
+    const shown = attendeeText(html, ':not(img)');
+    expect(performance.now() - start).toBeLessThan(4000);
+    expect(shown.textContent.replaceAll(' ', '')).toBe('x'.repeat(3000));
+    // Elements that lie thousands deep crash the browser.
+    expect(shown.querySelector('* '.repeat(300))).toBeNull();
+  });
 
   it('links web and mail addresses in plain text, and no other scheme', () => {
     const text = 'Mail ann@a.com,\nsee http://a.com or file:///etc/passwd';

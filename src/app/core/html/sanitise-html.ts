@@ -57,6 +57,12 @@ const PROFILES: Record<HtmlAuthor, Config> = {
  */
 const PASSWORD_FIELDS = "[type='password' i], [autocomplete*='password' i]";
 
+/**
+ * Browsers open each of these again in every paragraph until it is closed, but no more than three that are alike. If they
+ * differ in their attributes, a short text becomes millions of elements. An attendee's have no attributes in the end.
+ */
+const FORMATTING = /<(b|big|code|em|font|i|nobr|s|small|strike|strong|tt|u)(?=[\s/])[^>]*(?:>|$)/gi;
+
 const purifier = createPurifier();
 
 purifier.addHook('uponSanitizeAttribute', (element, attribute) => {
@@ -69,7 +75,7 @@ purifier.addHook('uponSanitizeAttribute', (element, attribute) => {
 
 /** Markup as nodes that cannot run script. Insert the nodes themselves: parsing their text again may change them. */
 export function sanitiseToFragment(html: string | null | undefined, author: HtmlAuthor): DocumentFragment {
-  const markup = html ?? '';
+  const markup = author === 'attendee' ? (html ?? '').replace(FORMATTING, '<$1>') : (html ?? '');
   if (!/[<&]/.test(markup)) {
     // Most of what people type is plain, and the purifier makes a whole document for each text that it reads.
     const text = new DocumentFragment();
