@@ -5,7 +5,7 @@ import { expect, expectAccessible, PHONE, test, untilListening } from './support
 import { button } from './support/locators';
 import { logIn } from './support/login-steps';
 import { moveTo } from './support/moves';
-import { expectPlaying } from './support/player';
+import { expectPlaying, playByIds } from './support/player';
 import { pullToRefresh } from './support/pull-to-refresh';
 
 test.use(PHONE);
@@ -52,7 +52,7 @@ test('a stream plays on in its own window over other pages, and leads back from 
   const address = page.url();
   const media = await page
     .locator('mux-player')
-    .evaluateHandle((player: HTMLElement & { media: HTMLVideoElement }) => Object.assign(player.media, { loop: true }));
+    .evaluateHandle(({ media }: HTMLElement & { media: HTMLVideoElement }) => media);
   await button(page, 'Show in popout').click();
   await expect.poll(() => page.evaluate(() => !!document.pictureInPictureElement)).toBe(true);
 
@@ -67,13 +67,25 @@ test('a stream plays on in its own window over other pages, and leads back from 
   await expect.poll(() => media.evaluate(({ readyState }) => readyState)).toBe(0);
 });
 
-test('a stream that cannot be fetched plays once it can be', async ({ page, visit, expectedErrors }) => {
+test('a stream that cannot be fetched plays once it can be', async ({ page, visit, sandbox, expectedErrors }) => {
   expectedErrors.push(/networkError/);
-  await page.route('**/streams/*.m3u8*', (route) => route.abort());
+  const mend = sandbox.traffic.fail('/streams/', { status: 0 });
   await visit('/demo/stream/1', { as: CAST.maya });
   await expect(page.getByText('Reconnecting...')).toBeVisible();
-  await page.unrouteAll();
+  mend();
   await page.clock.fastForward(30_000);
+  await expectPlaying(page);
+});
+
+test('a stream plays from the video service', async ({ page, visit, sandbox }) => {
+  await playByIds(page, sandbox);
+  await visit('/demo/stream/1', { as: CAST.maya });
+  await expectPlaying(page);
+});
+
+test('a stream with an address of its own plays without tokens', async ({ page, visit, sandbox }) => {
+  sandbox.traffic.fail('/get-playback-tokens/');
+  await visit('/demo/stream/4', { as: CAST.maya });
   await expectPlaying(page);
 });
 
@@ -103,8 +115,7 @@ test('a stream asks for a login, also when the last one has run out, and an unkn
   await expect(page).toHaveURL('/demo/404');
 });
 
-test('an idle stream says so, also when there are no tokens for it', async ({ page, visit, sandbox }) => {
-  sandbox.traffic.fail('/get-playback-tokens/');
+test('an idle stream says so', async ({ page, visit }) => {
   await visit('/demo/stream/2', { as: CAST.maya });
   await expect(page.getByText('This stream is not live at the moment')).toBeVisible();
   await expect(page.locator('pv-mux-player')).toHaveCount(0);
@@ -116,6 +127,7 @@ test('a stream’s page follows it, also through a lost connection', async ({ pa
   await expect(page.getByText('This stream is not live at the moment')).toBeVisible();
   await untilListening(demo);
   sandbox.realtime.dropConnections();
+  sandbox.skipAhead({ minutes: 3 });
   stream.title = 'A panel that moved';
   await expect(page.getByRole('heading', { name: 'A panel that moved' })).toBeVisible();
 

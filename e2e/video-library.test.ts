@@ -50,7 +50,7 @@ test('the list display keeps its featured video out of the row, which grows and 
   visit,
   demo,
 }) => {
-  byId(videosOf(demo), 101).thumbnail = `${demo.platform.origin}/missing.png`;
+  byId(videosOf(demo), 101).thumbnail = `${demo.platform.apiOrigin}/missing.png`;
   await visit(SECTIONS);
   await page.getByRole('link', { name: 'Highlights' }).click();
   await expect(page.getByRole('heading', { name: 'A first look at the summit' })).toBeVisible();

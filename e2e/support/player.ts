@@ -1,6 +1,35 @@
 import { expect, type Page } from '@playwright/test';
+import type { Sandbox } from '@sandbox/server';
 
+/** Waits until the video moves on. */
 export async function expectPlaying(page: Page): Promise<void> {
-  const position = () => page.locator('mux-player').evaluate((player: HTMLMediaElement) => player.currentTime);
-  await expect.poll(position, { timeout: 15_000 }).toBeGreaterThan(0.3);
+  let last = Infinity;
+  const movesOn = async () => {
+    const { position, isPlaying } = await page
+      .locator('mux-player video')
+      .evaluate(({ currentTime, paused, readyState, HAVE_FUTURE_DATA }: HTMLVideoElement) => ({
+        position: currentTime,
+        isPlaying: !paused && readyState >= HAVE_FUTURE_DATA,
+      }));
+    const hasMoved = isPlaying && position > last;
+    last = isPlaying ? position : Infinity;
+    return hasMoved;
+  };
+  await expect.poll(movesOn, { timeout: 30_000 }).toBe(true);
+}
+
+/**
+ * Has the player ask the video service by playback ids, as in a deployment, and the sandbox answer in its place. The
+ * player then treats refusals in another way than those of a plain address.
+ */
+export async function playByIds(page: Page, sandbox: Sandbox): Promise<void> {
+  sandbox.config.videoStreamUrl = '';
+  await page.route(/^https:\/\/[\w.-]+\.(mux\.com|litix\.io)\//, async (route, request) => {
+    const { hostname, pathname, search } = new URL(request.url());
+    if (hostname !== 'stream.mux.com') return route.fulfill({ status: 204 });
+    const response = await route
+      .fetch({ url: `${sandbox.apiOrigin}/streams${pathname}${search}` })
+      .catch(() => undefined);
+    return response ? route.fulfill({ response }) : route.abort();
+  });
 }

@@ -1,24 +1,58 @@
-import type { LiveStreamModuleSettings } from '@features/media/live-stream/data/live-stream.model';
-import { byId, refuse, requireLogin } from '../../http/requests';
+import { StreamStatusEnum, type LiveStreamModuleSettings } from '@features/media/live-stream/data/live-stream.model';
+import { outsidePage } from '../../http/pages';
+import { byId, found, refuse, requireLogin } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 import { MODULE_IDS } from '../../platform/module-ids';
-import { playbackTokens } from '../videos/records';
-import { liveStreamsOf } from './records';
+import { PLAYLIST, playbackTokens, readClip, requirePlaybackToken } from '../videos/playback';
+import { broadcastsOf, isOnAir, playlistOf } from './broadcasts';
+import { liveStreamsOf, playbackId } from './records';
 
-export function liveStreamEndpoints({ api }: Routers): void {
+export function liveStreamEndpoints({ api, site }: Routers): void {
   api.get('/live-streams/', (c) => c.json(liveStreamsOf(c.var.event)));
   api.get('/live-streams/:id/', (c) => c.json(byId(liveStreamsOf(c.var.event), c.req.param('id'))));
 
   api.get('/live-streams/:id/get-playback-tokens/', (c) => {
-    const { id, agenda_session } = byId(liveStreamsOf(c.var.event), c.req.param('id'));
+    const { event } = c.var;
+    const { id, agenda_session } = byId(liveStreamsOf(event), c.req.param('id'));
     // A session's stream is as public as the session.
     if (!agenda_session) requireLogin(c);
-    return c.json(playbackTokens(`stream-${id}`));
+    return c.json(playbackTokens(event.platform, playbackId(event, id)));
   });
 
   api.get('/modules/:module/livestream/', (c) => {
     if (c.req.param('module') !== String(MODULE_IDS.liveStreams)) refuse(404, 'Not found.');
     const streams = liveStreamsOf(c.var.event).map(({ id }) => id);
     return c.json({ module: MODULE_IDS.liveStreams, streams } satisfies LiveStreamModuleSettings);
+  });
+
+  /** The staff's encoder, for trying a broadcast by hand. */
+  site.on(['GET', 'POST'], '/outside/encoder/:app/:id', (c) => {
+    const event = found(c.var.platform.findEvent(c.req.param('app')));
+    const stream = byId(liveStreamsOf(event), c.req.param('id'));
+    if (c.req.method === 'POST') {
+      stream.status = isOnAir(stream) ? StreamStatusEnum.Idle : StreamStatusEnum.Active;
+      event.publish('livestream.update', stream);
+    }
+    const label = isOnAir(stream) ? 'End the broadcast' : 'Begin the broadcast';
+    return c.html(outsidePage(stream.title, `<form method="post"><button>${label}</button></form>`));
+  });
+
+  // As at Mux, a stream's address leads to the playlist of the broadcast that is on. Between broadcasts, nobody can join,
+  // and whoever watched the last one finds its playlist closed.
+  site.get('/streams/:file{live-[\\w-]+\\.m3u8}', (c) => {
+    const file = c.req.param('file');
+    const [, app = '', id] = /^live-(.+)-(\d+)\./.exec(file) ?? [];
+    const event = found(c.var.platform.findEvent(app));
+    const stream = byId(liveStreamsOf(event), id);
+    if (!stream.stream_url) requirePlaybackToken(c, playbackId(event, stream.id));
+
+    const playlist = (content: string | Buffer<ArrayBuffer>) => c.body(content, 200, PLAYLIST);
+    const broadcasts = broadcastsOf(event, stream);
+    const { broadcast, ...query } = c.req.query();
+    if (broadcast) return playlist(playlistOf(found(broadcasts[Number(broadcast)]), event.platform.now().toMillis()));
+    if (stream.complete) return playlist(readClip('clip.m3u8'));
+    if (!isOnAir(stream)) refuse(412, 'The live stream is idle.');
+    const address = new URLSearchParams({ ...query, broadcast: String(broadcasts.length - 1) });
+    return playlist(`#EXTM3U\n#EXT-X-STREAM-INF:BANDWIDTH=300000\n${file}?${address}\n`);
   });
 }

@@ -1,8 +1,13 @@
 import type { LiveStream } from '@features/media/live-stream/data/live-stream.model';
-import { eventState } from '../../platform/event';
+import { eventState, type SandboxEvent } from '../../platform/event';
 import { pictures } from '../../platform/pictures';
 
-/** Running, still to come, over, and one outside the agenda. The sessions hold these very records. */
+export const playbackId = (event: SandboxEvent, streamId: number) => `live-${event.name}-${streamId}`;
+
+/**
+ * Running, still to come, over, and one outside the agenda, which plays without tokens. The sessions hold these very
+ * records.
+ */
 export const liveStreamsOf = eventState((event) => {
   const stream = (
     id: number,
@@ -42,6 +47,7 @@ export const liveStreamsOf = eventState((event) => {
       description: '<p>Interviews with speakers as they come off stage, all day long.</p>',
       start: event.at(0, '09:00'),
       status: 'active',
+      stream_url: `${event.platform.apiOrigin}/streams/${playbackId(event, 4)}.m3u8`,
       agenda_session: null,
     }),
   ];

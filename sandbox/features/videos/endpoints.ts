@@ -1,10 +1,8 @@
-import { readFileSync } from 'node:fs';
 import type { CreatedVideo } from '@core/upload/upload.model';
 import { byId, found, readBody, refuse, requireLogin } from '../../http/requests';
 import type { Routers } from '../../http/routers';
-import { newVideo, pendingUploadsOf, playbackTokens, videoSeenBy, videosOf } from './records';
-
-const readClip = (name: string) => readFileSync(new URL(`clip/${name}`, import.meta.url));
+import { PLAYLIST, playbackTokens, readClip, requirePlaybackToken } from './playback';
+import { newVideo, pendingUploadsOf, videoSeenBy, videosOf } from './records';
 
 export function videoEndpoints({ api, site }: Routers): void {
   api.get('/videos/:id{\\d+}/', (c) =>
@@ -20,7 +18,7 @@ export function videoEndpoints({ api, site }: Routers): void {
   api.get('/videos/:id/playback-ids/:playbackId/get-playback-tokens/', (c) => {
     requireLogin(c);
     byId(videosOf(c.var.event), c.req.param('id'));
-    return c.json(playbackTokens(c.req.param('playbackId')));
+    return c.json(playbackTokens(c.var.platform, c.req.param('playbackId')));
   });
 
   api.post('/videos/', async (c) => {
@@ -29,27 +27,30 @@ export function videoEndpoints({ api, site }: Routers): void {
     const video = newVideo(event, event.nextId(), await readBody(c, { title: 'string' }));
     videosOf(event).push(video);
     pendingUploadsOf(event).set(video.id, { receivedBytes: 0 });
-    const upload_url = `${event.platform.origin}/video-uploads/${event.name}/${video.id}`;
+    const upload_url = `${event.platform.apiOrigin}/video-uploads/${event.name}/${video.id}`;
     return c.json({ id: video.id, upload_url } satisfies CreatedVideo, 201);
   });
 
   site.put('/video-uploads/:app/:id', async (c) => {
-    const uploads = pendingUploadsOf(found(c.var.platform.findEvent(c.req.param('app'))));
-    const id = Number(c.req.param('id'));
-    const upload = found(uploads.get(id));
-    const [first, last = 0, total = 0] = c.req.header('Content-Range')?.match(/\d+/g)?.map(Number) ?? [];
+    const event = found(c.var.platform.findEvent(c.req.param('app')));
+    const uploads = pendingUploadsOf(event);
+    const { id } = byId(videosOf(event), c.req.param('id'));
+    const upload = uploads.get(id);
+    // It is whole, and only the last answer was lost.
+    if (!upload) return c.body(null, 200);
+    const [first = 0, last = 0, total = 0] = c.req.header('Content-Range')?.match(/\d+/g)?.map(Number) ?? [];
     const { byteLength } = await c.req.arrayBuffer();
-    if (first !== upload.receivedBytes || first + byteLength !== last + 1) refuse(400, 'The chunk is out of place.');
+    // A part whose answer was lost comes again, and is taken again.
+    if (first > upload.receivedBytes || first + byteLength !== last + 1) refuse(400, 'The chunk is out of place.');
     upload.receivedBytes = last + 1;
     if (upload.receivedBytes < total) return c.body(null, 308, { Range: `bytes=0-${last}` });
     uploads.delete(id);
     return c.body(null, 200);
   });
 
-  site.get('/streams/:file{[\\w-]+\\.m3u8}', (c) => {
-    const { playback_token } = playbackTokens(c.req.param('file').replace('.m3u8', ''));
-    if (c.req.query('token') !== playback_token) refuse(403, 'The token is not for this stream.');
-    return c.body(readClip('clip.m3u8'), 200, { 'Content-Type': 'application/vnd.apple.mpegurl' });
+  site.get('/streams/:file{recording-\\d+\\.m3u8}', (c) => {
+    requirePlaybackToken(c, c.req.param('file').replace('.m3u8', ''));
+    return c.body(readClip('clip.m3u8'), 200, PLAYLIST);
   });
 
   site.get('/streams/:file{clip-(?:init|[0-2])\\.mp4}', (c) =>

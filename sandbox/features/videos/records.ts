@@ -1,4 +1,4 @@
-import type { PlaybackTokens, Video } from '@features/media/video/data/video.model';
+import type { Video } from '@features/media/video/data/video.model';
 import { eventState, type SandboxEvent } from '../../platform/event';
 import { pictures } from '../../platform/pictures';
 import { RECORDINGS } from './recordings';
@@ -44,15 +44,3 @@ export function videoSeenBy(event: SandboxEvent, video: Video, person: { id: num
 
 /** Uploads that still wait for chunks, by video id. Such a video has no playback id yet. */
 export const pendingUploadsOf = eventState(() => new Map<number, { receivedBytes: number }>());
-
-/** Tokens with which the clip plays under any playback id. The player reads a token's audience, so they are real JWTs. */
-export function playbackTokens(playbackId: string): PlaybackTokens {
-  const encode = (part: object) => Buffer.from(JSON.stringify(part)).toString('base64url');
-  const token = (aud: string) => `${encode({ alg: 'none' })}.${encode({ sub: playbackId, aud })}.`;
-  return {
-    playback_id: playbackId,
-    playback_token: token('v'),
-    thumbnail_token: token('t'),
-    storyboard_token: token('s'),
-  };
-}

@@ -2,26 +2,35 @@ import { createFeature, createReducer, on } from '@ngrx/store';
 import type { PlaybackTokens } from '../../video/data/video.model';
 import { LiveStreamApiActions, LiveStreamPageActions } from './live-stream.actions';
 import type { LiveStream } from './live-stream.model';
-import { goesLive, newestTokens } from './stream-tokens';
+import { goesLive, hasBegun, newestTokens } from './stream-tokens';
 
 interface LiveStreamPageState {
   stream: LiveStream | undefined;
   tokens: PlaybackTokens | undefined;
+  /** There is something to play. A broadcast that breaks off keeps its player. */
+  hasBegun: boolean;
   /** Tokens for the player are on their way. */
   awaitsTokens: boolean;
 }
 
-const initialState: LiveStreamPageState = { stream: undefined, tokens: undefined, awaitsTokens: true };
+const initialState: LiveStreamPageState = { stream: undefined, hasBegun: false, tokens: undefined, awaitsTokens: true };
 
 export const liveStreamPageFeature = createFeature({
   name: 'liveStreamPage',
   reducer: createReducer(
     initialState,
     on(LiveStreamPageActions.enterPage, LiveStreamPageActions.leavePage, () => initialState),
-    on(LiveStreamApiActions.getLiveStreamSuccess, (state, { stream }) => ({ ...state, stream })),
-    on(LiveStreamPageActions.streamChanged, (state, { stream }) =>
-      goesLive(state.stream, stream) ? { stream, tokens: undefined, awaitsTokens: true } : { ...state, stream },
-    ),
+    on(LiveStreamApiActions.getLiveStreamSuccess, (state, { stream }) => ({
+      ...state,
+      stream,
+      hasBegun: hasBegun(stream),
+    })),
+    on(LiveStreamPageActions.streamChanged, (state, { stream }) => ({
+      ...state,
+      ...(goesLive(state.stream, stream) && { tokens: undefined, awaitsTokens: true }),
+      stream,
+      hasBegun: state.hasBegun || hasBegun(stream),
+    })),
     on(LiveStreamApiActions.getPlaybackTokensSuccess, (state, { tokens }) => ({
       ...state,
       tokens: newestTokens(state.tokens, tokens),

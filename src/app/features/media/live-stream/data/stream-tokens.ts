@@ -1,6 +1,11 @@
 import type { PlaybackTokens } from '../../video/data/video.model';
 import { StreamStatusEnum, type LiveStream } from './live-stream.model';
 
+/** Until then, the video service refuses to play the stream. */
+export function hasBegun({ status, complete }: LiveStream): boolean {
+  return status !== StreamStatusEnum.Idle || complete;
+}
+
 // New tokens start the player again, so whoever is watching keeps the ones they have.
 
 /** Whether the broadcast begins. It gets new tokens, as nobody is watching yet and earlier ones may have expired. */

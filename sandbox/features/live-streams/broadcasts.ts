@@ -1,0 +1,50 @@
+import { StreamStatusEnum, type LiveStream } from '@features/media/live-stream/data/live-stream.model';
+import { eventState, type SandboxEvent } from '../../platform/event';
+
+const SEGMENT_SECONDS = 4;
+const SEGMENTS_IN_PLAYLIST = 6;
+const SEGMENTS_IN_CLIP = 3;
+
+interface Broadcast {
+  since: number;
+  until?: number;
+}
+
+const broadcastsByStream = eventState(() => new Map<number, Broadcast[]>());
+
+export const isOnAir = ({ status, complete }: LiveStream) => status === StreamStatusEnum.Active && !complete;
+
+/**
+ * What the encoder has sent, as the stream's `status` tells: each time that it becomes active, another broadcast begins.
+ * A change counts once a player has asked.
+ */
+export function broadcastsOf(event: SandboxEvent, stream: LiveStream): Broadcast[] {
+  const broadcasts = broadcastsByStream(event).get(stream.id) ?? [];
+  broadcastsByStream(event).set(stream.id, broadcasts);
+  const now = event.platform.now().toMillis();
+  const current = broadcasts.find(({ until }) => until === undefined);
+  // Enough has been sent by then for a full playlist.
+  if (isOnAir(stream) && !current) broadcasts.push({ since: now - 60_000 });
+  if (!isOnAir(stream) && current) current.until = now;
+  return broadcasts;
+}
+
+/** The playlist moves on with the clock, and is closed once the broadcast has ended. The clip starts over and over. */
+export function playlistOf({ since, until }: Broadcast, now: number): string {
+  const end = Math.floor(((until ?? now) - since) / 1000 / SEGMENT_SECONDS);
+  const first = end - SEGMENTS_IN_PLAYLIST;
+  const segments = Array.from({ length: SEGMENTS_IN_PLAYLIST }, (_, index) => {
+    const part = (first + index) % SEGMENTS_IN_CLIP;
+    return [...(part === 0 ? ['#EXT-X-DISCONTINUITY'] : []), `#EXTINF:${SEGMENT_SECONDS},`, `clip-${part}.mp4`];
+  });
+  return [
+    '#EXTM3U',
+    '#EXT-X-VERSION:7',
+    `#EXT-X-TARGETDURATION:${SEGMENT_SECONDS}`,
+    `#EXT-X-MEDIA-SEQUENCE:${first}`,
+    `#EXT-X-DISCONTINUITY-SEQUENCE:${Math.ceil(first / SEGMENTS_IN_CLIP)}`,
+    '#EXT-X-MAP:URI="clip-init.mp4"',
+    ...segments.flat(),
+    ...(until === undefined ? [] : ['#EXT-X-ENDLIST']),
+  ].join('\n');
+}

@@ -1,0 +1,39 @@
+import { readFileSync } from 'node:fs';
+import type { PlaybackTokens } from '@features/media/video/data/video.model';
+import type { Context } from 'hono';
+import { refuse } from '../../http/requests';
+import type { SiteEnv } from '../../http/routers';
+import type { Platform } from '../../platform/platform';
+import { unsignedToken } from '../../protocols/json-web-token';
+
+const TOKEN_SECONDS = 6 * 3600;
+
+export const PLAYLIST = { 'Content-Type': 'application/vnd.apple.mpegurl' };
+export const readClip = (name: string) => readFileSync(new URL(`clip/${name}`, import.meta.url));
+
+/** Tokens with which the clip plays under any playback id. */
+export function playbackTokens(platform: Platform, playbackId: string): PlaybackTokens {
+  const exp = platform.now().toUnixInteger() + TOKEN_SECONDS;
+  const token = (aud: string) => unsignedToken({ sub: playbackId, aud, exp });
+  return {
+    playback_id: playbackId,
+    playback_token: token('v'),
+    thumbnail_token: token('t'),
+    storyboard_token: token('s'),
+  };
+}
+
+/** Mux refuses a token that has ended, or that is for another playback id or purpose. */
+export function requirePlaybackToken(c: Context<SiteEnv>, playbackId: string): void {
+  const { sub, aud, exp } = claimsOf(c.req.query('token'));
+  const isGood = sub === playbackId && aud === 'v' && Number(exp) > c.var.platform.now().toUnixInteger();
+  if (!isGood) refuse(403, 'The token is not good for this playback id.');
+}
+
+function claimsOf(token = ''): Record<string, unknown> {
+  try {
+    return JSON.parse(Buffer.from(token.split('.')[1] ?? '', 'base64url').toString()) as Record<string, unknown>;
+  } catch {
+    return refuse(403, 'The token is malformed.');
+  }
+}
