@@ -147,6 +147,7 @@ for (const { page: name, path, drawn, happens, shows } of MISSED) {
     await page.clock.fastForward(12_000);
 
     sandbox.realtime.dropConnections();
+    sandbox.skipAhead({ minutes: 3 });
     happens(demo);
     // What stands around a page, such as a badge in the toolbar, is read again later than the page itself.
     await expect(async () => {

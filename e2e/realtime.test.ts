@@ -23,7 +23,6 @@ test('private events become cards, past a malformed message and a dropped socket
   await expect(page.getByText('New Meeting Request')).toBeHidden();
 
   sandbox.realtime.dropConnections();
-  await untilListening(demo, { person: maya });
   const event_type = 'business_card_request_sent';
   demo.publishTo(maya, event_type, { event_type, request: { card: { profile: tom } } });
   await expect(page.getByText('Tom Lindqvist would like to exchange business cards with you')).toHaveCount(1);
@@ -41,8 +40,45 @@ test('a network that refuses WebSockets lets live messages through', async ({ pa
   await page.getByRole('button', { name: 'Dismiss notification' }).press('Enter');
   await expect(card).toBeHidden();
 
+  sandbox.realtime.dropConnections();
   demo.publishTo(maya, 'invite_sent', meeting('invite_sent'));
   await expect(card).toBeVisible();
+});
+
+test('tokens are renewed before they end, and after a sleep that outlasts them', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  const tokens = () => sandbox.traffic.requests('/get-ably-token/').length;
+  const connections: string[] = [];
+  let welcomes = 0;
+  page.on('websocket', (socket) => {
+    if (!socket.url().includes('access_token')) return;
+    connections.push(socket.url());
+    // The service greets a client when it connects, and once more when it has taken its next token.
+    socket.on('framereceived', ({ payload }) => {
+      if (String(payload).includes('"action":4,')) welcomes++;
+    });
+  });
+  await visit('/demo', { as: maya });
+  await untilListening(demo, { person: maya });
+
+  sandbox.realtime.endTokens({ inSeconds: 20 });
+  await expect.poll(() => welcomes).toBe(2);
+  sandbox.skipAhead({ minutes: 1 });
+  const card = page.getByText('Tom Lindqvist would like to schedule a meeting with you');
+  demo.publishTo(maya, 'invite_sent', meeting('invite_sent'));
+  await expect(card).toBeVisible();
+  expect(connections).toHaveLength(1);
+  await page.getByRole('button', { name: 'Dismiss notification' }).press('Enter');
+  await expect(card).toBeHidden();
+
+  sandbox.skipAhead({ hours: 2 });
+  demo.publishTo(maya, 'invite_sent', meeting('invite_sent'));
+  await expect(card).toBeVisible();
+  expect([connections.length, tokens()]).toEqual([2, 3]);
 });
 
 test('a tap on a mail link leaves the app listening', async ({ page, visit, demo }) => {
@@ -93,7 +129,7 @@ test('a visitor listens to the event alone, and has no presence', async ({ page,
   expect(sandbox.presence.entries.size).toBe(0);
 });
 
-test('presence recovers from a lost sign-in and a dropped socket, and a logout keeps only the public channel', async ({
+test('presence outlives a lost sign-in, a dropped socket and its first hour, and a logout keeps only the public channel', async ({
   page,
   visit,
   demo,
@@ -113,6 +149,12 @@ test('presence recovers from a lost sign-in and a dropped socket, and a logout k
   presence.entries.clear();
   presence.dropConnections();
   await page.clock.fastForward(60_000);
+  await expect.poll(() => presence.entries.size).toBe(1);
+
+  presence.entries.clear();
+  sandbox.skipAhead({ hours: 1 });
+  await untilListening(demo, { person: maya });
+  await page.clock.fastForward('01:00:00');
   await expect.poll(() => presence.entries.size).toBe(1);
 
   await logOut(page);

@@ -1,9 +1,12 @@
 import { randomUUID } from 'node:crypto';
 import type { AuthTokens, UserAuthInfo } from '@core/authentication/authentication.model';
+import { unsignedToken } from '../protocols/json-web-token';
 import type { SandboxEvent } from './event';
 import type { SandboxPerson } from './people';
 
-const TOKEN_SECONDS = 3600;
+const TOKEN_SECONDS = 86_400;
+/** Firebase takes no custom token that is older. */
+const PRESENCE_TOKEN_SECONDS = 3600;
 const DOWNLOAD_TOKEN_SECONDS = 600;
 
 export interface Login {
@@ -23,7 +26,7 @@ export class Logins {
   private readonly tokens = new Map<string, Grant>();
   private readonly downloadTokens = new Map<string, Grant>();
   private readonly refreshTokens = new Map<string, Login>();
-  private readonly presenceTokens = new Map<string, Login>();
+  private readonly presenceTokens = new Map<string, Grant>();
   private readonly handedOver = new WeakMap<Login, Login[]>();
 
   constructor(private readonly now: () => number) {}
@@ -69,7 +72,7 @@ export class Logins {
   }
 
   byPresenceToken(token: string): Login | undefined {
-    return this.presenceTokens.get(token);
+    return this.whileValid(this.presenceTokens.get(token));
   }
 
   /** The next request of every client is refused with 401, and a refresh mends that. */
@@ -89,11 +92,16 @@ export class Logins {
       token: randomUUID(),
       iat,
       exp: iat + TOKEN_SECONDS,
-      firebase_token: randomUUID(),
+      firebase_token: unsignedToken({
+        uid: String(login.person.user),
+        iat,
+        exp: iat + PRESENCE_TOKEN_SECONDS,
+        jti: randomUUID(),
+      }),
       ably_channel: login.event.privateChannel(login.person),
     };
     this.tokens.set(tokens.token, { login, expires: tokens.exp * 1000 });
-    this.presenceTokens.set(tokens.firebase_token, login);
+    this.presenceTokens.set(tokens.firebase_token, { login, expires: (iat + PRESENCE_TOKEN_SECONDS) * 1000 });
     return tokens;
   }
 

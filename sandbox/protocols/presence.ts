@@ -1,8 +1,10 @@
 import { randomUUID } from 'node:crypto';
 import type { WebSocket } from 'ws';
 import { onFrame, sendFrame } from './frames';
+import { unsignedToken } from './json-web-token';
 
-const ID_TOKEN_SECONDS = 86_400;
+/** Firebase's id tokens are good for an hour. */
+const ID_TOKEN_SECONDS = 3600;
 
 /** `t` is "c" for control frames and "d" for data; `r` numbers a request, `a` names it and `b` is its body. */
 interface Frame {
@@ -10,16 +12,19 @@ interface Frame {
   d?: { r?: number; a?: string; b?: { p?: string; cred?: string } };
 }
 
-const base64Url = (value: object) => Buffer.from(JSON.stringify(value)).toString('base64url');
-
 /** As much of the Firebase realtime database and its sign-in as presence needs: one timestamp a device. */
 export class PresenceServer {
   /** When each device last reported. */
   readonly entries = new Map<string, number>();
-  private readonly accountsByIdToken = new Map<string, string>();
+  private readonly idTokens = new Map<string, { account: string; expires: number }>();
+  /** A client keeps its refresh token, with which its sign-in goes on for as long as it likes. */
+  private readonly accountsByRefreshToken = new Map<string, string>();
   private readonly devicesBySocket = new Map<WebSocket, Set<string>>();
 
-  constructor(private readonly accountOfCustomToken: (token: string) => number | undefined) {}
+  constructor(
+    private readonly now: () => number,
+    private readonly accountOfCustomToken: (token: string) => number | undefined,
+  ) {}
 
   /** How many entries are being followed, over all clients. */
   get listeners(): number {
@@ -29,19 +34,28 @@ export class PresenceServer {
   signIn(customToken: string) {
     const account = this.accountOfCustomToken(customToken);
     if (account === undefined) return undefined;
-    const iat = Math.floor(Date.now() / 1000);
-    const claims = { sub: String(account), iat, exp: iat + ID_TOKEN_SECONDS };
-    const idToken = `${base64Url({ alg: 'none' })}.${base64Url(claims)}.${randomUUID()}`;
-    this.accountsByIdToken.set(idToken, claims.sub);
-    return { idToken, refreshToken: customToken, expiresIn: String(ID_TOKEN_SECONDS) };
+    const refreshToken = randomUUID();
+    this.accountsByRefreshToken.set(refreshToken, String(account));
+    return this.renew(refreshToken);
+  }
+
+  renew(refreshToken: string) {
+    const account = this.accountsByRefreshToken.get(refreshToken);
+    if (account === undefined) return undefined;
+    const iat = Math.floor(this.now() / 1000);
+    const claims = { sub: account, iat, exp: iat + ID_TOKEN_SECONDS };
+    const idToken = unsignedToken({ ...claims, jti: randomUUID() });
+    this.idTokens.set(idToken, { account, expires: claims.exp * 1000 });
+    return { idToken, refreshToken, expiresIn: String(ID_TOKEN_SECONDS) };
   }
 
   accountOf(idToken: string): string | undefined {
-    return this.accountsByIdToken.get(idToken);
+    const token = this.idTokens.get(idToken);
+    return token && token.expires > this.now() ? token.account : undefined;
   }
 
   report(deviceId: string): void {
-    this.entries.set(deviceId, Date.now());
+    this.entries.set(deviceId, this.now());
     for (const [socket, devices] of this.devicesBySocket) if (devices.has(deviceId)) this.sendEntry(socket, deviceId);
   }
 
@@ -52,10 +66,10 @@ export class PresenceServer {
 
   accept(socket: WebSocket, host: string): void {
     const devices = new Set<string>();
-    let signedIn = false;
+    let idToken = '';
     this.devicesBySocket.set(socket, devices);
     socket.on('close', () => this.devicesBySocket.delete(socket));
-    sendFrame(socket, { t: 'c', d: { t: 'h', d: { ts: Date.now(), v: '5', h: host, s: randomUUID() } } });
+    sendFrame(socket, { t: 'c', d: { t: 'h', d: { ts: this.now(), v: '5', h: host, s: randomUUID() } } });
 
     onFrame(socket, ({ t, d: { r, a, b } = {} }: Frame) => {
       if (t === 'c') {
@@ -65,13 +79,20 @@ export class PresenceServer {
       const deviceId = b?.p?.replace(/^\//, '') ?? '';
       const answer = (status: string) => sendFrame(socket, { t: 'd', d: { r, b: { s: status, d: {} } } });
 
-      if (a === 'auth' || a === 'gauth') signedIn = this.accountsByIdToken.has(b?.cred ?? '');
-      else if (a === 'unauth') signedIn = false;
+      if (a === 'auth' || a === 'gauth') idToken = b?.cred ?? '';
+      else if (a === 'unauth') idToken = '';
       else if (a === 'n') devices.delete(deviceId);
-      else if (a !== 's' && !signedIn) {
+
+      if (idToken && !this.accountOf(idToken)) {
+        // The client then connects anew with another token, and repeats what it has asked for.
+        sendFrame(socket, { t: 'd', d: { a: 'ac', b: { s: 'expired_token', d: 'Auth token is expired.' } } });
+        return;
+      }
+      if ((a === 'p' || a === 'q') && !idToken) {
         answer('permission_denied');
         return;
-      } else if (a === 'p') this.report(deviceId);
+      }
+      if (a === 'p') this.report(deviceId);
       else if (a === 'q') {
         devices.add(deviceId);
         this.sendEntry(socket, deviceId);

@@ -1,22 +1,25 @@
 import { readBody, refuse } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 
-const refuseToken = () => refuse(400, { error: { message: 'INVALID_CUSTOM_TOKEN' } });
+// Firebase's words.
+const refuseToken = (message: 'INVALID_CUSTOM_TOKEN' | 'INVALID_ID_TOKEN' | 'INVALID_REFRESH_TOKEN') =>
+  refuse(400, { error: { code: 400, message } });
 
 /** The sign-in calls that the Firebase client makes to an emulator. */
-export function presenceEndpoints({ site }: Routers): void {
+export function presenceEndpoints({ site }: Pick<Routers, 'site'>): void {
   site.post('/identitytoolkit.googleapis.com/v1/:call', async (c) => {
     const { presence } = c.var.platform;
     const { token, idToken } = await readBody(c, { token: 'string?', idToken: 'string?' });
     if (c.req.param('call') === 'accounts:lookup') {
-      return c.json({ users: [{ localId: presence.accountOf(idToken ?? '') ?? refuseToken() }] });
+      return c.json({ users: [{ localId: presence.accountOf(idToken ?? '') ?? refuseToken('INVALID_ID_TOKEN') }] });
     }
-    return c.json(presence.signIn(token ?? '') ?? refuseToken());
+    return c.json(presence.signIn(token ?? '') ?? refuseToken('INVALID_CUSTOM_TOKEN'));
   });
 
   site.post('/securetoken.googleapis.com/v1/token', async (c) => {
     const form = new URLSearchParams(await c.req.text());
-    const renewed = c.var.platform.presence.signIn(form.get('refresh_token') ?? '') ?? refuseToken();
+    const renewed =
+      c.var.platform.presence.renew(form.get('refresh_token') ?? '') ?? refuseToken('INVALID_REFRESH_TOKEN');
     return c.json({
       access_token: renewed.idToken,
       refresh_token: renewed.refreshToken,

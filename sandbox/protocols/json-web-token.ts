@@ -1,0 +1,5 @@
+/** Clients read the claims, and check no signature. */
+export function unsignedToken(claims: object): string {
+  const encode = (part: object) => Buffer.from(JSON.stringify(part)).toString('base64url');
+  return `${encode({ alg: 'none' })}.${encode(claims)}.`;
+}
