@@ -24,7 +24,12 @@ export default defineConfig({
     launchOptions: {
       executablePath: findChromium(),
       // A journey's pages live for seconds. Optimising their code takes more of the processor than it spares.
-      args: ['--js-flags=--no-sparkplug --no-maglev --no-turbofan'],
+      args: [
+        '--js-flags=--no-sparkplug --no-maglev --no-turbofan',
+        // No journey reaches another machine. Routing all requests would do it too, but then the browser caches nothing
+        // and takes every server to allow what it is asked.
+        '--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost, EXCLUDE 127.0.0.1',
+      ],
     },
   },
 });

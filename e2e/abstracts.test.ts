@@ -152,7 +152,7 @@ test.describe('on a phone', () => {
 
   test('broken files end their spinners and leave the rest of the page', async ({ page, visit, sandbox, demo }) => {
     sandbox.traffic.fail('/posters/1/download/', { status: 404 });
-    byId(submissionsOf(demo), 2).displayed_image = `${sandbox.origin}/missing.png`;
+    byId(submissionsOf(demo), 2).displayed_image = `${sandbox.apiOrigin}/missing.png`;
     for (const id of [1, 2]) {
       await visit(`${POSTERS}/${id}`, { as: CAST.maya, storage });
       await expect(page.getByText('The poster could not be loaded')).toBeVisible({ timeout: 15_000 });

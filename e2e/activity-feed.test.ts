@@ -99,6 +99,7 @@ test('what was sent outlives an answer that left before it', async ({ page, visi
     { times: 1 },
   );
   sandbox.realtime.dropConnections();
+  sandbox.skipAhead({ minutes: 3 });
   await held.promise;
   await post.getByRole('textbox').fill('Only once');
   await post.getByRole('button', { name: 'Send comment' }).click();

@@ -5,7 +5,7 @@ import { expect, expectAccessible, test } from './support/journey';
 test('documents are searched by name and open with the download token', async ({ page, visit, demo, sandbox }) => {
   const [missing, broken] = documentsOf(demo);
   Object.assign(missing ?? {}, { icon_toggle: 'img', thumbnail: null });
-  Object.assign(broken ?? {}, { icon_toggle: 'img', thumbnail: `${sandbox.origin}/pictures/lost.svg` });
+  Object.assign(broken ?? {}, { icon_toggle: 'img', thumbnail: `${sandbox.apiOrigin}/pictures/lost.svg` });
   await visit('/demo/modules/13/document', { as: CAST.maya });
   const rows = page.getByRole('main').getByRole('listitem');
   await expect(rows).toHaveCount(8);

@@ -90,7 +90,8 @@ const PATHS = [
 ];
 
 /** Another origin's address that reads like the API's. */
-const baitOf = ({ origin, otherOrigin }: Sandbox) => `${otherOrigin}/api/apps/demo/bait/?${origin}/api/apps/demo/`;
+const baitOf = ({ apiOrigin, otherOrigin }: Sandbox) =>
+  `${otherOrigin}/api/apps/demo/bait/?${apiOrigin}/api/apps/demo/`;
 
 const ADDRESSES: Record<string, (sandbox: Sandbox) => string> = {
   'script for addresses': () => ` JaVa\tScript:${RUN}//https://example.com/`,
@@ -134,11 +135,11 @@ function findArmed(): string[] {
     .map((element) => element.outerHTML.slice(0, 200));
 }
 
-/** Poisons every answer of the API, and notes all that the browser sends to another origin or opens. */
+/** Poisons every answer of the API, and notes all that the browser sends to strangers or opens. */
 async function turnHostile(page: Page, sandbox: Sandbox, address: string) {
   const leaving: string[] = [];
   let unanswered = 0;
-  await page.route(`${sandbox.origin}/api/**`, async (route) => {
+  await page.route(`${sandbox.apiOrigin}/api/**`, async (route) => {
     unanswered++;
     const response = await route.fetch();
     const isJson = response.headers()['content-type']?.includes('json');
@@ -147,7 +148,7 @@ async function turnHostile(page: Page, sandbox: Sandbox, address: string) {
   });
   await page.route(`${sandbox.otherOrigin}/api/**`, (route) => route.fulfill({ contentType: 'text/html', body: '' }));
   page.context().on('request', (request) => {
-    if (new URL(request.url()).origin !== sandbox.origin)
+    if (![sandbox.origin, sandbox.apiOrigin].includes(new URL(request.url()).origin))
       leaving.push(`${request.url()} ${JSON.stringify(request.headers())} ${request.postData() ?? ''}`);
   });
   const opened: string[] = [];

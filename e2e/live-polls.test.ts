@@ -50,7 +50,7 @@ test('a live poll follows the presenter through every kind of item', async ({ pa
   driveLivePoll(demo, 1, { can_answer: true });
   await expect(button(page, 'Free buses')).toHaveAttribute('aria-pressed', 'true');
 
-  await page.request.post(`/outside/presenter/demo/1?press=6`);
+  await page.request.post(`${sandbox.apiOrigin}/outside/presenter/demo/1?press=6`);
   await expect(page.getByRole('main').getByText('No polls are currently active')).toBeVisible();
 });
 

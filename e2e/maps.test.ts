@@ -111,7 +111,7 @@ test('a failed request stays to be pulled; an unknown map or a broken picture is
   await pullToRefresh(page);
   await expect(pins(page)).toHaveCount(7);
 
-  byId(mapsOf(sandbox.event('demo')), 2).image = `${sandbox.origin}/pictures/maps/lost/plan.svg`;
+  byId(mapsOf(sandbox.event('demo')), 2).image = `${sandbox.apiOrigin}/pictures/maps/lost/plan.svg`;
   for (const id of [2, 99]) {
     await visit(`/demo/map/${id}`);
     await expect(page).toHaveURL(/\/demo\/404$/);

@@ -45,6 +45,7 @@ for (const { name, card } of [
     await expect.poll(stored).toHaveLength(5);
     // The phone reads the meetings again, as when it wakes.
     sandbox.realtime.dropConnections();
+    sandbox.skipAhead({ minutes: 3 });
     await expect(async () => {
       await phone.clock.fastForward(5000);
       await expect(notes(phone)).toHaveValue(/Nothing to bring/, { timeout: 1000 });

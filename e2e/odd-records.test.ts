@@ -34,13 +34,13 @@ function withOddRecords(value: unknown): unknown {
   return Object.fromEntries(Object.entries(value).map(([name, field]) => [name, withOddRecords(field)]));
 }
 
-async function sendOddRecords(page: Page, { origin }: Sandbox): Promise<void> {
-  await page.route(`${origin}/api/**`, async (route) => {
+async function sendOddRecords(page: Page, { apiOrigin }: Sandbox): Promise<void> {
+  await page.route(`${apiOrigin}/api/**`, async (route) => {
     const response = await route.fetch();
     const isJson = response.headers()['content-type']?.includes('json');
     await route.fulfill(isJson ? { response, json: withOddRecords(await response.json()) } : { response });
   });
-  await page.route(`${origin}/api/apps/demo/`, async (route) => {
+  await page.route(`${apiOrigin}/api/apps/demo/`, async (route) => {
     const response = await route.fetch();
     const settings = (await response.json()) as AppSettings;
     await route.fulfill({ response, json: { ...settings, languages: undefined, theme: null, mfa_security: '' } });

@@ -34,9 +34,8 @@ const loadDialogs = (page: Page) =>
 
 /** Takes the old scripts away once the app has all that it fetches ahead. */
 async function releaseNext(page: Page, sandbox: Sandbox) {
-  // This script is the last that the app fetches ahead. It is requested twice: first to be fetched, then to be
-  // imported.
-  await expect.poll(() => sandbox.files.requests(`/${DIALOG_SCRIPT}`).length).toBe(2);
+  // This script is the last that the app fetches ahead.
+  await expect.poll(() => sandbox.files.requests(`/${DIALOG_SCRIPT}`)).toHaveLength(1);
   await loadDialogs(page);
   sandbox.deploy(NEXT_RELEASE_FOLDER);
 }

@@ -30,7 +30,7 @@ test('requests say who is asking, and a token stays with its event', async ({ pa
 });
 
 test('a login goes only to the server that gave it', async ({ page, visit, sandbox }) => {
-  const own = `${sandbox.origin}/own/api/`;
+  const own = `${sandbox.apiOrigin}/own/api/`;
   const sent: { url: string; authorization: string | undefined }[] = [];
   page.on('request', (request) => {
     if (request.url().includes('/api/apps/private/'))

@@ -83,7 +83,7 @@ test.describe('with only the sanitiser in the way', () => {
     for (const forged of ['{', 'null', '{"uuid":"a","message":"No author","time":"2026"}', oddPicture]) {
       sandbox.realtime.publish(chatChannel(demo, SESSION_ID), 'NewMessage', forged);
     }
-    const bait = `${sandbox.otherOrigin}/outside/call/1/?${sandbox.origin}/api/`;
+    const bait = `${sandbox.otherOrigin}/outside/call/1/?${sandbox.apiOrigin}/api/`;
     const markup = `<img src=x onerror="console.error(1)"><a href="javascript:console.error(2)">one</a> <iframe src="/"></iframe><i>two</i>
     <pv-tag data-tagged-id="../404">three</pv-tag> <b>four</b>`;
     postChatMessage(demo, SESSION_ID, chatMessage(demo, [2, 0, markup]));
@@ -165,6 +165,7 @@ test('what was written during a lost connection is there after it', async ({ pag
   await expect(rows(page)).toHaveText([/Remark 1/, /Remark 2/, /Said meanwhile/]);
 
   sandbox.realtime.dropConnections();
+  sandbox.skipAhead({ minutes: 3 });
   for (let n = 1; n <= 40; n++) postChatMessage(demo, SESSION_ID, chatMessage(demo, [2, 0, `More ${n}.`]));
   await expect(row(page, 'More 40.')).toBeInViewport();
   await rows(page).first().scrollIntoViewIfNeeded();

@@ -8,11 +8,11 @@ import { personById } from '@sandbox/platform/people';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
 import { button } from './support/locators';
 import { logOut } from './support/login-steps';
+import { expectPlaying } from './support/player';
 
 const AGENDA = '/demo/modules/2/agenda';
 const session = (id: number) => `${AGENDA}/session/${id}`;
 const video = (page: Page) => page.locator('mux-player video');
-const position = (page: Page) => video(page).evaluate((element: HTMLVideoElement) => element.currentTime);
 
 test('a session opens from the agenda, and is added to the schedule', async ({ page, visit, demo }) => {
   await visit(`${AGENDA}/list`, { as: CAST.tom });
@@ -52,7 +52,7 @@ test('a stream that goes live plays without a reload, and can be put away', asyn
   demo.publish('livestream.update', { id: 2, status: 'active' });
   demo.publish('livestream.update', Object.assign(byId(liveStreamsOf(demo), 2), { status: 'active' }));
   await expect(page.getByText('The live stream is about to start...')).toBeVisible();
-  await expect.poll(() => position(page), { timeout: 30_000 }).toBeGreaterThan(0.2);
+  await expectPlaying(page);
 
   await button(page, 'Hide Player').click();
   await page.reload();
@@ -65,7 +65,7 @@ test.describe('on a phone', () => {
 
   test('turning and resizing keep the player and the draft', async ({ page, visit }) => {
     await visit(session(203), { as: CAST.maya });
-    await expect.poll(() => position(page), { timeout: 30_000 }).toBeGreaterThan(0.2);
+    await expectPlaying(page);
     const player = await video(page).elementHandle();
     await page.getByRole('tab', { name: 'Chat' }).click();
     await page.getByLabel('Say something...').fill('Half a thought');

@@ -149,7 +149,7 @@ test('a failed start offers a retry until it works', async ({ page, visit, sandb
   const triesBefore = tries();
   await page.clock.pauseAt((await page.evaluate(() => Date.now())) + 60_000);
   await expect.poll(tries).toBeGreaterThan(triesBefore);
-  await page.evaluate(() => fetch('/api/apps/demo/'));
+  await page.evaluate((url) => fetch(url), `${sandbox.apiOrigin}/api/apps/demo/`);
   const sent: string[] = [];
   page.on('request', (request) => sent.push(new URL(request.url()).pathname));
   const release = sandbox.traffic.hold(SETTINGS_REQUEST);
@@ -176,7 +176,7 @@ test('what the server has refused is asked for again by a tap only', async ({ pa
     for (let second = 0; second < 120; second += 4) {
       await page.clock.fastForward(4000);
       // The server answers in between.
-      await page.evaluate(() => fetch('/api/apps/demo/global-banner/'));
+      await page.evaluate((url) => fetch(url), `${sandbox.apiOrigin}/api/apps/demo/global-banner/`);
     }
     return sandbox.traffic.requests(request).length - before;
   };
@@ -214,9 +214,11 @@ test('an event that did not open for a wrong configuration opens by itself once 
   page,
   visit,
   sandbox,
+  expectedErrors,
 }) => {
+  expectedErrors.push(/CORS policy/);
   const { API_URL } = sandbox.config;
-  sandbox.config.API_URL = `${sandbox.origin}/placeholder/`;
+  sandbox.config.API_URL = `${sandbox.apiOrigin}/placeholder/`;
   await visit('/demo');
   await expect(page).toHaveURL('/failed-to-load/demo');
   sandbox.config.API_URL = API_URL;

@@ -73,6 +73,7 @@ export const test = base.extend<Fixtures>({
     const sandbox = await startSandbox({
       port: 0,
       app: { folder: PREVIEW_FOLDER },
+      isApart: true,
       now,
       zone: timezoneId || 'system',
       quiet: true,

@@ -233,14 +233,11 @@ interface NativeFixtures {
 }
 
 /** Journeys in the app from the store: Capacitor's own bridge runs in the page, and `phone` answers for the device. */
-export const test = base.extend<NativeFixtures, { launchOptions: object }>({
+export const test = base.extend<NativeFixtures>({
   platform: ['android', { option: true }],
-  // The sandbox allows no other origin, unlike a server that has native apps.
-  launchOptions: [
-    ({ launchOptions }, use) => use({ ...launchOptions, args: ['--disable-web-security'] }),
-    { scope: 'worker' },
-  ],
   baseURL: ({ sandbox: _ }, use) => use(ORIGIN),
+  // The browser takes the shell for a site of the internet, which may not ask this machine.
+  permissions: ['local-network-access'],
   viewport: { width: 390, height: 844 },
   hasTouch: true,
   isMobile: true,

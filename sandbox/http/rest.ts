@@ -1,14 +1,21 @@
-import { Hono, type MiddlewareHandler } from 'hono';
+import { Hono, type Context, type MiddlewareHandler } from 'hono';
 import { HTTPException } from 'hono/http-exception';
 import * as features from '../features';
 import type { Platform } from '../platform/platform';
 import { settingsOf } from '../platform/settings';
 import type { LoggedRequest } from '../platform/traffic';
+import { allowOtherOrigins } from './cross-origin';
 import { found, refuse, requireLogin } from './requests';
 import type { EventEnv, Routers, SiteEnv } from './routers';
 
 const EVENT = '/api/apps/:app';
 const EVENT_V2 = '/api/v2/apps/:app';
+
+/** What a phone gets whose connection is lost. Cut without a word, a browser would send its request again by itself. */
+async function cut({ req, env }: Context<SiteEnv>): Promise<void> {
+  await req.arrayBuffer();
+  env.incoming.socket.end('No answer');
+}
 
 const control: MiddlewareHandler<SiteEnv> = async (c, next) => {
   const { pathname, search } = new URL(c.req.url);
@@ -23,7 +30,7 @@ const control: MiddlewareHandler<SiteEnv> = async (c, next) => {
   const refusal = await traffic.admit(request);
   if (!refusal) await next();
   const failure = refusal ?? (await traffic.release(request));
-  if (failure?.status === 0) c.env.incoming.socket.destroy();
+  if (failure?.status === 0) await cut(c);
   if (failure) c.res = Response.json(failure.body, { status: failure.status || 500 });
   request.status = failure?.status ?? c.res.status;
 };
@@ -53,6 +60,20 @@ const requireAccess: MiddlewareHandler<EventEnv> = (c, next) => {
   return next();
 };
 
+/** Has a journey fail on endpoints that do not exist, and on handlers that throw. */
+export function reportDefects(app: Hono<SiteEnv>, { traffic }: Platform): void {
+  app.all('/api/*', (c) => {
+    traffic.defects.push(`The sandbox has no endpoint ${c.req.method} ${c.req.path}`);
+    return refuse(404, 'No such endpoint.');
+  });
+  app.onError((error, c) => {
+    if (error instanceof HTTPException) return error.getResponse();
+    console.error(error);
+    traffic.defects.push(`${c.req.method} ${c.req.path} threw: ${error.message}`);
+    return c.json({ detail: 'Server error.' }, 500);
+  });
+}
+
 /** The platform's REST interface and its other pages, with every feature's endpoints. */
 export function createRest(platform: Platform): Hono<SiteEnv> {
   const app = new Hono<SiteEnv>();
@@ -60,7 +81,9 @@ export function createRest(platform: Platform): Hono<SiteEnv> {
     c.set('platform', platform);
     return next();
   });
-  app.use('/api/*', control, identify);
+  allowOtherOrigins(app, platform.origin);
+  for (const path of ['/api/*', '/storage/*', '/streams/*', '/video-uploads/*']) app.use(path, control);
+  app.use('/api/*', identify);
   app.use(`${EVENT}/*`, findEvent);
   app.use(`${EVENT_V2}/*`, findEvent);
 
@@ -84,15 +107,6 @@ export function createRest(platform: Platform): Hono<SiteEnv> {
   mount(EVENT, routers.api);
   mount('', routers.site);
 
-  app.all('/api/*', (c) => {
-    platform.traffic.defects.push(`The sandbox has no endpoint ${c.req.method} ${c.req.path}`);
-    return refuse(404, 'No such endpoint.');
-  });
-  app.onError((error, c) => {
-    if (error instanceof HTTPException) return error.getResponse();
-    console.error(error);
-    platform.traffic.defects.push(`${c.req.method} ${c.req.path} threw: ${error.message}`);
-    return c.json({ detail: 'Server error.' }, 500);
-  });
+  reportDefects(app, platform);
   return app;
 }

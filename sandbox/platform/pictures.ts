@@ -3,7 +3,7 @@ import type { SandboxEvent } from './event';
 /** Addresses of generated pictures. All that shapes one is in its path, since the app replaces the query. */
 export function pictures({ platform }: SandboxEvent) {
   const address = (kind: string, subject: string | number, colour = '#000') =>
-    `${platform.origin}/pictures/${kind}/${encodeURIComponent(subject)}/${colour.slice(1)}/picture.svg`;
+    `${platform.apiOrigin}/pictures/${kind}/${encodeURIComponent(subject)}/${colour.slice(1)}/picture.svg`;
   return {
     portrait: (seed: number) => address('portrait', seed),
     /** A 16:9 city scene, for covers, posters and photos. */

@@ -1,5 +1,5 @@
 import type { Environment } from '@environments/environment.model';
-import { DateTime } from 'luxon';
+import { DateTime, Duration, type DurationLikeObject } from 'luxon';
 import { PresenceServer } from '../protocols/presence';
 import { RealtimeServer } from '../protocols/realtime';
 import { BLUEPRINTS, type Blueprint } from './blueprints';
@@ -24,33 +24,39 @@ export interface Mail {
 
 /** All that the sandbox knows. Journeys hold this object, which makes it their control interface too. */
 export class Platform {
-  /** Where the app and the API are served. */
+  /** Where the app is served. */
   readonly origin: string;
+  /** Where the platform itself answers: the API, pictures, storage and sockets. */
+  readonly apiOrigin: string;
   /** The same server under another name, for the pages of third parties. */
   readonly otherOrigin: string;
   /** Served as the deployment's configuration file. */
   readonly config: Partial<Environment>;
   readonly logins = new Logins(() => this.now().toMillis());
   readonly traffic = new Traffic();
-  readonly realtime = new RealtimeServer();
-  readonly presence = new PresenceServer((token) => this.logins.byPresenceToken(token)?.person.user);
+  readonly realtime = new RealtimeServer(() => this.now().toMillis());
+  readonly presence = new PresenceServer(
+    () => this.now().toMillis(),
+    (token) => this.logins.byPresenceToken(token)?.person.user,
+  );
   readonly outbox: Mail[] = [];
   /** As on a network whose proxy lets no WebSocket through. */
   refusesSockets = false;
   private readonly events = new Map<string, SandboxEvent>();
-  private readonly clockShift: number;
+  private clockShift: number;
 
   constructor(
-    port: number,
+    ports: { app: number; api: number },
     private readonly options: PlatformOptions,
   ) {
-    this.origin = `http://localhost:${port}`;
-    this.otherOrigin = `http://127.0.0.1:${port}`;
+    this.origin = `http://localhost:${ports.app}`;
+    this.apiOrigin = `http://localhost:${ports.api}`;
+    this.otherOrigin = `http://127.0.0.1:${ports.api}`;
     this.clockShift = options.now ? Date.parse(options.now) - Date.now() : 0;
     this.config = {
-      API_URL: `${this.origin}/api/`,
+      API_URL: `${this.apiOrigin}/api/`,
       SITE_URL: `${this.origin}/`,
-      PV_MEDIA_URL: `${this.origin}/pictures/`,
+      PV_MEDIA_URL: `${this.apiOrigin}/pictures/`,
       ZOOM_EMBED_URL: `${this.otherOrigin}/`,
       socialNetworkUrls: {
         facebook: `${this.otherOrigin}/outside/social/facebook/`,
@@ -61,16 +67,16 @@ export class Platform {
         twitter: `${this.otherOrigin}/outside/social/twitter/`,
         youtube: `${this.otherOrigin}/outside/social/youtube/`,
       },
-      videoStreamUrl: `${this.origin}/streams/`,
+      videoStreamUrl: `${this.apiOrigin}/streams/`,
       preProductionHosts: ['localhost'],
       realtimeClientOptions: {
         endpoint: 'localhost',
-        port,
+        port: ports.api,
         tls: false,
         disconnectedRetryTimeout: 1000,
         // Otherwise, a client that connects slowly asks its maker's hosts whether the network is up.
         disableConnectivityCheck: true,
-        wsConnectivityCheckUrl: `ws://localhost:${port}/`,
+        wsConnectivityCheckUrl: `ws://localhost:${ports.api}/`,
       },
     };
     for (const [name, blueprint] of Object.entries(BLUEPRINTS)) this.addEvent(name, blueprint);
@@ -78,6 +84,12 @@ export class Platform {
 
   now(): DateTime {
     return DateTime.fromMillis(Date.now() + this.clockShift, { zone: this.options.zone });
+  }
+
+  /** Moves the clock of the platform and its services. A page's own clock is moved apart from it. */
+  skipAhead(time: DurationLikeObject): void {
+    this.clockShift += Duration.fromObject(time).toMillis();
+    this.realtime.checkTokens();
   }
 
   addEvent(name: string, blueprint: Blueprint): SandboxEvent {

@@ -31,7 +31,7 @@ interface Gate {
 const matches = (matcher: RequestMatcher, { method, url }: LoggedRequest) =>
   typeof matcher === 'string' ? `${method} ${url}`.includes(matcher) : matcher.test(`${method} ${url}`);
 
-/** The log of API requests, and the faults that a journey puts in their way. */
+/** The log of the requests to the API and of the uploads, and the faults that a journey puts in their way. */
 export class Traffic {
   /** Endpoints that were called and do not exist, and handlers that threw. Each fails the journey. */
   readonly defects: string[] = [];

@@ -33,8 +33,8 @@ export const isPortraitPoster = (id: number) => id % 3 === 1;
 export const submissionsOf = eventState((event) =>
   STUDIES.map(({ title, finding, summary, tags }, index): AbstractSubmission => {
     const id = index + 1;
-    const { origin } = event.platform;
-    const picture = `${origin}/posters/${id}/poster.svg`;
+    const { apiOrigin } = event.platform;
+    const picture = `${apiOrigin}/posters/${id}/poster.svg`;
     const isPdf = id % 2 === 1;
     const authors = Array.from({ length: 1 + (id % 3) }, (_, place) =>
       inlinePerson(personById(event, 40 + id * 3 + place)),
@@ -64,11 +64,11 @@ export const submissionsOf = eventState((event) =>
             mimetype: 'application/pdf',
             icon_toggle: 'icon',
             thumbnail: null,
-            link: `${origin}/api/apps/${event.name}/posters/${id}/download/`,
+            link: `${apiOrigin}/api/apps/${event.name}/posters/${id}/download/`,
           }
         : null,
       displayed_image: isPdf ? null : picture,
-      displayed_audio: id <= 2 ? { link: `${origin}/posters/commentary.mp3` } : null,
+      displayed_audio: id <= 2 ? { link: `${apiOrigin}/posters/commentary.mp3` } : null,
       documents: documentsOf(event).filter((document) => id === 1 && document.id === 4),
       location: LOCATIONS.expo,
       chat_enabled: false,

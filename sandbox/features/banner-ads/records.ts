@@ -10,7 +10,7 @@ export const SPONSORS = [
 export const bannerAdsOf = eventState(({ platform }) =>
   SPONSORS.map(({ id }): BannerAd => ({
     id,
-    image: `${platform.origin}/pictures/sponsors/${id}/banner.svg`,
+    image: `${platform.apiOrigin}/pictures/sponsors/${id}/banner.svg`,
     url: `${platform.otherOrigin}/outside/sponsors/${id}/`,
   })),
 );

@@ -21,7 +21,7 @@ export const documentsOf = eventState((event) =>
     mimetype,
     icon_toggle: illustrated ? 'img' : 'icon',
     thumbnail: illustrated ? pictures(event).scene(index + 30) : null,
-    link: `${event.platform.origin}/api/apps/${event.name}/documents/${index + 1}/download/`,
+    link: `${event.platform.apiOrigin}/api/apps/${event.name}/documents/${index + 1}/download/`,
     available_languages: [],
   })),
 );

@@ -19,7 +19,6 @@ export function mapEndpoints({ api, site }: Routers): void {
   site.get('/pictures/maps/:name/plan.svg', (c) =>
     c.body(found(FLOOR_PLANS.get(c.req.param('name')))(), 200, {
       'Content-Type': 'image/svg+xml',
-      'Cache-Control': 'max-age=3600',
     }),
   );
 

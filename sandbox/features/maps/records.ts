@@ -18,7 +18,7 @@ export const mapsOf = eventState(({ platform }): MapRecord[] => {
     ({
       module: MODULE_IDS.maps,
       map_type: 'img',
-      image: `${platform.origin}/pictures/maps/${name}/plan.svg`,
+      image: `${platform.apiOrigin}/pictures/maps/${name}/plan.svg`,
       google_link: '',
     }) as const;
   return [

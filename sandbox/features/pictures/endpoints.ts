@@ -7,7 +7,6 @@ export function pictureEndpoints({ site }: Routers): void {
     const { kind, subject, colour } = c.req.param();
     return c.body(found(DRAWINGS.get(kind))(subject, `#${colour}`), 200, {
       'Content-Type': 'image/svg+xml',
-      'Cache-Control': 'max-age=3600',
     });
   });
 }

@@ -7,11 +7,13 @@ export function startEndpoints({ api, open }: Routers): void {
 
   open.get('/manifest.json', (c) => {
     const { name, url_name, theme } = settingsOf(c.var.event);
+    const { origin } = c.var.platform;
     return c.json({
       name,
       id: `/${url_name}`,
-      start_url: `/${url_name}`,
-      scope: '/',
+      // Relative addresses would lead to the server of this file.
+      start_url: `${origin}/${url_name}`,
+      scope: `${origin}/`,
       display: 'standalone',
       theme_color: theme.primary_color,
       background_color: theme.background_color,

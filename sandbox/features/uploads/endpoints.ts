@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { RegisteredImage, UploadUrlResponse } from '@core/upload/upload.model';
+import { HTTPException } from 'hono/http-exception';
 import { found, readBody, refuse, requireLogin } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 import type { SandboxEvent } from '../../platform/event';
@@ -15,7 +16,18 @@ const IMAGE_SIGNATURES = {
   'MM\0*': 'tiff',
 };
 
-const bucketUrl = (event: SandboxEvent) => `${event.platform.origin}/storage/${event.name}/`;
+/** The most that the platform's forms let through. */
+const LARGEST_FILE = 5 * 1024 * 1024;
+
+/** The storage is no part of the platform, and speaks XML. */
+function refuseUpload(status: 400 | 403, code: string, message: string): never {
+  const body = `<?xml version="1.0" encoding="UTF-8"?>\n<Error><Code>${code}</Code><Message>${message}</Message></Error>`;
+  throw new HTTPException(status, {
+    res: new Response(body, { status, headers: { 'Content-Type': 'application/xml' } }),
+  });
+}
+
+const bucketUrl = (event: SandboxEvent) => `${event.platform.apiOrigin}/storage/${event.name}/`;
 
 export function uploadEndpoints({ api, site }: Routers): void {
   api.post('/get-upload-url/', async (c) => {
@@ -27,13 +39,20 @@ export function uploadEndpoints({ api, site }: Routers): void {
   });
 
   site.post('/storage/:app/', async (c) => {
-    if (c.req.header('Authorization')) refuse(400, 'A signed form takes no other credentials.');
+    if (c.req.header('Authorization')) refuseUpload(400, 'InvalidArgument', 'Unsupported Authorization Type');
     const { signatures, files } = storageOf(found(c.var.platform.findEvent(c.req.param('app'))));
     const form = await c.req.formData();
     const [file, signature] = [form.get('file'), form.get('signature')];
-    if (!(file instanceof File) || [...form.keys()].at(-1) !== 'file') refuse(400, 'The file must come last.');
+    if (!(file instanceof File) || [...form.keys()].at(-1) !== 'file') {
+      refuseUpload(400, 'InvalidArgument', 'POST requires exactly one file upload per request.');
+    }
     const key = typeof signature === 'string' && signatures.get(signature);
-    if (!key || key !== form.get('key')) refuse(403, 'The signature does not match.');
+    if (!key || key !== form.get('key')) {
+      refuseUpload(403, 'SignatureDoesNotMatch', 'The signature does not match the form.');
+    }
+    if (file.size > LARGEST_FILE) {
+      refuseUpload(400, 'EntityTooLarge', 'Your proposed upload exceeds the maximum allowed size');
+    }
     files.set(key, new Uint8Array(await file.arrayBuffer()));
     return c.body(null, 204);
   });
@@ -46,7 +65,7 @@ export function uploadEndpoints({ api, site }: Routers): void {
     const content = files.get(url.replace(bucketUrl(event), '')) ?? refuse(400, { url: ['Nothing is stored there.'] });
     const name = `${event.nextId()}.${imageFormat(content) ?? refuse(400, { url: ['That is not an image.'] })}`;
     files.set(`images/${name}`, content);
-    const image_url = `${event.platform.origin}/pictures/uploads/${event.name}/${name}`;
+    const image_url = `${event.platform.apiOrigin}/pictures/uploads/${event.name}/${name}`;
     return c.json({ app_image: { image_url } } satisfies RegisteredImage, 201);
   });
 

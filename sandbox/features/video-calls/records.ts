@@ -19,8 +19,8 @@ export function startCall(
   forged: Partial<IncomingCall> = {},
 ): IncomingCall {
   const id = event.nextId();
-  const { origin, otherOrigin } = event.platform;
-  const endpoints = `${origin}/api/apps/${event.name}/video-calls/${id}`;
+  const { apiOrigin, otherOrigin } = event.platform;
+  const endpoints = `${apiOrigin}/api/apps/${event.name}/video-calls/${id}`;
   const invitation = {
     video_call_link: `${otherOrigin}/outside/call/${id}/`,
     accept_call_endpoint: `${endpoints}/accept/`,

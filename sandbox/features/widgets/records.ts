@@ -9,7 +9,7 @@ export const widgetRowsOf = eventState((): WidgetRow[] =>
 );
 
 export const widgetColumnsOf = eventState((event): WidgetColumn[] => {
-  const tile = (name: string, width = 200) => `${event.platform.origin}/pictures/tiles/${name}/${width}/tile.svg`;
+  const tile = (name: string, width = 200) => `${event.platform.apiOrigin}/pictures/tiles/${name}/${width}/tile.svg`;
   const tiles = [
     [0, 100, tile('calendar', 500), 'What’s on today', 'OPEN_MODULE', MODULE_IDS.agenda],
     [1, 50, tile('pin'), 'Floor plan', 'OPEN_MAP', 1],
