@@ -201,6 +201,15 @@ test('a visitor is asked to log in, and comes back to play', async ({ page, visi
   await expect(page.getByText('5 / 9')).toBeVisible();
 });
 
+for (const status of [401, 403]) {
+  test(`a visitor may open a challenge whose attempts need a login (${status})`, async ({ page, visit, sandbox }) => {
+    sandbox.traffic.fail('/challenge-attempts/', { status });
+    await visit(RIDDLE);
+    await expect(page.getByText('Log in to answer this challenge')).toBeVisible();
+    await expect(page).toHaveURL(RIDDLE);
+  });
+}
+
 test('a code that the server takes for a stranger’s offers the login', async ({ page, visit, sandbox }) => {
   await visit(`${RIDDLE}?moduleId=10`, { as: CAST.tom });
   sandbox.traffic.fail('POST /api/apps/demo/challenges/3/code/', { status: 401 });

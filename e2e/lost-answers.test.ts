@@ -285,6 +285,26 @@ for (const [name, path, request, shows] of [
   });
 }
 
+test('“Try again” asks at once, also while the first question still waits for its answer', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
+  const documents = '/modules/13/document/documents/';
+  const asked = () => sandbox.traffic.requests(documents).length;
+  await visit('/demo/404', { as: CAST.maya });
+  await expect(button(page, 'Take me home')).toBeVisible();
+  const release = sandbox.traffic.hold(documents);
+  await moveTo(page, '/demo/modules/13/document');
+  await expect.poll(asked).toBe(1);
+  const tryAgain = button(page.getByRole('main'), 'Try again');
+  await secondsUntil(page, tryAgain);
+  expect(asked()).toBe(1);
+  await tryAgain.click();
+  await expect.poll(asked).toBe(2);
+  release();
+});
+
 test('a page whose login is renewed in 45 seconds says so, and is drawn', async ({ page, visit, sandbox }) => {
   await visit('/demo/404', { as: CAST.maya });
   await expect(button(page, 'Take me home')).toBeVisible();

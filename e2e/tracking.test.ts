@@ -13,11 +13,13 @@ const HOTJAR = { id: 2, tag_type: 'hotjar', token: '4711' } as const;
 const press = (page: Page, name: string) => page.getByRole('button', { name }).click();
 const sentToGoogle = (page: Page) => page.evaluate<string>('JSON.stringify(window.dataLayer ?? [])');
 
+const isQuiet = (options: unknown) => (options as { send_page_view?: boolean } | undefined)?.send_page_view === false;
+
 let scripts: string[];
 
-test.beforeEach(async ({ page }) => {
+test.beforeEach(async ({ context }) => {
   scripts = [];
-  await page.route(/googletagmanager|hotjar/, (route) => {
+  await context.route(/googletagmanager|hotjar/, (route) => {
     scripts.push(new URL(route.request().url()).pathname);
     const body = "for (const name of ['_ga', '_ga_ORGANISER']) document.cookie = `${name}=1; path=/`;";
     return route.fulfill({ contentType: 'text/javascript', body });
@@ -39,6 +41,12 @@ test('trackers are contacted only between consent and its withdrawal', async ({ 
   await expect.poll(() => sentToGoogle(page)).toContain('"page_path","2":"/demo/modules/2/agenda');
   expect(await sentToGoogle(page)).toContain('user(maya@example.com).app(demo).module(2)');
   expect(await page.evaluate('String(dataLayer[0])')).toBe('[object Arguments]');
+  // What goes to a group reaches only properties that were put into it, and each `config` counts a page of its own.
+  const sent = await page.evaluate<unknown[][]>('dataLayer.map((command) => Array.from(command))');
+  const events = sent.filter(([command]) => command === 'event').map(([, , details]) => details);
+  expect(events).toContainEqual(expect.objectContaining({ send_to: 'G-ORGANISER' }));
+  const counting = sent.filter(([command, , options]) => command === 'config' && !isQuiet(options));
+  expect(counting).toEqual([]);
 
   await press(page, 'Profile');
   await press(page, 'Cookie Consent');
@@ -49,6 +57,20 @@ test('trackers are contacted only between consent and its withdrawal', async ({ 
   const left = ['_ga_WEBSITE=1', 'undefined', 'undefined'];
   expect(await page.evaluate('[document.cookie, typeof gtag, typeof hj]')).toEqual(left);
   expect(scripts).toHaveLength(2);
+});
+
+test('consent that is withdrawn in one tab ends the trackers of the others', async ({ page, context, visit, demo }) => {
+  trackingTagsOf(demo).push(GA4);
+  await visit('/demo', { as: maya, storage: CONSENT });
+  await expect.poll(() => sentToGoogle(page)).toContain('G-ORGANISER');
+
+  const other = await context.newPage();
+  await other.goto('/demo');
+  await press(other, 'Profile');
+  await press(other, 'Cookie Consent');
+  await other.getByRole('switch', { name: 'Analytics cookies' }).uncheck();
+  await press(other, 'Save Selection');
+  await expect.poll(() => page.evaluate('typeof gtag')).toBe('undefined');
 });
 
 test('no tracker learns the token of an e-mailed link', async ({ page, visit, demo }) => {

@@ -54,7 +54,8 @@ function commonHeaders(): Record<string, string> {
 }
 
 const fetchAnswer = (url: string, headers: Record<string, string>): EarlyAnswer =>
-  fetch(url, { headers })
+  // Past the browser's cache, like the app's own requests.
+  fetch(url, { cache: 'no-store', headers })
     .then(async (response) =>
       response.ok
         ? { body: (await response.json()) as unknown, headers: [...response.headers], status: response.status }

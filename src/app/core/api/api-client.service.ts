@@ -2,7 +2,8 @@ import { HttpClient, type HttpContext, type HttpResponse } from '@angular/common
 import { inject, Service } from '@angular/core';
 import { catchError, defer, of, throwError, type Observable } from 'rxjs';
 import { DOES_SOMETHING, JUST_ASKS } from '../http/first-answer.interceptor';
-import { hasStatus } from '../http/http-status';
+import { hasStatus, isRefusal } from '../http/http-status';
+import { MAY_BE_REFUSED } from '../http/may-be-refused';
 import type { ApiPath } from './api-path';
 import { API_URLS } from './api-urls';
 
@@ -27,6 +28,13 @@ export class ApiClient {
   /** For what counts once, such as an invitation, or makes the server do something. */
   getOnce<T>(appName: string, path: ApiPath, query?: ApiQuery): Observable<T> {
     return this.send('GET', appName, path, undefined, query, DOES_SOMETHING);
+  }
+
+  /** For what the server may keep from this user. It then gives nothing, and the user is not told. */
+  getIfAllowed<T>(appName: string, path: ApiPath): Observable<T | undefined> {
+    return this.send<T>('GET', appName, path, undefined, undefined, MAY_BE_REFUSED).pipe(
+      catchError((error: unknown) => (isRefusal(error) ? of(undefined) : throwError(() => error))),
+    );
   }
 
   /** For a question that the server takes as a POST. As with `get`, it is sent again if no answer comes. */

@@ -11,6 +11,7 @@ import { ToastService } from '../notifications/toast.service';
 import { markAnnounced } from './announced-errors';
 import { isRefreshCall } from './auth.interceptor';
 import { hasStatus } from './http-status';
+import { REFUSAL_ANSWERS } from './may-be-refused';
 
 /** The portal page explains this refusal itself. */
 const PORTAL_AUTHORISATION = /\/portal\/apps\/\d+\/authorize\//;
@@ -22,7 +23,7 @@ const MEETING = /\/mbookings\/meeting\/\d+\/$/;
 export const forbiddenInterceptor: HttpInterceptorFn = (request, next) => {
   const path = pathBelowApi(request.url);
   if (path === undefined || PORTAL_AUTHORISATION.test(path) || isRefreshCall(request.url)) return next(request);
-  if (request.method === 'GET' && MEETING.test(path)) return next(request);
+  if (request.context.get(REFUSAL_ANSWERS) || (request.method === 'GET' && MEETING.test(path))) return next(request);
 
   const injector = inject(Injector);
   const store = inject(Store);

@@ -277,6 +277,14 @@ describe('the request chain', () => {
     expect(errors.map(wasAnnounced)).toEqual([true]);
   });
 
+  it('finds the server message in the refusal of a file', async () => {
+    const { backend, showError } = setUp();
+    TestBed.inject(HttpClient).get(NOTES, { responseType: 'blob' }).subscribe({ error: vi.fn() });
+    const body = new Blob([JSON.stringify({ non_field_errors: ['Nothing to export'] })]);
+    backend.expectOne(NOTES).flush(body, { status: 400, statusText: 'No' });
+    await vi.waitFor(() => expect(showError).toHaveBeenCalledWith({ message: 'Nothing to export' }));
+  });
+
   it('passes a refusal on, and tells it otherwise, where the dialog cannot be had', () => {
     const { send, statuses, toast, dialogClosed } = setUp();
     refuse(send(), 400, { non_field_errors: ['Only members'] });

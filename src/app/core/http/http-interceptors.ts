@@ -13,6 +13,8 @@ import {
   otpSignatureInterceptor,
 } from './header.interceptors';
 import { mendListsInterceptor } from './mend-lists.interceptor';
+import { pastCacheInterceptor } from './past-cache.interceptor';
+import { refusedFileInterceptor } from './refused-file.interceptor';
 import { authRetryInterceptor, retryInterceptor } from './retry.interceptors';
 
 /**
@@ -32,5 +34,7 @@ export const HTTP_INTERCEPTOR_CHAIN: HttpInterceptorFn[] = [
   finishWritesInterceptor,
   firstAnswerInterceptor,
   mendListsInterceptor,
+  refusedFileInterceptor,
   earlyAnswerInterceptor,
+  pastCacheInterceptor,
 ];

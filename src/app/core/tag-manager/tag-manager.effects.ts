@@ -52,9 +52,10 @@ export class TagManagerEffects {
     ),
   );
 
+  /** The configuration is also fetched when another tab has changed it. */
   readonly stopOnWithdrawal$ = createEffect(() =>
     this.actions$.pipe(
-      ofType(BannerActions.cookiesDismissed),
+      ofType(BannerActions.cookiesDismissed, BannerActions.fetchCookiesConfigurationSuccess),
       concatLatestFrom(() => this.banner.selectAllowAnalytics()),
       filter(([, allowed]) => !allowed),
       map(() => TagManagerActions.removeTrackers()),

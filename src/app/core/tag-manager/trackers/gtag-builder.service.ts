@@ -26,29 +26,34 @@ export class GtagBuilderService extends GoogleBuilder {
     this.gtag('set', 'page_location', this.safeLocation);
     if (nativeId) {
       const named = name === TrackerName.Default ? {} : { name };
-      this.gtag('config', token, { client_storage: 'none', client_id: nativeId, ...named });
+      this.configure(token, { client_storage: 'none', client_id: nativeId, ...named });
     } else {
-      this.gtag('config', token);
+      this.configure(token);
     }
     this.gtag('set', 'checkProtocolTask', null);
   }
 
-  protected handleEvent(record: AnalyticsEventRecord, tracker: TrackerConfig): void {
-    this.gtag('config', tracker.token, { custom_map: Ga4Dimension });
+  protected handleEvent(record: AnalyticsEventRecord, { token }: TrackerConfig): void {
+    this.configure(token, { custom_map: Ga4Dimension });
     this.gtag('event', record.event, {
       event_category: record.category,
       event_label: record.label,
       [Ga4Dimension.dimension1]: record.app,
       [Ga4Dimension.dimension2]: record.username,
       [Ga4Dimension.dimension3]: record.environmentName,
-      send_to: targetOf(tracker),
+      send_to: token,
     });
   }
 
-  protected handlePageView(path: string, tracker: TrackerConfig): void {
+  protected handlePageView(path: string, { token }: TrackerConfig): void {
     this.gtag('set', 'page_location', this.window.location.origin + path);
     this.gtag('set', 'page_path', path);
-    this.gtag('event', 'page_view', { send_to: targetOf(tracker) });
+    this.gtag('event', 'page_view', { send_to: token });
+  }
+
+  /** Each of these commands would count a page view of its own. The app tells of the pages itself. */
+  private configure(token: string, options: object = {}): void {
+    this.gtag('config', token, { send_page_view: false, ...options });
   }
 
   private gtag(...command: unknown[]): void {
@@ -62,8 +67,4 @@ export class GtagBuilderService extends GoogleBuilder {
  */
 function asArguments(command: unknown[]): ArrayLike<unknown> {
   return Object.assign({ length: command.length, callee: undefined, [Symbol.toStringTag]: 'Arguments' }, command);
-}
-
-function targetOf({ name }: TrackerConfig): string {
-  return name === TrackerName.Default ? TrackerName.Default : TrackerName.Client;
 }

@@ -38,7 +38,7 @@ export class ChallengePageEffects {
         const person = this.person();
         return forkJoin({
           challenge: this.api.getChallenge(appName, challengeId),
-          challengeAttempts: this.api.getChallengeAttempts(appName),
+          challengeAttempts: person ? this.api.getChallengeAttempts(appName) : this.api.getVisitorAttempts(appName),
           challengeCompletions: person ? this.api.getChallengeCompletions(appName, person.user) : of(undefined),
         }).pipe(map(GamificationApiActions.getChallengePageDataSuccess));
       },

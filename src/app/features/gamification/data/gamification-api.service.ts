@@ -4,7 +4,7 @@ import { ApiClient } from '@core/api/api-client.service';
 import { apiPath } from '@core/api/api-path';
 import type { CursorPage } from '@core/api/api.model';
 import { modulePath } from '@core/modules/module-path';
-import type { Observable } from 'rxjs';
+import { map, type Observable } from 'rxjs';
 import type {
   Challenge,
   ChallengeAttempt,
@@ -43,6 +43,13 @@ export class GamificationApiService {
 
   getChallengeAttempts(appName: string): Observable<ChallengeAttempt[]> {
     return this.api.get(appName, apiPath`/challenge-attempts/`);
+  }
+
+  /** A server may want a login for them, which says that there are none. */
+  getVisitorAttempts(appName: string): Observable<ChallengeAttempt[]> {
+    return this.api
+      .getIfAllowed<ChallengeAttempt[]>(appName, apiPath`/challenge-attempts/`)
+      .pipe(map((attempts = []) => attempts));
   }
 
   getGamificationProgress(appName: string, moduleId: number): Observable<GamificationProgress> {

@@ -29,7 +29,7 @@ export function mergeMessages(
   const added = [...fresh.values()].sort(byTime);
   const [newestHeld, oldestAdded] = [held.at(-1), added[0]];
   const merged = held.concat(added);
-  return newestHeld && oldestAdded && oldestAdded.time < newestHeld.time ? merged.sort(byTime) : merged;
+  return newestHeld && oldestAdded && byTime(oldestAdded, newestHeld) < 0 ? merged.sort(byTime) : merged;
 }
 
 /** Whether the newest page reaches back to the messages that are held. If not, some are missing in between. */
@@ -37,7 +37,7 @@ export function followsOn(
   { results, next }: CursorPage<SessionChatMessage>,
   held: readonly SessionChatMessage[],
 ): boolean {
-  const oldest = results.at(-1);
+  const [oldest] = results.toSorted(byTime);
   return !next || !oldest || held.some((message) => keyOf(message) === keyOf(oldest));
 }
 
@@ -45,8 +45,9 @@ function keyOf({ uuid, id }: SessionChatMessage): string | number {
   return uuid || id;
 }
 
+/** Each server writes its times in a zone of its own, and the user's device in UTC, so their texts say nothing. */
 function byTime(a: SessionChatMessage, b: SessionChatMessage): number {
-  return Number(a.time > b.time) - Number(a.time < b.time);
+  return Date.parse(a.time) - Date.parse(b.time);
 }
 
 /** Any attendee can publish on the channel, so nothing about a message is taken on trust. */

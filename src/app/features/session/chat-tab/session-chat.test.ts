@@ -13,7 +13,10 @@ function at(second: number, id: string | number = second, authorId = 1) {
   return { id, uuid: `u${second}`, time, author: { id: authorId } } as SessionChatMessage;
 }
 
+/** As a server writes it that keeps its times in the zone of the event. */
+const zoned = (second: number) => ({ ...at(second), time: `2030-05-01T11:00:0${second}+02:00` });
 const live = (second: number) => Chat.newMessage({ message: at(second, `channel-${second}`) });
+const LAST = { next: null, previous: null };
 const page = (seconds: number[], previous: string | null = null) => ({
   paginatedResponse: { results: seconds.map((second) => at(second)), next: 'older', previous },
 });
@@ -36,6 +39,11 @@ describe('the held messages', () => {
       'stay deleted when a later page holds them',
       [live(3), Chat.newMessageDelete({ messageUuid: 'u2' }), ChatApi.fetchNextMessagesSuccess(page([2, 1]))],
       ['u1', 'u3'],
+    ],
+    [
+      'stand by time, in whatever order and zone the server sends them',
+      [ChatApi.fetchInitialMessagesSuccess({ paginatedResponse: { ...LAST, results: [zoned(1), zoned(2)] } }), live(3)],
+      ['u1', 'u2', 'u3'],
     ],
   ])('%s', (_, actions, uuids) => {
     expect(after(actions).messages.map(({ uuid }) => uuid)).toEqual(uuids);
