@@ -10,7 +10,7 @@ import { AuthenticationApiService } from '@core/authentication/authentication-ap
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
-import { lastUser } from '@core/authentication/last-user';
+import { isPageLeftBehind, lastUser } from '@core/authentication/last-user';
 import { injectPageAskedFor, leadsIn, namesPage } from '@core/authentication/page-asked-for';
 import { hasStatus, isRefusal } from '@core/http/http-status';
 import { readEach, readLatest } from '@core/loading/read-latest';
@@ -257,7 +257,9 @@ export class AuthenticationEffects {
         const page = this.pageAskedFor();
         if (leadsIn(page)) return [];
         const redirectUrl = namesPage(page) ? this.router.serializeUrl(page) : undefined;
-        const askedBy = lastUser(this.appName()).read();
+        // A link that has just been opened was never that user's page.
+        const isLeftBehind = !!this.router.lastSuccessfulNavigation() || isPageLeftBehind(this.router);
+        const askedBy = isLeftBehind ? lastUser(this.appName()).read() : undefined;
         return [AuthenticationActions.setRedirectUrl({ redirectUrl, askedBy }), ...leave];
       }),
     ),
