@@ -56,7 +56,9 @@ const findEvent: MiddlewareHandler<EventEnv> = (c, next) => {
 
 const requireAccess: MiddlewareHandler<EventEnv> = (c, next) => {
   if (settingsOf(c.var.event).privacy !== 'public') requireLogin(c);
-  if (c.var.login?.awaitsSecondFactor) refuse(403, 'A second factor is required.');
+  const { awaitsSecondFactor, otpSignature } = c.var.login ?? {};
+  const isProven = !otpSignature || otpSignature === c.req.header('OTPSignature');
+  if (awaitsSecondFactor || !isProven) refuse(403, 'A second factor is required.');
   return next();
 };
 

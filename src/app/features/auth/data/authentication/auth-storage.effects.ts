@@ -5,8 +5,8 @@ import { AuthInterceptorActions } from '@core/authentication/auth-interceptor.ac
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import type { PasscodeTokens } from '@core/authentication/authentication.model';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
-import { isGivenBy } from '@core/authentication/given-by';
 import { lastUser } from '@core/authentication/last-user';
+import { findSignature, type StoredSignature } from '@core/authentication/otp-signature';
 import { StoredLoginService } from '@core/authentication/stored-login.service';
 import { PortalService } from '@core/portal/portal.service';
 import { tabRecord } from '@core/scripts/tab-record';
@@ -29,12 +29,6 @@ const pageAskedFor = (appName: string) => tabRecord(`${appName}-page-asked-for`)
 interface PageAskedFor {
   redirectUrl: string;
   askedBy?: string;
-}
-
-/** Proves that this device has passed the second factor. Like the login, it goes only to the server that gave it. */
-interface StoredSignature {
-  otp_signature: string;
-  api_url: string;
 }
 
 /** Reads what the device has stored of a login when an event opens, and stores what changes. */
@@ -181,14 +175,15 @@ export class AuthStorageEffects {
   );
 
   private readDevice(appName: string) {
-    const { mfaDismissed, mfaDismissedForever, otpSignature } = AUTH_STORAGE_KEYS;
+    const { mfaDismissed, mfaDismissedForever } = AUTH_STORAGE_KEYS;
     const portal = this.portals.getPortalConfigForApp(appName)?.portal || appName;
+    const read = (key: string) => this.storage.getFromStorage(key);
     const dismissalKeys = [portal, appName].flatMap((name) => [mfaDismissed(name), mfaDismissedForever(name)]);
     return {
       appName,
       userAuthInfo: this.storedLogin.read(appName),
-      hasDismissedMfa: dismissalKeys.some((key) => this.storage.getFromStorage(key)),
-      otpSignature: this.readSignature(otpSignature(portal)) ?? this.readSignature(otpSignature(appName)),
+      hasDismissedMfa: dismissalKeys.some(read),
+      otpSignature: findSignature(read, environment.API_URL, [portal, appName]),
       passcodeTokens: this.readPasscodes(),
       anonymousToken: this.readText(ANONYMOUS_TOKEN_KEY),
       ...(pageAskedFor(appName).read() as PageAskedFor | undefined),
@@ -198,14 +193,6 @@ export class AuthStorageEffects {
   private readPasscodes(): PasscodeTokens | undefined {
     const stored = this.storage.getFromStorage(PASSCODES_KEY);
     return typeof stored === 'object' ? (stored as PasscodeTokens) : undefined;
-  }
-
-  private readSignature(key: string): string | undefined {
-    const record = this.storage.getFromStorage(key);
-    // Earlier versions stored the signature alone, as a text.
-    if (typeof record !== 'object') return this.readText(key);
-    const { otp_signature, api_url } = record as Partial<StoredSignature>;
-    return isGivenBy(environment.API_URL, { api_url }) ? otp_signature : undefined;
   }
 
   private readText(key: string): string | undefined {
