@@ -4,7 +4,7 @@ import { CAST } from '@sandbox/platform/cast';
 import type { Sandbox } from '@sandbox/server';
 import { expect, test, untilListening } from './support/journey';
 import { button } from './support/locators';
-import { field, logIn, logOut } from './support/login-steps';
+import { field, logIn, logOut, signOn } from './support/login-steps';
 import { cards, chooseFromMenu, PAGE } from './support/meetings';
 import { openAfresh, untilHome } from './support/moves';
 import { openTab } from './support/tabs';
@@ -169,6 +169,46 @@ for (const [name, leadToLogin] of Object.entries(WAYS_BACK_TO_LOGIN)) {
     }
   });
 }
+
+test('a link opens for whoever logs in where another’s login has ended', async ({ page, visit, sandbox }) => {
+  await visit('/private', { as: CAST.tom });
+  await untilHome(page);
+  await page.close();
+  sandbox.logins.revokeAll();
+  const mail = await page.context().newPage();
+  await mail.goto('/private/user/notes');
+  await logIn(mail, CAST.maya.email);
+  await expect(mail).toHaveURL('/private/user/notes');
+});
+
+test('a single sign-on that got no answer is for nobody else', async ({ page, visit, sandbox }) => {
+  const { maya, tom } = CAST;
+  const mend = sandbox.traffic.fail('/exchange-token/', { status: 0 });
+  const loseLogin = async () => {
+    await visit('/sso');
+    await signOn(page, maya.name);
+    await expect(field(page, 'Email Address')).toBeVisible();
+  };
+  const expectTom = async () => {
+    await untilHome(page);
+    await button(page, 'Profile').click();
+    await expect(page.getByText(tom.name)).toBeVisible();
+    await button(page, 'Logout').click();
+    await page.reload();
+    await expect(field(page, 'Email Address')).toBeVisible();
+  };
+  await loseLogin();
+  await logIn(page, tom.email);
+  await expectTom();
+
+  await loseLogin();
+  mend();
+  const second = await page.context().newPage();
+  await second.goto('/sso');
+  await logIn(second, tom.email);
+  await untilHome(second);
+  await expectTom();
+});
 
 test('a page that a visitor has given up opens for nobody', async ({ page, visit }) => {
   await visit(MAYAS_PAGE);

@@ -49,6 +49,10 @@ export class AuthenticationFacadeService extends StoreFacade {
     return this.store.select(AuthenticationSelectors.selectIsLoginRequired);
   }
 
+  isLoginUnfinished() {
+    return this.store.select(AuthenticationSelectors.selectIsLoginUnfinished);
+  }
+
   isPasscodeRequired() {
     return this.store.select(AuthenticationSelectors.selectIsPasscodeRequired);
   }

@@ -109,6 +109,16 @@ export class AuthStorageEffects {
     },
   );
 
+  /** Single sign-on stores its login at once. Another tab may have stored one of its own since. */
+  readonly forgetBegunLogin$ = doOn([AuthenticationActions.giveUpLogin], () => {
+    const appName = this.appName();
+    const stored = this.storedLogin.read(appName);
+    if (!stored || stored.auth.token !== this.endedLogin()?.auth.token) return;
+    this.storedLogin.remove(appName, true);
+    this.storage.removeFromStorage(AUTH_STORAGE_KEYS.mfaDismissed(appName));
+    void this.backup.clear();
+  });
+
   readonly keepPageAskedFor$ = doOn(
     [
       AuthenticationActions.setRedirectUrl,

@@ -47,6 +47,7 @@ export class AuthenticationEffects {
   private readonly loginAnswer = injectLoginAnswer();
   private readonly pageAskedFor = injectPageAskedFor();
   private readonly appSettings = this.store.selectSignal(AppCoreSelectors.selectAppSettings);
+  private readonly userAuthInfo = this.store.selectSignal(AuthenticationSelectors.selectUserAuthInfo);
   private readonly user = this.store.selectSignal(AuthenticationSelectors.selectUser);
   private readonly person = this.store.selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
   private readonly hasAppAccess = this.store.selectSignal(AuthenticationSelectors.selectHasAppAccess);
@@ -148,10 +149,11 @@ export class AuthenticationEffects {
         AuthenticationApiActions.loginGetTokenSuccess,
         AuthenticationApiActions.loginOfAnotherSuccess,
         AuthenticationApiActions.exchangeAuthTokenSuccess,
+        AuthenticationActions.resumeLogin,
       ),
-      mergeMap(({ userAuthInfo }) => {
-        const appSettings = this.appSettings();
-        if (!appSettings) return EMPTY;
+      mergeMap(() => {
+        const [userAuthInfo, appSettings] = [this.userAuthInfo(), this.appSettings()];
+        if (!userAuthInfo || !appSettings) return EMPTY;
         return of(
           AuthenticationApiActions.loginSuccess({
             userAuthInfo,

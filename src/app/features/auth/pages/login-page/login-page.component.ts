@@ -78,6 +78,7 @@ export class LoginPageComponent {
   });
   protected readonly providers = toSignal(this.authentication.selectAppIdentityProviders(), { requireSync: true });
 
+  private readonly isUnfinished = toSignal(this.authentication.isLoginUnfinished(), { requireSync: true });
   private readonly cookies = toSignal(inject(BannerFacadeService).getCookieConfig(), { requireSync: true });
 
   // Whether the focus stays in the form. The keyboard must still reach an open question about cookies, and the menu of
@@ -95,6 +96,7 @@ export class LoginPageComponent {
 
   constructor() {
     this.enter();
+    this.resumeLogin();
     this.startAfreshWhenAskedForAgain();
     this.noticeReturns();
     this.login.dispatch(AuthenticationActions.getAppIdentityProviders());
@@ -111,6 +113,15 @@ export class LoginPageComponent {
       .subscribe((required) => this.login.dispatch(LoginPageActions.enterPage({ loginStep: entryStep(required) })));
   }
 
+  private resumeLogin(): void {
+    combineLatest([this.authentication.isAuthenticated(), this.authentication.isMfaRequired()])
+      .pipe(
+        take(1),
+        filter(([isAuthenticated, isMfaRequired]) => isAuthenticated && isMfaRequired),
+      )
+      .subscribe(() => this.login.dispatch(AuthenticationActions.resumeLogin()));
+  }
+
   /**
    * Starts the form again if "Login" in the menu is tapped while it is open. On a public event, whose form has no
    * "Cancel", this is the way out of a step or a failure.
@@ -124,7 +135,10 @@ export class LoginPageComponent {
         filter(({ id }) => id !== arrival),
         takeUntilDestroyed(),
       )
-      .subscribe(() => this.enter());
+      .subscribe(() => {
+        if (this.isUnfinished()) this.login.dispatch(AuthenticationActions.giveUpLogin());
+        this.enter();
+      });
   }
 
   /** Notices when the user comes back from another tab, another app, or another window beside this one. */
