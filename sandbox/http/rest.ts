@@ -57,7 +57,8 @@ const findEvent: MiddlewareHandler<EventEnv> = (c, next) => {
 const requireAccess: MiddlewareHandler<EventEnv> = (c, next) => {
   if (settingsOf(c.var.event).privacy !== 'public') requireLogin(c);
   const { awaitsSecondFactor, otpSignature } = c.var.login ?? {};
-  const isProven = !otpSignature || otpSignature === c.req.header('OTPSignature');
+  // A file's link has a token of its own, and no headers.
+  const isProven = !otpSignature || !c.req.header('Authorization') || c.req.header('OTPSignature') === otpSignature;
   if (awaitsSecondFactor || !isProven) refuse(403, 'A second factor is required.');
   return next();
 };

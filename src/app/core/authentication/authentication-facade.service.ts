@@ -49,10 +49,6 @@ export class AuthenticationFacadeService extends StoreFacade {
     return this.store.select(AuthenticationSelectors.selectIsLoginRequired);
   }
 
-  isLoginUnfinished() {
-    return this.store.select(AuthenticationSelectors.selectIsLoginUnfinished);
-  }
-
   isPasscodeRequired() {
     return this.store.select(AuthenticationSelectors.selectIsPasscodeRequired);
   }

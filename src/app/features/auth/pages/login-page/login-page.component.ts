@@ -78,7 +78,10 @@ export class LoginPageComponent {
   });
   protected readonly providers = toSignal(this.authentication.selectAppIdentityProviders(), { requireSync: true });
 
-  private readonly isUnfinished = toSignal(this.authentication.isLoginUnfinished(), { requireSync: true });
+  private readonly isAuthenticated = toSignal(this.authentication.isAuthenticated(), { requireSync: true });
+  private readonly isMfaRequired = toSignal(this.authentication.isMfaRequired(), { requireSync: true });
+  /** Single sign-on, and a reload after it, lead here with a login that may still owe this. */
+  private readonly owesSecondFactor = computed(() => this.isAuthenticated() && this.isMfaRequired());
   private readonly cookies = toSignal(inject(BannerFacadeService).getCookieConfig(), { requireSync: true });
 
   // Whether the focus stays in the form. The keyboard must still reach an open question about cookies, and the menu of
@@ -96,7 +99,7 @@ export class LoginPageComponent {
 
   constructor() {
     this.enter();
-    this.resumeLogin();
+    if (this.owesSecondFactor()) this.login.dispatch(AuthenticationActions.resumeLogin());
     this.startAfreshWhenAskedForAgain();
     this.noticeReturns();
     this.login.dispatch(AuthenticationActions.getAppIdentityProviders());
@@ -113,15 +116,6 @@ export class LoginPageComponent {
       .subscribe((required) => this.login.dispatch(LoginPageActions.enterPage({ loginStep: entryStep(required) })));
   }
 
-  private resumeLogin(): void {
-    combineLatest([this.authentication.isAuthenticated(), this.authentication.isMfaRequired()])
-      .pipe(
-        take(1),
-        filter(([isAuthenticated, isMfaRequired]) => isAuthenticated && isMfaRequired),
-      )
-      .subscribe(() => this.login.dispatch(AuthenticationActions.resumeLogin()));
-  }
-
   /**
    * Starts the form again if "Login" in the menu is tapped while it is open. On a public event, whose form has no
    * "Cancel", this is the way out of a step or a failure.
@@ -136,7 +130,7 @@ export class LoginPageComponent {
         takeUntilDestroyed(),
       )
       .subscribe(() => {
-        if (this.isUnfinished()) this.login.dispatch(AuthenticationActions.giveUpLogin());
+        if (this.owesSecondFactor()) this.login.dispatch(AuthenticationActions.giveUpLogin());
         this.enter();
       });
   }
