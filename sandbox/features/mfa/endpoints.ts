@@ -5,8 +5,8 @@ import { toDataURL } from 'qrcode';
 import { outsidePage } from '../../http/pages';
 import { byId, readBody, refuse, requireLogin, requirePerson } from '../../http/requests';
 import type { EventEnv, Routers } from '../../http/routers';
-import { settingsOf } from '../../platform/settings';
 import type { Login } from '../../platform/logins';
+import { settingsOf } from '../../platform/settings';
 import { linkDevice, secondFactorsOf } from './records';
 import { acceptsCode, createKey, totp } from './totp';
 
