@@ -37,6 +37,8 @@ export const appMoveGuard: CanActivateFn = (route, state) => {
   const isOpen = read(AuthenticationSelectors.selectIsOpenToVisitors);
   if (!isOpen || leadsIn(inject(Router).parseUrl(state.url))) return appAccessGuard(route, state);
 
-  if (read(AuthenticationSelectors.selectIsLoginUnfinished)) store.dispatch(AuthenticationActions.giveUpLogin());
+  const isBegun =
+    !read(AuthenticationSelectors.selectHasAppAccess) && !read(AuthenticationSelectors.selectAuthenticatedPerson);
+  if (isBegun) store.dispatch(AuthenticationActions.giveUpLogin());
   return true;
 };

@@ -51,16 +51,6 @@ export const AuthenticationSelectors = {
   selectIsEmailVerificationRequired: createSelector(selectRequirements, ({ emailVerification }) => emailVerification),
   selectIsMfaRequired: createSelector(selectRequirements, ({ mfa }) => mfa),
   selectHasAppAccess,
-  /**
-   * Whether a login was begun, and is not complete. One by single sign-on is stored at once, so after a reload it has its
-   * person, and may still owe its second factor.
-   */
-  selectIsLoginUnfinished: createSelector(
-    selectHasAppAccess,
-    selectAuthenticatedPerson,
-    selectUserAuthInfo,
-    (hasAccess, person, info) => !!info && !hasAccess && (!person || info.meta.mfa_required),
-  ),
   /** Whether the event lets in who is not logged in. */
   selectIsOpenToVisitors: createSelector(selectAccessSettings, selectHasPasscode, (settings, hasPasscode) =>
     isMet(accessRequirements(settings, { hasPasscode })),

@@ -14,10 +14,7 @@ import type { MeetingBookingConfig } from './meeting-booking-config.model';
 @Injectable()
 export class GlobalSettingsEffects {
   private readonly api = inject(ApiClient);
-  private readonly store = inject(Store);
-  private readonly person = this.store.selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
-  /** The server would refuse the rules, and the user would be led away from the login page. */
-  private readonly isUnfinished = this.store.selectSignal(AuthenticationSelectors.selectIsLoginUnfinished);
+  private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
 
   readonly fetchMeetingBookingConfig$ = createEffect(() =>
     readEach({
@@ -29,7 +26,7 @@ export class GlobalSettingsEffects {
       ],
       key: () => 'one for all',
       read: (_, appName) =>
-        this.person()?.meeting_booking_enabled && !this.isUnfinished()
+        this.person()?.meeting_booking_enabled
           ? this.api
               .get<MeetingBookingConfig>(appName, apiPath`/mbookings/integration/`)
               .pipe(map((config) => GlobalSettingsActions.fetchMeetingConfigSuccess({ config })))

@@ -101,7 +101,9 @@ export class AuthenticationEffects {
       on: [AuthenticationActions.initialisePersistedAuthDataSuccess],
       until: [AppCoreActions.abandonStart],
       read: ({ appName, userAuthInfo }) => {
-        const person$: Observable<AuthenticatedPerson | undefined> = userAuthInfo
+        // A login by single sign-on is stored before its second factor is shown. Until then, it is only begun.
+        const isComplete = userAuthInfo && !userAuthInfo.meta.mfa_required;
+        const person$: Observable<AuthenticatedPerson | undefined> = isComplete
           ? this.api.getAuthenticatedPerson(appName)
           : of(undefined);
         return person$.pipe(
