@@ -71,6 +71,23 @@ test('single sign-on asks for the second factor too, also after a reload', async
   await expect(page).toHaveURL('/sso/user/notes');
 });
 
+test('while one tab is asked for the second factor, the others stay as they are', async ({ page, visit, sandbox }) => {
+  Object.assign(settingsOf(sandbox.event('sso')), { privacy: 'public', mfa_security: 'email' });
+  const agenda = /^[^?]+\/sso\/modules\/2\/agenda/;
+  await visit('/sso/modules/2/agenda');
+  await expect(button(page, 'Log In')).toBeVisible();
+  const second = await page.context().newPage();
+  await second.goto('/sso/login');
+  await signOn(second, maya.name);
+  await button(second, 'Email me a code').click();
+  await expect(cell(second, 1)).toBeVisible();
+  await expect(page).toHaveURL(agenda);
+  await typeCode(second, lastMailed(sandbox));
+  await button(second, 'Next').click();
+  await expect(button(page, 'Profile')).toBeVisible();
+  await expect(page).toHaveURL(agenda);
+});
+
 test('a start carries the proof of the second factor from its first request on', async ({ page, visit, sandbox }) => {
   await visit('/mfa-email');
   await logIn(page, maya.email);
