@@ -170,16 +170,34 @@ for (const [name, leadToLogin] of Object.entries(WAYS_BACK_TO_LOGIN)) {
   });
 }
 
-test('a link opens for whoever logs in where another’s login has ended', async ({ page, visit, sandbox }) => {
-  await visit('/private', { as: CAST.tom });
-  await untilHome(page);
-  await page.close();
-  sandbox.logins.revokeAll();
-  const mail = await page.context().newPage();
-  await mail.goto('/private/user/notes');
-  await logIn(mail, CAST.maya.email);
-  await expect(mail).toHaveURL('/private/user/notes');
-});
+const MAILED = '/private/user/notes';
+
+const WAYS_TO_A_LINK: Record<string, (page: Page, sandbox: Sandbox) => Promise<Page>> = {
+  'in the same tab': async (page) => {
+    await page.goto(MAILED);
+    return page;
+  },
+  'in a new tab that is reloaded while it starts': async (page, { traffic }) => {
+    const mail = await page.context().newPage();
+    const release = traffic.hold('/refresh-token/');
+    await mail.goto(MAILED);
+    await expect.poll(() => traffic.requests('/refresh-token/')).toHaveLength(1);
+    await mail.reload();
+    release();
+    return mail;
+  },
+};
+
+for (const [way, open] of Object.entries(WAYS_TO_A_LINK)) {
+  test(`a link ${way} leads whoever logs in to its page, after another’s login`, async ({ page, visit, sandbox }) => {
+    await visit('/private', { as: CAST.tom });
+    await untilHome(page);
+    sandbox.logins.revokeAll();
+    const opened = await open(page, sandbox);
+    await logIn(opened, CAST.maya.email);
+    await expect(opened).toHaveURL(MAILED);
+  });
+}
 
 test('a single sign-on that got no answer is for nobody else', async ({ page, visit, sandbox }) => {
   const { maya, tom } = CAST;

@@ -16,7 +16,7 @@ import { doOn } from '@core/store/do-on';
 import { environment } from '@environments/environment';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { filter, map, switchMap, take, tap } from 'rxjs';
+import { filter, map, switchMap, take } from 'rxjs';
 import { AnonymousTokenService } from './anonymous-token.service';
 import { TokenBackupService } from './token-backup.service';
 
@@ -133,13 +133,13 @@ export class AuthStorageEffects {
     },
   );
 
-  readonly keepLastUser$ = createEffect(
-    () =>
-      this.store.select(AuthenticationSelectors.selectUser).pipe(
-        filter((user) => user !== undefined),
-        tap(({ username }) => lastUser(this.appName()).write(username)),
-      ),
-    { dispatch: false },
+  /** Not for a stored login that turns out to have expired: its user may never have been in this tab. */
+  readonly keepLastUser$ = doOn(
+    [AuthenticationApiActions.initialiseAuthenticationSuccess, AuthenticationApiActions.loginSuccess],
+    () => {
+      const username = this.userAuthInfo()?.user.username;
+      if (username) lastUser(this.appName()).write(username);
+    },
   );
 
   readonly persistPasscodeTokens$ = doOn([AuthenticationApiActions.submitPasscodeSuccess], ({ appName }) =>
