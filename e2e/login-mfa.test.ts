@@ -5,7 +5,7 @@ import { CAST, PASSCODE } from '@sandbox/platform/cast';
 import { settingsOf } from '@sandbox/platform/settings';
 import { expect, expectAccessible, test } from './support/journey';
 import { button } from './support/locators';
-import { acknowledge, field, lastMailed, logIn, logOut, typeCode } from './support/login-steps';
+import { acknowledge, field, lastMailed, logIn, logOut, signOn, typeCode } from './support/login-steps';
 import { moveTo } from './support/moves';
 
 const { maya } = CAST;
@@ -56,6 +56,55 @@ test('an authenticator is linked, asked for at the next login, and then trusted'
   await logOut(page);
   await logIn(page, maya.email);
   await expect(page).toHaveURL(HOME);
+});
+
+test('single sign-on asks for the second factor too, also after a reload', async ({ page, visit, sandbox }) => {
+  settingsOf(sandbox.event('sso')).mfa_security = 'authenticator';
+  await visit('/sso/user/notes');
+  await signOn(page, maya.name);
+  await expect(page.getByRole('img', { name: 'QR code' })).toBeVisible();
+  await page.reload();
+  const key = await page.getByRole('code').innerText();
+  await button(page, 'Next').click();
+  await typeCode(page, totp(key, sandbox.now().toMillis()));
+  await page.keyboard.press('Enter');
+  await expect(page).toHaveURL('/sso/user/notes');
+});
+
+test('while one tab is asked for the second factor, the others stay as they are', async ({ page, visit, sandbox }) => {
+  Object.assign(settingsOf(sandbox.event('sso')), { privacy: 'public', mfa_security: 'email' });
+  const agenda = /^[^?]+\/sso\/modules\/2\/agenda/;
+  await visit('/sso/modules/2/agenda');
+  await expect(button(page, 'Log In')).toBeVisible();
+  const second = await page.context().newPage();
+  await second.goto('/sso/login');
+  await signOn(second, maya.name);
+  await button(second, 'Email me a code').click();
+  await expect(cell(second, 1)).toBeVisible();
+  await expect(page).toHaveURL(agenda);
+  await typeCode(second, lastMailed(sandbox));
+  await button(second, 'Next').click();
+  await expect(button(page, 'Profile')).toBeVisible();
+  await expect(page).toHaveURL(agenda);
+});
+
+test('a start carries the proof of the second factor from its first request on', async ({ page, visit, sandbox }) => {
+  await visit('/mfa-email');
+  await logIn(page, maya.email);
+  await button(page, 'Email me a code').click();
+  await expect(cell(page, 1)).toBeVisible();
+  await typeCode(page, lastMailed(sandbox));
+  await button(page, 'Next').click();
+  await expect(page).toHaveURL(HOME);
+  const before = sandbox.traffic.requests().length;
+  await page.goto('/mfa-email/modules/2/agenda');
+  await expect(page.getByRole('main').getByText('Streets for people')).toBeVisible();
+  expect(
+    sandbox.traffic
+      .requests()
+      .slice(before)
+      .filter(({ status }) => status === 403),
+  ).toEqual([]);
 });
 
 test('an e-mailed code, sent twice, comes before the passcode', async ({ page, visit, sandbox }) => {
@@ -150,6 +199,34 @@ test('whoever leaves an unfinished login goes on as a visitor, where the event l
   await logIn(page, maya.email);
   await button(page, 'Ask me later').click();
   await expect(page).toHaveURL('/demo/user/notes');
+});
+
+test('a single sign-on that is left unfinished does not come back', async ({ page, visit, sandbox }) => {
+  Object.assign(settingsOf(sandbox.event('sso')), { privacy: 'public', mfa_security: 'email' });
+  const question = page.getByRole('heading', { name: 'This app requires 2-Factor Authentication' });
+  const signOnHalfway = async () => {
+    await visit('/sso/login');
+    await signOn(page, maya.name);
+    await expect(question).toBeVisible();
+  };
+  const expectVisitor = async () => {
+    await expect(page.getByRole('main').getByText('Streets for people')).toBeVisible();
+    await page.reload();
+    await expect(page.getByRole('main').getByText('Streets for people')).toBeVisible();
+    await expect(button(page, 'Log In')).toBeVisible();
+  };
+  await signOnHalfway();
+  await button(page, 'Log In').click();
+  await button(page, 'Login').click();
+  await expect(field(page, 'Email Address')).toBeEditable();
+  await page.getByRole('link', { name: 'Agenda' }).click();
+  await expectVisitor();
+
+  await signOnHalfway();
+  await page.reload();
+  await expect(question).toBeVisible();
+  await moveTo(page, '/sso/modules/2/agenda');
+  await expectVisitor();
 });
 
 test('declining the offer leads to the set-up when the server demands a code', async ({ page, visit, sandbox }) => {

@@ -4,7 +4,7 @@ import { CAST, PASSCODE, PASSWORD } from '@sandbox/platform/cast';
 import { settingsOf } from '@sandbox/platform/settings';
 import { expect, expectAccessible, test } from './support/journey';
 import { button } from './support/locators';
-import { field, logIn } from './support/login-steps';
+import { field, logIn, signOn } from './support/login-steps';
 import { moveTo, untilHome } from './support/moves';
 
 const ACCOUNT = '/demo/user/account?from=mail';
@@ -159,12 +159,41 @@ test('a sign-in or a link that the server cannot check says so', async ({ page, 
 
 test('a single sign-on that cannot be completed is completed by a retry', async ({ page, visit, sandbox }) => {
   await visit('/sso');
-  await page.getByRole('group', { name: 'Login with Partner Pass' }).getByRole('button', { name: 'Sign In' }).click();
   const mend = sandbox.traffic.fail('/edit-profile/');
-  await page.getByRole('link', { name: `Continue as ${CAST.maya.name}` }).click();
+  await signOn(page, CAST.maya.name);
   await expect(page).toHaveURL('/failed-to-load/sso');
   mend();
   await button(page, 'RETRY').click();
   await untilHome(page);
   await expect(button(page, 'Profile')).toBeVisible();
+});
+
+for (const [moment, request] of Object.entries({
+  'before the event has opened': /^GET \/api\/apps\/sso\/$/,
+  'with its token on the way': '/exchange-token/',
+})) {
+  test(`a single sign-on outlives a reload ${moment}`, async ({ page, visit, sandbox: { traffic } }) => {
+    await visit('/sso/user/notes');
+    await expect(field(page, 'Email Address')).toBeVisible();
+    const before = traffic.requests(request).length;
+    const release = traffic.hold(request);
+    await signOn(page, CAST.maya.name);
+    await expect.poll(() => traffic.requests(request).length).toBeGreaterThan(before);
+    await expect(page).not.toHaveURL(/sso_token/);
+    await page.reload();
+    // The first request never arrives.
+    traffic.fail(request, { status: 0, times: 1 });
+    release();
+    await expect(page.getByText('People to follow up with')).toBeVisible();
+    expect(await page.evaluate(() => JSON.stringify(sessionStorage))).not.toContain('authToken');
+  });
+}
+
+test('a single sign-on whose token is lost on the way succeeds after a reload', async ({ page, visit, sandbox }) => {
+  sandbox.traffic.fail('/exchange-token/', { status: 0, times: 1 });
+  await visit('/sso/user/notes');
+  await signOn(page, CAST.maya.name);
+  await expect(page.getByText('Something went wrong')).toBeVisible();
+  await page.reload();
+  await expect(page.getByText('People to follow up with')).toBeVisible();
 });

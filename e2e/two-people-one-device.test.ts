@@ -4,7 +4,7 @@ import { CAST } from '@sandbox/platform/cast';
 import type { Sandbox } from '@sandbox/server';
 import { expect, test, untilListening } from './support/journey';
 import { button } from './support/locators';
-import { field, logIn, logOut } from './support/login-steps';
+import { field, logIn, logOut, signOn } from './support/login-steps';
 import { cards, chooseFromMenu, PAGE } from './support/meetings';
 import { openAfresh, untilHome } from './support/moves';
 import { openTab } from './support/tabs';
@@ -169,6 +169,64 @@ for (const [name, leadToLogin] of Object.entries(WAYS_BACK_TO_LOGIN)) {
     }
   });
 }
+
+const MAILED = '/private/user/notes';
+
+const WAYS_TO_A_LINK: Record<string, (page: Page, sandbox: Sandbox) => Promise<Page>> = {
+  'in the same tab': async (page) => {
+    await page.goto(MAILED);
+    return page;
+  },
+  'in a new tab that is reloaded while it starts': async (page, { traffic }) => {
+    const mail = await page.context().newPage();
+    const release = traffic.hold('/refresh-token/');
+    await mail.goto(MAILED);
+    await expect.poll(() => traffic.requests('/refresh-token/')).toHaveLength(1);
+    await mail.reload();
+    release();
+    return mail;
+  },
+};
+
+for (const [way, open] of Object.entries(WAYS_TO_A_LINK)) {
+  test(`a link ${way} leads whoever logs in to its page, after another’s login`, async ({ page, visit, sandbox }) => {
+    await visit('/private', { as: CAST.tom });
+    await untilHome(page);
+    sandbox.logins.revokeAll();
+    const opened = await open(page, sandbox);
+    await logIn(opened, CAST.maya.email);
+    await expect(opened).toHaveURL(MAILED);
+  });
+}
+
+test('a single sign-on that got no answer is for nobody else', async ({ page, visit, sandbox }) => {
+  const { maya, tom } = CAST;
+  const mend = sandbox.traffic.fail('/exchange-token/', { status: 0 });
+  const loseLogin = async () => {
+    await visit('/sso');
+    await signOn(page, maya.name);
+    await expect(field(page, 'Email Address')).toBeVisible();
+  };
+  const expectTom = async () => {
+    await untilHome(page);
+    await button(page, 'Profile').click();
+    await expect(page.getByText(tom.name)).toBeVisible();
+    await button(page, 'Logout').click();
+    await page.reload();
+    await expect(field(page, 'Email Address')).toBeVisible();
+  };
+  await loseLogin();
+  await logIn(page, tom.email);
+  await expectTom();
+
+  await loseLogin();
+  mend();
+  const second = await page.context().newPage();
+  await second.goto('/sso');
+  await logIn(second, tom.email);
+  await untilHome(second);
+  await expectTom();
+});
 
 test('a page that a visitor has given up opens for nobody', async ({ page, visit }) => {
   await visit(MAYAS_PAGE);

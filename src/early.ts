@@ -3,6 +3,7 @@
 import { apiPath, encodeSegment, parseId, renderPath, type ApiPath } from '@core/api/api-path';
 import type { AppSettings } from '@core/app-core/app-settings.model';
 import { isGivenBy } from '@core/authentication/given-by';
+import { findSignature } from '@core/authentication/otp-signature';
 import { tokenHeader } from '@core/authentication/token-header';
 import { keepEarlyAnswer, type EarlyAnswer } from '@core/early/early-answers';
 import { DEVICE_HEADERS, entryPointOf } from '@core/http/device-headers';
@@ -44,12 +45,13 @@ function read(key: string): unknown {
 
 const textOf = (value: unknown) => (typeof value === 'string' ? value : undefined);
 
+const portalOf = () => (read(START_RECORDS.portal(app)) as { portal?: string } | undefined)?.portal;
+
 /** The same headers as the app's own requests will have. */
 function commonHeaders(): Record<string, string> {
   const deviceId = textOf(read(START_RECORDS.deviceId)) ?? randomUuid();
   localStorage.setItem(START_RECORDS.deviceId, toRecordText(deviceId));
-  const portal = read(START_RECORDS.portal(app)) as { portal?: string } | undefined;
-  const entryPoint = entryPointOf(app, read(START_RECORDS.container) === app, portal?.portal);
+  const entryPoint = entryPointOf(app, read(START_RECORDS.container) === app, portalOf());
   return { [DEVICE_HEADERS.deviceId]: deviceId, [DEVICE_HEADERS.entryPoint]: entryPoint };
 }
 
@@ -86,6 +88,7 @@ async function fetchAnswers(apiUrl: string): Promise<void> {
   const login = read(AUTH_STORAGE_KEYS.appUserAuthInfo(app)) as
     { auth?: { token?: string }; api_url?: string } | undefined;
   const token = login && isGivenBy(apiUrl, login) ? login.auth?.token : undefined;
+  const signature = token && findSignature(read, apiUrl, [portalOf(), app]);
   let language = textOf(read(START_RECORDS.language(app)));
   // After a first visit, the device knows the language and whether the event is open to all. Then it need not wait for
   // the settings.
@@ -98,6 +101,7 @@ async function fetchAnswers(apiUrl: string): Promise<void> {
   const askAsUser = ask({
     ...(language && { 'Accept-Language': language }),
     ...(token && tokenHeader(token)),
+    ...(signature && { OTPSignature: signature }),
   });
   // The app lets nobody in before it has their own record.
   if (token) void askAsUser(apiPath`/edit-profile/`);

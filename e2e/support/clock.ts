@@ -11,6 +11,19 @@ function keepRealFrames(): void {
     Object.defineProperty(window, name, { get: () => value, set: () => undefined });
 }
 
+/** Runs in the page, before the controlled clock is there, which would hide whether this is a reload. */
+function keepKindOfVisit(): void {
+  let current = performance;
+  const entriesOf = performance.getEntriesByType.bind(performance);
+  Object.defineProperty(window, 'performance', {
+    get: () => current,
+    set(controlled: Performance) {
+      const getEntriesByType = (type: string) => (type === 'navigation' ? entriesOf(type) : []);
+      current = Object.assign(controlled, { getEntriesByType });
+    },
+  });
+}
+
 /**
  * Runs in the page: has a tap count as recent from then on. By the browser's real clock it does so for five seconds
  * only, which may be too few on a busy machine.
@@ -29,6 +42,7 @@ function keepTapsFresh(): void {
  */
 export async function controlClock(context: BrowserContext, time: number): Promise<void> {
   await context.addInitScript(keepRealFrames);
+  await context.addInitScript(keepKindOfVisit);
   await context.addInitScript(keepTapsFresh);
   await context.clock.install({ time });
 }

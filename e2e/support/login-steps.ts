@@ -16,6 +16,12 @@ export async function logIn(page: Page, email: string, password = PASSWORD): Pro
   await field(page, 'Password').press('Enter');
 }
 
+/** Goes by the identity provider of the event `sso`, from its login page. */
+export async function signOn(page: Page, name: string): Promise<void> {
+  await button(page.getByRole('group', { name: 'Login with Partner Pass' }), 'Sign In').click();
+  await page.getByRole('link', { name: `Continue as ${name}` }).click();
+}
+
 export async function logOut(page: Page): Promise<void> {
   await button(page, 'Profile').click();
   await button(page, 'Logout').click();

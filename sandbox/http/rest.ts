@@ -56,7 +56,10 @@ const findEvent: MiddlewareHandler<EventEnv> = (c, next) => {
 
 const requireAccess: MiddlewareHandler<EventEnv> = (c, next) => {
   if (settingsOf(c.var.event).privacy !== 'public') requireLogin(c);
-  if (c.var.login?.awaitsSecondFactor) refuse(403, 'A second factor is required.');
+  const { awaitsSecondFactor, otpSignature } = c.var.login ?? {};
+  // A file's link has a token of its own, and no headers.
+  const isProven = !otpSignature || !c.req.header('Authorization') || c.req.header('OTPSignature') === otpSignature;
+  if (awaitsSecondFactor || !isProven) refuse(403, 'A second factor is required.');
   return next();
 };
 

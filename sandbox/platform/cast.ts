@@ -2,7 +2,7 @@
 export const PASSWORD = 'Horizon-2026!';
 
 /** Opens every event that asks for a passcode. */
-export const PASSCODE = 'Harbour26';
+export const PASSCODE = 'Harbour Week 26';
 
 export interface CastMember {
   id: number;

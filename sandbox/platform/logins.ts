@@ -14,6 +14,8 @@ export interface Login {
   person: SandboxPerson;
   /** True until the second factor has been shown; the event's records are refused meanwhile. */
   awaitsSecondFactor: boolean;
+  /** What the second factor was answered with. From then on, the event's records are given only to requests that carry it. */
+  otpSignature?: string;
 }
 
 interface Grant {

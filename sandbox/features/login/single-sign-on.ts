@@ -7,6 +7,7 @@ import { CAST } from '../../platform/cast';
 import { eventState } from '../../platform/event';
 import { personById } from '../../platform/people';
 import { pictures } from '../../platform/pictures';
+import { secondFactorDemand } from '../mfa/records';
 import { issueToken, redeemToken } from './one-time-tokens';
 
 const identityProvidersOf = eventState((event): IdentityProvider[] => {
@@ -41,6 +42,8 @@ export function singleSignOnEndpoints({ open, root, site }: Routers): void {
     const { token } = await readBody(c, { token: 'string' });
     const { event, person } =
       redeemToken(platform, token, 'sso') ?? refuse(400, { non_field_errors: ['This sign-in has expired.'] });
-    return c.json({ ...platform.logins.start(event, person), otp_signature: randomUUID() });
+    const demand = secondFactorDemand(event, person);
+    const signature = demand.mfa_required ? {} : { otp_signature: randomUUID() };
+    return c.json({ ...platform.logins.start(event, person, demand), ...signature });
   });
 }

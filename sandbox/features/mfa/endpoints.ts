@@ -5,6 +5,7 @@ import { toDataURL } from 'qrcode';
 import { outsidePage } from '../../http/pages';
 import { byId, readBody, refuse, requireLogin, requirePerson } from '../../http/requests';
 import type { EventEnv, Routers } from '../../http/routers';
+import type { Login } from '../../platform/logins';
 import { settingsOf } from '../../platform/settings';
 import { linkDevice, secondFactorsOf } from './records';
 import { acceptsCode, createKey, totp } from './totp';
@@ -19,6 +20,13 @@ function factorsToExtend(c: Context<EventEnv>) {
   const factors = factorsOf(c);
   if (requireLogin(c).awaitsSecondFactor && factors.devices.length > 0) refuse(403, 'A second factor is required.');
   return factors;
+}
+
+/** A login that needed no second factor goes on without the signature. */
+function sign(login: Login): string {
+  const otpSignature = randomUUID();
+  if (login.awaitsSecondFactor || login.otpSignature) Object.assign(login, { awaitsSecondFactor: false, otpSignature });
+  return otpSignature;
 }
 
 export function mfaEndpoints({ api, open, site }: Routers): void {
@@ -38,8 +46,8 @@ export function mfaEndpoints({ api, open, site }: Routers): void {
     const key = factors.offeredKey;
     if (!key || !acceptsCode(key, otp_token, c.var.platform.now().toMillis())) refuse(400, WRONG_CODE);
     factors.offeredKey = undefined;
-    requireLogin(c).awaitsSecondFactor = false;
-    return c.json({ ...withoutKey(linkDevice(c.var.event, requirePerson(c), key)), otp_signature: randomUUID() }, 201);
+    const otp_signature = sign(requireLogin(c));
+    return c.json({ ...withoutKey(linkDevice(c.var.event, requirePerson(c), key)), otp_signature }, 201);
   });
 
   open.post('/send-mfa-email/', (c) => {
@@ -56,10 +64,9 @@ export function mfaEndpoints({ api, open, site }: Routers): void {
     if (otp_token !== factors.mailedCode && !factors.devices.some(({ key }) => acceptsCode(key, otp_token, now))) {
       refuse(400, WRONG_CODE);
     }
-    const otp_signature = randomUUID();
+    const otp_signature = sign(requireLogin(c));
     if (remember_device) factors.trustedSignatures.push(otp_signature);
     factors.mailedCode = undefined;
-    requireLogin(c).awaitsSecondFactor = false;
     return c.json({ otp_signature });
   });
 

@@ -22,8 +22,10 @@ export const AuthenticationActions = {
        * event, but not that of the portal that led there.
        */
       Logout: (props: { staysInPortal?: boolean } = {}) => props,
-      /** A login that was begun, and never stored on the device. Its user goes on as a visitor. */
+      /** A login that was begun, and is not complete. Its user goes on as a visitor. */
       'Give Up Login': emptyProps(),
+      /** The login page opens for a login that still owes its second factor, as after single sign-on. */
+      'Resume Login': emptyProps(),
       /** With the name of another event, the login is only stored, ready for when that event opens. */
       'Set User Auth Info': props<{ userAuthInfo: UserAuthInfo; app?: string }>(),
       'Check Email Address': props<{ email: string }>(),

@@ -61,7 +61,8 @@ export class DeviceLoginEffects {
     const stored = this.storedLogin.read(this.appName());
     // Single sign-on stores the login of this tab before it is complete. It may still wait for a passcode, or have failed.
     const own = [this.userAuthInfo(), this.endedLogin()];
-    return !!stored && own.every((login) => login?.auth.token !== stored.auth.token);
+    // While another tab is asked for the second factor, this one is left alone.
+    return !!stored && !stored.meta.mfa_required && own.every((login) => login?.auth.token !== stored.auth.token);
   }
 
   private hasEndedElsewhere(): boolean {

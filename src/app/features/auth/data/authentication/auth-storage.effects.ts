@@ -5,8 +5,8 @@ import { AuthInterceptorActions } from '@core/authentication/auth-interceptor.ac
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import type { PasscodeTokens } from '@core/authentication/authentication.model';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
-import { isGivenBy } from '@core/authentication/given-by';
 import { lastUser } from '@core/authentication/last-user';
+import { findSignature, type StoredSignature } from '@core/authentication/otp-signature';
 import { StoredLoginService } from '@core/authentication/stored-login.service';
 import { PortalService } from '@core/portal/portal.service';
 import { tabRecord } from '@core/scripts/tab-record';
@@ -16,7 +16,7 @@ import { doOn } from '@core/store/do-on';
 import { environment } from '@environments/environment';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { filter, map, switchMap, take, tap } from 'rxjs';
+import { filter, map, switchMap, take } from 'rxjs';
 import { AnonymousTokenService } from './anonymous-token.service';
 import { TokenBackupService } from './token-backup.service';
 
@@ -29,12 +29,6 @@ const pageAskedFor = (appName: string) => tabRecord(`${appName}-page-asked-for`)
 interface PageAskedFor {
   redirectUrl: string;
   askedBy?: string;
-}
-
-/** Proves that this device has passed the second factor. Like the login, it goes only to the server that gave it. */
-interface StoredSignature {
-  otp_signature: string;
-  api_url: string;
 }
 
 /** Reads what the device has stored of a login when an event opens, and stores what changes. */
@@ -115,6 +109,16 @@ export class AuthStorageEffects {
     },
   );
 
+  /** Single sign-on stores its login at once. Another tab may have stored one of its own since. */
+  readonly forgetBegunLogin$ = doOn([AuthenticationActions.giveUpLogin], () => {
+    const appName = this.appName();
+    const stored = this.storedLogin.read(appName);
+    if (!stored || stored.auth.token !== this.endedLogin()?.auth.token) return;
+    this.storedLogin.remove(appName, true);
+    this.storage.removeFromStorage(AUTH_STORAGE_KEYS.mfaDismissed(appName));
+    void this.backup.clear();
+  });
+
   readonly keepPageAskedFor$ = doOn(
     [
       AuthenticationActions.setRedirectUrl,
@@ -129,13 +133,13 @@ export class AuthStorageEffects {
     },
   );
 
-  readonly keepLastUser$ = createEffect(
-    () =>
-      this.store.select(AuthenticationSelectors.selectUser).pipe(
-        filter((user) => user !== undefined),
-        tap(({ username }) => lastUser(this.appName()).write(username)),
-      ),
-    { dispatch: false },
+  /** Not for a stored login that turns out to have expired: its user may never have been in this tab. */
+  readonly keepLastUser$ = doOn(
+    [AuthenticationApiActions.initialiseAuthenticationSuccess, AuthenticationApiActions.loginSuccess],
+    () => {
+      const username = this.userAuthInfo()?.user.username;
+      if (username) lastUser(this.appName()).write(username);
+    },
   );
 
   readonly persistPasscodeTokens$ = doOn([AuthenticationApiActions.submitPasscodeSuccess], ({ appName }) =>
@@ -181,14 +185,15 @@ export class AuthStorageEffects {
   );
 
   private readDevice(appName: string) {
-    const { mfaDismissed, mfaDismissedForever, otpSignature } = AUTH_STORAGE_KEYS;
+    const { mfaDismissed, mfaDismissedForever } = AUTH_STORAGE_KEYS;
     const portal = this.portals.getPortalConfigForApp(appName)?.portal || appName;
+    const read = (key: string) => this.storage.getFromStorage(key);
     const dismissalKeys = [portal, appName].flatMap((name) => [mfaDismissed(name), mfaDismissedForever(name)]);
     return {
       appName,
       userAuthInfo: this.storedLogin.read(appName),
-      hasDismissedMfa: dismissalKeys.some((key) => this.storage.getFromStorage(key)),
-      otpSignature: this.readSignature(otpSignature(portal)) ?? this.readSignature(otpSignature(appName)),
+      hasDismissedMfa: dismissalKeys.some(read),
+      otpSignature: findSignature(read, environment.API_URL, [portal, appName]),
       passcodeTokens: this.readPasscodes(),
       anonymousToken: this.readText(ANONYMOUS_TOKEN_KEY),
       ...(pageAskedFor(appName).read() as PageAskedFor | undefined),
@@ -198,14 +203,6 @@ export class AuthStorageEffects {
   private readPasscodes(): PasscodeTokens | undefined {
     const stored = this.storage.getFromStorage(PASSCODES_KEY);
     return typeof stored === 'object' ? (stored as PasscodeTokens) : undefined;
-  }
-
-  private readSignature(key: string): string | undefined {
-    const record = this.storage.getFromStorage(key);
-    // Earlier versions stored the signature alone, as a text.
-    if (typeof record !== 'object') return this.readText(key);
-    const { otp_signature, api_url } = record as Partial<StoredSignature>;
-    return isGivenBy(environment.API_URL, { api_url }) ? otp_signature : undefined;
   }
 
   private readText(key: string): string | undefined {

@@ -10,7 +10,7 @@ import { AuthenticationApiService } from '@core/authentication/authentication-ap
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
-import { lastUser } from '@core/authentication/last-user';
+import { isPageLeftBehind, lastUser } from '@core/authentication/last-user';
 import { injectPageAskedFor, leadsIn, namesPage } from '@core/authentication/page-asked-for';
 import { hasStatus, isRefusal } from '@core/http/http-status';
 import { readEach, readLatest } from '@core/loading/read-latest';
@@ -47,6 +47,7 @@ export class AuthenticationEffects {
   private readonly loginAnswer = injectLoginAnswer();
   private readonly pageAskedFor = injectPageAskedFor();
   private readonly appSettings = this.store.selectSignal(AppCoreSelectors.selectAppSettings);
+  private readonly userAuthInfo = this.store.selectSignal(AuthenticationSelectors.selectUserAuthInfo);
   private readonly user = this.store.selectSignal(AuthenticationSelectors.selectUser);
   private readonly person = this.store.selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
   private readonly hasAppAccess = this.store.selectSignal(AuthenticationSelectors.selectHasAppAccess);
@@ -100,7 +101,9 @@ export class AuthenticationEffects {
       on: [AuthenticationActions.initialisePersistedAuthDataSuccess],
       until: [AppCoreActions.abandonStart],
       read: ({ appName, userAuthInfo }) => {
-        const person$: Observable<AuthenticatedPerson | undefined> = userAuthInfo
+        // A login by single sign-on is stored before its second factor is shown. Until then, it is only begun.
+        const isComplete = userAuthInfo && !userAuthInfo.meta.mfa_required;
+        const person$: Observable<AuthenticatedPerson | undefined> = isComplete
           ? this.api.getAuthenticatedPerson(appName)
           : of(undefined);
         return person$.pipe(
@@ -148,10 +151,11 @@ export class AuthenticationEffects {
         AuthenticationApiActions.loginGetTokenSuccess,
         AuthenticationApiActions.loginOfAnotherSuccess,
         AuthenticationApiActions.exchangeAuthTokenSuccess,
+        AuthenticationActions.resumeLogin,
       ),
-      mergeMap(({ userAuthInfo }) => {
-        const appSettings = this.appSettings();
-        if (!appSettings) return EMPTY;
+      mergeMap(() => {
+        const [userAuthInfo, appSettings] = [this.userAuthInfo(), this.appSettings()];
+        if (!userAuthInfo || !appSettings) return EMPTY;
         return of(
           AuthenticationApiActions.loginSuccess({
             userAuthInfo,
@@ -257,7 +261,9 @@ export class AuthenticationEffects {
         const page = this.pageAskedFor();
         if (leadsIn(page)) return [];
         const redirectUrl = namesPage(page) ? this.router.serializeUrl(page) : undefined;
-        const askedBy = lastUser(this.appName()).read();
+        // A link that has just been opened was never that user's page.
+        const isLeftBehind = !!this.router.lastSuccessfulNavigation() || isPageLeftBehind(this.router);
+        const askedBy = isLeftBehind ? lastUser(this.appName()).read() : undefined;
         return [AuthenticationActions.setRedirectUrl({ redirectUrl, askedBy }), ...leave];
       }),
     ),

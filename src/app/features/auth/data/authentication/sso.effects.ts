@@ -4,17 +4,32 @@ import { Router } from '@angular/router';
 import { AppCoreActions } from '@core/app-core/app-core.actions';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
+import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { injectPageAskedFor, leadsIn } from '@core/authentication/page-asked-for';
 import { SSO_TOKEN_PARAM, withoutSsoToken } from '@core/authentication/sso-token';
 import { StoredLoginService } from '@core/authentication/stored-login.service';
+import { hasGotNoAnswer } from '@core/http/http-status';
 import { readLatest } from '@core/loading/read-latest';
 import { ToastService } from '@core/notifications/toast.service';
+import { tabRecord } from '@core/scripts/tab-record';
 import { doOn } from '@core/store/do-on';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
 import { exhaustMap, filter, map } from 'rxjs';
 import { injectTargetPage } from '../login/target-page';
 import { SsoAuthService } from './sso-auth.service';
 import { SsoService } from './sso.service';
+
+/** By then the provider's token has hardly any use left, and somebody else may be at the device. */
+const KEPT_FOR_MS = 5 * 60_000;
+
+/** The token from the address, kept in the tab until the server has taken or refused it: on bad wifi, people reload. */
+const keptToken = (appName: string) => tabRecord(`${appName}-sso-token`);
+
+interface KeptToken {
+  authToken: string;
+  since: number;
+}
 
 /**
  * Single sign-on, in the order in which it happens: out to the provider, back in with its token, and on to the page
@@ -32,6 +47,7 @@ export class SsoEffects {
   private readonly storedLogin = inject(StoredLoginService);
   private readonly targetPage = injectTargetPage();
   private readonly toasts = inject(ToastService);
+  private readonly user = inject(Store).selectSignal(AuthenticationSelectors.selectUser);
   /**
    * The token from the address. It is taken as soon as the event begins to open, since an expired login that is stored
    * on the device may lead to another address meanwhile.
@@ -63,6 +79,7 @@ export class SsoEffects {
     const authToken = url?.queryParamMap.get(SSO_TOKEN_PARAM);
     if (!authToken) return;
     this.pending = { appName, authToken };
+    keptToken(appName).write({ authToken, since: Date.now() } satisfies KeptToken);
     const shown = this.router.parseUrl(this.location.path(true));
     this.location.replaceState(this.router.serializeUrl(withoutSsoToken(shown)), '', this.location.getState());
   });
@@ -71,9 +88,9 @@ export class SsoEffects {
     this.actions$.pipe(
       ofType(AppCoreActions.initialiseAppSuccess),
       map(() => {
-        const { appName, authToken } = this.pending ?? {};
+        const authToken = this.pending?.appName === this.appName() ? this.pending.authToken : this.readKeptToken();
         this.pending = undefined;
-        return authToken && appName === this.appName()
+        return authToken
           ? AuthenticationActions.ssoExchangeToken({ authToken })
           : AuthenticationActions.ssoHasSettled();
       }),
@@ -99,6 +116,20 @@ export class SsoEffects {
     }),
   );
 
+  /** Also once somebody logs in here in another way: they may be another person. */
+  readonly forgetToken$ = doOn(
+    [
+      AuthenticationApiActions.exchangeAuthTokenSuccess,
+      AuthenticationApiActions.exchangeAuthTokenFailure,
+      AuthenticationActions.checkEmailAddress,
+      AuthenticationActions.ssoOpenLogin,
+    ],
+    (action) => {
+      const isUnanswered = 'error' in action && hasGotNoAnswer(action.error);
+      if (!isUnanswered) keptToken(this.appName()).remove();
+    },
+  );
+
   /** The login page leads on by itself. A native build shows it throughout, and only browsers leave it. */
   readonly openTarget$ = doOn([AuthenticationApiActions.exchangeAuthTokenSuccess], () => {
     const url = leadsIn(this.pageAskedFor()) ? undefined : this.targetPage();
@@ -121,4 +152,13 @@ export class SsoEffects {
       map(({ error }) => AppCoreActions.initialiseAppFailure({ error })),
     ),
   );
+
+  /** Whoever has logged in since, as in another tab, stays logged in. */
+  private readKeptToken(): string | undefined {
+    const record = keptToken(this.appName());
+    const kept = record.read() as KeptToken | undefined;
+    if (kept && !this.user() && Date.now() - kept.since < KEPT_FOR_MS) return kept.authToken;
+    record.remove();
+    return undefined;
+  }
 }

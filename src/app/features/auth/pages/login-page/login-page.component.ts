@@ -78,6 +78,10 @@ export class LoginPageComponent {
   });
   protected readonly providers = toSignal(this.authentication.selectAppIdentityProviders(), { requireSync: true });
 
+  private readonly isAuthenticated = toSignal(this.authentication.isAuthenticated(), { requireSync: true });
+  private readonly isMfaRequired = toSignal(this.authentication.isMfaRequired(), { requireSync: true });
+  /** Single sign-on, and a reload after it, lead here with a login that may still owe this. */
+  private readonly owesSecondFactor = computed(() => this.isAuthenticated() && this.isMfaRequired());
   private readonly cookies = toSignal(inject(BannerFacadeService).getCookieConfig(), { requireSync: true });
 
   // Whether the focus stays in the form. The keyboard must still reach an open question about cookies, and the menu of
@@ -95,6 +99,7 @@ export class LoginPageComponent {
 
   constructor() {
     this.enter();
+    if (this.owesSecondFactor()) this.login.dispatch(AuthenticationActions.resumeLogin());
     this.startAfreshWhenAskedForAgain();
     this.noticeReturns();
     this.login.dispatch(AuthenticationActions.getAppIdentityProviders());
@@ -124,7 +129,10 @@ export class LoginPageComponent {
         filter(({ id }) => id !== arrival),
         takeUntilDestroyed(),
       )
-      .subscribe(() => this.enter());
+      .subscribe(() => {
+        if (this.owesSecondFactor()) this.login.dispatch(AuthenticationActions.giveUpLogin());
+        this.enter();
+      });
   }
 
   /** Notices when the user comes back from another tab, another app, or another window beside this one. */

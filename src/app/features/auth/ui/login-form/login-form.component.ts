@@ -187,7 +187,7 @@ export class LoginFormComponent {
     const { passcode, email, password, firstName, lastName, mfaTrust, mfaCode: cells } = this.form.getRawValue();
     const mfaCode = cells.join('');
     const submitters: Partial<Record<LoginStep, () => void>> = {
-      [LoginStep.EnterPasscode]: () => this.submitPasscode.emit(passcode.replace(/\s/g, '')),
+      [LoginStep.EnterPasscode]: () => this.submitPasscode.emit(passcode.trim()),
       [LoginStep.CheckEmail]: () => this.submitCheckEmail.emit(email),
       [LoginStep.Login]: () => this.submitLogin.emit({ email, password }),
       [LoginStep.Register]: () => this.submitRegistration.emit({ email, password, firstName, lastName }),
