@@ -18,7 +18,7 @@ forceWebSockets();
 export type PresenceClient = ReturnType<typeof createPresenceClient>;
 
 /** Where the device keeps a login's sign-in. */
-export interface SignInRecord {
+interface SignInRecord {
   read: () => unknown;
   write: (signIn: unknown) => void;
 }

@@ -7,7 +7,7 @@ import { createClient } from './ably-client';
 /** For so long the client waits for a token. Then it asks again. */
 const CLIENT_PATIENCE_MS = 10_000;
 
-export interface ConnectionOptions {
+interface ConnectionOptions {
   /** The first token. */
   token: string;
   /** Gives the next ones. */
