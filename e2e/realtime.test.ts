@@ -120,7 +120,7 @@ test('a refused token is not asked for again, and its user is left alone', async
   await expect(page.getByLabel('Say something...')).toBeVisible();
 
   for (const path of ['/get-ably-token/', '/chat-login/']) sandbox.traffic.fail(path, { status: 403 });
-  sandbox.realtime.endTokens({ inSeconds: 20 });
+  sandbox.realtime.endTokens();
   const answers = () => sandbox.traffic.requests(/get-ably-token|chat-login/).map(({ status }) => status);
   await expect.poll(answers).toEqual([200, 200, 403, 403]);
   await expect(page.locator('pv-notification')).toHaveCount(0);
