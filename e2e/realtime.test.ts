@@ -1,4 +1,5 @@
 import { notify } from '@sandbox/features/alerts/records';
+import { chatMessage, postChatMessage } from '@sandbox/features/session/chat-records';
 import { CAST } from '@sandbox/platform/cast';
 import { expect, test, untilListening } from './support/journey';
 import { logOut } from './support/login-steps';
@@ -81,6 +82,53 @@ test('tokens are renewed before they end, and after a sleep that outlasts them',
   expect([connections.length, tokens()]).toEqual([2, 3]);
 });
 
+test('connections that have failed for good are made again, and bring what was missed', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+  expectedErrors,
+}) => {
+  expectedErrors.push(/Failed to connect to ably/);
+  await visit('/demo/modules/2/agenda/session/205', { as: maya });
+  await untilListening(demo, { person: maya });
+  await expect(page.getByLabel('Say something...')).toBeVisible();
+
+  sandbox.realtime.failConnections();
+  postChatMessage(demo, 205, chatMessage(demo, [2, 0, 'Said meanwhile']));
+  await page.clock.fastForward(19_000);
+  expect(sandbox.realtime.connections).toBe(0);
+  await page.clock.fastForward(11_000);
+  await untilListening(demo, { person: maya });
+  demo.publishTo(maya, 'invite_sent', meeting('invite_sent'));
+  await expect(page.getByText('Tom Lindqvist would like to schedule a meeting with you')).toBeVisible();
+  await page.clock.fastForward(2000);
+  await expect(page.getByText('Said meanwhile')).toBeVisible();
+  expect(sandbox.realtime.connections).toBe(2);
+});
+
+test('a refused token is not asked for again, and its user is left alone', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+  expectedErrors,
+}) => {
+  expectedErrors.push(/Failed to connect to ably/, /403/);
+  await visit('/demo/modules/2/agenda/session/205', { as: maya });
+  await untilListening(demo, { person: maya });
+  await expect(page.getByLabel('Say something...')).toBeVisible();
+
+  for (const path of ['/get-ably-token/', '/chat-login/']) sandbox.traffic.fail(path, { status: 403 });
+  sandbox.realtime.endTokens();
+  const answers = () => sandbox.traffic.requests(/get-ably-token|chat-login/).map(({ status }) => status);
+  await expect.poll(answers).toEqual([200, 200, 403, 403]);
+  await expect(page.locator('pv-notification')).toHaveCount(0);
+  await page.clock.runFor('10:00');
+  expect(answers()).toHaveLength(4);
+  await expect(page.getByLabel('Say something...')).toBeVisible();
+});
+
 test('a tap on a mail link leaves the app listening', async ({ page, visit, demo }) => {
   await visit('/demo', { as: maya });
   await untilListening(demo, { person: maya });
@@ -160,6 +208,26 @@ test('presence outlives a lost sign-in, a dropped socket and its first hour, and
   await logOut(page);
   await expect.poll(() => realtime.listeners(demo.privateChannel(maya))).toBe(0);
   await expect.poll(() => realtime.listeners(demo.name)).toBe(1);
+});
+
+test('presence goes on after a reload that comes later than the login is good for, for its own user only', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
+  const { entries } = sandbox.presence;
+  await visit('/demo', { as: maya });
+  await expect.poll(() => entries.size).toBe(1);
+
+  sandbox.skipAhead({ hours: 3 });
+  await page.clock.fastForward('03:00:00');
+  entries.clear();
+  await page.reload();
+  await expect.poll(() => entries.size).toBe(1);
+
+  await logOut(page);
+  const left = () => page.evaluate(() => Object.keys(localStorage).filter((key) => key.endsWith('presence')));
+  await expect.poll(left).toEqual([]);
 });
 
 test('an expired session leaves the private channel', async ({ page, visit, demo, sandbox }) => {

@@ -156,7 +156,12 @@ test('messages that fail after their writer has left wait in the session, before
   await expect(rows(page)).toHaveCount(0);
 });
 
-test('what was written during a lost connection is there after it', async ({ page, visit, sandbox, demo }) => {
+test('what was written or deleted during a lost connection is there or gone after it', async ({
+  page,
+  visit,
+  sandbox,
+  demo,
+}) => {
   fillHistory(demo, 2);
   await visit(SESSION, { as: CAST.maya });
   await expect(rows(page)).toHaveCount(2);
@@ -164,12 +169,20 @@ test('what was written during a lost connection is there after it', async ({ pag
   postChatMessage(demo, SESSION_ID, chatMessage(demo, [2, 0, 'Said meanwhile']));
   await expect(rows(page)).toHaveText([/Remark 1/, /Remark 2/, /Said meanwhile/]);
 
-  sandbox.realtime.dropConnections();
-  sandbox.skipAhead({ minutes: 3 });
+  const leaveForLong = () => {
+    sandbox.realtime.dropConnections();
+    sandbox.skipAhead({ minutes: 3 });
+  };
+  leaveForLong();
+  const history = chatOf(demo, SESSION_ID);
+  history.splice(1, 1);
+  await expect(rows(page)).toHaveText([/Remark 1/, /Said meanwhile/]);
+
+  leaveForLong();
   for (let n = 1; n <= 40; n++) postChatMessage(demo, SESSION_ID, chatMessage(demo, [2, 0, `More ${n}.`]));
   await expect(row(page, 'More 40.')).toBeInViewport();
   await rows(page).first().scrollIntoViewIfNeeded();
-  await expect(rows(page)).toHaveCount(43);
+  await expect(rows(page)).toHaveCount(42);
 });
 
 test('history loads upwards, and a link opens it at an older point', async ({ page, visit, demo }) => {

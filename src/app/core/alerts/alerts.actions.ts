@@ -1,5 +1,5 @@
 import { createActionGroup, emptyProps, props } from '@ngrx/store';
-import type { AlertRecord } from './alert.model';
+import type { AlertRecord, NotificationRecord } from './alert.model';
 
 export enum AlertsTabEnum {
   Current,
@@ -12,10 +12,12 @@ export const AlertsActions = createActionGroup({
     'Enter Page': emptyProps(),
     'Change Tab': props<{ newTab: AlertsTabEnum }>(),
     'Decrement Notifications Badge': emptyProps(),
-    'Increment Notifications Badge': props<{ alertId?: number }>(),
+    /** `id` is that of a row in the inbox, which the message about an alert itself does not know. */
+    'Increment Notifications Badge': props<{ alertId?: number; id?: number }>(),
     'Mark As Read': props<{ alert: AlertRecord }>(),
     'Fetch Unread Notification Count': emptyProps(),
-    'Update Stored Notification Count': props<{ count: number }>(),
+    /** `newest` are some of those that were counted. */
+    'Update Stored Notification Count': props<{ count: number; newest?: NotificationRecord[] }>(),
     'Realtime New Alert': props<{ alert: AlertRecord }>(),
     'Fetch Alerts': emptyProps(),
   },

@@ -131,6 +131,7 @@ export class StoredLoginService {
   private removeLogin(appName: string): void {
     this.storage.removeFromStorage(LEGACY_KEY);
     this.storage.removeFromStorage(AUTH_STORAGE_KEYS.appUserAuthInfo(appName));
+    this.storage.removeFromStorage(AUTH_STORAGE_KEYS.presence(appName));
   }
 
   private put(appName: string, login: StoredLogin): void {

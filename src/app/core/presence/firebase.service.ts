@@ -1,4 +1,4 @@
-import { Service } from '@angular/core';
+import { inject, Service } from '@angular/core';
 import { presenceDatabase } from '@environments/environment';
 import {
   BehaviorSubject,
@@ -11,11 +11,18 @@ import {
   switchMap,
   type Observable,
 } from 'rxjs';
+import { injectAppName } from '../app-core/current-app-name';
+import { StoredLoginService } from '../authentication/stored-login.service';
+import { AUTH_STORAGE_KEYS } from '../storage/auth-storage-keys';
+import { StorageService } from '../storage/storage.service';
 import type { PresenceClient } from './presence-client';
 
 /** Who is online: every signed-in device keeps an entry under its id. Entries are never removed or aged. */
 @Service()
 export class FirebaseService {
+  private readonly appName = injectAppName();
+  private readonly storage = inject(StorageService);
+  private readonly storedLogin = inject(StoredLoginService);
   private readonly userId = new BehaviorSubject<string | undefined>(undefined);
   private client?: PresenceClient;
   private lastChange: Promise<unknown> = Promise.resolve();
@@ -23,8 +30,16 @@ export class FirebaseService {
   readonly isConfigured = presenceDatabase.apiKey !== '';
 
   signInWithToken(token: string): Promise<void> {
+    const appName = this.appName();
+    const key = AUTH_STORAGE_KEYS.presence(appName);
     return this.inTurn(async () => {
-      this.client ??= (await import('./presence-client')).createPresenceClient(presenceDatabase);
+      this.client ??= (await import('./presence-client')).createPresenceClient(presenceDatabase, {
+        read: () => this.storage.getFromStorage(key),
+        // The user may have logged out while the sign-in was on its way.
+        write: (signIn) => {
+          if (this.storedLogin.read(appName)) this.storage.setStorageItem(key, signIn);
+        },
+      });
       this.userId.next(await this.client.signIn(token));
     });
   }
@@ -32,7 +47,9 @@ export class FirebaseService {
   signOut(): Promise<void> {
     return this.inTurn(async () => {
       this.userId.next(undefined);
-      await this.client?.signOut();
+      const client = this.client;
+      this.client = undefined;
+      await client?.close();
     });
   }
 

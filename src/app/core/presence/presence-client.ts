@@ -1,12 +1,6 @@
 import type { FirebaseSettings } from '@environments/environment.model';
-import { initializeApp } from 'firebase/app';
-import {
-  connectAuthEmulator,
-  initializeAuth,
-  inMemoryPersistence,
-  signInWithCustomToken,
-  signOut,
-} from 'firebase/auth';
+import { deleteApp, initializeApp } from 'firebase/app';
+import { connectAuthEmulator, initializeAuth, signInWithCustomToken, signOut, type Persistence } from 'firebase/auth';
 import {
   connectDatabaseEmulator,
   forceWebSockets,
@@ -18,15 +12,24 @@ import {
 } from 'firebase/database';
 import { Observable } from 'rxjs';
 
+// The long-polling fallback works by injecting scripts, which the content security policy forbids.
+forceWebSockets();
+
 export type PresenceClient = ReturnType<typeof createPresenceClient>;
 
-// Reached only through `import()`, and only by someone who is logged in.
-export function createPresenceClient({ apiKey, projectId, databaseURL, emulator }: FirebaseSettings) {
-  // The long-polling fallback works by injecting scripts, which the content security policy forbids.
-  forceWebSockets();
+/** Where the device keeps a login's sign-in. */
+interface SignInRecord {
+  read: () => unknown;
+  write: (signIn: unknown) => void;
+}
+
+// Reached only through `import()`, and only by someone who is logged in. It is for one login.
+export function createPresenceClient(
+  { apiKey, projectId, databaseURL, emulator }: FirebaseSettings,
+  record: SignInRecord,
+) {
   const app = initializeApp({ apiKey, projectId, databaseURL });
-  // The platform's login signs in afresh at every start, so no credential needs to rest on the device.
-  const auth = initializeAuth(app, { persistence: inMemoryPersistence });
+  const auth = initializeAuth(app, { persistence: keptIn(record) });
   const database = getDatabase(app);
   if (emulator) {
     connectAuthEmulator(auth, `http://${emulator.host}:${emulator.port}`, { disableWarnings: true });
@@ -34,8 +37,17 @@ export function createPresenceClient({ apiKey, projectId, databaseURL, emulator 
   }
 
   return {
-    signIn: async (token: string) => (await signInWithCustomToken(auth, token)).user.uid,
-    signOut: () => signOut(auth),
+    /** The token is good for an hour. After that, only a sign-in that the device has kept goes on. */
+    signIn: async (token: string) => {
+      await auth.authStateReady();
+      const kept = auth.currentUser?.uid;
+      return kept && kept === ownerOf(token) ? kept : (await signInWithCustomToken(auth, token)).user.uid;
+    },
+    close: async () => {
+      // Otherwise, the library would go on renewing the sign-in.
+      await signOut(auth);
+      await deleteApp(app);
+    },
     stamp: (path: string) => set(ref(database, path), serverTimestamp()),
     exists: (path: string) =>
       new Observable<boolean>((subscriber) =>
@@ -46,4 +58,33 @@ export function createPresenceClient({ apiKey, projectId, databaseURL, emulator 
         ),
       ),
   };
+}
+
+/**
+ * The library's own store loses the sign-in with `signOut`, but here it has to outlast the opening of another event, and a
+ * tab that signs out late, when the next user is there. It ends with its login. A store's methods are not in the types.
+ */
+function keptIn(record: SignInRecord): Persistence {
+  return class {
+    static readonly type = 'LOCAL';
+    readonly type = 'LOCAL';
+    readonly _isAvailable = () => Promise.resolve(true);
+    readonly _get = () => Promise.resolve(record.read() ?? null);
+    readonly _set = (_: string, signIn: unknown) => {
+      record.write(signIn);
+      return Promise.resolve();
+    };
+    readonly _remove = () => Promise.resolve();
+    readonly _addListener = () => undefined;
+    readonly _removeListener = () => undefined;
+  };
+}
+
+function ownerOf(token: string): unknown {
+  const [, claims = ''] = token.split('.');
+  try {
+    return (JSON.parse(atob(claims.replaceAll('-', '+').replaceAll('_', '/'))) as { uid?: unknown }).uid;
+  } catch {
+    return undefined;
+  }
 }

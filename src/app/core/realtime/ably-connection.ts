@@ -1,19 +1,29 @@
 import type { ClientOptions, RealtimeClient } from 'ably';
-import { firstValueFrom, Observable } from 'rxjs';
+import { ErrorInfo } from 'ably/modular';
+import { firstValueFrom, Observable, Subject, takeUntil } from 'rxjs';
+import { isRefusal } from '../http/http-status';
 import { createClient } from './ably-client';
 
 /** For so long the client waits for a token. Then it asks again. */
 const CLIENT_PATIENCE_MS = 10_000;
 
-/** Makes a client that takes its next tokens from `token$`, and emits it once it is connected. */
-export function connectClient(
-  token: string,
-  token$: Observable<string>,
-  clientId?: string,
-): Observable<RealtimeClient> {
+interface ConnectionOptions {
+  /** The first token. */
+  token: string;
+  /** Gives the next ones. */
+  token$: Observable<string>;
+  clientId?: string;
+  /** Emits when it is time to connect again. `failures` says how often the client has given up by now. */
+  nextTry: (error: unknown, failures: number) => Observable<unknown>;
+}
+
+/** Makes a client, and emits it once it is connected. From then on, it is made to go on even where it gives up. */
+export function connectClient({ token, token$, clientId, nextTry }: ConnectionOptions): Observable<RealtimeClient> {
   let coming: Promise<string> | undefined;
+  let refusal: unknown;
   const authCallback: ClientOptions['authCallback'] = (_, answer) => {
     const asked = Date.now();
+    refusal = undefined;
     coming ??= firstValueFrom(token$);
     coming.then(
       (next) => {
@@ -23,26 +33,35 @@ export function connectClient(
       },
       (error: unknown) => {
         coming = undefined;
-        answer((error as Error).message, null);
+        if (isRefusal(error)) refusal = error;
+        const { message } = error as Error;
+        // With a 403 the client gives up. After any other error it goes on asking.
+        answer(refusal ? new ErrorInfo(message, 40_300, 403) : message, null);
       },
     );
   };
   // The client refuses an id that is named but undefined.
-  return whenConnected(createClient({ authCallback, token, ...(clientId && { clientId }) }), clientId);
-}
+  const client = createClient({ authCallback, token, ...(clientId && { clientId }) });
 
-function whenConnected(client: RealtimeClient, clientId = ''): Observable<RealtimeClient> {
   return new Observable((subscriber) => {
     let handedOver = false;
+    let failures = 0;
+    const closed$ = new Subject<void>();
     client.connection.once('connected', () => {
       handedOver = true;
       subscriber.next(client);
       subscriber.complete();
     });
+    client.connection.once('closed', () => closed$.next());
     client.connection.on('failed', () => {
-      const text = `Ably Client: Failed to connect to ably with key: ${clientId}`;
+      const text = `Ably Client: Failed to connect to ably with key: ${clientId ?? ''}`;
       console.error(text);
-      subscriber.error(text);
+      const error = refusal ?? text;
+      if (handedOver) {
+        nextTry(error, ++failures)
+          .pipe(takeUntil(closed$))
+          .subscribe(() => reconnect(client));
+      } else subscriber.error(error);
     });
     client.connection.on('disconnected', () =>
       console.warn('Ably Client: Connection lost, temporarily disconnected. Ably will attempt to reconnect...'),
@@ -54,4 +73,11 @@ function whenConnected(client: RealtimeClient, clientId = ''): Observable<Realti
       if (!handedOver) client.close();
     };
   });
+}
+
+function reconnect(client: RealtimeClient): void {
+  client.connect();
+  // The client joins again by itself only what it has not given up.
+  for (const channel of Object.values(client.channels.all))
+    if (channel.state === 'failed') channel.attach().catch(console.warn);
 }

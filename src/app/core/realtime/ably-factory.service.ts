@@ -1,10 +1,15 @@
 import { inject, Service } from '@angular/core';
 import type { RealtimeClient } from 'ably';
 import { from, switchMap, type Observable } from 'rxjs';
+import { FailedReads } from '../loading/failed-reads.service';
 import { FirstPageService } from '../loading/first-page.service';
+
+/** A whole hall may lose its connections at once, so this spreads the first tries over ten seconds. */
+const FIRST_PAUSE_MS = 20_000;
 
 @Service()
 export class AblyFactoryService {
+  private readonly failedReads = inject(FailedReads);
   private readonly firstPage = inject(FirstPageService);
 
   /**
@@ -16,7 +21,14 @@ export class AblyFactoryService {
       switchMap(() => token$),
       switchMap((token) =>
         from(import('./ably-connection')).pipe(
-          switchMap(({ connectClient }) => connectClient(token, token$, clientId)),
+          switchMap(({ connectClient }) =>
+            connectClient({
+              token,
+              token$,
+              clientId,
+              nextTry: (error, failures) => this.failedReads.nextTry(error, failures, FIRST_PAUSE_MS),
+            }),
+          ),
         ),
       ),
     );

@@ -116,10 +116,9 @@ export class AblyMessagingService {
   }
 
   private disconnectFromChannel(name: string): void {
-    const channel = this.channels.get(name);
+    this.channels.get(name)?.unsubscribe();
     this.channels.delete(name);
-    channel?.unsubscribe();
-    channel?.detach().catch(console.warn);
+    this.client?.channels.release(name);
   }
 }
 

@@ -83,7 +83,7 @@ export class RealtimeEffects {
     this.ably.getPrivateEventStream<NotificationRecord>('notification_created').pipe(
       filter(({ event_type }) => this.rules.shouldDisplayNotification(event_type)),
       tap((notification) => this.notifications.createApiDrivenNotification(notification)),
-      map(({ alert }) => AlertsActions.incrementNotificationsBadge({ alertId: alert?.id })),
+      map(({ alert, id }) => AlertsActions.incrementNotificationsBadge({ alertId: alert?.id, id })),
     ),
   );
 

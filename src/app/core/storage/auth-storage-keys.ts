@@ -6,6 +6,8 @@ export const AUTH_STORAGE_KEYS = {
   /** Tells a login that is missing since the server refused it from one that was logged out. */
   loginRefused: (app: string) => `${app}-login-refused`,
   otpSignature: (app: string) => `${app}-otp-signature`,
+  /** The sign-in to the presence database. */
+  presence: (app: string) => `${app}-presence`,
   /** What has been typed and not saved. Each tab keeps its own. */
   drafts: (app: string) => `${app}-drafts`,
 };

@@ -34,6 +34,13 @@ test('the badge is right when alerts come, and are tapped, while the count is re
   expect(badge()).toBe(0);
 
   answer('/5/read/');
-  answer(count, { count: 3, results: [] });
+  answer(count, { count: 3, results: [{ id: 1, alert: { id: 8 } }, { id: 8 }] });
   expect(badge()).toBe(3);
+
+  // A connection that is back brings messages about what has been counted meanwhile.
+  for (const told of [{ alertId: 8 }, { alertId: 8, id: 1 }, { id: 8 }])
+    dispatch(AlertsActions.incrementNotificationsBadge(told));
+  expect(badge()).toBe(3);
+  dispatch(AlertsActions.incrementNotificationsBadge({ id: 9 }));
+  expect(badge()).toBe(4);
 });

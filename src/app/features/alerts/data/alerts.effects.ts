@@ -52,7 +52,7 @@ export class AlertsEffects {
         return this.api.writes.letThrough(this.api.writes.upToDate(unread$));
       }),
       take(1),
-      map(({ count }) => AlertsActions.updateStoredNotificationCount({ count })),
+      map(({ count, results }) => AlertsActions.updateStoredNotificationCount({ count, newest: results })),
     ),
   );
 

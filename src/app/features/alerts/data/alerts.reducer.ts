@@ -8,9 +8,10 @@ interface AlertsState {
   currentTab: AlertsTabEnum | undefined;
   unreadNotificationCount: number;
   /**
-   * Says of an alert's id whether the count includes it. It leaves out those read here, and popups that have just come.
+   * Says of an alert, or of another row of the inbox, whether the count includes it. It leaves out those read here, and
+   * popups that have just come.
    */
-  counted: Readonly<Record<number, boolean>>;
+  counted: Readonly<Record<string, boolean>>;
   /** Newest first. */
   alerts: EntityState<AlertRecord>;
 }
@@ -30,9 +31,15 @@ function countedBy(change: number, state: AlertsState): AlertsState {
   return { ...state, unreadNotificationCount: Math.max(0, state.unreadNotificationCount + change) };
 }
 
-/** Raises the count once for each alert. Two messages may tell of it: its own, and that of its row in the inbox. */
-function countAlert(state: AlertsState, id: number): AlertsState {
-  return state.counted[id] ? state : countedBy(1, { ...state, counted: { ...state.counted, [id]: true } });
+/** Other rows than those of alerts have no other name than their own ids, which may equal an alert's. */
+const keyOf = (alertId?: number, id?: number) => String(alertId ?? `row ${id}`);
+
+/**
+ * Raises the count once for each alert. Two messages may tell of it: its own, and that of its row in the inbox. And after
+ * a lost connection, both may come when it has been counted already.
+ */
+function countOnce(state: AlertsState, key: string): AlertsState {
+  return state.counted[key] ? state : countedBy(1, { ...state, counted: { ...state.counted, [key]: true } });
 }
 
 /** Lowers the count once for each alert, which can be read in its popup, on its card and in the inbox. */
@@ -57,14 +64,15 @@ export const alertsFeature = createFeature({
       alerts: adapter.addOne(alert, state.alerts),
       counted: alert.alert_type === AlertTypeEnum.Popup ? { [alert.id]: false, ...state.counted } : state.counted,
     })),
-    on(AlertsActions.updateStoredNotificationCount, (state, { count }) => ({
+    on(AlertsActions.updateStoredNotificationCount, (state, { count, newest = [] }) => ({
       ...state,
       unreadNotificationCount: count,
-      counted: Object.fromEntries(Object.keys(state.counted).map((id) => [id, !state.alerts.entities[id]?.read])),
+      counted: Object.fromEntries([
+        ...Object.keys(state.counted).map((key) => [key, !state.alerts.entities[key]?.read] as const),
+        ...newest.map(({ alert, id }) => [keyOf(alert?.id, id), true] as const),
+      ]),
     })),
-    on(AlertsActions.incrementNotificationsBadge, (state, { alertId }) =>
-      alertId === undefined ? countedBy(1, state) : countAlert(state, alertId),
-    ),
+    on(AlertsActions.incrementNotificationsBadge, (state, { alertId, id }) => countOnce(state, keyOf(alertId, id))),
     on(AlertsActions.decrementNotificationsBadge, (state) => countedBy(-1, state)),
     on(AlertsApiActions.markAlertAsReadSuccess, (state, { alert }) => readAlert(state, alert.id)),
     on(AlertsApiActions.markAllAsReadSuccess, AlertsApiActions.archiveAllSuccess, (state) => ({

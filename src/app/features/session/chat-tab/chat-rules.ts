@@ -33,12 +33,24 @@ export function mergeMessages(
 }
 
 /** Whether the newest page reaches back to the messages that are held. If not, some are missing in between. */
-export function followsOn(
-  { results, next }: CursorPage<SessionChatMessage>,
-  held: readonly SessionChatMessage[],
-): boolean {
+function followsOn({ results, next }: CursorPage<SessionChatMessage>, held: readonly SessionChatMessage[]): boolean {
   const [oldest] = results.toSorted(byTime);
   return !next || !oldest || held.some((message) => keyOf(message) === keyOf(oldest));
+}
+
+/**
+ * What the newest page tells to have been deleted: it covers the end of what is held, and lacks these. Nothing if there is
+ * a gap between the two.
+ */
+export function findDeleted(
+  page: CursorPage<SessionChatMessage>,
+  held: readonly SessionChatMessage[],
+): (string | number)[] | undefined {
+  const [oldest] = page.results.toSorted(byTime);
+  const isCovered = (message: SessionChatMessage) => !page.next || !oldest || byTime(message, oldest) > 0;
+  if (!followsOn(page, held) && !held.every(isCovered)) return undefined;
+  const stored = new Set(page.results.map(keyOf));
+  return held.filter((message) => isCovered(message) && !stored.has(keyOf(message))).map(keyOf);
 }
 
 function keyOf({ uuid, id }: SessionChatMessage): string | number {

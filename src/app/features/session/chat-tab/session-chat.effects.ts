@@ -17,7 +17,7 @@ import { AgendaSessionFacadeService } from '../data/agenda-session-facade.servic
 import { AgendaApiActions, AgendaSessionActions } from '../data/agenda-session.actions';
 import { AgendaChatApiService } from './agenda-chat-api.service';
 import { AgendaChatService, type ChannelMessage } from './agenda-chat.service';
-import { followsOn, isChatMessage } from './chat-rules';
+import { findDeleted, isChatMessage } from './chat-rules';
 import { AgendaSessionChatTabActions as Chat, AgendaSessionChatTabApiActions as ChatApi } from './session-chat.actions';
 import { AgendaChatMessageNameEnum, type SessionChatMessage } from './session-chat.model';
 import { injectSessionChatDrafts } from './session-chat-drafts';
@@ -101,18 +101,18 @@ export class AgendaSessionChatTabEffects {
           map((paginatedResponse) => ChatApi.fetchInitialMessagesSuccess({ paginatedResponse })),
         );
       },
-      reload: (_, appName) =>
-        this.state().previous
-          ? EMPTY
-          : this.facade.currentSession().pipe(
-              switchMap((session) => this.api.getCursorPagination(appName, session)),
-              map((paginatedResponse) =>
-                // If more was missed than a page holds, adding the page would leave a gap that nothing fills.
-                followsOn(paginatedResponse, this.state().messages)
-                  ? ChatApi.fetchMissedMessagesSuccess({ paginatedResponse })
-                  : Chat.jumpToLatest(),
-              ),
-            ),
+      reload: (_, appName) => {
+        const { messages, previous } = this.state();
+        if (previous) return EMPTY;
+        return this.facade.currentSession().pipe(
+          switchMap((session) => this.api.getCursorPagination(appName, session)),
+          map((paginatedResponse) => {
+            const deleted = findDeleted(paginatedResponse, messages);
+            // If more was missed than a page holds, adding the page would leave a gap that nothing fills.
+            return deleted ? ChatApi.fetchMissedMessagesSuccess({ paginatedResponse, deleted }) : Chat.jumpToLatest();
+          }),
+        );
+      },
       failure: ChatApi.fetchInitialMessagesFailure,
     }),
   );

@@ -2,7 +2,7 @@ import type { SessionRecord } from '@features/agenda/data/session.model';
 import type { Action } from '@ngrx/store';
 import { describe, expect, it } from 'vitest';
 import { AgendaSessionActions } from '../data/agenda-session.actions';
-import { escapeOtherTags, isSubsequent } from './chat-rules';
+import { escapeOtherTags, findDeleted, isSubsequent } from './chat-rules';
 import { containsOnlyEmojis } from './contains-only-emojis';
 import { AgendaSessionChatTabActions as Chat, AgendaSessionChatTabApiActions as ChatApi } from './session-chat.actions';
 import type { SessionChatMessage } from './session-chat.model';
@@ -71,6 +71,19 @@ describe('the held messages', () => {
     const failure = ChatApi.fetchNextMessagesFailure({ error: 500 });
     const state = after([ChatApi.fetchInitialMessagesSuccess(page([1])), Chat.loadNext(), failure]);
     expect(state).toMatchObject({ next: 'older', loadingNext: false });
+  });
+});
+
+describe('after a gap, the newest page', () => {
+  const held = [2, 3, 4, 5].map((second) => at(second, `channel-${second}`));
+  it.each<[string, number[], string | null, string[] | undefined]>([
+    ['tells what was deleted in its stretch', [6, 5, 3], 'older', ['u4']],
+    ['tells so of everything if it reaches further back', [4, 3, 1], 'older', ['u2', 'u5']],
+    ['tells so of everything if it is the only one', [], null, ['u2', 'u3', 'u4', 'u5']],
+    ['tells nothing if more is missing than it holds', [8, 7], 'older', undefined],
+  ])('%s', (_, seconds, next, deleted) => {
+    const results = seconds.map((second) => at(second));
+    expect(findDeleted({ results, next, previous: null }, held)).toEqual(deleted);
   });
 });
 
