@@ -19,7 +19,6 @@ const PROFILES: Record<HtmlAuthor, Config> = {
       'allow',
       'allowfullscreen',
       'frameborder',
-      'scrolling',
       'sandbox',
       'referrerpolicy',
       'target',
@@ -65,6 +64,13 @@ const FORMATTING = /<(b|big|code|em|font|i|nobr|s|small|strike|strong|tt|u)(?=[\
 
 const purifier = createPurifier();
 
+// The purifier removes a frame or a style sheet that holds anything like markup.
+purifier.addHook('uponSanitizeElement', (element) => {
+  // What stands in a frame is for browsers that have none.
+  if (element instanceof HTMLIFrameElement) element.replaceChildren();
+  else if (element instanceof HTMLStyleElement) element.textContent = withoutMarkup(element.textContent);
+});
+
 purifier.addHook('uponSanitizeAttribute', (element, attribute) => {
   // Calls no method of the element: a form may still have a field that stands in the method's place.
   if (attribute.attrName === addressAttribute(element)) attribute.attrValue = completeAddress(attribute.attrValue);
@@ -102,6 +108,21 @@ export function sanitiseToFragment(html: string | null | undefined, author: Html
     if (parseWholeId(mention.getAttribute('data-tagged-id')) === undefined) mention.removeAttribute('data-tagged-id');
   }
   return fragment;
+}
+
+/**
+ * The same style sheet without what opened a comment for old browsers, and with any other `<` encoded. What closed the
+ * comment means nothing in a style sheet.
+ */
+function withoutMarkup(css: string): string {
+  return (
+    css
+      .replace(/(^|[;}/]|-->)\s*<!--/g, '$1')
+      // Compares widths, as in `(width<600px)`.
+      .replace(/<(?=\d)/g, '< ')
+      // Part of an address, as in `url("data:image/svg+xml,<svg …")`.
+      .replace(/<(?=[\w/!])/g, '\\3c ')
+  );
 }
 
 function addressAttribute(element: Element): string {
