@@ -133,7 +133,11 @@ describe("an attendee's markup", () => {
 
   it.each([
     [`<ul><li><em>Hi</em> ${mention}</li></ul>`, `<ul><li><em>Hi</em> ${mention}</li></ul>`],
-    ['<p style="position:fixed" class="a" pv-open-module="3">a</p>', '<p>a</p>'],
+    ['<p style="position:fixed" class="a" id="b">a</p>', '<p>a</p>'],
+    [
+      '<pv-open-module id="3" class="a">a</pv-open-module><a href="#" pv-open-module="4">b</a><button pv-open-module="5">c</button><button>d</button>',
+      '<pv-open-module id="3">a</pv-open-module><a pv-open-module="4">b</a><button pv-open-module="5">c</button>d',
+    ],
     [
       '<iframe src="https://a.example"></iframe><img src="a"><pv-video videoid="1"></pv-video><form>a</form>',
       '<pv-video videoid="1"></pv-video><p>a</p>',
