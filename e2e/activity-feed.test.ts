@@ -48,6 +48,29 @@ test('two people like, comment and reply, and each sees the other', async ({
   await expect(comment.getByRole('button', { name: 'Replied by 0 people' })).toBeVisible();
 });
 
+test('a post and a comment show pictures from the media host, videos and what opens a module', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  const post = byId(feedPostsOf(demo), 2);
+  post.text = `<p>Welcome! <img alt="Stage" src="${post.author?.app_picture}"><img alt="Spy" src="${sandbox.otherOrigin}/a.png"></p>
+    <pv-video videoid="1"></pv-video><button class="a" pv-open-module="${MODULE_IDS.documents}">Slides</button>`;
+  Object.assign(post.comments[0] ?? {}, { text: post.text.replace('Slides', 'Notes') });
+  await visit(`${FEED}/2`, { as: CAST.maya });
+
+  await expect(page.getByRole('img', { name: 'Stage' })).toHaveCount(2);
+  await expect(page.getByRole('img', { name: 'Spy' })).toHaveCount(0);
+  await expect(button(page, /A first look at the summit/).first()).toBeVisible();
+  await expectAccessible(page);
+  await button(page, 'Notes').click();
+  await expect(page).toHaveURL(/\/document/);
+  await visit(FEED, { as: CAST.maya });
+  await button(page, 'Slides').click();
+  await expect(page).toHaveURL(/\/document/);
+});
+
 test('a reply that was refused waits below the comment that it answers', async ({ page, visit, demo, sandbox }) => {
   const { comments } = byId(feedPostsOf(demo), 1);
   const [first, second] = comments.filter(({ parent_comment }) => !parent_comment);
@@ -200,11 +223,11 @@ test('what an attendee writes cannot run script, frame a page or restyle the app
   expectedErrors.push(/^Executing inline event handler/);
   const hostile = `<p style="position:fixed" onclick="alert(1)">Hello www.example.org</p><img src=x onerror="alert(1)">
     <script>alert(1)</script><style>body{display:none}</style><iframe src="https://evil.example"></iframe>
-    <form><input></form><a href="javascript:alert(1)">tap</a><pv-video videoid="1"></pv-video>`;
+    <form><input></form><a href="javascript:alert(1)">tap</a>`;
   const post = byId(feedPostsOf(demo), 2);
   for (const record of [post, ...post.comments]) record.text = hostile;
   const forbidden =
-    '.pv-rich-text :is(img, script, style, iframe, form, input, pv-video, [style], [onclick], [href^=javascript])';
+    '.pv-rich-text :is(img, script, style, iframe, form, input, [style], [onclick], [href^=javascript])';
 
   await visit(`${FEED}/2`, { as: CAST.maya });
   await expect(page.getByRole('link', { name: 'www.example.org' })).toHaveCount(2);

@@ -1,3 +1,4 @@
+import { sessionsOf } from '@sandbox/features/agenda/records';
 import { bannerAdsOf } from '@sandbox/features/banner-ads/records';
 import { companiesOf } from '@sandbox/features/companies/records';
 import { htmlPagesOf } from '@sandbox/features/html/records';
@@ -151,6 +152,70 @@ test.describe('on a phone', () => {
         if (path === 'info-page/1') await expect(button(page, 'Menu of the day')).toHaveCSS('padding', '30px');
       });
     }
+  });
+
+  test('frames, pictures and players have the size and the shape that they need', async ({
+    page,
+    visit,
+    demo,
+    sandbox,
+  }) => {
+    const site = `${sandbox.otherOrigin}/embed`;
+    await page.route(`${site}/**`, (route) =>
+      route.request().url().endsWith('.svg')
+        ? route.fulfill({
+            contentType: 'image/svg+xml',
+            body: '<svg xmlns="http://www.w3.org/2000/svg" width="300" height="150"/>',
+          })
+        : route.fulfill({
+            contentType: 'text/html',
+            body: '<!doctype html><html lang="en"><title>Form</title><main><h1>Form</h1></main>',
+          }),
+    );
+    const sizesOf = async (html: string) => {
+      htmlPagesOf(demo).set(MODULE_IDS.home, html);
+      await visit('/demo');
+      const media = page.locator('.pv-html__content').locator('img, iframe');
+      await expect(media.first()).toBeVisible();
+      return media.evaluateAll((elements) =>
+        elements.map(({ clientWidth, clientHeight }) => [clientWidth, clientHeight]),
+      );
+    };
+    const page100 = [390, 788];
+
+    for (const wrapped of [
+      (frame: string) => frame,
+      (frame: string) => `<h1>Sign up</h1>${frame}`,
+      (frame: string) => `<div style="height: 100%">${frame}</div>`,
+    ]) {
+      const frame = `<iframe title="Form" src="${site}/form" width="100%" height="100%">No <a href="${site}">frames</a></iframe>`;
+      expect(await sizesOf(wrapped(frame))).toEqual([page100]);
+    }
+    const sizes = await sizesOf(
+      `<img alt="" src="${site}/a.svg" width="1200" height="600"><img alt="" src="${site}/a.svg" style="width: 1200px; height: 600px">
+      <img alt="" src="${site}/a.svg" height="40"><img alt="" src="${site}/a.svg" width="780" height="10">
+      <img alt="" src="${site}/a.svg" style="width: 100%; height: 100%">
+      <iframe title="Film" src="${site}/film" width="780" height="400" allow="autoplay; picture-in-picture"></iframe>
+      <iframe title="Form" src="${site}/form" width="780" height="400"></iframe>`,
+    );
+    expect(sizes).toEqual([
+      [390, 195],
+      [390, 195],
+      [80, 40],
+      [390, 5],
+      [390, 195],
+      [390, 200],
+      [390, 400],
+    ]);
+  });
+
+  test('a picture beside a short text stays in its section', async ({ page, visit, demo }) => {
+    byId(sessionsOf(demo), 203).description =
+      '<img alt="Plan" style="float: left" width="100" height="200"><p>See you there.</p>';
+    await visit('/demo/modules/2/agenda/session/203', { as: CAST.maya });
+    const bottom = (await page.getByRole('img', { name: 'Plan' }).boundingBox())?.height ?? NaN;
+    const text = page.locator('pv-session-description .pv-rich-text');
+    expect((await text.boundingBox())?.height).toBeGreaterThanOrEqual(bottom);
   });
 });
 

@@ -30,6 +30,7 @@ it.each([
   ':lang(en) { .a { background-color: red } & > button { background-color: red } :not(&) { background-color: red } }',
   '.b {} } button { background-color: red } button { background-color: red } }',
   ':root { --brand: red; --pv-brand: red } body { background-color: blue } .a { background-color: var(--brand) }',
+  '<!-- .b {} --> <!-- .b { background: url("data:image/svg+xml,<svg>") } .a { background-color: red } -->',
   '@import url("data:text/css,button{background-color:red}"); .a { background-color: red }',
 ])('%s stays in the page', (css) => {
   const [ofApp, ofPage, ofPlayer] = coloursWith(css);

@@ -1,4 +1,5 @@
 import { Directive, effect, ElementRef, inject, input } from '@angular/core';
+import { keepShapes } from './keep-shapes';
 import { applyOrganiserStyles } from './organiser-styles';
 import { sanitiseToFragment } from './sanitise-html';
 
@@ -14,6 +15,7 @@ export class SafeHtmlDirective {
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     effect((onCleanup) => {
       const markup = sanitiseToFragment(this.pvSafeHtml(), 'organiser');
+      keepShapes(markup);
       onCleanup(applyOrganiserStyles(markup, host));
       host.replaceChildren(markup);
     });

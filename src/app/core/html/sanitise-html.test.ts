@@ -52,6 +52,14 @@ describe("an organiser's markup", () => {
     ],
     ['<iframe src="a.example/b"></iframe>', '<iframe src="https://a.example/b"></iframe>'],
     [
+      '<iframe src="https://a.example/" scrolling="no">Slides by <a href="https://a.example">Acme</a><script></script></iframe>',
+      '<iframe src="https://a.example/"></iframe>',
+    ],
+    [
+      '<style>\n<!--\n.a { color: red } --> <!-- @media (width<9px) { .a { background: url("data:,<!-- b --><svg>") } }--></style>',
+      '<style>\n.a { color: red } --> @media (width< 9px) { .a { background: url("data:,\\3c !-- b -->\\3c svg>") } }--></style>',
+    ],
+    [
       '<link rel="preload" href="https://a.example/"><link rel="stylesheet" href="data:text/css,a"><link rel="manifest" href="/a">',
       '',
     ],
@@ -68,6 +76,21 @@ describe("an organiser's markup", () => {
     ['<form id="a"></form><input form="a" name="b">', '<form id="a"></form><input name="b">'],
   ])('cleans %s', (html, clean) => {
     expect(sanitiseHtml(html, 'organiser')).toBe(clean);
+  });
+
+  it.each([
+    '<style>a</<!--style><img src=x onerror=alert(1)></style>',
+    '<style>}<<!--<!--/style><img src=x onerror=alert(1)></style>',
+    '<style><!--</style><img src=x onerror=alert(1)>--></style>',
+    '<svg><style><!--</style><img src=x onerror=alert(1)>--></style></svg>',
+    '<svg></p><style><a id="</style><img src=x onerror=alert(1)>">',
+    '<math><mtext><table><mglyph><style><!--</style><img title="--&gt;&lt;img src=x onerror=alert(1)&gt;">',
+    '<iframe src="https://a.example"><!--</iframe><img src=x onerror=alert(1)>--></iframe>',
+    '<svg><iframe src="https://a.example"><style></iframe><img src=x onerror=alert(1)></style></svg>',
+    '<noscript><iframe src="https://a.example"></noscript><img src=x onerror=alert(1)></iframe></noscript>',
+  ])('runs no script once it is read again, such as %s', (html) => {
+    const holder = new DOMParser().parseFromString(sanitiseHtml(html, 'organiser'), 'text/html');
+    expect(holder.querySelectorAll('[onerror], script')).toHaveLength(0);
   });
 
   it.each([
@@ -110,7 +133,11 @@ describe("an attendee's markup", () => {
 
   it.each([
     [`<ul><li><em>Hi</em> ${mention}</li></ul>`, `<ul><li><em>Hi</em> ${mention}</li></ul>`],
-    ['<p style="position:fixed" class="a" pv-open-module="3">a</p>', '<p>a</p>'],
+    ['<p style="position:fixed" class="a" id="b">a</p>', '<p>a</p>'],
+    [
+      '<pv-open-module id="3" class="a">a</pv-open-module><a href="#" pv-open-module="4">b</a><button pv-open-module="5">c</button><button>d</button>',
+      '<pv-open-module id="3">a</pv-open-module><a pv-open-module="4">b</a><button pv-open-module="5">c</button>d',
+    ],
     [
       '<iframe src="https://a.example"></iframe><img src="a"><pv-video videoid="1"></pv-video><form>a</form>',
       '<pv-video videoid="1"></pv-video><p>a</p>',

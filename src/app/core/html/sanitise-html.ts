@@ -4,12 +4,15 @@ import { ATTENDEE_LINK, completeAddress, httpUrl } from '../links/safe-url';
 import { keepNamesApart } from './element-names';
 import { BLOCKS, keepElements } from './keep-elements';
 
-/** Who wrote the markup: organisers lay out whole pages, attendees format their words, and may add pictures and videos. */
+/**
+ * Who wrote the markup: organisers lay out whole pages, attendees format their words, and may add pictures, videos and what
+ * opens a module.
+ */
 export type HtmlAuthor = 'organiser' | 'attendee';
 
 const ATTENDEE_ELEMENTS =
-  'a, b, blockquote, br, div, em, h1, h2, h3, h4, h5, h6, hr, i, img, li, ol, p, pre, pv-tag, pv-video, s, span, strike, ' +
-  'strong, table, tbody, td, tfoot, th, thead, tr, u, ul';
+  'a, b, blockquote, br, div, em, h1, h2, h3, h4, h5, h6, hr, i, img, li, ol, p, pre, pv-open-module, pv-tag, pv-video, s, ' +
+  'span, strike, strong, table, tbody, td, tfoot, th, thead, tr, u, ul';
 
 const PROFILES: Record<HtmlAuthor, Config> = {
   organiser: {
@@ -19,7 +22,6 @@ const PROFILES: Record<HtmlAuthor, Config> = {
       'allow',
       'allowfullscreen',
       'frameborder',
-      'scrolling',
       'sandbox',
       'referrerpolicy',
       'target',
@@ -42,9 +44,9 @@ const PROFILES: Record<HtmlAuthor, Config> = {
     SANITIZE_DOM: false,
   },
   attendee: {
-    ALLOWED_TAGS: `${ATTENDEE_ELEMENTS}, ${BLOCKS}`.split(', '),
-    ALLOWED_ATTR: ['alt', 'data-tagged-ct', 'data-tagged-id', 'href', 'src', 'videoid'],
-    ADD_URI_SAFE_ATTR: ['data-tagged-ct', 'data-tagged-id', 'videoid'],
+    ALLOWED_TAGS: `${ATTENDEE_ELEMENTS}, ${BLOCKS}, button`.split(', '),
+    ALLOWED_ATTR: ['alt', 'data-tagged-ct', 'data-tagged-id', 'href', 'id', 'pv-open-module', 'src', 'videoid'],
+    ADD_URI_SAFE_ATTR: ['data-tagged-ct', 'data-tagged-id', 'id', 'pv-open-module', 'videoid'],
     ALLOWED_URI_REGEXP: ATTENDEE_LINK,
     ALLOW_ARIA_ATTR: false,
     ALLOW_DATA_ATTR: false,
@@ -64,6 +66,13 @@ const PASSWORD_FIELDS = "[type='password' i], [autocomplete*='password' i]";
 const FORMATTING = /<(b|big|code|em|font|i|nobr|s|small|strike|strong|tt|u)(?=[\s/])[^>]*(?:>|$)/gi;
 
 const purifier = createPurifier();
+
+// The purifier removes a frame or a style sheet that holds anything like markup.
+purifier.addHook('uponSanitizeElement', (element) => {
+  // What stands in a frame is for browsers that have none.
+  if (element instanceof HTMLIFrameElement) element.replaceChildren();
+  else if (element instanceof HTMLStyleElement) element.textContent = withoutMarkup(element.textContent);
+});
 
 purifier.addHook('uponSanitizeAttribute', (element, attribute) => {
   // Calls no method of the element: a form may still have a field that stands in the method's place.
@@ -95,13 +104,29 @@ export function sanitiseToFragment(html: string | null | undefined, author: Html
     keepNamesApart(fragment);
   } else {
     dropUnlessHttp(fragment, 'img');
+    for (const element of fragment.querySelectorAll('[id]:not(pv-open-module)')) element.removeAttribute('id');
     // A link whose address was refused is no link.
-    keepElements(fragment, `:is(${ATTENDEE_ELEMENTS}):not(a:not([href]))`);
+    keepElements(fragment, `:is(${ATTENDEE_ELEMENTS}, [pv-open-module]):not(a:not([href], [pv-open-module]))`);
   }
   for (const mention of fragment.querySelectorAll('[data-tagged-id]')) {
     if (parseWholeId(mention.getAttribute('data-tagged-id')) === undefined) mention.removeAttribute('data-tagged-id');
   }
   return fragment;
+}
+
+/**
+ * The same style sheet without what opened a comment for old browsers, and with any other `<` encoded. What closed the
+ * comment means nothing in a style sheet.
+ */
+function withoutMarkup(css: string): string {
+  return (
+    css
+      .replace(/(^|[;}/]|-->)\s*<!--/g, '$1')
+      // Compares widths, as in `(width<600px)`.
+      .replace(/<(?=\d)/g, '< ')
+      // Part of an address, as in `url("data:image/svg+xml,<svg …")`.
+      .replace(/<(?=[\w/!])/g, '\\3c ')
+  );
 }
 
 function addressAttribute(element: Element): string {

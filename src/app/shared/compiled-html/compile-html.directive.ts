@@ -1,6 +1,7 @@
 import { Directive, effect, ElementRef, inject, Injector, input, untracked } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { attendeeText } from '@core/html/attendee-text';
+import { keepShapes } from '@core/html/keep-shapes';
 import { applyOrganiserStyles } from '@core/html/organiser-styles';
 import { sanitiseToFragment, type HtmlAuthor } from '@core/html/sanitise-html';
 import { observeSize } from '../directives/observe-size';
@@ -29,6 +30,7 @@ export class CompileHtmlDirective {
       const author = this.author();
       const markup = author === 'organiser' ? sanitiseToFragment(text, author) : attendeeText(text, this.elements());
       if (author === 'organiser') {
+        keepShapes(markup);
         onCleanup(applyOrganiserStyles(markup, host, scope));
         const size = observeSize(host).subscribe(() => {
           letScrollIfTooWide(host);

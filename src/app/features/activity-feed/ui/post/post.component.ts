@@ -14,6 +14,7 @@ import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
 import { of, timer } from 'rxjs';
 import type { FeedComment, FeedModuleSettings, FeedPost } from '../../data/feed-post.model';
 import { CommentComponent } from '../comment/comment.component';
+import { elementsOfPosts } from '../elements-of-posts';
 import { isSelectingText } from '../is-selecting-text';
 
 const COMMENT_LIMIT = 2;
@@ -62,6 +63,7 @@ export class PostComponent {
   readonly commentReplyClick = output<FeedComment>();
   readonly commentClick = output<{ comment: FeedComment; event: Event }>();
 
+  protected readonly elements = elementsOfPosts();
   protected readonly liked = computed(() => this.post().likes.some((id) => id === this.viewerId()));
   protected readonly comments = computed(() => this.post().comments ?? []);
   protected readonly topLevelComments = computed(() => this.comments().filter(({ parent_comment }) => !parent_comment));
@@ -76,7 +78,7 @@ export class PostComponent {
 
   protected onBodyClick(event: Event): void {
     const target = event.target as Element;
-    if (isSelectingText() || target.closest('a')) return;
+    if (isSelectingText() || target.closest('a, pv-open-module')) return;
     // The mouse may be about to click again, which selects a word.
     const maySelect = (event as PointerEvent).pointerType === 'mouse' && target.closest('.post__text');
     (maySelect ? timer(DOUBLE_CLICK_MS) : of(0)).pipe(takeUntilDestroyed(this.destroyRef)).subscribe(() => {

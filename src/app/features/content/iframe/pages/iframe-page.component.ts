@@ -13,7 +13,7 @@ import { IframeActions } from '../data/iframe.actions';
   template: `
     <pv-content-page emptyMessage="IFRAME_NO_LINK" [status]="view().status" [empty]="view().empty">
       @if (view().url; as url) {
-        <iframe class="pv-fill" [title]="'IFRAME_TITLE' | translate" [src]="url | safeUrl"></iframe>
+        <iframe class="pv-fill" allowfullscreen [title]="'IFRAME_TITLE' | translate" [src]="url | safeUrl"></iframe>
       }
     </pv-content-page>
   `,

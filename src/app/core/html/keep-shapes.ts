@@ -1,0 +1,23 @@
+const PIXELS = /^(\d+(?:\.\d+)?)(?:px)?$/;
+
+/**
+ * Lets pictures and players get lower where there is less room than the width that their organiser chose. The styles of
+ * `pv-rich-text` do so for a picture whose size stands in its attributes.
+ */
+export function keepShapes(markup: DocumentFragment): void {
+  // Other frames, such as forms, need their height.
+  const selector = "img, video, iframe[allow*='picture-in-picture']";
+  for (const element of markup.querySelectorAll<HTMLElement>(selector)) {
+    const [width, height] = [sizeOf(element, 'width'), sizeOf(element, 'height')];
+    // By its own shape, a dot that is stretched to a line would become a square.
+    const isLine = Math.min(width, height) * 20 < Math.max(width, height);
+    if (!width || !height || !(element.style.height || isLine || element.matches('iframe'))) continue;
+    element.style.aspectRatio = `${width} / ${height}`;
+    if (element.style.height) element.style.height = 'auto';
+  }
+}
+
+/** In pixels, or 0 if it is none or in another unit. */
+function sizeOf(element: HTMLElement, side: 'width' | 'height'): number {
+  return Number(PIXELS.exec(element.style[side] || (element.getAttribute(side) ?? ''))?.[1] ?? 0);
+}
