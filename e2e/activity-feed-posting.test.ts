@@ -198,6 +198,31 @@ test('a video goes up in chunks, with progress, and is posted', async ({ page, v
   ).toBeVisible();
 });
 
+test('a video goes on by itself after a short break, and after a part that the network drops', async ({
+  page,
+  context,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  const parts = () => sandbox.traffic.requests(/^PUT \/video-uploads\/.*\?ngsw-bypass$/);
+  const success = page.getByText('Video uploaded successfully');
+  await visit(FEED, { as: CAST.maya });
+  const release = sandbox.traffic.hold('PUT /video-uploads/');
+  await pick(page, 'Add Video', video(1));
+  await expect.poll(parts).toHaveLength(1);
+
+  await context.setOffline(true);
+  await context.setOffline(false);
+  await expect(page.getByText('Back online')).toBeVisible();
+  await expect(success).toHaveCount(0);
+
+  sandbox.traffic.fail('PUT /video-uploads/', { status: 0, times: 1 });
+  release();
+  await expect(success.first()).toBeVisible();
+  expect([parts().length, pendingUploadsOf(demo).size]).toEqual([2, 0]);
+});
+
 test('a video is chosen, removed, chosen again and posted by keyboard alone', async ({
   page,
   visit,

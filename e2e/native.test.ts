@@ -9,7 +9,7 @@ import { settingsOf } from '@sandbox/platform/settings';
 import { FEED } from './support/feed-steps';
 import { untilListening } from './support/journey';
 import { button } from './support/locators';
-import { logIn, logOut } from './support/login-steps';
+import { field, logIn, logOut } from './support/login-steps';
 import { moveTo, untilHome } from './support/moves';
 import { expect, refusal, test } from './support/native';
 import { untilStill } from './support/watch';
@@ -63,6 +63,29 @@ test('what is being written outlives the app, but no logout', async ({ page, vis
   await untilHome(next);
   await moveTo(next, CHAT);
   await expect(message(next)).toHaveValue('');
+});
+
+test('a login outlives what the web view has stored, but no logout', async ({ page, visit, phone, demo }) => {
+  settingsOf(demo).privacy = 'private';
+  await visit('/');
+  await logIn(page, maya.email);
+  await untilHome(page);
+  await expect.poll(() => phone.asked('Preferences.set')).toHaveLength(1);
+
+  await page.evaluate(() => localStorage.clear());
+  const second = await phone.restart(page);
+  await expect(button(second, 'Profile')).toBeVisible();
+
+  // The app is closed before the phone has done it.
+  phone.answers['Preferences.remove'] = () => new Promise(() => undefined);
+  await logOut(second);
+  const third = await phone.restart(second);
+  await expect(field(third, 'Email Address')).toBeVisible();
+
+  phone.answers['Preferences.get'] = () => new Promise(() => undefined);
+  await third.evaluate(() => localStorage.clear());
+  const fourth = await phone.restart(third);
+  await expect(field(fourth, 'Email Address')).toBeVisible();
 });
 
 test('a choice that is cancelled changes nothing, and a chosen video is read from where it lies', async ({
@@ -128,11 +151,23 @@ test("a call's address goes to the system at once, and the clock can be read on 
 test('single sign-on comes back from the browser within the app', async ({ page, visit, phone, sandbox }) => {
   phone.answers['InAppBrowser.close'] = () => phone.fire('InAppBrowser.browserClosed', {});
   await visit('/sso');
-  await page.getByRole('group', { name: 'Login with Partner Pass' }).getByRole('button', { name: 'Sign In' }).click();
+  const signIn = page.getByRole('group', { name: 'Login with Partner Pass' }).getByRole('button', { name: 'Sign In' });
+  await signIn.click();
   await expect.poll(() => phone.asked('InAppBrowser.openInWebView')).toHaveLength(1);
   const event = sandbox.event('sso');
-  const token = issueToken(event, personById(event, maya.id), 'sso');
-  await phone.fire('InAppBrowser.browserPageNavigationCompleted', { url: `${sandbox.origin}/sso?token=${token}` });
+  const comeBack = async () => {
+    const token = issueToken(event, personById(event, maya.id), 'sso');
+    await phone.fire('InAppBrowser.browserPageNavigationCompleted', { url: `${sandbox.origin}/sso?token=${token}` });
+  };
+
+  const release = sandbox.traffic.hold('/auth/exchange-token/');
+  sandbox.traffic.fail('/auth/exchange-token/', { times: 1 });
+  await comeBack();
+  await expect(signIn).toHaveCount(0);
+  release();
+  await signIn.click();
+  await expect.poll(() => phone.asked('InAppBrowser.openInWebView')).toHaveLength(2);
+  await comeBack();
   await expect(button(page, 'Profile')).toBeVisible();
 });
 

@@ -1,6 +1,7 @@
 // Builds the app, generates the Android and iOS projects where they are missing, and syncs both.
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { step } from './lib/commands';
+import { readTables } from './lib/translations';
 
 const IOS_PERMISSION_TEXTS = {
   NSCameraUsageDescription: 'The camera takes your photos and videos, and scans badges and business cards.',
@@ -9,7 +10,16 @@ const IOS_PERMISSION_TEXTS = {
   NSPhotoLibraryUsageDescription: 'Choose photos and videos for your profile, your posts and your notes.',
   NSUserTrackingUsageDescription: 'This lets the organiser see how the app is used, to improve the event.',
 };
+// Videos go on in a window of their own.
+const IOS_BACKGROUND_MODES = ['audio', 'remote-notification'];
+// As for the web, in `.browserslistrc`.
+const IOS_MIN_VERSION = 17;
+
 const ANDROID_PERMISSIONS = ['CAMERA', 'MODIFY_AUDIO_SETTINGS', 'POST_NOTIFICATIONS', 'RECORD_AUDIO'];
+// The app never asks where its user is, whatever its plugins' libraries bring along.
+const ANDROID_UNUSED_PERMISSIONS = ['ACCESS_COARSE_LOCATION', 'ACCESS_FINE_LOCATION'];
+// The permission for the camera makes the store ask for both, and so may a library.
+const ANDROID_OPTIONAL_FEATURES = ['camera', 'camera.autofocus'];
 // The barcode scanner and the in-app browser need Android 8.
 const ANDROID_MIN_SDK = 26;
 
@@ -26,6 +36,19 @@ function addMissing(path: string, anchor: string, lines: Record<string, string>)
   });
 }
 
+/** The same for the entries of a list in a property list. */
+function addToArray(path: string, key: string, values: readonly string[]): void {
+  edit(path, (text) =>
+    text.replace(
+      new RegExp(`(<key>${key}</key>\\s*<array>)(.*?)(?=</array>)`, 's'),
+      (_, start: string, listed: string) => {
+        const entries = values.map((value) => `<string>${value}</string>`);
+        return start + listed + entries.filter((entry) => !listed.includes(entry)).join('');
+      },
+    ),
+  );
+}
+
 // Apple asks for a reason in every app that holds the push service's code for locations, whether it is used or not.
 process.env['ONESIGNAL_DISABLE_LOCATION'] = 'true';
 
@@ -35,12 +58,26 @@ for (const platform of ['android', 'ios']) {
   if (!existsSync(platform)) await step(`New ${platform} project`, 'cap', 'add', platform);
 }
 
+const manifest = 'android/app/src/main/AndroidManifest.xml';
+edit(manifest, (text) =>
+  text.replace(/<manifest(?![^>]*xmlns:tools)/, '$& xmlns:tools="http://schemas.android.com/tools"'),
+);
+const line = (element: string, name: string, more = ''): [string, string] => [
+  `"${name}"`,
+  `<${element} android:name="${name}"${more} />`,
+];
 addMissing(
-  'android/app/src/main/AndroidManifest.xml',
+  manifest,
   '</manifest>',
-  Object.fromEntries(
-    ANDROID_PERMISSIONS.map((name) => [name, `<uses-permission android:name="android.permission.${name}" />`]),
-  ),
+  Object.fromEntries([
+    ...ANDROID_PERMISSIONS.map((name) => line('uses-permission', `android.permission.${name}`)),
+    ...ANDROID_UNUSED_PERMISSIONS.map((name) =>
+      line('uses-permission', `android.permission.${name}`, ' tools:node="remove"'),
+    ),
+    ...ANDROID_OPTIONAL_FEATURES.map((name) =>
+      line('uses-feature', `android.hardware.${name}`, ' android:required="false" tools:node="replace"'),
+    ),
+  ]),
 );
 // Downloads are saved among the app's own files, which the share sheet may not read otherwise.
 addMissing('android/app/src/main/res/xml/file_paths.xml', '</paths>', {
@@ -49,11 +86,23 @@ addMissing('android/app/src/main/res/xml/file_paths.xml', '</paths>', {
 edit('android/variables.gradle', (text) =>
   text.replace(/(?<=minSdkVersion = )\d+/, (version) => String(Math.max(Number(version), ANDROID_MIN_SDK))),
 );
-addMissing('ios/App/App/Info.plist', '</dict>', {
+
+const info = 'ios/App/App/Info.plist';
+// Without its languages, the system's own dialogs are in English.
+const languages = Intl.getCanonicalLocales([...readTables().keys()].map((code) => code.replace('_', '-')));
+addMissing(info, '</dict>', {
   ...Object.fromEntries(
     Object.entries(IOS_PERMISSION_TEXTS).map(([key, text]) => [key, `<key>${key}</key><string>${text}</string>`]),
   ),
-  UIBackgroundModes: '<key>UIBackgroundModes</key><array><string>remote-notification</string></array>',
+  CFBundleLocalizations: '<key>CFBundleLocalizations</key><array></array>',
+  UIBackgroundModes: '<key>UIBackgroundModes</key><array></array>',
 });
+addToArray(info, 'CFBundleLocalizations', languages);
+addToArray(info, 'UIBackgroundModes', IOS_BACKGROUND_MODES);
+edit('ios/App/App.xcodeproj/project.pbxproj', (text) =>
+  text.replace(/(?<=IPHONEOS_DEPLOYMENT_TARGET = )[\d.]+/g, (version) =>
+    Math.max(Number(version), IOS_MIN_VERSION).toFixed(1),
+  ),
+);
 
 await step('Sync', 'cap', 'sync');

@@ -62,8 +62,17 @@ const USUAL_ANSWERS: Record<string, Answer> = {
   'Filesystem.writeFile': ({ path }) => ({ uri: `file:///files/${path as string}` }),
   'OneSignalCapacitor.getPushSubscriptionId': () => ({ id: 'subscription' }),
   'OneSignalCapacitor.requestPermission': () => ({ permission: true }),
-  'Preferences.get': () => ({ value: null }),
 };
+
+/** The system's own store outlives what a web view keeps. */
+function keepPreferences(): Record<string, Answer> {
+  const kept = new Map<unknown, unknown>();
+  return {
+    'Preferences.get': ({ key }) => ({ value: kept.get(key) ?? null }),
+    'Preferences.remove': ({ key }) => void kept.delete(key),
+    'Preferences.set': ({ key, value }) => void kept.set(key, value),
+  };
+}
 
 /** Runs in the page, ahead of Capacitor's bridge: what the system puts there. */
 function provideDevice(platform: Platform): void {
@@ -105,7 +114,7 @@ export function refusal(message: string, code?: string): never {
 /** The phone around the app: it answers for its plugins, and remembers what it was asked. */
 class Phone {
   /** What plugins say, by names such as "Camera.takePhoto". All others succeed and say nothing. */
-  readonly answers = { ...USUAL_ANSWERS };
+  readonly answers = { ...USUAL_ANSWERS, ...keepPreferences() };
   /** Each call to a plugin, in order. */
   readonly calls: { name: string; options: Options }[] = [];
   /** The addresses that went to the system: its browser, or its mail application. */

@@ -8,6 +8,7 @@ import { withoutSecrets } from '../analytics/without-secrets';
 import { AppCoreActions } from '../app-core/app-core.actions';
 import { AppCoreSelectors } from '../app-core/app-core.selectors';
 import { injectAppName } from '../app-core/current-app-name';
+import { DeviceService } from '../native/device.service';
 import { AUTH_STORAGE_KEYS } from '../storage/auth-storage-keys';
 import { StorageService } from '../storage/storage.service';
 import { doOn } from '../store/do-on';
@@ -21,6 +22,7 @@ import { StoredLoginService } from './stored-login.service';
 export class DeviceLoginEffects {
   private readonly actions$ = inject(Actions);
   private readonly appName = injectAppName();
+  private readonly device = inject(DeviceService);
   private readonly router = inject(Router);
   private readonly storage = inject(StorageService);
   private readonly storedLogin = inject(StoredLoginService);
@@ -68,6 +70,8 @@ export class DeviceLoginEffects {
   private hasEndedElsewhere(): boolean {
     const appName = this.appName();
     if (this.storedLogin.read(appName)) return this.storedLogin.isOfAnother(appName, this.userAuthInfo());
+    // The app from the store has no other tab. There, the phone has cleared the storage, and the next start restores it.
+    if (this.device.isNative()) return false;
     // After a refusal by the server the login is missing too, but its user may log in again. Until they do, this tab
     // keeps its page and what is typed there.
     return !this.storage.getFromStorage(AUTH_STORAGE_KEYS.loginRefused(appName));

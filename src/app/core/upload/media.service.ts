@@ -2,6 +2,10 @@ import { inject, Service } from '@angular/core';
 import { defer, filter, type Observable } from 'rxjs';
 import { NativeBridgeService } from '../native/native-bridge.service';
 import { unlessCancelled } from '../native/unless-cancelled';
+import { shrinkPhoto } from './shrink-photo';
+
+/** The storage takes no more. */
+const LARGEST_PHOTO_BYTES = 5 * 1024 * 1024;
 
 export interface NativeImageOptions {
   allowEditing?: boolean;
@@ -32,7 +36,9 @@ export class MediaService {
       const photo = await unlessCancelled(choice);
       if (!photo) return undefined;
       const format = photo.metadata?.format ?? 'jpeg';
-      return readFile(photo.webPath, `native-upload-${Date.now()}.${format}`, `image/${format}`);
+      const file = await readFile(photo.webPath, `native-upload-${Date.now()}.${format}`, `image/${format}`);
+      // Android gives the photo as the camera has made it, whatever size and quality it is asked for.
+      return file.size > LARGEST_PHOTO_BYTES ? shrinkPhoto(file, width, height) : file;
     }).pipe(filter(Boolean));
   }
 

@@ -1,12 +1,12 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
-import type { UpChunk } from '@mux/upchunk';
 import { defer, forkJoin, map, Observable, switchMap } from 'rxjs';
 import { ApiClient } from '../api/api-client.service';
 import { apiPath } from '../api/api-path';
 import { randomUuid } from '../native/random-uuid';
 import { AwsService } from './aws.service';
 import type { CreatedVideo, RegisteredImage, UploadUrlResponse, VideoUploadEvent } from './upload.model';
+import type { VideoUpload } from './video-upload';
 
 /** Files go straight to storage or to the video service; the API only prepares and registers them. */
 @Service()
@@ -29,10 +29,8 @@ export class UploadService {
   video(appName: string, file: File): Observable<VideoUploadEvent> {
     return forkJoin([
       this.api.post<CreatedVideo>(appName, apiPath`/videos/`, { title: file.name }),
-      defer(() => import('@mux/upchunk')),
-    ]).pipe(
-      switchMap(([video, { createUpload }]) => follow(createUpload({ endpoint: video.upload_url, file }), video.id)),
-    );
+      defer(() => import('./video-upload')),
+    ]).pipe(switchMap(([{ id, upload_url }, { VideoUpload }]) => follow(new VideoUpload(upload_url, file), id)));
   }
 
   getFromTempUrl(appName: string, url: string): Observable<RegisteredImage> {
@@ -54,7 +52,7 @@ function storageKey(appName: string, { name, type }: File): string {
   return `${randomUuid()}-${encodeURIComponent(ownName)}`;
 }
 
-function follow(upload: UpChunk, id: number): Observable<VideoUploadEvent> {
+function follow(upload: VideoUpload, id: number): Observable<VideoUploadEvent> {
   return new Observable((subscriber) => {
     upload.on('progress', ({ detail }: CustomEvent<number>) => subscriber.next({ name: 'progress', progress: detail }));
     upload.on('error', ({ detail }: CustomEvent<{ message: string }>) => subscriber.error(new Error(detail.message)));

@@ -80,6 +80,38 @@ describe("a device's own media", () => {
     ]);
   });
 
+  describe('with a photo that the storage would refuse', () => {
+    /** As the camera has made it: lying on its side, with a note that says so. */
+    async function takenUpright(): Promise<Blob> {
+      const canvas = new OffscreenCanvas(2400, 1600);
+      const pixels = new ImageData(canvas.width, canvas.height);
+      for (let at = 0; at < pixels.data.length; at += 2 ** 16)
+        crypto.getRandomValues(pixels.data.subarray(at, at + 2 ** 16));
+      canvas.getContext('2d')?.putImageData(pixels, 0, 0);
+      const jpeg = await canvas.convertToBlob({ type: 'image/jpeg', quality: 1 });
+      const turned = '\xff\xe1\0\x22Exif\0\0MM\0*\0\0\0\x08\0\x01\x01\x12\0\x03\0\0\0\x01\0\x06\0\0\0\0\0\0';
+      const note = Uint8Array.from(turned, (character) => character.charCodeAt(0));
+      return new Blob([jpeg.slice(0, 2), note, jpeg.slice(2)]);
+    }
+
+    async function read(content: Blob): Promise<File> {
+      const photo = { webPath: URL.createObjectURL(content), metadata: { format: 'jpg' } };
+      const media = withPlugins({ camera: { Camera: { takePhoto: () => Promise.resolve(photo) } } });
+      return firstValueFrom(media.getNativeImage('camera', { width: 1200, height: 1200 }));
+    }
+
+    it('makes it smaller, and keeps it upright', async () => {
+      const original = await takenUpright();
+      expect(original.size).toBeGreaterThan(5 * 2 ** 20);
+      const { width, height } = await createImageBitmap(await read(original));
+      expect([width, height]).toEqual([800, 1200]);
+    });
+
+    it('leaves alone what it cannot draw', async () => {
+      expect((await read(new Blob([new Uint8Array(6 * 2 ** 20)]))).size).toBe(6 * 2 ** 20);
+    });
+  });
+
   it.each([
     [[{ name: 'talk.mov', mimeType: 'video/quicktime', webPath: 'data:,frames' }], ['frames']],
     [[], []],

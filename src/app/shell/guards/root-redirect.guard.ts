@@ -3,6 +3,7 @@ import { Router, type CanActivateFn } from '@angular/router';
 import { ContainerService } from '@core/container/container.service';
 import { DeviceService } from '@core/native/device.service';
 import { ROOT_ROUTE_PATHS } from '@core/routing/route-paths';
+import { TokenBackupService } from '@features/auth/data/authentication/token-backup.service';
 
 /** Chooses the event when the URL names none: the stored choice, else the native package's, else ask. */
 export const rootRedirectGuard: CanActivateFn = async (route) => {
@@ -10,11 +11,14 @@ export const rootRedirectGuard: CanActivateFn = async (route) => {
   const container = inject(ContainerService);
   const device = inject(DeviceService);
   const router = inject(Router);
+  const backup = inject(TokenBackupService);
 
   const choice = container.getApp();
   if (choice) return router.createUrlTree(['/', choice]);
 
   const nativeApp = await device.getNativeAppUrl();
   const namesAnEvent = nativeApp !== '' && !(await container.isContainerApp(nativeApp));
-  return router.createUrlTree(['/', namesAnEvent ? nativeApp : ROOT_ROUTE_PATHS.container]);
+  if (!namesAnEvent) return router.createUrlTree(['/', ROOT_ROUTE_PATHS.container]);
+  await backup.restore();
+  return router.createUrlTree(['/', nativeApp]);
 };

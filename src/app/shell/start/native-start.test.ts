@@ -60,6 +60,15 @@ it('the status bar can be read before there is a toolbar, and is checked once af
 
   await vi.waitFor(() => expect(StatusBar.setStyle.mock.calls).toEqual([[{ style: 'light' }], [{ style: 'dark' }]]));
   expect(StatusBar.setBackgroundColor.mock.calls).toEqual([[{ color: '#FFFFFF' }], [{ color: '#000080' }]]);
+
+  // The login page may have none.
+  toolbar.remove();
+  document.body.style.cssText = 'background-color: ivory; color: black';
+  onTestFinished(() => document.body.removeAttribute('style'));
+  await router.navigateByUrl('/d');
+  await vi.advanceTimersByTimeAsync(400);
+  await vi.waitFor(() => expect(StatusBar.setStyle).toHaveBeenLastCalledWith({ style: 'light' }));
+  expect(StatusBar.setBackgroundColor).toHaveBeenLastCalledWith({ color: '#FFFFF0' });
 });
 
 it('the launch screen makes way for what the server says during the start', async () => {

@@ -5,7 +5,7 @@ import { determineShade, toHexText } from '@core/branding/palette';
 import { NativeBridgeService } from '@core/native/native-bridge.service';
 import { debounceTime, filter } from 'rxjs';
 
-/** Keeps a phone's status bar readable against the event's toolbar. */
+/** Gives a phone's status bar the colours of what is below it: the event's toolbar, or else its page. */
 @Service()
 export class StatusBarService {
   private readonly bridge = inject(NativeBridgeService);
@@ -21,11 +21,11 @@ export class StatusBarService {
     if (this.started || !this.bridge.isNative || !this.bridge.isPluginAvailable('StatusBar')) return;
     this.started = true;
 
-    void this.prepare();
-    this.arrivals$.subscribe(() => void this.checkStatusbarStyle());
+    const prepared = this.prepare();
+    this.arrivals$.subscribe(() => void prepared.then(() => this.checkStatusbarStyle()));
   }
 
-  /** The plugin begins with a black bar, on which many phones write in black. The login page has no toolbar to change that. */
+  /** The plugin begins with a black bar, on which many phones write in black. */
   private async prepare(): Promise<void> {
     const { StatusBar, Style } = await this.bridge.statusBar;
     await StatusBar.setOverlaysWebView({ overlay: false });
@@ -34,14 +34,15 @@ export class StatusBarService {
   }
 
   private async checkStatusbarStyle(): Promise<void> {
+    // After a logout, the login page may have no toolbar.
     const toolbar = this.document.querySelector('pv-toolbar');
-    const button = toolbar?.querySelector('button, ion-button');
-    if (!toolbar || !button) return;
-    // The plugin names a style after the background that it suits, so light buttons call for the dark one.
-    const hasLightButtons = determineShade(getComputedStyle(button).color) === 'light';
-    const color = toHexText(getComputedStyle(toolbar).backgroundColor);
+    const surface = toolbar ?? this.document.body;
+    const text = toolbar?.querySelector('button, ion-button') ?? surface;
+    const color = toHexText(getComputedStyle(surface).backgroundColor);
+    // The plugin names a style after the background that it suits, so light text calls for the dark one.
+    const hasLightText = determineShade(getComputedStyle(text).color) === 'light';
     const { StatusBar, Style } = await this.bridge.statusBar;
     await StatusBar.setBackgroundColor({ color });
-    await StatusBar.setStyle({ style: hasLightButtons ? Style.Dark : Style.Light });
+    await StatusBar.setStyle({ style: hasLightText ? Style.Dark : Style.Light });
   }
 }

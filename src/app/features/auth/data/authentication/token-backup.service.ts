@@ -2,7 +2,14 @@ import { inject, Service } from '@angular/core';
 import { DeviceService } from '@core/native/device.service';
 import { NativeBridgeService } from '@core/native/native-bridge.service';
 import { AUTH_STORAGE_KEYS } from '@core/storage/auth-storage-keys';
+import { fromRecordText } from '@core/storage/record-text';
 import { StorageService } from '@core/storage/storage.service';
+import { firstValueFrom, from, timeout } from 'rxjs';
+
+/** Says that the login has ended, even if the app is closed before its copy is gone. */
+const ENDED_KEY = 'login-copy-ended';
+/** The event waits to open. */
+const PATIENCE_MS = 2000;
 
 /** Keeps a copy of a native build's stored login in the system's key-value store. */
 @Service()
@@ -14,20 +21,49 @@ export class TokenBackupService {
   private lastWrite = Promise.resolve();
 
   save(): Promise<void> {
-    return this.write((key) => this.storage.getFromStorage(key));
+    return this.write({ hasEnded: false });
   }
 
   clear(): Promise<void> {
-    return this.write(() => undefined);
+    return this.write({ hasEnded: true });
   }
 
-  private write(recordFor: (key: string) => unknown): Promise<void> {
-    if (!this.bridge.isNative || !this.bridge.isPluginAvailable('Preferences')) return this.lastWrite;
+  /** Brings the login back if the system has cleared the web view's storage, as phones do when they run out of space. */
+  async restore(): Promise<void> {
+    if (!this.isAvailable()) return;
+    try {
+      const key = await this.getKey();
+      if (this.storage.getFromStorage(key) || this.storage.getFromStorage(ENDED_KEY)) return;
+      const copy = await firstValueFrom(from(this.read(key)).pipe(timeout(PATIENCE_MS)));
+      const login = copy && fromRecordText(copy);
+      if (login) this.storage.setStorageItem(key, login);
+    } catch (error) {
+      console.warn('The native copy of the login could not be read.', error);
+    }
+  }
+
+  private isAvailable(): boolean {
+    return this.bridge.isNative && this.bridge.isPluginAvailable('Preferences');
+  }
+
+  private async getKey(): Promise<string> {
+    return AUTH_STORAGE_KEYS.appUserAuthInfo(await this.device.getAppName());
+  }
+
+  private async read(key: string): Promise<string | null> {
+    const { Preferences } = await this.bridge.storage;
+    return (await Preferences.get({ key })).value;
+  }
+
+  /** Copies what is stored by then. After the logout of an event that this build's own has opened, that may be a login. */
+  private write({ hasEnded }: { hasEnded: boolean }): Promise<void> {
+    if (!this.isAvailable()) return this.lastWrite;
+    this.storage.setStorageItem(ENDED_KEY, hasEnded);
     this.lastWrite = this.lastWrite
       .then(async () => {
         const { Preferences } = await this.bridge.storage;
-        const key = AUTH_STORAGE_KEYS.appUserAuthInfo(await this.device.getAppName());
-        const record = recordFor(key);
+        const key = await this.getKey();
+        const record = this.storage.getFromStorage(key);
         await (record ? Preferences.set({ key, value: JSON.stringify(record) }) : Preferences.remove({ key }));
       })
       .catch((error: unknown) => console.warn('The native copy of the login could not be written.', error));

@@ -40,6 +40,7 @@ const SENT_ONCE = [
   AuthenticationActions.mfaValidate,
   AuthenticationActions.requestResetPassword,
   AuthenticationActions.requestVerificationEmail,
+  AuthenticationActions.ssoExchangeToken,
 ];
 
 @Component({
