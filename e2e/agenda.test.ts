@@ -281,6 +281,18 @@ test.describe('on the day when the clocks go back', () => {
   });
 });
 
+test('a card with room for one of three tracks shows the first one whole', async ({ page, visit, demo }) => {
+  await page.setViewportSize(PHONE.viewport);
+  const session = sessionsOf(demo).find(({ title }) => title === 'Building tall in timber');
+  const [track] = session?.tracks ?? [];
+  if (session && track)
+    session.tracks = ['Nachhaltigkeit', 'Klima', 'Bauen'].map((name, index) => ({ ...track, id: index + 1, name }));
+  await visit(`${AGENDA}?activeView=calendar`, { as: CAST.maya });
+  const first = card(page, 'Building tall in timber').getByText('Nachhaltigkeit');
+  await expect(first).toBeInViewport({ ratio: 1 });
+  expect(await first.evaluate((chip) => chip.scrollWidth - chip.clientWidth)).toBeLessThanOrEqual(1);
+});
+
 test('however many sessions run side by side, each shows its title and tracks', async ({ page, visit, demo }) => {
   const [room] = sessionsOf(demo).flatMap(({ location }) => location);
   const tracks = sessionsOf(demo)

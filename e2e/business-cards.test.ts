@@ -337,13 +337,19 @@ test.describe('on a phone', () => {
     await visit(CONNECTIONS, { as: CAST.tom });
     await expect(page.getByText("You haven't added any contacts yet.")).toBeVisible();
 
-    await camera.refuse(true);
+    await camera.unplug(true);
     await scan.tap();
     await expect(page.getByText('We were unable to detect a camera')).toBeVisible();
+    await close();
+    await camera.unplug(false);
+
+    await camera.refuse(true);
+    await scan.tap();
+    await expect(page.getByText("Please allow it in your browser's settings")).toBeVisible();
     await expectAccessible(page);
     await close();
-
     await camera.refuse(false);
+
     const allow = await camera.prompt();
     await scan.tap();
     await expect(page.getByText('Loading QR Scanner...')).toBeVisible();

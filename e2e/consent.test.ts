@@ -50,6 +50,20 @@ test('the cookie choices keep their heading above a long banner on a small phone
   await expect(page.getByRole('button', { name: 'Save Selection' })).toBeInViewport({ ratio: 1 });
 });
 
+test('at a zoom of 300 %, the cookie question can be read and answered', async ({ page, visit }) => {
+  await page.setViewportSize({ width: 427, height: 240 });
+  await visit('/demo', { firstTime: true });
+  await expect(page.getByRole('contentinfo')).toBeVisible();
+  for (const [heading, answer] of [
+    ['Cookies', 'Customise'],
+    ['Cookie Consent', 'Accept All'],
+  ] as const) {
+    await expect(page.getByRole('heading', { name: heading, exact: true })).toBeInViewport({ ratio: 1 });
+    await page.getByRole('button', { name: answer }).click();
+  }
+  await expect(page.locator('pv-cookie-banner section')).toHaveCount(0);
+});
+
 test('the global banner is cleaned, and stays dismissed unless it cannot be', async ({ page, visit, demo }) => {
   const banner = page.getByRole('contentinfo');
   bannerOf(demo).current = {

@@ -9,6 +9,7 @@ import { settingsOf } from '../sandbox/platform/settings';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
 import { card, FEED } from './support/feed-steps';
 import { button } from './support/locators';
+import { moveTo } from './support/moves';
 
 const mainMenu = (page: Page) => page.getByRole('navigation', { name: 'Main Navigation' });
 const userMenu = (page: Page) => page.getByRole('navigation', { name: 'Profile navigation' });
@@ -40,6 +41,24 @@ test('the menu opens modules, marks the current one and follows the organiser', 
   // One tap made one history entry, and the bare address none.
   await page.goBack();
   await expect(page).toHaveURL(HOME);
+});
+
+test('the menu beside the page shows the entry of the page that opens, unless somebody is busy there', async ({
+  page,
+  visit,
+}) => {
+  await page.setViewportSize({ width: 1440, height: 600 });
+  await visit('/demo/modules/1/html');
+  const entry = (name: string) => mainMenu(page).getByRole('link', { name });
+  await expect(entry('Welcome')).toBeInViewport();
+  await expect(entry('Social Media')).not.toBeInViewport();
+  await moveTo(page, '/demo/modules/19/social-media');
+  await expect(entry('Social Media')).toBeInViewport({ ratio: 1 });
+
+  await entry('Social Media').hover();
+  await moveTo(page, '/demo/modules/1/html');
+  await expect(entry('Welcome')).toHaveAttribute('aria-current', 'page');
+  await expect(entry('Social Media')).toBeInViewport({ ratio: 1 });
 });
 
 test('only an icon that the organiser alone names brings the whole icon font', async ({ page, visit, demo }) => {
@@ -255,6 +274,10 @@ test.describe('on a phone', () => {
     await visit('/demo/modules/22/portal/list', { as: CAST.maya });
     await expect(name).toHaveText('More Events');
     await expect(event).toBeHidden();
+    await page.setViewportSize({ width: 320, height: 568 });
+    const cut = () => name.locator('bdi').evaluate((box) => box.scrollHeight - box.clientHeight);
+    await expect.poll(cut).toBeLessThanOrEqual(1);
+    await page.setViewportSize(PHONE.viewport);
     await button(page, 'Navigation Menu').tap();
     const entry = mainMenu(page).getByRole('link', { name: 'More Events' });
     await expect(entry).toBeInViewport();

@@ -27,6 +27,15 @@ test('a language is fetched once it is chosen, and no other with it', async ({ p
   expect([...fetched()]).toEqual(['/assets/i18n/de.json']);
 });
 
+test('emoji are found by their names in the app’s language', async ({ page, visit, demo }) => {
+  settingsOf(demo).languages = [{ language_code: 'de', title: 'Deutsch' }];
+  await visit('/demo/modules/2/agenda/session/203', { as: CAST.maya });
+  await page.getByRole('tab', { name: 'Chat' }).click();
+  await page.getByRole('button', { name: german.AGENDA_SESSION_CHAT_TAB_EMOJI_BUTTON }).click();
+  await page.getByRole('combobox', { name: german.SHARED_SEARCH }).fill('fahrrad');
+  await expect(page.getByRole('option', { name: /Fahrrad/ }).first()).toBeVisible();
+});
+
 /** Runs in the page: does what Chromium's translation does to its texts, but puts them in brackets. */
 function translatePage(): void {
   const walker = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
@@ -92,6 +101,11 @@ test('a right-to-left event keeps the order of English times, titles and texts',
   const posted = page.locator('time').filter({ hasText: 'minutes ago' }).first();
   await expect(posted).toBeVisible();
   expect(await inOrder(posted, ['1', 'minutes', 'ago'])).toBe(true);
+
+  const comment = page.getByRole('article').first().getByRole('textbox');
+  await comment.fill('Is it open?');
+  await expect(comment).toHaveCSS('direction', 'ltr');
+  await expect(comment).toHaveCSS('text-align', /right$/);
 
   await moveTo(page, '/demo/user/meetings');
   const today = page.getByRole('strong').filter({ hasText: '14:00' });

@@ -28,7 +28,7 @@ test('speakers stand in a grid on wide screens, and one opens with all that they
   await expect.poll(inFirstRow).toBe(5);
   await expectAccessible(page);
   await page.setViewportSize({ width: 991, height: 800 });
-  await expect.poll(inFirstRow).toBe(1);
+  await expect.poll(inFirstRow).toBe(2);
 
   await rows.filter({ hasText: 'Dr Amara Mensah' }).click();
   await expect(page).toHaveTitle(/Amara Mensah/);

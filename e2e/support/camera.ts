@@ -5,6 +5,7 @@ interface FakeCamera {
   tracks: MediaStreamTrack[];
   picture?: ImageBitmap;
   refuses?: boolean;
+  isMissing?: boolean;
   /** The permission prompt stays open until this settles. */
   prompt?: Promise<void>;
   answerPrompt?: () => void;
@@ -23,8 +24,12 @@ export async function installCamera(page: Page) {
       context.fillRect(0, 0, canvas.width, canvas.height);
       if (camera.picture) context.drawImage(camera.picture, 310, 190, 340, 340);
     };
+    // Before it is allowed, a page learns only that there is one.
+    const device = { kind: 'videoinput', label: '', deviceId: '', groupId: '' } as MediaDeviceInfo;
+    navigator.mediaDevices.enumerateDevices = () => Promise.resolve(camera.isMissing ? [] : [device]);
     navigator.mediaDevices.getUserMedia = async () => {
       await camera.prompt;
+      if (camera.isMissing) throw new DOMException('Requested device not found', 'NotFoundError');
       if (camera.refuses) throw new DOMException('Permission denied', 'NotAllowedError');
       const stream = canvas.captureStream();
       camera.tracks.push(...stream.getTracks());
@@ -43,6 +48,8 @@ export async function installCamera(page: Page) {
       ),
     refuse: (refuses: boolean) =>
       page.evaluate((value) => void ((window as WithCamera).camera.refuses = value), refuses),
+    unplug: (isMissing: boolean) =>
+      page.evaluate((value) => void ((window as WithCamera).camera.isMissing = value), isMissing),
     /** Keeps the permission prompt open until the returned function is called. */
     async prompt() {
       await page.evaluate(() => {

@@ -1,6 +1,9 @@
 import { Component, ElementRef, inject } from '@angular/core';
 import { OverlayRef } from '@core/dialogs/overlay-ref';
+import { TranslateService } from '@ngx-translate/core';
+import english from 'emoji-picker-element/i18n/en';
 import Picker from 'emoji-picker-element/picker';
+import { EMOJI_LANGUAGES } from './emoji-languages';
 
 /** The picker has no setting for its categories. Symbols and flags are its last two. */
 const WITHOUT_SYMBOLS_AND_FLAGS = `
@@ -27,7 +30,14 @@ export class EmojiPickerPopoverComponent {
   readonly overlay = inject<OverlayRef<string>>(OverlayRef);
 
   constructor() {
-    const picker = new Picker({ dataSource: 'assets/emoji/data.json', emojiVersion: 15 });
+    const translate = inject(TranslateService);
+    const { texts = english, names } = EMOJI_LANGUAGES[translate.getCurrentLang() ?? ''] ?? {};
+    const picker = new Picker({
+      i18n: { ...texts, searchLabel: translate.instant('SHARED_SEARCH') as string },
+      locale: names ?? 'en',
+      dataSource: names ? `assets/emoji/${names}/cldr/data.json` : 'assets/emoji/data.json',
+      emojiVersion: 15,
+    });
     picker.className = 'light';
     picker.style.cssText =
       'width: 100%; height: 355px; --border-size: 0; --indicator-color: var(--pv-primary-on-card, var(--pv-primary-color)); --input-border-color: #767676';

@@ -1,10 +1,11 @@
 import { TestBed } from '@angular/core/testing';
 import { OverlayRef } from '@core/dialogs/overlay-ref';
+import { provideTranslateService } from '@ngx-translate/core';
 import { expect, test, vi } from 'vitest';
 import { EmojiPickerPopoverComponent } from './emoji-picker-popover.component';
 
 test('the picker offers seven of its nine categories, which it has no setting for', async () => {
-  TestBed.configureTestingModule({ providers: [{ provide: OverlayRef, useValue: {} }] });
+  TestBed.configureTestingModule({ providers: [provideTranslateService(), { provide: OverlayRef, useValue: {} }] });
   const popover = TestBed.createComponent(EmojiPickerPopoverComponent).nativeElement as HTMLElement;
   document.body.append(popover);
   const parts = popover.querySelector('emoji-picker')?.shadowRoot;

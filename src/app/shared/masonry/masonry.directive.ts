@@ -20,6 +20,7 @@ export function placeInColumns(heights: readonly number[], columns: number, gap:
 @Directive({
   selector: '[pvMasonry]',
   host: {
+    class: 'pv-masonry',
     style: `display: grid; align-items: start;
       grid-template-columns: repeat(var(--pv-masonry-columns, 1), minmax(0, 1fr))`,
   },

@@ -1,10 +1,9 @@
-import { Component, ElementRef, inject, input, output } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { Component, inject, input, output } from '@angular/core';
 import { RouterLink } from '@angular/router';
-import { observeSize } from '@shared/directives/observe-size';
 import { MenuFailedComponent } from '../menu-failed/menu-failed.component';
 import { FROM_MENU } from '@core/routing/navigation.actions';
 import type { MenuModule } from '../menu-state.service';
+import { FollowsPageDirective } from '../follows-page.directive';
 import { ModuleIconComponent } from '../module-icon/module-icon.component';
 
 /** The whole menu as a list of links, in the left sidebar and in the tab bar's sheet. */
@@ -15,7 +14,7 @@ import { ModuleIconComponent } from '../module-icon/module-icon.component';
     <pv-menu-failed />
     <ul class="pv-menu-list" role="list">
       @for (module of modules(); track module.id) {
-        @let selected = module.id === selectedModule();
+        @let selected = module.id === page.selectedModule();
         <li>
           <a
             class="pv-menu-row pv-sidebar-left-list-item-{{ module.id }}"
@@ -42,27 +41,11 @@ import { ModuleIconComponent } from '../module-icon/module-icon.component';
       scrollbar-width: thin;
     }
   `,
+  hostDirectives: [{ directive: FollowsPageDirective, inputs: ['selectedModule'] }],
 })
 export class ModuleMenuComponent {
   readonly modules = input.required<MenuModule[]>();
-  readonly selectedModule = input<number>();
   readonly moduleClick = output();
   protected readonly fromMenu = FROM_MENU;
-
-  constructor() {
-    const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-    // A menu that opens gets its size anew, and once more when the banner above has loaded.
-    observeSize(host)
-      .pipe(takeUntilDestroyed())
-      .subscribe(() => {
-        const entry = host.querySelector('.selected');
-        if (!entry) {
-          host.scrollTop = 0;
-          return;
-        }
-        // `scrollIntoView` would also move what lies around a menu that is still sliding in.
-        const [menu, { top, bottom }] = [host.getBoundingClientRect(), entry.getBoundingClientRect()];
-        if (top < menu.top || bottom > menu.bottom) host.scrollTop += (top + bottom - menu.top - menu.bottom) / 2;
-      });
-  }
+  protected readonly page = inject(FollowsPageDirective);
 }

@@ -6,6 +6,7 @@ import { FROM_MENU } from '@core/routing/navigation.actions';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TooltipDirective } from '@shared/directives/tooltip.directive';
 import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
+import { FollowsPageDirective } from '../follows-page.directive';
 import { MenuFailedComponent } from '../menu-failed/menu-failed.component';
 import type { MenuModule } from '../menu-state.service';
 import { ModuleIconComponent } from '../module-icon/module-icon.component';
@@ -13,7 +14,15 @@ import { ModuleIconComponent } from '../module-icon/module-icon.component';
 /** The collapsed left menu. */
 @Component({
   selector: 'pv-sidebar-left-icons',
-  imports: [MenuFailedComponent, ModuleIconComponent, RouterLink, TooltipDirective, TranslatePipe, UnlessLostPipe],
+  imports: [
+    FollowsPageDirective,
+    MenuFailedComponent,
+    ModuleIconComponent,
+    RouterLink,
+    TooltipDirective,
+    TranslatePipe,
+    UnlessLostPipe,
+  ],
   templateUrl: './sidebar-left-icons.component.html',
   styleUrl: './sidebar-left-icons.component.scss',
 })

@@ -18,6 +18,7 @@ import { RichTextEditorComponent } from '@shared/rich-text-editor/rich-text-edit
         <input
           class="pv-input"
           type="text"
+          dir="auto"
           [id]="id()"
           [formControl]="control()"
           [readonly]="readonly()"

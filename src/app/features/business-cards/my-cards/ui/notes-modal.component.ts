@@ -25,6 +25,7 @@ import { UserBusinessCardsFacadeService } from '../data/user-business-cards-faca
           <textarea
             #notes
             class="pv-input"
+            dir="auto"
             [placeholder]="'USER_BUSINESS_CARDS_NOTES_MODAL_NOTES_PLACEHOLDER' | translate"
             [pvShownText]="shown()"
             (input)="drafts.set(contact().id, { notes: notes.value }, stored())"

@@ -1,7 +1,17 @@
-import { afterRenderEffect, Component, ElementRef, inject, input, signal, ViewEncapsulation } from '@angular/core';
+import {
+  afterRenderEffect,
+  Component,
+  ElementRef,
+  inject,
+  input,
+  signal,
+  untracked,
+  ViewEncapsulation,
+} from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { keyboardIsTaken } from '@core/focus/keyboard-is-taken';
 import { TranslateService } from '@ngx-translate/core';
+import { injectIsPrinting } from '@shared/directives/is-printing';
 import { observeSize } from '@shared/directives/observe-size';
 import { gentleScrollBehavior } from '@shared/directives/scroll-behavior';
 import { control, map as createMap, CRS, imageOverlay, latLng, layerGroup, type Map, type Marker } from 'leaflet';
@@ -28,6 +38,7 @@ const ZOOM_SETTLED_MS = 500;
   host: {
     role: 'group',
     dir: 'ltr',
+    '[class.on-paper]': 'isPrinting()',
     '[attr.aria-label]': 'map().location_name',
     '(document:keydown.escape)': 'closePopup()',
   },
@@ -37,6 +48,7 @@ export class MapImageComponent {
   private readonly translate = inject(TranslateService);
   private readonly view = signal<Map | undefined>(undefined);
   private isFlying = false;
+  protected readonly isPrinting = injectIsPrinting();
 
   readonly map = input.required<MapRecord>();
   readonly mapSize = input.required<Size>();
@@ -53,6 +65,12 @@ export class MapImageComponent {
         finalize(() => setTimeout(() => this.view()?.remove(), ZOOM_SETTLED_MS)),
       )
       .subscribe(() => this.view.update((view) => (view ? this.followSpace(view) : this.createView())));
+
+    // The browser tells of no change of size before it prints.
+    afterRenderEffect(() => {
+      this.isPrinting();
+      untracked(() => this.view.update((view) => view && this.followSpace(view)));
+    });
 
     afterRenderEffect((onCleanup) => {
       const view = this.view();

@@ -23,16 +23,29 @@ import { PeopleCardComponent } from '../people-card/people-card.component';
     </ul>
   `,
   styles: `
+    @use 'breakpoints';
+
     :host {
       display: block;
+    }
+
+    li {
+      display: grid;
     }
 
     .people-grid {
       display: grid;
       grid-template-columns: repeat(5, minmax(0, 1fr));
+    }
 
-      li {
-        display: grid;
+    // From there on, each card lies as a row.
+    @include breakpoints.below(lg) {
+      @include breakpoints.from(sm) {
+        ul {
+          display: grid;
+          grid-template-columns: repeat(2, minmax(0, 1fr));
+          gap: var(--pv-space-4);
+        }
       }
     }
   `,

@@ -18,7 +18,7 @@ export class QrScannerModalComponent {
 
   readonly overlay = inject<OverlayRef<string>>(OverlayRef);
 
-  protected readonly state = signal<'starting' | 'scanning' | 'no-camera'>('starting');
+  protected readonly state = signal<'starting' | 'scanning' | 'no-camera' | 'camera-shut'>('starting');
 
   constructor() {
     afterNextRender(() => this.startScanner());
@@ -29,10 +29,10 @@ export class QrScannerModalComponent {
     this.scanner = new QrScanner(this.video().nativeElement, ({ data }) => this.finish(data), {
       returnDetailedScanResult: true,
     });
-    // The decoder does not tell a missing camera from a refused one.
     this.scanner.start().then(
       () => this.state.set('scanning'),
-      () => this.state.set('no-camera'),
+      // The decoder does not tell a missing camera from one that is refused or in use.
+      async () => this.state.set((await QrScanner.hasCamera()) ? 'camera-shut' : 'no-camera'),
     );
   }
 

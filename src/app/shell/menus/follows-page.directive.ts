@@ -1,0 +1,37 @@
+import { afterRenderEffect, Directive, ElementRef, inject, input } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { observeSize } from '@shared/directives/observe-size';
+
+/** On a menu's list that scrolls: keeps the entry of the open page in sight. */
+@Directive({ selector: '[pvFollowsPage]' })
+export class FollowsPageDirective {
+  private readonly list = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
+  readonly selectedModule = input<number>();
+
+  constructor() {
+    // A menu that opens gets its size anew, and once more when the banner above has loaded.
+    observeSize(this.list)
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => {
+        if (!this.entry) this.list.scrollTop = 0;
+        this.showEntry();
+      });
+    // Beside the page, the menu stays as the page changes. Whoever points at it is reading, scrolling or choosing there.
+    afterRenderEffect(() => {
+      this.selectedModule();
+      if (!this.list.matches(':hover')) this.showEntry();
+    });
+  }
+
+  private get entry(): Element | null {
+    return this.list.querySelector('.selected');
+  }
+
+  private showEntry(): void {
+    if (!this.entry) return;
+    // `scrollIntoView` would also move what lies around a menu that is still sliding in.
+    const [menu, { top, bottom }] = [this.list.getBoundingClientRect(), this.entry.getBoundingClientRect()];
+    if (top < menu.top || bottom > menu.bottom) this.list.scrollTop += (top + bottom - menu.top - menu.bottom) / 2;
+  }
+}
