@@ -392,7 +392,7 @@ test('without a home page, an event opens with the first page of its menu', asyn
   // Nor can everybody open the posters.
   for (const homepage of [null, { id: 999 }, { id: MODULE_IDS.abstracts }]) {
     settingsOf(demo).homepage = homepage;
-    const release = sandbox.traffic.hold('GET /api/apps/demo/modules/?');
+    const release = sandbox.traffic.hold(/^GET \/api\/apps\/demo\/modules\/$/);
     await visit('/demo');
     await expect(page.getByRole('main').getByRole('progressbar')).toBeVisible();
     release();
