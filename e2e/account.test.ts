@@ -25,7 +25,13 @@ test('a device is linked, renamed and deleted', async ({ page, visit, sandbox })
   await expect(page.getByRole('code')).toHaveText(key);
   await button(page, 'Enter code').click();
   await typeCode(page, totp(key, sandbox.now().toMillis()));
+  // The dialog is closed before the answer comes.
+  const release = sandbox.traffic.hold('/calibrate/', { isDone: true });
   await page.keyboard.press('Enter');
+  await expect(button(page, 'Confirm')).toHaveAttribute('aria-busy', 'true');
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  release();
   await expect(page.getByText('6/10/26')).toBeVisible();
   await expect(button(page, 'Add Device')).toBeHidden();
 

@@ -71,7 +71,12 @@ test('a post and a comment show pictures from the media host, videos and what op
   await expect(page).toHaveURL(/\/document/);
 });
 
-test('a reply that was refused waits below the comment that it answers', async ({ page, visit, demo, sandbox }) => {
+test('a comment goes along to a reply, which waits below the comment that it answers if it was refused', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
   const { comments } = byId(feedPostsOf(demo), 1);
   const [first, second] = comments.filter(({ parent_comment }) => !parent_comment);
   Object.assign(first ?? {}, { text: 'Paint' });
@@ -85,8 +90,9 @@ test('a reply that was refused waits below the comment that it answers', async (
   const answer = page.getByLabel('Write a reply...');
   const comment = page.getByLabel('Write a comment...');
   await visit(`${FEED}/1`, { as: CAST.maya });
+  await comment.fill('Which colour?');
   await reply('Paint');
-  await answer.fill('Which colour?');
+  await expect(answer).toHaveValue('Which colour?');
   sandbox.traffic.fail('/reply/', { status: 400, times: 1 });
   await button(page, 'Post').tap();
   await expect(answer).toHaveValue('Which colour?');
@@ -270,11 +276,13 @@ test('a visitor who likes a post logs in and lands on it', async ({ page, visit 
 });
 
 test('a visitor can report what a deleted person has written, but not change it', async ({ page, visit, demo }) => {
-  byId(feedPostsOf(demo), 1).author = null;
-  await visit(FEED);
+  const post = byId(feedPostsOf(demo), 1);
+  for (const words of [post, ...post.comments]) words.author = null;
+  await visit(`${FEED}/1`);
+  await page.getByText('Deleted User').nth(1).tap();
   await card(page, 'Standing room').getByRole('button', { name: 'Open actions for this post' }).tap();
   await expect(button(page, 'Report this post')).toBeVisible();
-  await expect(button(page, 'Edit Post')).toHaveCount(0);
+  await expect(page.getByRole('button', { name: /^(Edit Post|Delete Comment)$/ })).toHaveCount(0);
 });
 
 test('a failed list ends its spinner, and an unknown post is not found', async ({ page, visit, sandbox }) => {

@@ -68,7 +68,7 @@ test('the digest and the app icon show the count, even when it arrives last', as
   await expect.poll(() => page.evaluate('window.appBadge')).toBe(3);
 });
 
-test('popups come one at a time, oldest first, also after a read has failed', async ({
+test('popups come one at a time, oldest first, and one whose read has failed again at the next visit', async ({
   page,
   visit,
   demo,
@@ -97,4 +97,7 @@ test('popups come one at a time, oldest first, also after a read has failed', as
 
   const unread = () => inboxOf(demo, maya).flatMap(({ read, alert }) => (read ? [] : [alert?.title]));
   await expect.poll(unread).toEqual(['First']);
+  await page.reload();
+  await closeButtonOf('First').click();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
 });

@@ -232,15 +232,17 @@ test.describe('on a phone', () => {
     const design = Object.assign(designOf(demo, personById(demo, CAST.tom.id)), { company_logo: '' });
     const release = sandbox.traffic.hold('/images/from-temp-url/');
     const question = page.getByRole('alertdialog', { name: 'Unsaved Changes' });
-    const tryToLeave = async () => {
+    const tryToLeave = async (stay = () => button(question, 'Cancel').tap()) => {
       await button(page, 'Navigation Back').tap();
-      await button(question, 'Cancel').tap();
+      await expect(question).toBeVisible();
+      await stay();
       await expect(question).toBeHidden();
       await expect(page).toHaveURL(`${CARDS}/edit`);
     };
     await visit(CARDS, { as: CAST.tom });
     await button(page, 'Edit').tap();
     await button(page, 'Phone Number').tap();
+    await tryToLeave(() => page.evaluate(() => history.back()));
     await tryToLeave();
     sandbox.traffic.fail('PATCH /api/apps/demo/me/my-card/', { times: 1 });
     await button(page, 'Save Changes').tap();

@@ -105,6 +105,20 @@ test('a chat that is gone closes in the popup, and leaves the page behind it alo
   await isGone();
 });
 
+test('the chat of a person who has gone counts as read once it was tapped', async ({ page, visit, demo }) => {
+  const chat = byId(chatsOf(demo), CHAT_IDS.mayaAndTom);
+  chat.peers = [maya.id];
+  chat.messages.forEach((message) => (message.read_by = []));
+  await visit('/demo/user/account', { as: maya });
+  const badge = page.getByRole('alert', { name: 'New Chats' });
+  await expect(badge).toHaveText('1');
+  await button(page, 'Chat').click();
+  await popupOf(page)
+    .getByRole('button', { name: /Deleted User/ })
+    .click();
+  await expect(badge).toBeHidden();
+});
+
 test('a word that an input method composes is picked by Enter, and sent whole; Undo takes back an emoji', async ({
   page,
   visit,

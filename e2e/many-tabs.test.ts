@@ -56,18 +56,33 @@ test('a login reaches the login pages and the visitors of all tabs', async ({ pa
   await expect(button(page, 'Profile')).toBeVisible();
 });
 
-test('a call that is answered in one tab rings in none', async ({ page, context, visit, demo }) => {
-  const sounds = [await listenToSounds(page)];
+test('a call rings in the tab on show, ends in all once it is answered, and may come again', async ({
+  page,
+  context,
+  visit,
+  demo,
+}) => {
+  const unseen = await listenToSounds(page);
+  let seen: string[] = [];
   await visit('/demo', { as: maya });
-  const other = await openAnother(context, '/demo', async (tab) => sounds.push(await listenToSounds(tab)));
+  await page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }));
+  const other = await openAnother(context, '/demo', async (tab) => (seen = await listenToSounds(tab)));
   await untilListening(demo, { person: maya, browsers: 2 });
-  startCall(demo, personById(demo, tom.id), personById(demo, maya.id));
-  await expect(button(page, 'Accept')).toBeVisible();
+  const invitation = startCall(demo, personById(demo, tom.id), personById(demo, maya.id));
+  await expect(button(page, 'Decline')).toBeVisible();
   await page.clock.fastForward(65_000);
-  await button(other, 'Accept').click();
-  await expect.poll(() => callsOf(demo)[0]?.state).toBe('accepted');
+  await button(other, 'Decline').click();
+  await expect.poll(() => callsOf(demo)[0]?.state).toBe('declined');
   await expect(page.getByRole('dialog')).toHaveCount(0);
-  expect(sounds.flat().filter((sound) => sound.startsWith('play'))).toEqual(['play incoming-call']);
+  expect([seen, unseen].map((sounds) => sounds.filter((sound) => sound.startsWith('play')))).toEqual([
+    ['play incoming-call'],
+    [],
+  ]);
+
+  demo.publishTo(maya, 'invite_to_video_call', invitation);
+  for (const tab of [page, other]) await expect(button(tab, 'Accept')).toBeVisible();
+  await button(other, 'Accept').click();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
 });
 
 test('what was hidden in one tab stays hidden when another saves its settings', async ({

@@ -127,6 +127,19 @@ test('a group is paged through and booked by keyboard, into a room, every day', 
   expect(sandbox.traffic.requests('/meeting_invitees/')[0]?.body).toEqual(['2', '3']);
 });
 
+test('whom one came to meet stays chosen when the rest is taken back, also on another visit', async ({
+  page,
+  visit,
+}) => {
+  await visit(`${PAGE}?personId=${CAST.tom.id}`, { as: CAST.maya });
+  await expect(chosen(page)).toHaveText([/Tom Lindqvist/]);
+  await field(page, 'Meeting Subject').fill('Kerbside survey');
+  await openAfresh(page, 'user/meetings');
+  await field(page, 'Meeting Subject').fill('');
+  await expect(form(page)).toContainText('0/128');
+  await expect(chosen(page)).toHaveText([/Tom Lindqvist/]);
+});
+
 test('a company’s page leads to its representatives, whenever the rules arrive', async ({
   page,
   visit,

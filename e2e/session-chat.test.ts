@@ -31,7 +31,12 @@ function fillHistory(event: SandboxEvent, count: number): void {
     postChatMessage(event, SESSION_ID, chatMessage(event, [40 + (n % 7), count - n + 1, `Remark ${n}.`]));
 }
 
-test('two people chat, with mentions, emoji and deletion', async ({ page, visit, visitInSecondBrowser }) => {
+test('two people chat, with mentions, emoji and a deletion before the page is left', async ({
+  page,
+  visit,
+  visitInSecondBrowser,
+  sandbox,
+}) => {
   await visit(SESSION, { as: CAST.maya });
   const tom = await visitInSecondBrowser(SESSION, { as: CAST.tom });
   await expect(field(tom)).toBeVisible();
@@ -59,8 +64,13 @@ test('two people chat, with mentions, emoji and deletion', async ({ page, visit,
 
   await expect(row(page, '😃').getByRole('button', { name: 'Options' })).toHaveCount(0);
   await row(page, 'Hello').getByRole('button', { name: 'Options' }).click();
+  const release = sandbox.traffic.hold(/^DELETE/);
   await page.getByRole('button', { name: 'Delete Message' }).click();
-  await expect(rows(tom)).toHaveText([/<div>/, /😃/]);
+  await expect(page.locator('ion-popover')).toHaveCount(0);
+  await lookElsewhere(page, async () => {
+    release();
+    await expect(rows(tom)).toHaveText([/<div>/, /😃/]);
+  });
   await expect(rows(page)).toHaveText([/<div>/, /😃/]);
 });
 

@@ -1,6 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
 import { newTweet, socialMediaOf, tweetsOf } from '@sandbox/features/social-media/records';
 import { expect, expectAccessible, test } from './support/journey';
+import { moveTo } from './support/moves';
 
 test.use({ viewport: { width: 1440, height: 700 } });
 
@@ -98,4 +99,18 @@ test('a module with one network skips its list, also on the way back', async ({ 
   await expect(button(page, 'View on Twitter')).toBeHidden();
   await page.goBack();
   await expect(button(page, 'Getting here')).toBeVisible();
+
+  // The network's own site opens once, and leaves the list on show.
+  Object.assign(settings, { twitter_username: '', linkedin: 'horizon-cities-summit' });
+  const [site] = await Promise.all([
+    page.context().waitForEvent('page'),
+    page.getByRole('link', { name: 'Social Media' }).click(),
+  ]);
+  await site.close();
+  await expect(button(page, 'View on LinkedIn')).toBeVisible();
+  await moveTo(page, '/demo/people/2');
+  await expect(button(page, 'View on LinkedIn')).toHaveCount(0);
+  await page.goBack();
+  await expect(button(page, 'View on LinkedIn')).toBeVisible();
+  expect(page.context().pages()).toHaveLength(1);
 });

@@ -6,7 +6,7 @@ import { MODULE_IDS } from '@sandbox/platform/module-ids';
 import { modulesOf } from '@sandbox/platform/modules';
 import { settingsOf } from '@sandbox/platform/settings';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
-import { moveTo } from './support/moves';
+import { moveTo, untilHome } from './support/moves';
 
 const HOME = `/demo/modules/${MODULE_IDS.home}/html`;
 const SETTINGS_REQUEST = /^GET \/api\/apps\/demo\/$/;
@@ -210,6 +210,27 @@ test('what the server has refused is asked for again by a tap only', async ({ pa
   }
 });
 
+test('whoever opens a page that is not for them is led home, each time', async ({ page, visit, sandbox }) => {
+  sandbox.traffic.fail(`/modules/${MODULE_IDS.feed}/feed/`, { status: 403 });
+  await visit(`/demo/modules/${MODULE_IDS.feed}/feed`, { as: CAST.maya });
+  await untilHome(page);
+  await page.getByRole('link', { name: 'Activity Feed' }).click();
+  await expect(page.getByText('You do not have access to the selected resource.')).toHaveCount(2);
+  await untilHome(page);
+});
+
+test('an event whose start was left opens at the next try', async ({ page, visit, sandbox }) => {
+  const release = sandbox.traffic.hold(SETTINGS_REQUEST);
+  await visit('/failed-to-load/demo', { storage: { 'pv-container-new': JSON.stringify({ $$_: 'demo' }) } });
+  await expect.poll(() => sandbox.traffic.requests(SETTINGS_REQUEST)).toHaveLength(1);
+  await page.getByRole('button').click();
+  await expect(page).toHaveURL('/container');
+  release();
+  await page.getByRole('textbox', { name: 'Enter Event Code' }).fill('demo');
+  await page.keyboard.press('Enter');
+  await untilHome(page);
+});
+
 test('an event that did not open for a wrong configuration opens by itself once that is put right', async ({
   page,
   visit,
@@ -364,13 +385,17 @@ test('a module that cannot be opened says so, and never leaves a blank screen', 
   await expect(page).toHaveURL('/demo/404');
 });
 
-test('without a home page, an event opens with the first page of its menu', async ({ page, visit, demo }) => {
+test('without a home page, an event opens with the first page of its menu', async ({ page, visit, demo, sandbox }) => {
   // The first two entries of the menu have no page of their own: one is a link, and the other is hidden.
   Object.assign(byId(modulesOf(demo), MODULE_IDS.directLink), { order: -1 });
   Object.assign(byId(modulesOf(demo), MODULE_IDS.home), { is_visible: false });
-  for (const homepage of [null, { id: 999 }]) {
+  // Nor can everybody open the posters.
+  for (const homepage of [null, { id: 999 }, { id: MODULE_IDS.abstracts }]) {
     settingsOf(demo).homepage = homepage;
+    const release = sandbox.traffic.hold(/^GET \/api\/apps\/demo\/modules\/$/);
     await visit('/demo');
+    await expect(page.getByRole('main').getByRole('progressbar')).toBeVisible();
+    release();
     await expect(page.getByRole('heading', { name: 'Wednesday, 10 June' })).toBeVisible();
     await expect(page).toHaveURL(/modules\/2\/agenda/);
     await expect(page.locator('pv-notification')).toHaveCount(0);

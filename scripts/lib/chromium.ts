@@ -7,6 +7,14 @@ import { fail, succeeds } from './commands';
 const SHELL = 'chromium-headless-shell';
 const WHOLE = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
 
+/**
+ * What the browser draws texts with, Arabic ones too. They are named, since it is installed without what Debian
+ * recommends for it, which is a hundred packages more, such as those for printing.
+ */
+const FONTS = ['fonts-liberation', 'fonts-dejavu-core'];
+/** Pictures show emoji, too. */
+const PICTURE_FONTS = [...FONTS, 'fonts-noto-color-emoji'];
+
 interface Wanted {
   /** As people use it, where times are taken or pictures made. */
   whole?: boolean;
@@ -22,18 +30,19 @@ export function findChromium({ whole }: Wanted = {}): string | undefined {
   return process.env['CHROME_BIN'] || (found ?? [chromium.executablePath()].find((path) => existsSync(path)));
 }
 
-async function installPackage(name: string): Promise<void> {
+async function install(name: string, fonts: string[]): Promise<void> {
   const system = existsSync('/etc/os-release') ? readFileSync('/etc/os-release', 'utf8') : '';
   if (process.getuid?.() !== 0 || !/^ID=debian$/m.test(system)) return;
   console.log(`Installing ${name}…`);
-  await succeeds('sh', '-c', `apt-get update -qq && DEBIAN_FRONTEND=noninteractive apt-get install -y -qq ${name}`);
+  const command = `apt-get install -y -qq --no-install-recommends ${[name, ...fonts].join(' ')}`;
+  await succeeds('sh', '-c', `apt-get update -qq && DEBIAN_FRONTEND=noninteractive ${command}`);
 }
 
 /** Finds or installs Chromium, and names it in CHROME_BIN for every tool started afterwards. */
 export async function ensureChromium(wanted: Wanted = {}): Promise<string> {
   if (!process.env['CHROME_BIN']) {
-    if (!wanted.whole && !findOnPath([SHELL])) await installPackage(SHELL);
-    if (!findChromium(wanted)) await installPackage('chromium');
+    if (!wanted.whole && !findOnPath([SHELL])) await install(SHELL, FONTS);
+    if (!findChromium(wanted)) await install('chromium', PICTURE_FONTS);
     if (!findChromium(wanted)) await succeeds('playwright', 'install', '--no-shell', 'chromium');
   }
   const path = findChromium(wanted);

@@ -25,7 +25,7 @@ export const appCoreFeature = createFeature({
     initialState,
     on(AppCoreActions.initialiseApp, (_, { appName }) => ({ ...initialState, appName })),
     on(AppCoreActions.initialiseAppSuccess, (state) => ({ ...state, appInitialising: false, appStalled: false })),
-    on(AppCoreActions.initialiseAppFailure, (state) => ({ ...state, appStalled: true })),
+    on(AppCoreActions.initialiseAppFailure, AppCoreActions.abandonStart, (state) => ({ ...state, appStalled: true })),
     on(AppCoreActions.setAppName, (state, { appName }) => ({ ...state, appName })),
     on(AppCoreActions.initialisePushNotificationsSuccess, (state, { osUserId }) => ({
       ...state,

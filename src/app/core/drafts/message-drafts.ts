@@ -86,6 +86,14 @@ class MessageDrafts<Id extends string | number> {
     else this.keep(record, { typed: text, outgoing: this.onTheirWay(record) });
   }
 
+  /** The field turns to another record. What is being typed there goes along, unless that has words of its own. */
+  turn(from: Id, to: Id): void {
+    const { typed, people } = this.find(from);
+    if (!typed || this.textOf(to)) return;
+    this.keep(to, { typed, people });
+    this.keep(from, { typed: '' });
+  }
+
   mention(record: Id, people: readonly Mentioned[]): void {
     this.keep(record, { people: [...new Set([...this.peopleOf(record), ...people])] });
   }

@@ -7,18 +7,20 @@ import { environment } from '@environments/environment';
 import { Actions, ofType } from '@ngrx/effects';
 import { provideState, provideStore, Store } from '@ngrx/store';
 import { loginWith } from '@testing/logins';
-import { of, Subject } from 'rxjs';
+import { first, of, Subject } from 'rxjs';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { AppCoreActions } from '../app-core/app-core.actions';
 import { appCoreFeature } from '../app-core/app-core.reducer';
 import { AuthenticationActions, AuthenticationApiActions } from '../authentication/authentication.actions';
 import { authenticationFeature } from '../authentication/authentication.reducer';
 import { DialogService } from '../dialogs/dialog.service';
+import { FailedReads } from '../loading/failed-reads.service';
 import { NavigationHistoryService } from '../navigation-history/navigation-history.service';
 import { ToastService } from '../notifications/toast.service';
 import { WindowToken } from '../window/window.token';
 import { wasAnnounced } from './announced-errors';
 import { HTTP_INTERCEPTOR_CHAIN } from './http-interceptors';
+import { MAX_REPEATS } from './retry.interceptors';
 
 const API = environment.API_URL;
 const NOTES = `${API}apps/demo/notes/`;
@@ -263,6 +265,18 @@ describe('the request chain', () => {
       }
     }
     expect([sent, Date.now()]).toEqual([times, milliseconds]);
+  });
+
+  it('is patient again with a busy server that has answered, if only to somebody who left at the first value', () => {
+    vi.useFakeTimers();
+    const { backend, send, statuses } = setUp();
+    TestBed.inject(FailedReads).timesTooBusy.set(NOTES, MAX_REPEATS);
+    TestBed.inject(HttpClient).get(NOTES).pipe(first()).subscribe();
+    backend.expectOne(NOTES).flush([]);
+    refuse(send(), 503);
+    vi.advanceTimersByTime(1000);
+    backend.expectOne(NOTES);
+    expect(statuses()).toEqual([]);
   });
 
   it.each([

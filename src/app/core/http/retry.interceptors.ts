@@ -1,4 +1,4 @@
-import type { HttpHandlerFn, HttpInterceptorFn, HttpRequest } from '@angular/common/http';
+import { HttpResponse, type HttpHandlerFn, type HttpInterceptorFn, type HttpRequest } from '@angular/common/http';
 import { inject } from '@angular/core';
 import { defer, retry, tap, throwError, timer } from 'rxjs';
 import { FailedReads } from '../loading/failed-reads.service';
@@ -25,7 +25,10 @@ export const retryInterceptor: HttpInterceptorFn = (request, next) => {
     timesTooBusy.set(address, times);
     return times <= MAX_REPEATS;
   };
-  return sendWithBackOff(request, next, mayRepeat).pipe(tap({ complete: () => timesTooBusy.delete(address) }));
+  return sendWithBackOff(request, next, mayRepeat).pipe(
+    // Whoever takes only the first value never sees the end.
+    tap((event) => event instanceof HttpResponse && timesTooBusy.delete(address)),
+  );
 };
 
 /** Repeats a login step that failed on the network or the server, as a whole hall logs in within the same minute. */

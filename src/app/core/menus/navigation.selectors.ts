@@ -2,7 +2,8 @@ import { getRouterSelectors } from '@ngrx/router-store';
 import { createSelector } from '@ngrx/store';
 import { parseId } from '../api/api-path';
 import { AppCoreSelectors } from '../app-core/app-core.selectors';
-import { MODULE_ROUTE_PATHS, ROUTE_PARAMS } from '../routing/route-paths';
+import { hasPage } from '../modules/has-page';
+import { ROUTE_PARAMS } from '../routing/route-paths';
 import { navigationFeature } from './navigation.reducer';
 
 const { selectInitialising: initialising, selectModules: allModules } = navigationFeature;
@@ -11,8 +12,7 @@ const modules = createSelector(allModules, (all = []) =>
   all.filter((module) => module.is_visible).sort((a, b) => a.order - b.order),
 );
 
-/** A direct link has no page, and neither has a kind of module that this app does not know. */
-const firstPage = createSelector(modules, (menu) => menu.find(({ type }) => Object.hasOwn(MODULE_ROUTE_PATHS, type)));
+const firstPage = createSelector(modules, (menu) => menu.find(({ type }) => hasPage(type)));
 
 export const NavigationSelectors = {
   /** The menu: the visible modules, in the event's order. */

@@ -8,6 +8,7 @@ import { NavigationActions } from '../routing/navigation.actions';
 import { MODULE_ROUTE_PATHS, ROUTE_PATHS } from '../routing/route-paths';
 import { forUser } from '../scripts/import-script';
 import { DirectLinkApiService } from './direct-link-api.service';
+import { hasPage } from './has-page';
 import { ModuleApiService } from './module-api.service';
 import type { AppModuleRecord } from './module.model';
 
@@ -38,9 +39,9 @@ export class ModuleService {
       this.analytics.clickItem('module', module.id);
       if (module.type === ModuleModel.TypeEnum.Directlink) return this.runDirectLink(module);
 
-      const segment = SEGMENTS.get(module.type);
-      if (!segment) throw new Error(`No page shows a module of type "${module.type}".`);
-      this.store.dispatch(NavigationActions.goToAppModule({ urlSegments: [module.id, segment], extras }));
+      if (!hasPage(module.type)) throw new Error(`No page shows a module of type "${module.type}".`);
+      const urlSegments = [module.id, MODULE_ROUTE_PATHS[module.type]];
+      this.store.dispatch(NavigationActions.goToAppModule({ urlSegments, extras }));
       return of(undefined);
     });
   }

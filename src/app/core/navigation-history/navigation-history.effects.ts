@@ -14,6 +14,11 @@ import { navigationHistoryFeature } from './navigation-history.reducer';
 /** Navigations closer together than this count as one, so that a chain of redirects leaves one entry. */
 const QUIET_PERIOD_MS = 300;
 
+const STAYS: readonly (NavigationCancellationCode | undefined)[] = [
+  NavigationCancellationCode.GuardRejected,
+  NavigationCancellationCode.Aborted,
+];
+
 /** Marks a navigation that leads back, as the browser's own Back does. */
 export const WAY_BACK = 'way back';
 
@@ -44,11 +49,14 @@ export class NavigationHistoryEffects {
     ),
   );
 
-  /** "Back" has taken the page away before it was asked whether it may be left. */
+  /**
+   * "Back" has taken the page away before it was asked whether it may be left. Its user stays by their answer, or by the
+   * browser's own Back, which closes the question.
+   */
   readonly stay$ = createEffect(() =>
     // The store's own record of a cancelled navigation leaves out the reason.
     this.router.events.pipe(
-      filter((event) => event instanceof NavigationCancel && event.code === NavigationCancellationCode.GuardRejected),
+      filter((event) => event instanceof NavigationCancel && STAYS.includes(event.code)),
       map(() => NavigationHistoryActions.stamp()),
     ),
   );

@@ -7,6 +7,7 @@ import { MissedMessagesService } from './missed-messages.service';
 import { parseMessage } from './parse-message';
 import {
   RealtimeEventTypeEnum,
+  type PrivateMessage,
   type RealtimeEventType,
   type RealtimeMessage,
   type TopicMessage,
@@ -47,10 +48,17 @@ export class AblyMessagingService {
    * joined. It can be followed for the life of the app. Malformed messages are skipped.
    */
   getPrivateEventStream<Data>(...names: string[]): Observable<Data> {
+    return this.getPrivateMessageStream<Data>(...names).pipe(map(({ data }) => data));
+  }
+
+  /** The same, for whoever has to tell two events with the same data apart. */
+  getPrivateMessageStream<Data>(...names: string[]): Observable<PrivateMessage<Data>> {
     return this.getMessageStream(names, true).pipe(
       filter(() => this.privateChannel !== undefined),
-      map((message) => parseMessage(message) as Data | undefined),
-      filter((data) => data !== undefined),
+      mergeMap((message) => {
+        const data = parseMessage(message) as Data | undefined;
+        return data ? [{ id: message.id, data }] : [];
+      }),
     );
   }
 
@@ -111,7 +119,7 @@ export class AblyMessagingService {
       if (this.privateChannel && areAllJoined) this.missed.isListening$.next(true);
     });
     channel
-      .subscribe((message) => this.messages.next({ name: message.name ?? '', data: message.data as string }))
+      .subscribe(({ id, name = '', data }) => this.messages.next({ id, name, data: data as string }))
       .catch(console.warn);
   }
 

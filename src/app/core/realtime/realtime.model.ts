@@ -1,8 +1,15 @@
 export interface RealtimeMessage {
+  /** The same on each device that hears of it. */
+  id: string;
   /** "{topic}.{action}", or the name of a private event. */
   name: string;
   /** JSON text. */
   data: string;
+}
+
+/** An event that only one user hears of, with its data parsed. */
+export interface PrivateMessage<Data> extends Pick<RealtimeMessage, 'id'> {
+  data: Data;
 }
 
 export const RealtimeEventTypeEnum = { Create: 'create', Update: 'update', Delete: 'delete', Sent: 'sent' } as const;

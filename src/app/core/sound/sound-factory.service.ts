@@ -2,11 +2,16 @@ import { Service } from '@angular/core';
 import { noop } from 'rxjs';
 import { inTurn } from '../storage/in-turn';
 
+/**
+ * Browsers may keep a tab that is out of sight from sounding. So one on show goes first. The others' timers run only once
+ * a second.
+ */
+const HEAD_START_MS = 200;
 /** All tabs hear of the same thing at about the same time. Whoever is later than this comes after one that has sounded. */
-const LATEST_START_MS = 500;
+const LATEST_START_MS = 1500;
 /** If the tab that rings is closed, another rings on. Whoever has waited longer than this would ring beside it. */
 const LATEST_RING_MS = 30_000;
-const TURN_MS = 1000;
+const TURN_MS = 2000;
 
 export interface Sound {
   /** From 0 to 1. */
@@ -43,10 +48,13 @@ export class SoundFactoryService {
             if (!this.loop) setTimeout(resolve, TURN_MS);
           });
         };
+        const soundInTurn = async () => {
+          if (!locks) return sound();
+          if (document.hidden) await new Promise((resolve) => setTimeout(resolve, HEAD_START_MS));
+          return inTurn(locks, src, sound);
+        };
         // Before the first tap browsers refuse it, and the next tab tries. What it announces is on screen anyway.
-        (locks ? inTurn(locks, src, sound) : sound()).catch((reason: unknown) =>
-          console.debug(`${src} was not played.`, reason),
-        );
+        soundInTurn().catch((reason: unknown) => console.debug(`${src} was not played.`, reason));
       },
       stop() {
         asked = 0;

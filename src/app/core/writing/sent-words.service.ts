@@ -1,9 +1,23 @@
 import { Service } from '@angular/core';
-import { defer, filter, merge, of, switchMap, take, tap, timeout, timer, type Observable } from 'rxjs';
+import {
+  defer,
+  filter,
+  merge,
+  of,
+  repeat,
+  switchMap,
+  take,
+  takeUntil,
+  tap,
+  timeout,
+  timer,
+  type Observable,
+} from 'rxjs';
+import { growingPause } from '../streams/growing-pause';
 import { ifStored, isAnswerLost, unlessStored } from './answered';
 
-/** Longer than most answers take. */
-const LOOK_AFTER_MS = 30_000;
+/** What is written next waits until it is known what has become of this. */
+const LOOK_AFTER_MS = 10_000;
 /** A request that is open for longer counts as lost. */
 const LOST_AFTER_MS = 120_000;
 
@@ -27,7 +41,12 @@ export class SentWords {
     return defer(() => {
       const earlier$ = this.doubtful.has(id) ? ifStored(findStored$) : of(undefined);
       const answer$ = earlier$.pipe(switchMap((earlier) => (isFound(earlier) ? of(earlier) : send())));
-      const look$ = timer(LOOK_AFTER_MS).pipe(switchMap(() => ifStored(findStored$)));
+      const look$ = timer(LOOK_AFTER_MS).pipe(
+        switchMap(() => ifStored(findStored$)),
+        repeat({ delay: (looks) => timer(growingPause(looks, LOOK_AFTER_MS)) }),
+        // Then `unlessStored` looks.
+        takeUntil(timer(LOST_AFTER_MS)),
+      );
       return merge(answer$, look$.pipe(filter(isFound))).pipe(take(1));
     }).pipe(
       tap({

@@ -24,18 +24,27 @@ function setUp() {
   return { log, send };
 }
 
-beforeEach(() => void vi.useFakeTimers());
-afterEach(() => void vi.useRealTimers());
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.spyOn(Math, 'random').mockReturnValue(0);
+});
+afterEach(() => {
+  vi.restoreAllMocks();
+  vi.useRealTimers();
+});
 
 describe('words that are sent', () => {
   const none = () => after(1, undefined);
+  let looks = 0;
+  const later = defer(() => after(1, ++looks > 1 ? 'found' : undefined));
 
   it.each([
     ['an answer', after(5, 'answer'), none(), '5 answer'],
     ['a refusal', failed(5, 400), after(1, 'found'), '5 failed'],
     ['a lost answer, and they are found', failed(5, 504), after(45, 'found'), '50 found'],
     ['a lost answer, and they are not found', failed(5, 0), none(), '6 failed'],
-    ['no answer, and they are found', NEVER, after(1, 'found'), '31 found'],
+    ['no answer, and they are found', NEVER, after(1, 'found'), '11 found'],
+    ['no answer, and a second look finds them', NEVER, later, '32 found'],
     ['a late answer', after(75, 'answer'), none(), '75 answer'],
     ['a late refusal', failed(75, 400), none(), '75 failed'],
     ['no answer at all', NEVER, throwError(() => new Error('offline')), '120 failed'],

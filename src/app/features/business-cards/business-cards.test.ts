@@ -133,7 +133,7 @@ describe('requests and contacts', () => {
     expect(toasts()).toEqual([ERROR_TOAST]);
   });
 
-  it('reads the requests again when one arrives, and selects the first contact that they bring', () => {
+  it('reads both lists again when a request arrives or was accepted, and selects the first contact', () => {
     const news$ = new Subject<object>();
     const { answer, dispatch, page } = enterPage({
       provide: AblyMessagingService,
@@ -144,10 +144,12 @@ describe('requests and contacts', () => {
     news$.next({});
     vi.advanceTimersByTime(500);
     answer(REQUESTS, pageOf(1, 1));
+    answer(CONTACTS, pageOf(2, 1));
+    expect(page().contacts).toMatchObject({ total: 1, selected: 2 });
 
     dispatch(Page.acceptRequest({ request: exchange(1) }));
     answer('/1/accept/', exchange(1));
-    expect(page()).toMatchObject({ requests: { total: 0, rows: [] }, contacts: { total: 1, selected: 1 } });
+    expect(page()).toMatchObject({ requests: { total: 0, rows: [] }, contacts: { total: 2, selected: 2 } });
   });
 
   it('deletes the contact that was selected, once, and skips none on the next page', () => {

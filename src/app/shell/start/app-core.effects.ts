@@ -24,7 +24,20 @@ import { doOn } from '@core/store/do-on';
 import { environment } from '@environments/environment';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { distinctUntilChanged, filter, forkJoin, map, merge, of, retry, switchMap, take, takeUntil, tap } from 'rxjs';
+import {
+  distinctUntilChanged,
+  filter,
+  forkJoin,
+  fromEvent,
+  map,
+  merge,
+  of,
+  retry,
+  switchMap,
+  take,
+  takeUntil,
+  tap,
+} from 'rxjs';
 import { rememberPage } from '../routes/remembered-page';
 import { PwaSetupService } from '../pwa/pwa-setup.service';
 import { PwaUpdateService } from '../pwa/pwa-update.service';
@@ -162,10 +175,14 @@ export class AppCoreEffects {
   readonly navigateToHomepage$ = createEffect(() =>
     this.started$.pipe(
       switchMap(() =>
-        this.actions$.pipe(
-          ofType(AppCoreActions.navigateHome),
-          // If home is what the server refuses, going there once more would be refused, too.
-          distinctUntilChanged((last, next) => !last.byTap && !next.byTap),
+        merge(
+          this.actions$.pipe(ofType(AppCoreActions.navigateHome)),
+          fromEvent(document, 'click', { capture: true }).pipe(map(() => undefined)),
+        ).pipe(
+          // If home is what the server refuses, going there once more would be refused, too. But whoever has tapped
+          // something since may be anywhere.
+          distinctUntilChanged((last, next) => !!last && !!next && !last.byTap && !next.byTap),
+          filter(Boolean),
         ),
       ),
       filter(() => !!this.settings()),

@@ -78,7 +78,7 @@ export class ActivityFeedDialogEffects {
     () =>
       this.actions$.pipe(
         ofType(ActivityFeedPostPageActions.commentClick),
-        filter(({ comment }) => comment.author?.id === this.person()?.id),
+        filter(({ comment: { author } }) => !!author && author.id === this.person()?.id),
         tap(({ comment, event }) => this.dialogs.openCommentActionMenu(event, comment)),
       ),
     { dispatch: false },

@@ -57,20 +57,21 @@ export class AlertAnnouncementsEffects {
   private readonly toastService = inject(ToastService);
 
   /**
-   * Shows one popup at a time, oldest first. Each comes only once in a login, even if the server never hears that it
-   * was read.
+   * Shows one popup at a time, oldest first. Each comes only once in a visit. If the server never hears that it was read,
+   * it comes again at the next.
    */
   readonly showModalAlert$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AlertsApiActions.fetchAlertsSuccess),
       exhaustMap(() => {
         const shown = new Set<number>();
+        const since = Date.now();
         return this.facade.getUnreadPopupAlerts().pipe(
           map((alerts) => alerts.findLast(({ id }) => !shown.has(id))),
           filter(Boolean),
           take(1),
           tap(({ id }) => shown.add(id)),
-          concatMap((alert) => this.showPopup(alert)),
+          concatMap((alert) => this.showPopup(alert, since)),
           repeat(),
           takeUntil(this.authentication.loginEnded$),
         );
@@ -153,7 +154,7 @@ export class AlertAnnouncementsEffects {
     );
   }
 
-  private showPopup(alert: AlertRecord) {
+  private showPopup(alert: AlertRecord, since: number) {
     const question = `alert ${alert.id} for ${this.person()?.id}`;
     return this.overlays
       .openModal({
@@ -169,7 +170,7 @@ export class AlertAnnouncementsEffects {
         filter(Boolean),
         tap(() => this.answered.note(question)),
         map(() => AlertsActions.markAsRead({ alert })),
-        takeUntil(this.answered.whenAnswered(question)),
+        takeUntil(this.answered.whenAnswered(question, since)),
       );
   }
 }

@@ -2,11 +2,15 @@ import { inject, Service } from '@angular/core';
 import { ApiClient } from '@core/api/api-client.service';
 import { apiPath } from '@core/api/api-path';
 import type { MfaDevice, MfaProof, MfaQrCode } from '@core/authentication/mfa.model';
+import { WriteQueue } from '@core/writing/write-queue';
 
 /** The signed-in user's second factors. */
 @Service()
 export class MfaApiService {
   private readonly api = inject(ApiClient);
+
+  /** For the changes to the list of devices, which is read again if one is stored meanwhile. */
+  readonly writes = new WriteQueue();
 
   getDevices(app: string) {
     return this.api.get<MfaDevice[]>(app, apiPath`/me/mfa-devices/`);

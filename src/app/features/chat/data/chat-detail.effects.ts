@@ -68,6 +68,18 @@ export class ChatDetailEffects {
     ),
   );
 
+  /** The chat of a person who has gone does not open, so there is no more to read of it than its row. */
+  readonly keepAbandonedRead$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(ChatDetailActions.enter),
+      filter(({ chatId }) => {
+        const chat = this.state().chats.find(({ id }) => id === chatId);
+        return !!chat && !otherPeer(chat, this.me()?.id);
+      }),
+      map(({ chatId }) => ChatDetailActions.markLatestRead({ chatId })),
+    ),
+  );
+
   readonly markRead$ = createEffect(() =>
     write({
       on: [ChatDetailActions.markLatestRead],

@@ -68,6 +68,11 @@ export class UnsentMeetingsService {
     return this.drafts.get(form);
   }
 
+  /** What the form held before its user changed it. */
+  before(form: MeetingId): UnsentMeeting | undefined {
+    return this.drafts.find(form)?.base;
+  }
+
   set(form: MeetingId, content: UnsentMeeting, stored: UnsentMeeting): void {
     this.drafts.set(form, content, stored);
   }

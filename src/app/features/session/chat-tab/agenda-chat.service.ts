@@ -3,7 +3,7 @@ import { AblyFactoryService } from '@core/realtime/ably-factory.service';
 import { MissedMessagesService } from '@core/realtime/missed-messages.service';
 import type { RealtimeMessage } from '@core/realtime/realtime.model';
 import type { RealtimeChannel, RealtimeClient } from 'ably';
-import { defer, Observable, of, raceWith, Subject, switchMap, tap } from 'rxjs';
+import { BehaviorSubject, defer, finalize, first, Observable, of, raceWith, Subject, switchMap, tap } from 'rxjs';
 import type { SessionChatLogin } from './session-chat.model';
 
 export interface ChannelMessage extends RealtimeMessage {
@@ -17,6 +17,8 @@ export class AgendaChatService {
   private readonly missed = inject(MissedMessagesService);
   private readonly messages = new Subject<ChannelMessage>();
   private channel?: RealtimeChannel;
+  /** What is still to be announced. A connection that is left closes after that. */
+  private readonly holds = new BehaviorSubject<readonly object[]>([]);
 
   /**
    * Emits once the channel is joined. The connection lasts until the subscriber leaves. `renewal$` is asked for a new
@@ -40,8 +42,22 @@ export class AgendaChatService {
     return this.messages.asObservable();
   }
 
-  publishMessage(name: string, data: object): void {
-    this.channel?.publish(name, JSON.stringify(data)).catch(console.warn);
+  /** Makes a change on the server, and then tells the channel of it, even if its user has left the page by then. */
+  announce<Result>(change$: Observable<Result>, name: string, data: object): Observable<Result> {
+    return defer(() => {
+      const { channel } = this;
+      const publish = async () => channel?.publish(name, JSON.stringify(data));
+      return change$.pipe(
+        tap(() => void publish().catch(console.warn).finally(this.holdOpen())),
+        finalize(this.holdOpen()),
+      );
+    });
+  }
+
+  private holdOpen(): () => void {
+    const hold = {};
+    this.holds.next([...this.holds.value, hold]);
+    return () => this.holds.next(this.holds.value.filter((other) => other !== hold));
   }
 
   private join(client: RealtimeClient, channelName: string): Observable<void> {
@@ -63,7 +79,7 @@ export class AgendaChatService {
       return () => {
         this.channel = undefined;
         channel.unsubscribe();
-        client.close();
+        this.holds.pipe(first((holds) => holds.length === 0)).subscribe(() => client.close());
       };
     });
   }

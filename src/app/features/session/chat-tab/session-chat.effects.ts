@@ -173,8 +173,13 @@ export class AgendaSessionChatTabEffects {
       key: ({ messageUuid }) => messageUuid,
       send: ({ messageUuid }, appName) =>
         this.facade.currentSession().pipe(
-          switchMap((session) => this.api.archiveDeleteMessage(appName, session, messageUuid)),
-          tap(() => this.chat.publishMessage(AgendaChatMessageNameEnum.DeleteMessage, { messageUuid })),
+          switchMap((session) =>
+            this.chat.announce(
+              this.api.archiveDeleteMessage(appName, session, messageUuid),
+              AgendaChatMessageNameEnum.DeleteMessage,
+              { messageUuid },
+            ),
+          ),
           map(() => ChatApi.deleteMessageSuccess({ messageUuid })),
         ),
       failure: ChatApi.deleteMessageFailure,

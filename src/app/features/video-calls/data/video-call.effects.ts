@@ -33,9 +33,10 @@ export class VideoCallEffects {
   private readonly toastService = inject(ToastService);
 
   readonly ring$ = createEffect(() =>
-    this.ably.getPrivateEventStream<IncomingCall>(VideoCallEventEnum.InviteToVideoCall).pipe(
-      mergeMap((incomingCall) => {
-        const question = `call ${incomingCall.accept_call_endpoint}`;
+    this.ably.getPrivateMessageStream<IncomingCall>(VideoCallEventEnum.InviteToVideoCall).pipe(
+      mergeMap(({ id, data: incomingCall }) => {
+        // Named by its message: whoever was declined may ring again by the same address.
+        const question = `call ${id}`;
         return this.incoming.showIncomingVideoCallDialog(incomingCall).pipe(
           tap(() => this.answered.note(question)),
           map((answer) => ANSWERS[answer]({ incomingCall })),

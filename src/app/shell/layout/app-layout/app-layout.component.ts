@@ -54,8 +54,7 @@ export class AppLayoutComponent {
   protected readonly sidebar = inject(SidebarService);
 
   private readonly lostPage = inject(LostPageService);
-  /** A page may have to ask the server before it can open. */
-  protected readonly nextPage = inject(Router).currentNavigation;
+  private readonly nextPage = inject(Router).currentNavigation;
   private readonly url = inject(Store).selectSignal(RouterSelectors.selectUrl);
   private readonly homeId = inject(Store).selectSignal(NavigationSelectors.homeId);
 
@@ -72,6 +71,10 @@ export class AppLayoutComponent {
   private readonly hasNoHome = computed(() => this.homeId() === undefined && pathSegments(this.url()).length === 1);
   protected readonly isPageLost = computed(() => this.lostPage.isLost() || (this.hasNoHome() && this.menu.failed()));
   protected readonly isEmpty = computed(() => this.hasNoHome() && this.menu.modulesLoaded());
+  /** A page may have to ask the server before it can open, and an event without a home page for its menu. */
+  protected readonly awaitsPage = computed(
+    () => !!this.nextPage() || (this.hasNoHome() && !this.isPageLost() && !this.isEmpty()),
+  );
 
   protected readonly hasMenus = inject(LaterCodeService).hasArrived;
   protected readonly hasLeftMenu = computed(() => this.shouldShowSidebar() && this.menu.offersLeftMenu());

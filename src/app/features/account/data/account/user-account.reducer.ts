@@ -20,7 +20,7 @@ const mfa = createReducer(
   })),
   on(UserMfaActions.verifyDeviceSuccess, (state, { calibratedDevice }) => ({
     ...state,
-    devices: [calibratedDevice, ...(state.devices ?? [])],
+    devices: [calibratedDevice, ...(state.devices ?? []).filter(({ id }) => id !== calibratedDevice.id)],
   })),
   on(UserMfaActions.updateDeviceSuccess, (state, { device }) => ({
     ...state,

@@ -5,9 +5,7 @@ import { injectDrafts } from '@core/drafts/drafts';
 import { joinInLine } from '@core/drafts/merge-changes';
 import { readLive } from '@core/loading/read-live';
 import { ToastService } from '@core/notifications/toast.service';
-import { filterNotNull } from '@core/streams/filter-not-null';
 import { write } from '@core/writing/write';
-import { WriteQueue } from '@core/writing/write-queue';
 import { MfaApiService } from '@features/auth/data/mfa-api.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { exhaustMap, filter, map, takeUntil, tap } from 'rxjs';
@@ -24,7 +22,6 @@ export class UserMfaEffects {
   private readonly loginEnded$ = inject(AuthenticationFacadeService).loginEnded$;
   private readonly toast = inject(ToastService);
   private readonly names = injectDrafts<Pick<MfaDevice, 'device_name'>>('device names', joinInLine);
-  private readonly writes = new WriteQueue();
 
   readonly fetchDevices$ = createEffect(() =>
     readLive({
@@ -32,20 +29,21 @@ export class UserMfaEffects {
       until: [UserMfaActions.destroyComponent],
       isUnannounced: true,
       read: (_, appName) =>
-        this.writes
+        this.api.writes
           .upToDate(this.api.getDevices(appName))
           .pipe(map((devices) => UserMfaActions.fetchDevicesSuccess({ devices }))),
       failure: UserMfaActions.fetchDevicesFailure,
     }),
   );
 
-  readonly addDevice$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(UserMfaActions.addDevice),
-      exhaustMap(() => this.dialogs.showDeviceSetupDialog().pipe(takeUntil(this.loginEnded$))),
-      filterNotNull(),
-      map((calibratedDevice) => UserMfaActions.verifyDeviceSuccess({ calibratedDevice })),
-    ),
+  /** The dialog adds the device to the list itself: its user may have closed it before the answer came. */
+  readonly addDevice$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(UserMfaActions.addDevice),
+        exhaustMap(() => this.dialogs.showDeviceSetupDialog().pipe(takeUntil(this.loginEnded$))),
+      ),
+    { dispatch: false },
   );
 
   readonly openEditDeviceModal$ = createEffect(() =>
@@ -69,7 +67,7 @@ export class UserMfaEffects {
       on: [UserMfaActions.updateDevice],
       key: ({ deviceId }) => deviceId,
       inTurn: 'if changed',
-      queue: this.writes,
+      queue: this.api.writes,
       send: ({ deviceId }, appName) =>
         this.names
           .save(deviceId, {

@@ -2,12 +2,10 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { injectAppName } from '@core/app-core/current-app-name';
-import type { MfaDevice } from '@core/authentication/mfa.model';
 import { OverlayRef } from '@core/dialogs/overlay-ref';
 import { readResource } from '@core/loading/read-resource';
 import { ToastService } from '@core/notifications/toast.service';
 import { UnderWay } from '@core/writing/under-way.service';
-import { WriteQueue } from '@core/writing/write-queue';
 import { MfaApiService } from '@features/auth/data/mfa-api.service';
 import { MfaQrDisplayComponent } from '@features/auth/ui/mfa-qr-display/mfa-qr-display.component';
 import { MfaValidateComponent } from '@features/auth/ui/mfa-validate/mfa-validate.component';
@@ -18,12 +16,14 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { BusyDirective } from '@shared/directives/busy.directive';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { noop } from 'rxjs';
+import { UserAccountFacadeService } from '../../data/account/user-account-facade.service';
+import { UserMfaActions } from '../../data/account/user-account.actions';
 
 type DeviceSetupStep = 'qr' | 'calibration';
 
 const calibrate = createAction('[User Mfa] Calibrate');
 
-/** Links an authenticator: first its key, then its first code. Closes with the new device. */
+/** Links an authenticator: first its key, then its first code. */
 @Component({
   selector: 'pv-user-mfa-device-setup',
   imports: [
@@ -47,13 +47,13 @@ const calibrate = createAction('[User Mfa] Calibrate');
   `,
 })
 export class UserMfaDeviceSetupComponent {
-  readonly overlay = inject<OverlayRef<MfaDevice>>(OverlayRef);
+  readonly overlay = inject(OverlayRef);
 
+  private readonly account = inject(UserAccountFacadeService);
   private readonly api = inject(MfaApiService);
   private readonly appName = injectAppName();
   private readonly toast = inject(ToastService);
   private readonly underWay = inject(UnderWay);
-  private readonly writes = new WriteQueue();
 
   protected readonly step = signal<DeviceSetupStep>('qr');
   protected readonly qr = readResource({ read: () => this.api.getQr(this.appName()) });
@@ -64,7 +64,7 @@ export class UserMfaDeviceSetupComponent {
   protected calibrate(): void {
     if (this.form.invalid) return;
     const code = this.form.getRawValue().code.join('');
-    this.writes
+    this.api.writes
       .send({
         record: 'device',
         deed: calibrate(),
@@ -72,9 +72,10 @@ export class UserMfaDeviceSetupComponent {
         tell: 'MFA_VALIDATE_FAILURE',
       })
       .subscribe({
-        next: ({ otp_signature, ...device }) => {
+        next: ({ otp_signature, ...calibratedDevice }) => {
           this.toast.success('MFA_VALIDATE_SUCCESS');
-          this.overlay.close(device);
+          this.account.dispatch(UserMfaActions.verifyDeviceSuccess({ calibratedDevice }));
+          this.overlay.close();
         },
         // The queue has told the user, and the dialog stays open for another try.
         error: noop,

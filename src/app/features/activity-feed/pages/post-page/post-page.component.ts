@@ -47,8 +47,11 @@ export class ActivityFeedPostPageComponent extends FeedPage {
 
   /** Without a comment, the field answers the post. */
   protected answer(comment?: FeedComment): void {
-    if (this.person()) this.feed.dispatch(ActivityFeedPostPageActions.replyCommentClick({ comment }));
-    else void this.loginPrompt.showPrompt('ACTIVITY_FEED_LOGIN_PROMPT_COMMENT_REPLY');
+    const { post, replyingToId } = this.view();
+    if (this.person() && post) {
+      this.drafts.turn(threadOf(post.id, replyingToId), threadOf(post.id, comment?.id));
+      this.feed.dispatch(ActivityFeedPostPageActions.replyCommentClick({ comment }));
+    } else void this.loginPrompt.showPrompt('ACTIVITY_FEED_LOGIN_PROMPT_COMMENT_REPLY');
     this.field()?.focus();
   }
 

@@ -9,6 +9,8 @@ export const UserBusinessCardsPageActions = createActionGroup({
     'Enter Page': emptyProps(),
     'Leave Page': emptyProps(),
     'Get Contacts': emptyProps(),
+    /** The contacts that the list held, read again from the first. */
+    'Contacts Read': props<{ response: TablePage<BusinessCardRequest> }>(),
     'Get Contacts Success': props<{ response: TablePage<BusinessCardRequest> }>(),
     'Get Contacts Failure': props<{ error: unknown }>(),
     'Select Contact': props<{ contact: BusinessCardRequest }>(),

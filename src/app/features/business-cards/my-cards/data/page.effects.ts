@@ -1,9 +1,10 @@
-import { inject, Injectable } from '@angular/core';
+import { inject, Injectable, type Signal } from '@angular/core';
+import type { TablePage } from '@core/api/api.model';
 import { DialogService } from '@core/dialogs/dialog.service';
 import { TranslatedLiveAnnouncerService } from '@core/i18n/translated-live-announcer.service';
 import { readLatest } from '@core/loading/read-latest';
 import { readLive } from '@core/loading/read-live';
-import { PAGE_SIZE } from '../../data/offset-list';
+import { PAGE_SIZE, type OffsetList } from '../../data/offset-list';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import type { BusinessCardEvent } from '@core/realtime/realtime.model';
 import { NavigationActions } from '@core/routing/navigation.actions';
@@ -13,8 +14,8 @@ import { unlessStored } from '@core/writing/answered';
 import { write } from '@core/writing/write';
 import { UserProfileApiActions } from '@features/account/data/profile/user-profile.actions';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { Store, type Action } from '@ngrx/store';
-import { exhaustMap, filter, map, mergeMap, of, startWith, switchMap, takeUntil, type Observable } from 'rxjs';
+import { Store } from '@ngrx/store';
+import { defer, exhaustMap, filter, map, mergeMap, of, startWith, switchMap, takeUntil, type Observable } from 'rxjs';
 import { BusinessCardsActions, UserBusinessCardsEditPageActions as Edit } from '../../data/business-cards.actions';
 import type { BusinessCardRequest } from '../../data/business-card.model';
 import { businessCardsFeature } from '../../data/business-cards.reducer';
@@ -64,8 +65,26 @@ export class UserBusinessCardsPageEffects {
       on: [Page.enterPage],
       until: [Page.leavePage],
       changes: () => this.ably.getPrivateEventStream<BusinessCardEvent>('business_card_request_sent'),
-      read: (_, appName) => this.readRequests(appName),
+      read: (_, appName) =>
+        this.readAnew(this.requests, (page) => this.api.getRequests(appName, page)).pipe(
+          map((response) => Page.requestsRead({ response })),
+        ),
       failure: Page.getRequestsFailure,
+    }),
+  );
+
+  /** So must a contact that was made by somebody who has accepted the user's own request. */
+  readonly followContacts$ = createEffect(() =>
+    readLive({
+      on: [Page.enterPage],
+      until: [Page.leavePage],
+      changes: () => this.ably.getPrivateEventStream<BusinessCardEvent>('business_card_request_accepted'),
+      read: (_, appName) =>
+        this.readAnew(this.contacts, (page) => {
+          const { search, ordering } = this.contacts();
+          return this.api.getContacts(appName, { ...page, search, ordering });
+        }).pipe(map((response) => Page.contactsRead({ response }))),
+      failure: Page.getContactsFailure,
     }),
   );
 
@@ -80,7 +99,7 @@ export class UserBusinessCardsPageEffects {
 
   readonly askForContacts$ = createEffect(() =>
     this.actions$.pipe(
-      ofType(Page.enterPage, Page.setContactsSearch, Page.setContactsOrdering, Page.deleteContactSuccess),
+      ofType(Page.setContactsSearch, Page.setContactsOrdering, Page.deleteContactSuccess),
       filter(({ type }) => type !== Page.deleteContactSuccess.type || this.contacts().loading),
       map(() => Page.getContacts()),
     ),
@@ -210,17 +229,18 @@ export class UserBusinessCardsPageEffects {
   }
 
   /**
-   * Reads as many requests as the list holds. If that has changed meanwhile, it reads again: an answered request would
-   * come back, or a new page be lost.
+   * Reads as many rows as the list holds. If these have changed meanwhile, it reads again: an answered request would come
+   * back, or a new page be lost.
    */
-  private readRequests(appName: string): Observable<Action> {
-    const held = this.requests().rows.length;
-    return this.api
-      .getRequests(appName, { offset: 0, limit: Math.max(PAGE_SIZE, held) })
-      .pipe(
-        switchMap((response) =>
-          this.requests().rows.length === held ? of(Page.requestsRead({ response })) : this.readRequests(appName),
-        ),
+  private readAnew(
+    list: Signal<OffsetList<BusinessCardRequest>>,
+    read: (page: { offset: number; limit: number }) => Observable<TablePage<BusinessCardRequest>>,
+  ): Observable<TablePage<BusinessCardRequest>> {
+    return defer(() => {
+      const held = list().rows;
+      return read({ offset: 0, limit: Math.max(PAGE_SIZE, held.length) }).pipe(
+        switchMap((response) => (list().rows === held ? of(response) : this.readAnew(list, read))),
       );
+    });
   }
 }

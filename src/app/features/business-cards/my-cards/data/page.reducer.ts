@@ -40,7 +40,8 @@ const initialState: PageState = {
   },
 };
 
-const STARTED_AGAIN = { rows: [], offset: 0, selected: null };
+/** A new list of rows each time: by that, a read that is under way knows that they are no longer wanted. */
+const startedAgain = () => ({ rows: [], offset: 0, selected: null });
 
 function withContacts(state: PageState, changes: Partial<Contacts>): PageState {
   return { ...state, contacts: { ...state.contacts, ...changes } };
@@ -70,7 +71,11 @@ export const pageReducer = createReducer(
   initialState,
   // Also emptied on entering, since a write that ended after the last visit may have filled it again.
   on(Page.leavePage, () => initialState),
-  on(Page.enterPage, () => ({ ...initialState, requests: { ...EMPTY_LIST, ...PAGE_ASKED } })),
+  on(Page.enterPage, () => ({
+    ...initialState,
+    requests: { ...EMPTY_LIST, ...PAGE_ASKED },
+    contacts: { ...initialState.contacts, ...PAGE_ASKED },
+  })),
   on(Page.toggleCardFlipped, (state) => ({ ...state, flipped: !state.flipped })),
 
   on(Page.getRequests, (state) => ({ ...state, requests: { ...state.requests, ...PAGE_ASKED } })),
@@ -88,6 +93,10 @@ export const pageReducer = createReducer(
       selected: selectedOr(state, response.results[0]),
     }),
   ),
+  on(Page.contactsRead, (state, { response }) => {
+    const read = withContacts(state, rowsAdded(EMPTY_LIST, response));
+    return withContacts(read, { selected: selectedOr(read, response.results[0]) });
+  }),
   on(Page.getContactsFailure, (state) => withContacts(state, PAGE_FAILED)),
   on(Page.contactRead, Page.updateContactSuccess, (state, { contact }) =>
     withContacts(state, rowsMerged(state.contacts, [contact])),
@@ -95,6 +104,6 @@ export const pageReducer = createReducer(
   on(Page.deleteContactSuccess, (state, { id }) => withContacts(state, rowRemoved(state.contacts, id))),
   on(Page.selectContact, (state, { contact }) => withContacts(state, { selected: contact.id })),
   on(Page.toggleContactsSearching, (state) => withContacts(state, { searching: !state.contacts.searching })),
-  on(Page.setContactsSearch, (state, { search }) => withContacts(state, { ...STARTED_AGAIN, search })),
-  on(Page.setContactsOrdering, (state, { ordering }) => withContacts(state, { ...STARTED_AGAIN, ordering })),
+  on(Page.setContactsSearch, (state, { search }) => withContacts(state, { ...startedAgain(), search })),
+  on(Page.setContactsOrdering, (state, { ordering }) => withContacts(state, { ...startedAgain(), ordering })),
 );

@@ -3,10 +3,13 @@ import { Router } from '@angular/router';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { OutsidePageService } from '@core/links/outside-page.service';
 import { readLatest } from '@core/loading/read-latest';
+import { NavigationHistoryActions } from '@core/navigation-history/navigation-history.actions';
+import { navigationHistoryFeature } from '@core/navigation-history/navigation-history.reducer';
 import { MODULE_ROUTE_PATHS, ROUTE_PATHS } from '@core/routing/route-paths';
 import { doOn } from '@core/store/do-on';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { EMPTY, map, mergeMap, of } from 'rxjs';
+import { Store } from '@ngrx/store';
+import { EMPTY, filter, map, mergeMap, of, switchMap, take } from 'rxjs';
 import { accountsOf } from './social-accounts';
 import { SocialMediaApiService } from './social-media-api.service';
 import { getProfileUrl } from './social-media-urls';
@@ -17,6 +20,7 @@ export class SocialMediaListPageEffects {
   private readonly actions$ = inject(Actions);
   private readonly api = inject(SocialMediaApiService);
   private readonly appName = injectAppName();
+  private readonly newest = inject(Store).selectSignal(navigationHistoryFeature.selectCurrentState);
   private readonly outside = inject(OutsidePageService);
   private readonly router = inject(Router);
 
@@ -41,12 +45,30 @@ export class SocialMediaListPageEffects {
       mergeMap(({ socialMediaModule }) => {
         const [account, another] = accountsOf(socialMediaModule);
         if (!account || another) return EMPTY;
+        // The network's own site leaves the list on show. Whoever comes back to that has been there.
+        if (!account.segments && this.router.lastSuccessfulNavigation()?.trigger === 'popstate') return EMPTY;
         // The account takes the list's place in the history. Otherwise Back would open the list, which would lead here
         // again.
         return of(
           SocialMediaListPageActions.goToAccount({ account, moduleId: socialMediaModule.id, replaceUrl: true }),
         );
       }),
+    ),
+  );
+
+  /** For the same reason, the app's own Back skips a list that has led to a site. */
+  readonly forgetList$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(SocialMediaApiActions.getSocialMediaListPageDataSuccess),
+      filter(({ socialMediaModule }) => accountsOf(socialMediaModule).length === 1),
+      switchMap(({ socialMediaModule: { id } }) =>
+        this.actions$.pipe(
+          ofType(SocialMediaListPageActions.leavePage),
+          take(1),
+          filter(() => !!this.newest()?.name.endsWith(`/${id}/${MODULE_ROUTE_PATHS.socialmedia}`)),
+          map(() => NavigationHistoryActions.forget()),
+        ),
+      ),
     ),
   );
 

@@ -344,6 +344,8 @@ export class MeetingFormComponent {
   /** Shows another meeting, or the same one without the user's changes. */
   private restart(): void {
     this.cleared$.next();
+    // A draft from an earlier visit may go back to where it began, with the person whom its user came to meet then.
+    if (!this.existingMeeting()) this.blank.update((blank) => this.unsent.before(NEW_MEETING) ?? blank);
     this.shown = this.content();
     this.form.reset(this.shown);
     this.peopleSelect()?.reset();
