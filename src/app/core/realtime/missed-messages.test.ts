@@ -45,9 +45,9 @@ function loseConnection(seenIn: SeenIn, { isFirstJoin = false } = {}) {
 }
 
 test.each<[SeenIn, boolean, number]>([
-  ['page', false, 2],
-  ['frame', false, 15.3],
-  ['badge', false, 15.3],
+  ['page', false, 10],
+  ['frame', false, 60],
+  ['badge', false, 60],
   ['frame', true, 2],
 ])('what is seen in the %s catches up once; after a first join (%s) within %d s', (seenIn, isFirstJoin, seconds) => {
   const moments = loseConnection(seenIn, { isFirstJoin });
@@ -67,7 +67,7 @@ test('a hidden page costs nothing but its badges, until somebody looks', () => {
   const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
   const [page, badge] = [loseConnection('page'), loseConnection('badge')];
   vi.advanceTimersByTime(600_000);
-  expect([page, badge]).toEqual([[], [15.3]]);
+  expect([page, badge]).toEqual([[], [60]]);
 
   hidden.mockReturnValue(false);
   document.dispatchEvent(new Event('visibilitychange'));
