@@ -182,28 +182,30 @@ test('a phone follows the presenter at once, and asks only where its user stands
   await visit('/demo/live-polling/1', { as: CAST.maya });
   await untilListening(demo);
   await expect(button(page, 'Free buses')).toBeVisible();
-  // Lets the reload pass that follows every first connection.
-  await page.clock.fastForward(3000);
-  await page.waitForLoadState('networkidle');
-  const asked = () => sandbox.traffic.requests(/^GET .*poll/).length;
-  const before = asked();
+  const asked = () => sandbox.traffic.requests('/polls/54/').length;
 
-  for (let person = 1000; person < 1300; person++) demo.publish('pollresponse.create', { poll: 51, person });
+  // In less than a phone ever waits.
+  await page.clock.pauseAt(demo.now(1));
+  for (let person = 1000; person < 1300; person++) demo.publish('pollresponse.create', { poll: 54, person });
   driveLivePoll(demo, 1, { object_id: 54 });
-  await expect(button(page, '5 Stars')).toBeVisible();
-  expect(asked()).toBe(before);
-  await page.clock.fastForward(10_000);
-  await expect.poll(asked).toBe(before + 2);
+  await expect(async () => {
+    await page.clock.runFor(10);
+    await expect(button(page, '5 Stars')).toBeVisible({ timeout: 300 });
+  }).toPass();
+  expect(asked()).toBe(0);
+  await page.clock.resume();
+  await skipUntil(page, (expectNow) => expectNow.poll(asked).toBe(2));
 
-  // The user's own answer comes back in a message, and the first question is known.
+  // The user's own answer comes back in a message, and the staff come back to the question.
   await button(page, '5 Stars').click();
   await button(page, 'Submit').click();
   await expect(page.getByText('Response submitted!')).toBeVisible();
   driveLivePoll(demo, 1, { object_id: 51 });
   await expect(button(page, 'Free buses')).toBeVisible();
+  driveLivePoll(demo, 1, { object_id: 54 });
+  await expect(button(page, '5 Stars')).toHaveAttribute('aria-pressed', 'true');
   await page.clock.fastForward(60_000);
-  await page.waitForLoadState('networkidle');
-  expect(asked()).toBe(before + 2);
+  expect(sandbox.traffic.requests(/^GET .*\/polls\/54\//)).toHaveLength(2);
 });
 
 test('the menu entry leads to its live poll and leaves no trace, or says that it has none', async ({

@@ -1,5 +1,5 @@
 import { debounce, defer, merge, NEVER, tap, timer, type MonoTypeOperatorFunction, type Observable } from 'rxjs';
-import { WAITS, waitWithin } from './waits';
+import { WAITS, between } from './waits';
 
 /**
  * Passes the latest value on once no other has come for a while, for what the people on a page keep changing. If they
@@ -15,8 +15,8 @@ export function onceQuiet<Value>(
       let latestBy = 0;
       return values.pipe(
         debounce(() => {
-          latestBy ||= Date.now() + requests() * waitWithin(WAITS.unrest);
-          const silence = requests() * waitWithin(WAITS.silence);
+          latestBy ||= Date.now() + requests() * between(WAITS.unrest);
+          const silence = requests() * between(WAITS.silence);
           return merge(timer(Math.min(silence, Math.max(0, latestBy - Date.now()))), urgent$);
         }),
         tap(() => (latestBy = 0)),

@@ -1,6 +1,3 @@
-/** The shortest and the longest wait, in milliseconds. Each phone chooses its own in between. */
-export type Wait = readonly [shortest: number, longest: number];
-
 /**
  * When a phone asks the server about what it has heard. Messages reach a hall of 5,000 phones in the same moment, and
  * the server should get no more than 500 requests a second from them.
@@ -18,14 +15,26 @@ export type Wait = readonly [shortest: number, longest: number];
  * A tap, and coming back to the app, end each wait but the one for silence (`spreadOut`, `onceQuiet`).
  */
 export const WAITS = {
-  everybody: [300, 10_000],
-  aside: [300, 60_000],
-  silence: [1000, 10_000],
-  unrest: [10_000, 20_000],
-  /** Long enough for what comes together, such as a message for each channel, to count as one. */
-  alone: [300, 2000],
-} as const satisfies Record<string, Wait>;
+  everybody: 10_000,
+  aside: 60_000,
+  alone: 2000,
+  silence: [1000, 13_000],
+  unrest: [15_000, 30_000],
+} as const;
 
-export function waitWithin([shortest, longest]: Wait): number {
+/** What comes together, such as a message for each channel, counts as one. */
+const TOGETHER_MS = 300;
+/** This phone's place among all others. */
+const PLACE = Math.random();
+
+/**
+ * The time until this phone's turn, which comes once in so long. So however often something is saved, the server gets
+ * equally many requests in each second.
+ */
+export function untilTurn(everyMs: number): number {
+  return Math.max(TOGETHER_MS, everyMs - ((Date.now() + PLACE * everyMs) % everyMs));
+}
+
+export function between([shortest, longest]: readonly [number, number]): number {
   return shortest + Math.random() * (longest - shortest);
 }

@@ -59,7 +59,7 @@ test('two minutes of changes cost a few requests, the last is not missed, and a 
       fetches += requests('/modules/').map((request) => request.flush([module(1, 1)])).length;
     }
   }
-  expect(fetches).toBeLessThanOrEqual(12);
+  expect(fetches).toBeLessThanOrEqual(13);
 
   messages.next();
   vi.advanceTimersByTime(10_000);

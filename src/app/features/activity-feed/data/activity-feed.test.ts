@@ -267,13 +267,13 @@ describe('the post page', () => {
     answerPost([]);
     say('Mine');
     publish('feedpostcomment', 'create', { id: 5, feed_post: 1 });
-    vi.advanceTimersByTime(10_000);
+    vi.advanceTimersByTime(13_000);
     answerPost([comment(5)]);
     answer('/feedpostcomments/', { id: 5, author_inline: author });
     expect(page().post?.comments).toHaveLength(1);
 
     publish('feedpostcomment', 'create', { id: 8, feed_post: 2 });
-    vi.advanceTimersByTime(10_000);
+    vi.advanceTimersByTime(13_000);
     expect(requests('/feed/posts/')).toEqual([]);
   });
 

@@ -133,7 +133,7 @@ describe('the leaderboard', () => {
       scroll: (position: 'top' | 'bottom') => store.dispatch(LeaderboardActions.scrollTo({ position })),
       somebodyScores: () => {
         store.messages.next();
-        vi.advanceTimersByTime(10_000);
+        vi.advanceTimersByTime(13_000);
       },
     };
   }
@@ -153,12 +153,12 @@ describe('the leaderboard', () => {
       return reloads;
     };
     expect(play(10)).toBe(0);
-    vi.advanceTimersByTime(10_000);
+    vi.advanceTimersByTime(13_000);
     expect(requests(FIRST_PAGE).map((request) => request.flush(page(0)))).toHaveLength(1);
 
     const reloadsInAMinute = play(300);
     expect(reloadsInAMinute).toBeGreaterThanOrEqual(2);
-    expect(reloadsInAMinute).toBeLessThanOrEqual(6);
+    expect(reloadsInAMinute).toBeLessThanOrEqual(4);
   });
 
   test('drops a page that was asked for before a reload', () => {

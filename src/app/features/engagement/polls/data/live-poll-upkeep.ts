@@ -3,6 +3,7 @@ import { isDeepEqual } from '@core/collections/is-deep-equal';
 import { FailedReads } from '@core/loading/failed-reads.service';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { RealtimeEventTypeEnum, type TopicMessage } from '@core/realtime/realtime.model';
+import { filterNotNull } from '@core/streams/filter-not-null';
 import { spreadOut } from '@core/streams/spread-out';
 import { WAITS } from '@core/streams/waits';
 import { Store, type Action } from '@ngrx/store';
@@ -48,6 +49,10 @@ export function injectLivePollUpkeep({ state, sessionId, loaded }: LivePollOnSho
   /** How often in a row the user's standing could not be found out. */
   const losses = new BehaviorSubject(0);
 
+  const shownPollId = () => {
+    const { item } = state();
+    return item && currentPollId(item.livePollGroup);
+  };
   const count = (standing?: PollStanding) => losses.next(!standing || isKnown(standing) ? 0 : losses.value + 1);
 
   function load(livePollGroupId: number, knownPollId?: number | null): Observable<Action> {
@@ -113,13 +118,10 @@ export function injectLivePollUpkeep({ state, sessionId, loaded }: LivePollOnSho
       ),
       // Whoever saves a question may have changed who votes on it.
       edited$.pipe(
-        filter(({ topic }) => topic === 'poll'),
+        filter(({ topic, data }) => topic === 'poll' && [undefined, shownPollId()].includes(data.id)),
         spreadOut(WAITS.aside),
-        mergeMap(({ data: { id } }) => {
-          const { item } = state();
-          const pollId = item && currentPollId(item.livePollGroup);
-          return pollId && [undefined, pollId].includes(id) ? [pollId] : [];
-        }),
+        map(shownPollId),
+        filterNotNull(),
       ),
       messaging.getTopicStream<Partial<PollResponse>>('pollresponse').pipe(
         filter(({ data }) => isOwnAnswer(data)),

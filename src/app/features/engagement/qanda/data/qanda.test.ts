@@ -94,8 +94,8 @@ describe('the page', () => {
     store.answer('cursor/?ordering=', firstPage);
     const qandaService = TestBed.inject(QandaService);
     const hear = (topic: string, action: string, data: object) => messages.next({ topic, action, data });
-    /** Each page adds up to ten seconds. */
-    const waitUntilQuiet = () => vi.advanceTimersByTime(20_000);
+    /** Each page adds up to thirteen seconds. */
+    const waitUntilQuiet = () => vi.advanceTimersByTime(26_000);
     return {
       ...store,
       drafts: qandaService.drafts,
@@ -237,7 +237,7 @@ describe('the page', () => {
       }
     }
     expect(reads).toBeGreaterThanOrEqual(2);
-    expect(reads).toBeLessThanOrEqual(6);
+    expect(reads).toBeLessThanOrEqual(4);
 
     hear('qandaquestion', 'update', question(7, { num_votes: 601 }));
     scrollDown();
