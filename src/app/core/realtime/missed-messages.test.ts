@@ -59,7 +59,7 @@ test.each<[SeenIn, boolean, number]>([
 
 test('a tap asks for what would otherwise wait its turn', () => {
   // Its turn has just passed.
-  vi.advanceTimersByTime(untilTurn(WAITS.aside));
+  vi.advanceTimersByTime(untilTurn(WAITS.aside) + 1);
   const moments = loseConnection('badge');
   vi.advanceTimersByTime(1000);
   document.body.click();

@@ -104,6 +104,7 @@ it.each<[string, object, string[]]>([
 ])('a %s message with %j asks for %j', (topic, data, paths) => {
   const page = openPage();
   page.show(1, 1);
+  vi.advanceTimersByTime(500);
   page.hear(topic, data);
   passHall();
   expect(page.requests('').map(({ request }) => /demo(\/.*\/)/.exec(request.url)?.[1])).toEqual(paths);
