@@ -170,7 +170,9 @@ test('a board whose questions are mostly answered goes on to the open ones, and 
   }
   await visit(board(QANDA_IDS.organisers));
   for (const stand of [30, 120]) await expect(card(page, `stand ${stand}?`)).toBeVisible();
-  const pages = sandbox.traffic.requests('/questions/cursor/').map(({ url }) => url);
+  // The first page is read once more as the channel is joined.
+  const pages = sandbox.traffic.requests('cursor=after').map(({ url }) => url);
+  expect(pages.length).toBeGreaterThan(0);
   expect(pages).toEqual([...new Set(pages)]);
 });
 
