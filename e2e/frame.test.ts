@@ -6,6 +6,7 @@ import { CAST } from '../sandbox/platform/cast';
 import { MODULE_IDS } from '../sandbox/platform/module-ids';
 import { modulesOf } from '../sandbox/platform/modules';
 import { settingsOf } from '../sandbox/platform/settings';
+import { skipUntil } from './support/clock';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
 import { card, FEED } from './support/feed-steps';
 import { button } from './support/locators';
@@ -35,7 +36,9 @@ test('the menu opens modules, marks the current one and follows the organiser', 
   byId(modulesOf(demo), MODULE_IDS.agenda).name = 'Programme';
   byId(modulesOf(demo), MODULE_IDS.portal).is_visible = false;
   demo.publish('module.update');
-  await expect(mainMenu(page).getByRole('link', { name: 'Programme' })).toBeVisible();
+  await skipUntil(page, (expectNow) =>
+    expectNow(mainMenu(page).getByRole('link', { name: 'Programme' })).toBeVisible(),
+  );
   await expect(moreEvents).toBeHidden();
 
   // One tap made one history entry, and the bare address none.
@@ -74,7 +77,7 @@ test('only an icon that the organiser alone names brings the whole icon font', a
 
   byId(modulesOf(demo), MODULE_IDS.agenda).icon_text = 'rocket_launch';
   demo.publish('module.update');
-  await expect.poll(() => wholeFonts.length).toBe(1);
+  await skipUntil(page, (expectNow) => expectNow.poll(() => wholeFonts.length).toBe(1));
 });
 
 test('Back retraces the pages that were opened, and a deep address survives a reload', async ({ page, visit }) => {

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { CAST } from '@sandbox/platform/cast';
+import { skipUntil } from './support/clock';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
 import { button } from './support/locators';
 import { field, logIn } from './support/login-steps';
@@ -136,7 +137,7 @@ test('a code for the whole module is tried until it is right, and moves the podi
   await expectAccessible(page);
   await button(page, 'Continue').click();
 
-  await expect(podium).toContainText(/Maya Okafor\s*255 Points/);
+  await skipUntil(tom, (expectNow) => expectNow(podium).toContainText(/Maya Okafor\s*255 Points/));
   await expect(page.getByRole('definition')).toHaveText([/^\d+$/, '6 / 9', '255']);
 
   sandbox.traffic.fail('POST /api/apps/demo/modules/10/challenge/try-code/', { status: 400 });

@@ -3,6 +3,7 @@ import { driveLivePoll, pollById } from '@sandbox/features/polls/records';
 import { QANDA_IDS, questionsOf } from '@sandbox/features/qanda/records';
 import { found } from '@sandbox/http/requests';
 import { CAST, PASSWORD } from '@sandbox/platform/cast';
+import { skipUntil } from './support/clock';
 import { expect, test, untilListening } from './support/journey';
 import { button } from './support/locators';
 import { field } from './support/login-steps';
@@ -139,7 +140,7 @@ test('the focus stays with a question that moves, and goes on from a request tha
   await tabTo(page, vote);
   const question = found(questionsOf(demo).find(({ text }) => text.startsWith('Who clears')));
   demo.publish('qandaquestion.update', Object.assign(question, { num_votes: 500 }));
-  await expect(rows.first()).toContainText('Who clears the cycle lanes');
+  await skipUntil(page, (expectNow) => expectNow(rows.first()).toContainText('Who clears the cycle lanes'));
   await expect(vote).toBeFocused();
   await page.keyboard.press('Enter');
   await expect(rows.first()).toBeFocused();

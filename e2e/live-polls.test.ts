@@ -1,13 +1,14 @@
 import { driveLivePoll, livePollingModuleOf, pollById, pollResponsesOf } from '@sandbox/features/polls/records';
 import { found } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
+import { skipUntil } from './support/clock';
 import { expect, expectAccessible, test, untilListening } from './support/journey';
 import { button } from './support/locators';
 
 const SUBMIT = 'POST /api/apps/demo/pollresponses/submit/';
-const RELOAD = '/livepollgroups/1/';
 
 test('a live poll follows the presenter through every kind of item', async ({ page, visit, demo, sandbox }) => {
+  found(pollById(demo, 53).ratingpoll).min_rating = 0;
   await visit('/demo/live-polling/1?sessionId=40&contentType=session', { as: CAST.maya });
   await untilListening(demo);
   await expect(page).toHaveTitle(/Streets for people/);
@@ -32,7 +33,6 @@ test('a live poll follows the presenter through every kind of item', async ({ pa
   driveLivePoll(demo, 1, { content_type: 'pollintermission' });
   await expect(page.getByRole('heading', { name: 'Eyes on the stage' })).toBeVisible();
 
-  found(pollById(demo, 53).ratingpoll).min_rating = 0;
   driveLivePoll(demo, 1, { content_type: 'poll', object_id: 53 });
   await expect(page.getByRole('slider')).toHaveValue('0');
   await expect(button(page, 'Submit')).toBeDisabled();
@@ -60,10 +60,9 @@ test('an answer being typed outlives a reload and its own failure', async ({ pag
   await untilListening(demo);
   await page.getByRole('textbox').pressSequentially('Quiet ');
 
-  pollById(demo, 52).title = 'Describe your dream street';
-  // What the message holds does not matter.
-  demo.platform.realtime.publish(demo.name, 'poll.update', 'no record');
-  await expect(page.getByRole('heading', { name: 'Describe your dream street' })).toBeVisible();
+  demo.publish('poll.update', Object.assign(pollById(demo, 52), { title: 'Describe your dream street' }));
+  const heading = page.getByRole('heading', { name: 'Describe your dream street' });
+  await skipUntil(page, (expectNow) => expectNow(heading).toBeVisible());
   await page.keyboard.type('and green');
 
   sandbox.traffic.fail(SUBMIT, { times: 1 });
@@ -81,8 +80,8 @@ test('an answer comes back with its question and with its page, until it is sent
   demo,
   sandbox,
 }) => {
-  const isChosen = (name: string, chosen: boolean) =>
-    expect(button(page, name)).toHaveAttribute('aria-pressed', String(chosen));
+  const isChosen = (name: string, chosen: boolean, expectNow = expect) =>
+    expectNow(button(page, name)).toHaveAttribute('aria-pressed', String(chosen));
   await visit('/demo/live-polling/1', { as: CAST.maya });
   await untilListening(demo);
   await button(page, 'Free buses').click();
@@ -117,11 +116,11 @@ test('an answer comes back with its question and with its page, until it is sent
   const answer = found(pollResponsesOf(demo).find(({ poll }) => poll === 51));
   answer.response_obj.response = [510];
   demo.publish('pollresponse.update', answer);
-  await isChosen('Wider pavements', true);
+  await skipUntil(page, (expectNow) => isChosen('Wider pavements', true, expectNow));
   await isChosen('Free buses', false);
   pollResponsesOf(demo).length = 0;
-  demo.publish('poll.update');
-  await isChosen('Wider pavements', false);
+  demo.publish('pollresponse.delete', answer);
+  await skipUntil(page, (expectNow) => isChosen('Wider pavements', false, expectNow));
   await expect(button(page, 'Submit')).toBeDisabled();
 });
 
@@ -140,9 +139,9 @@ test('proxy votes outlive a break, their page and a failure, and are cast once',
   await button(page, 'For').click();
   await button(page, 'Next').dblclick();
 
-  pollById(demo, 71).title = 'Adopt the charter?';
-  demo.publish('poll.update');
-  await expect(page.getByRole('heading', { name: 'Adopt the charter?' })).toBeVisible();
+  demo.publish('poll.update', Object.assign(pollById(demo, 71), { title: 'Adopt the charter?' }));
+  const heading = page.getByRole('heading', { name: 'Adopt the charter?' });
+  await skipUntil(page, (expectNow) => expectNow(heading).toBeVisible());
   await expect(page.getByText('2 of 3')).toBeVisible();
   await button(page, 'Against').click();
   driveLivePoll(demo, 2, { object_id: null });
@@ -174,24 +173,39 @@ test('only those entitled may vote', async ({ page, visit, visitInSecondBrowser,
   expect(sandbox.traffic.requests(SUBMIT)).toEqual([]);
 });
 
-test('a phone asks for nothing while the hall answers, and follows the presenter at once', async ({
+test('a phone follows the presenter at once, and asks only where its user stands, at a moment of its own', async ({
   page,
   visit,
   demo,
   sandbox,
 }) => {
-  await visit('/demo/live-polling/1');
+  await visit('/demo/live-polling/1', { as: CAST.maya });
   await untilListening(demo);
   await expect(button(page, 'Free buses')).toBeVisible();
-  // Lets the reload pass that follows every first connection.
-  await page.clock.fastForward(3000);
-  await page.waitForLoadState('networkidle');
-  const reloads = sandbox.traffic.requests(RELOAD).length;
+  const asked = () => sandbox.traffic.requests('/polls/54/').length;
 
-  for (let person = 1000; person < 1300; person++) demo.publish('pollresponse.create', { poll: 51, person });
+  // In less than a phone ever waits.
+  await page.clock.pauseAt(demo.now(1));
+  for (let person = 1000; person < 1300; person++) demo.publish('pollresponse.create', { poll: 54, person });
   driveLivePoll(demo, 1, { object_id: 54 });
-  await expect(button(page, '5 Stars')).toBeVisible();
-  expect(sandbox.traffic.requests(RELOAD)).toHaveLength(reloads + 1);
+  await expect(async () => {
+    await page.clock.runFor(10);
+    await expect(button(page, '5 Stars')).toBeVisible({ timeout: 300 });
+  }).toPass();
+  expect(asked()).toBe(0);
+  await page.clock.resume();
+  await skipUntil(page, (expectNow) => expectNow.poll(asked).toBe(2));
+
+  // The user's own answer comes back in a message, and the staff come back to the question.
+  await button(page, '5 Stars').click();
+  await button(page, 'Submit').click();
+  await expect(page.getByText('Response submitted!')).toBeVisible();
+  driveLivePoll(demo, 1, { object_id: 51 });
+  await expect(button(page, 'Free buses')).toBeVisible();
+  driveLivePoll(demo, 1, { object_id: 54 });
+  await expect(button(page, '5 Stars')).toHaveAttribute('aria-pressed', 'true');
+  await page.clock.fastForward(60_000);
+  expect(sandbox.traffic.requests(/^GET .*\/polls\/54\//)).toHaveLength(2);
 });
 
 test('the menu entry leads to its live poll and leaves no trace, or says that it has none', async ({

@@ -1,6 +1,7 @@
 import { liveStreamsOf } from '@sandbox/features/live-streams/records';
 import { byId } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
+import { skipUntil } from './support/clock';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
 import { button } from './support/locators';
 import { logIn } from './support/login-steps';
@@ -129,10 +130,12 @@ test('a stream’s page follows it, also through a lost connection', async ({ pa
   sandbox.realtime.dropConnections();
   sandbox.skipAhead({ minutes: 3 });
   stream.title = 'A panel that moved';
-  await expect(page.getByRole('heading', { name: 'A panel that moved' })).toBeVisible();
+  const heading = page.getByRole('heading', { name: 'A panel that moved' });
+  await skipUntil(page, (expectNow) => expectNow(heading).toBeVisible());
 
   demo.publish('livestream.update', Object.assign(stream, { status: 'active' }));
   await expect(page.getByText('The live stream is about to start...')).toBeVisible();
+  await page.clock.fastForward(10_000);
   await expectPlaying(page);
   await expect(page.getByText('This stream is not live at the moment')).toBeHidden();
 });
@@ -148,11 +151,13 @@ test('newly saved settings bring the stream’s new title, and never interrupt i
   await untilListening(demo);
   const mend = sandbox.traffic.fail(/live-streams\/1\/$/);
   demo.publish('app.update');
-  await expect.poll(() => sandbox.traffic.requests('/live-streams/1/').at(-1)?.status).toBe(500);
+  const lastStatus = () => sandbox.traffic.requests('/live-streams/1/').at(-1)?.status;
+  await skipUntil(page, (expectNow) => expectNow.poll(lastStatus).toBe(500));
 
   mend();
   byId(liveStreamsOf(demo), 1).title = 'Streets for everyone';
   demo.publish('app.update');
-  await expect(page.getByRole('heading', { name: 'Streets for everyone' })).toBeVisible();
+  const heading = page.getByRole('heading', { name: 'Streets for everyone' });
+  await skipUntil(page, (expectNow) => expectNow(heading).toBeVisible());
   expect(sandbox.traffic.requests('/get-playback-tokens/')).toHaveLength(1);
 });

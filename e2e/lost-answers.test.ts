@@ -1,12 +1,13 @@
 import type { Locator, Page } from '@playwright/test';
 import { meetingsOf } from '@sandbox/features/meetings/records';
-import { driveLivePoll } from '@sandbox/features/polls/records';
+import { driveLivePoll, pollById, pollGroupsOf } from '@sandbox/features/polls/records';
 import { byId } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import { MODULE_IDS } from '@sandbox/platform/module-ids';
 import { modulesOf } from '@sandbox/platform/modules';
 import { settingsOf } from '@sandbox/platform/settings';
 import arabic from '@assets/i18n/ar.json' with { type: 'json' };
+import { skipUntil } from './support/clock';
 import { expect, test, untilListening } from './support/journey';
 import { answerLate } from './support/late-answers';
 import { button } from './support/locators';
@@ -48,12 +49,12 @@ for (const [name, status] of Object.entries({ 'is refused': 500, 'gets no answer
 
     byId(modulesOf(demo), MODULE_IDS.agenda).name = 'Programme';
     demo.publish('module.update');
-    await expect(page.getByRole('link', { name: 'Programme' })).toBeVisible();
+    await skipUntil(page, (expectNow) => expectNow(page.getByRole('link', { name: 'Programme' })).toBeVisible());
   });
 }
 
 const LIVE_POLL = '/demo/live-polling/1';
-const RELOAD = '/livepollgroups/1/';
+const QUESTIONS = '/pollgroups/5/';
 
 /** Leaves the next request without an answer. */
 async function hang(page: Page, address: string | RegExp): Promise<() => number> {
@@ -80,15 +81,19 @@ test('a question of the presenter arrives in the end, also where its reload is l
   await page.clock.fastForward(3000);
   await page.waitForLoadState('networkidle');
 
-  sandbox.traffic.fail(RELOAD, { times: 1 });
-  driveLivePoll(demo, 1, { object_id: 52 });
-  await expect(page.getByRole('heading', { name: 'Describe your ideal street' })).toBeVisible();
-
-  const hanging = await hang(page, `**${RELOAD}*`);
-  driveLivePoll(demo, 1, { content_type: 'pollintermission' });
-  await expect.poll(hanging).toBe(1);
-  await page.clock.fastForward(20_000);
-  await expect(page.getByRole('heading', { name: 'Eyes on the stage' })).toBeVisible();
+  // A question that the phone does not hold yet.
+  const add = async (title: string) => {
+    const question = { ...pollById(demo, 52), id: demo.nextId(), title };
+    byId(pollGroupsOf(demo), 5).polls.push(question);
+    driveLivePoll(demo, 1, { object_id: question.id });
+    const heading = page.getByRole('heading', { name: title });
+    await skipUntil(page, (expectNow) => expectNow(heading).toBeVisible());
+  };
+  sandbox.traffic.fail(QUESTIONS, { times: 1 });
+  await add('What have we forgotten?');
+  const hanging = await hang(page, `**${QUESTIONS}*`);
+  await add('And what else?');
+  expect(hanging()).toBe(1);
 });
 
 for (const request of ['', 'edit-profile/']) {

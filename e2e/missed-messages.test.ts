@@ -152,8 +152,8 @@ for (const { page: name, path, drawn, happens, shows } of MISSED) {
     // What stands around a page, such as a badge in the toolbar, is read again later than the page itself.
     await expect(async () => {
       await page.clock.fastForward(5000);
-      if (shows) await expect(page.getByText(shows).first()).toBeVisible({ timeout: 1000 });
-      else await expect(page.getByText(drawn)).toHaveCount(0, { timeout: 1000 });
+      if (shows) await expect(page.getByText(shows).first()).toBeVisible({ timeout: 300 });
+      else await expect(page.getByText(drawn)).toHaveCount(0, { timeout: 300 });
     }).toPass();
   });
 }

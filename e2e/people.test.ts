@@ -7,6 +7,7 @@ import { byId } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import { peopleOf, personById } from '@sandbox/platform/people';
 import { settingsOf } from '@sandbox/platform/settings';
+import { skipUntil } from './support/clock';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
 import { pullToRefresh } from './support/pull-to-refresh';
 
@@ -161,7 +162,7 @@ test('the buttons follow the event, and lead to their features', async ({ page, 
 
   settingsOf(demo).enable_delegate_video_calls = false;
   demo.publish('app.update');
-  await expect(button(page, 'Video Call')).toBeHidden();
+  await skipUntil(page, (expectNow) => expectNow(button(page, 'Video Call')).toBeHidden());
 
   await button(page, 'Exchange business cards').click();
   await page.getByRole('button', { name: 'Send', exact: true }).click();

@@ -1,5 +1,6 @@
 import { globSync, readFileSync } from 'node:fs';
 import { CAST } from '@sandbox/platform/cast';
+import { skipUntil } from './support/clock';
 import { PLAIN_FOLDER } from './support/global-setup';
 import { expect, PHONE, test, untilListening } from './support/journey';
 import { button } from './support/locators';
@@ -41,5 +42,5 @@ test('the compiler’s own files start after a loss, lead to other pages, and op
   await page.reload();
   await expect(page.getByRole('heading', { name: 'You are currently offline' })).toBeVisible();
   await context.setOffline(false);
-  await expect(page.getByText('Mateo Álvarez')).toBeVisible();
+  await skipUntil(page, (expectNow) => expectNow(page.getByText('Mateo Álvarez')).toBeVisible());
 });

@@ -8,6 +8,7 @@ import { modulesOf } from '../sandbox/platform/modules';
 import { peopleOf, personById } from '../sandbox/platform/people';
 import { settingsOf } from '../sandbox/platform/settings';
 import type { SandboxEvent } from '../sandbox/platform/event';
+import { skipUntil } from './support/clock';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
 import { button } from './support/locators';
 import { field, logIn } from './support/login-steps';
@@ -51,7 +52,7 @@ test('a portal hands its user over to a child event, and nothing else', async ({
   sandbox.logins.expireTokens();
   byId(modulesOf(child), MODULE_IDS.agenda).name = 'Programme';
   child.publish('module.update');
-  await expect(page.getByRole('link', { name: 'Programme' })).toBeVisible();
+  await skipUntil(page, (expectNow) => expectNow(page.getByRole('link', { name: 'Programme' })).toBeVisible());
 
   await button(page, 'Back to Horizon Events').click();
   await expect(page).toHaveURL(LIST);

@@ -3,6 +3,7 @@ import { newQuestion, QANDA_IDS, qandasOf, questionsOf } from '@sandbox/features
 import { byId, found } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import { MODULE_IDS } from '@sandbox/platform/module-ids';
+import { skipUntil } from './support/clock';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
 
 const LIST = `/demo/modules/${MODULE_IDS.qanda}/qanda`;
@@ -69,7 +70,7 @@ test('a moderated question is its asker’s alone until approved', async ({
   await expect(page).toHaveURL(/\/login/);
 });
 
-test('a hall that asks and votes without pause is followed at once, with a request every few seconds', async ({
+test('a hall that asks and votes without pause is followed at once, with few requests', async ({
   page,
   visit,
   demo,
@@ -101,7 +102,7 @@ test('a hall that asks and votes without pause is followed at once, with a reque
   const reloads = loads() - loadsBefore;
   const seconds = (await pageSeconds()) - began;
   // One more may come once the channel is joined.
-  expect(reloads, `reloads in ${seconds} s`).toBeLessThanOrEqual(1 + seconds / 3);
+  expect(reloads, `reloads in ${seconds} s`).toBeLessThanOrEqual(1 + seconds / 10);
 });
 
 test('a board follows its votes once they are quiet, and leaves the rows of somebody who reads on in place', async ({
@@ -119,8 +120,8 @@ test('a board follows its votes once they are quiet, and leaves the rows of some
     const most = Math.max(...questionsOf(demo).map(({ num_votes }) => num_votes));
     demo.publish('qandaquestion.update', Object.assign(question, { num_votes: most + 1 }));
     await expect(card(page, text).getByLabel(`${most + 1} votes`)).toBeAttached();
-    await page.clock.fastForward(5000);
-    await expect(page.getByRole('main').getByRole('listitem').first()).toContainText(text);
+    const first = page.getByRole('main').getByRole('listitem').first();
+    await skipUntil(page, (expectNow) => expectNow(first).toContainText(text));
   };
   await riseToTop('bus stop 1?');
   await expect(card(page, 'bus stop 1?')).toBeInViewport();
@@ -169,7 +170,9 @@ test('a board whose questions are mostly answered goes on to the open ones, and 
   }
   await visit(board(QANDA_IDS.organisers));
   for (const stand of [30, 120]) await expect(card(page, `stand ${stand}?`)).toBeVisible();
-  const pages = sandbox.traffic.requests('/questions/cursor/').map(({ url }) => url);
+  // The first page is read once more as the channel is joined.
+  const pages = sandbox.traffic.requests('cursor=after').map(({ url }) => url);
+  expect(pages.length).toBeGreaterThan(0);
   expect(pages).toEqual([...new Set(pages)]);
 });
 

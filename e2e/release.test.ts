@@ -3,6 +3,7 @@ import { basename } from 'node:path';
 import type { Page } from '@playwright/test';
 import { CAST } from '@sandbox/platform/cast';
 import type { Sandbox } from '@sandbox/server';
+import { skipUntil } from './support/clock';
 import { card } from './support/feed-steps';
 import { NEXT_RELEASE_FOLDER, PREVIEW_FOLDER } from './support/global-setup';
 import { expect, PHONE, test } from './support/journey';
@@ -234,6 +235,6 @@ test.describe('with its service worker', () => {
     await page.reload();
     await expect(page.getByRole('heading', { name: 'You are currently offline' })).toBeVisible();
     await context.setOffline(false);
-    await expect(commentField(page)).toBeVisible();
+    await skipUntil(page, (expectNow) => expectNow(commentField(page)).toBeVisible());
   });
 });

@@ -4,6 +4,7 @@ import { newQuestion, QANDA_IDS, qandasOf, questionsOf } from '@sandbox/features
 import { byId, found } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import { MODULE_IDS } from '@sandbox/platform/module-ids';
+import { skipUntil } from './support/clock';
 import { expect, expectAccessible, test, untilListening } from './support/journey';
 import { openTab } from './support/tabs';
 
@@ -79,8 +80,7 @@ test('the Q&A tab follows the votes, and shows an approved question without read
   const snow = found(questionsOf(demo).find(({ text }) => text.includes('snows')));
   demo.publish('qandaquestion.update', Object.assign(snow, { num_votes: 99 }));
   await expect(rows(page).filter({ hasText: 'snows' })).toContainText('99 votes');
-  await page.clock.fastForward(5000);
-  await expect(rows(page).first()).toContainText('snows');
+  await skipUntil(page, (expectNow) => expectNow(rows(page).first()).toContainText('snows'));
 
   await openTab(page, 'Notes');
   Object.assign(qanda, { is_moderated: true, display_order: 'date' });

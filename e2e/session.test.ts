@@ -5,6 +5,7 @@ import { chatChannel } from '@sandbox/features/session/chat-records';
 import { byId } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import { personById } from '@sandbox/platform/people';
+import { skipUntil, sleepUntil } from './support/clock';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
 import { button } from './support/locators';
 import { logOut } from './support/login-steps';
@@ -52,6 +53,7 @@ test('a stream that goes live plays without a reload, and can be put away', asyn
   demo.publish('livestream.update', { id: 2, status: 'active' });
   demo.publish('livestream.update', Object.assign(byId(liveStreamsOf(demo), 2), { status: 'active' }));
   await expect(page.getByText('The live stream is about to start...')).toBeVisible();
+  await page.clock.fastForward(10_000);
   await expectPlaying(page);
 
   await button(page, 'Hide Player').click();
@@ -160,7 +162,8 @@ test('a call is joined at its start; the prompt leads on, and nothing of it stay
 
   await page.clock.fastForward('05:30');
   const prompt = page.getByRole('dialog', { name: 'Up next...' });
-  await expect(prompt.getByRole('button', { name: /Heat networks.*Canal Studio.*Starts in 0\d:\d\d/ })).toBeVisible();
+  const next = prompt.getByRole('button', { name: /Heat networks.*Canal Studio.*Starts in 0\d:\d\d/ });
+  await skipUntil(page, (expectNow) => expectNow(next).toBeVisible());
   expect(sandbox.traffic.requests('whats-next')[0]?.url).toMatch(/start__gte=2026-06-10T10:2[\d:.]+%2B01:00/);
   await expectAccessible(page);
 
@@ -175,6 +178,45 @@ test('a call is joined at its start; the prompt leads on, and nothing of it stay
   await page.getByRole('link', { name: 'Documents' }).click();
   await expect(page).toHaveURL(/document/);
   await expect.poll(listeners).toEqual([0, 0]);
+});
+
+test('what comes next is offered once for each end, and not while the user is asked whether to leave', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  const zoom = Object.assign(byId(sessionsOf(demo), 207), { end: demo.now(2) });
+  await visit(session(207), { as: CAST.maya });
+  await expect(page.frameLocator('[title="Zoom session"]').getByRole('status')).toContainText('is in meeting');
+  const prompt = page.getByRole('dialog', { name: 'Up next...' });
+  const asked = () => sandbox.traffic.requests('whats-next').length;
+
+  await page.getByRole('link', { name: 'Documents' }).click();
+  await expect(page.getByText('Leave Zoom Session')).toBeVisible();
+  await page.clock.fastForward('01:30');
+  await skipUntil(page, (expectNow) => expectNow.poll(asked).toBe(1));
+  await page.waitForLoadState('networkidle');
+  await expect(prompt).toHaveCount(0);
+  await button(page, 'Cancel').click();
+  await expect(prompt).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(prompt).toHaveCount(0);
+
+  await page.getByRole('link', { name: 'Documents' }).click();
+  await button(page, 'Confirm').click();
+  await expect(page).toHaveURL(/document/);
+  await page.goBack();
+  await expect(page.getByTitle('Zoom session')).toBeVisible();
+  await page.clock.fastForward(10_000);
+  await page.waitForLoadState('networkidle');
+  expect(asked()).toBe(1);
+
+  // It goes on for longer.
+  Object.assign(zoom, { end: demo.now(5) });
+  await sleepUntil(page, demo.now(4));
+  await skipUntil(page, (expectNow) => expectNow(prompt).toBeVisible());
+  expect(asked()).toBe(2);
 });
 
 test('a login can end on any page, whatever it shows', async ({ page, visit }) => {
@@ -198,7 +240,7 @@ test('several next sessions are offered side by side', async ({ page, visit, dem
   await expect(page.getByLabel('Say something...')).toBeVisible();
   await page.clock.fastForward('01:30');
 
-  await expect(button(page, 'Backwards')).toBeDisabled();
+  await skipUntil(page, (expectNow) => expectNow(button(page, 'Backwards')).toBeDisabled());
   await button(page, 'Forward').click();
   await expect(button(page, 'Backwards')).toBeEnabled();
   await page.getByRole('button', { name: /Plant a pocket forest/ }).click();

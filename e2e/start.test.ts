@@ -5,6 +5,7 @@ import { CAST } from '@sandbox/platform/cast';
 import { MODULE_IDS } from '@sandbox/platform/module-ids';
 import { modulesOf } from '@sandbox/platform/modules';
 import { settingsOf } from '@sandbox/platform/settings';
+import { skipUntil } from './support/clock';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
 import { moveTo, untilHome } from './support/moves';
 
@@ -23,13 +24,15 @@ test('an event opens by its address, and follows its organiser live', async ({ p
 
   settings.name = 'Horizon Cities Week';
   demo.publish('app.update');
-  await expect(page).toHaveTitle('Welcome | Horizon Cities Week');
+  await skipUntil(page, (expectNow) => expectNow(page).toHaveTitle('Welcome | Horizon Cities Week'));
 
   const css =
     '.pv-module-1 { display: grid; --pv-link-color: rgb(1, 2, 3) } ul { list-style: disc } button { padding: 30px }';
   Object.assign(settings.theme, { background_color: '#fff7ed', app_css: css });
   demo.publish('apptheme.update');
-  await expect(page.locator('body')).toHaveCSS('background-color', 'rgb(255, 247, 237)');
+  await skipUntil(page, (expectNow) =>
+    expectNow(page.locator('body')).toHaveCSS('background-color', 'rgb(255, 247, 237)'),
+  );
   await expect(page.locator('.pv-module-1')).toHaveCSS('display', 'grid');
   await expect(page.getByRole('link', { name: 'Write to the help desk' })).toHaveCSS('color', 'rgb(1, 2, 3)');
   // Rules for bare elements are meant for the organiser's texts, and do not reach the app's own lists and buttons.
@@ -53,13 +56,14 @@ test.describe('in a German browser', () => {
 
     settingsOf(demo).languages = [{ language_code: 'ar', title: 'العربية' }];
     demo.publish('app.update');
-    await expect(page.getByRole('button', { name: texts.ar })).toBeVisible();
+    await skipUntil(page, (expectNow) => expectNow(page.getByRole('button', { name: texts.ar })).toBeVisible());
     await expect(page.locator('html')).toHaveAttribute('dir', 'rtl');
     await expect(page.locator('html')).toHaveAttribute('lang', 'ar');
 
     sandbox.traffic.fail(SETTINGS_REQUEST, { times: 1 });
     demo.publish('app.update');
-    await expect.poll(() => sandbox.traffic.requests(SETTINGS_REQUEST).map(({ status }) => status)).toContain(500);
+    const answers = () => sandbox.traffic.requests(SETTINGS_REQUEST).map(({ status }) => status);
+    await skipUntil(page, (expectNow) => expectNow.poll(answers).toContain(500));
     await expect(page).toHaveURL('/demo/404');
     await expect(page.getByRole('button', { name: texts.ar })).toBeVisible();
   });
@@ -585,6 +589,6 @@ test.describe('with its service worker', () => {
     await expect(page.getByRole('heading', { name: 'You are currently offline' })).toBeVisible();
     await expect(page.getByRole('button', { name: 'Try again' })).toBeEnabled();
     await context.setOffline(false);
-    await expect(homeButton(page)).toBeVisible();
+    await skipUntil(page, (expectNow) => expectNow(homeButton(page)).toBeVisible());
   });
 });

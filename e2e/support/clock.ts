@@ -1,4 +1,6 @@
-import type { BrowserContext, Page } from '@playwright/test';
+import { expect, type BrowserContext, type Page } from '@playwright/test';
+
+const briefly = expect.configure({ timeout: 300 });
 
 /** Runs in the page, before the controlled clock is there, and keeps it from replacing these two functions. */
 function keepRealFrames(): void {
@@ -66,4 +68,15 @@ export async function glanceAway(page: Page): Promise<void> {
   await page.evaluate(setHidden, true);
   await page.clock.fastForward(5000);
   await page.evaluate(setHidden, false);
+}
+
+/**
+ * Skips ahead until an expectation holds. For what a phone asks for at a moment of its own: nobody knows when the
+ * message arrives, and how long the phone then waits.
+ */
+export async function skipUntil(page: Page, check: (expectNow: typeof briefly) => Promise<unknown>): Promise<void> {
+  await expect(async () => {
+    await page.clock.fastForward(1000);
+    await check(briefly);
+  }).toPass();
 }

@@ -85,7 +85,7 @@ describe('a list read with readLatest', () => {
     vi.advanceTimersByTime(60_000);
     window.dispatchEvent(new Event('online'));
     expect(requests('/rooms/')).toEqual([]);
-    vi.advanceTimersByTime(2000);
+    vi.advanceTimersByTime(10_000);
     answer('/rooms/1/', ['Atrium']);
     expect([read(rooms.selectRows), reads.isTryingAgain()]).toEqual([['Atrium'], false]);
 

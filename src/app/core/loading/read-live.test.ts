@@ -81,14 +81,14 @@ describe('a page read with readLive', () => {
     expect(requests('/queue/')).toEqual([]);
   });
 
-  it('reads again once, within two seconds, after messages may have been missed', () => {
+  it('reads again once, within ten seconds, after messages may have been missed', () => {
     const { dispatch, answer, requests } = setUp();
     const missed = TestBed.inject(MissedMessagesService);
     dispatch(Page.enterPage());
     answer('/queue/all/', []);
     missed.notice();
     missed.notice();
-    vi.advanceTimersByTime(2500);
+    vi.advanceTimersByTime(10_000);
     answer('/queue/missed/', []);
     vi.advanceTimersByTime(2500);
     expect(requests('/queue/')).toEqual([]);
@@ -97,7 +97,7 @@ describe('a page read with readLive', () => {
     missed.notice();
     changes.next('a');
     answer('/queue/a/', []);
-    vi.advanceTimersByTime(2500);
+    vi.advanceTimersByTime(10_000);
     answer('/queue/missed/', []);
     vi.advanceTimersByTime(500);
 
@@ -106,7 +106,7 @@ describe('a page read with readLive', () => {
     vi.advanceTimersByTime(100);
     dispatch(Page.enterPage());
     answer('/queue/all/', []);
-    vi.advanceTimersByTime(2500);
+    vi.advanceTimersByTime(10_000);
     expect(requests('/queue/')).toEqual([]);
   });
 
@@ -166,7 +166,7 @@ describe('a page read with readLive', () => {
     vi.advanceTimersByTime(60_000);
     expect(ask).toHaveBeenCalledTimes(2);
     missed.notice();
-    vi.advanceTimersByTime(2500);
+    vi.advanceTimersByTime(10_000);
     following.unsubscribe();
     expect(ask).toHaveBeenCalledTimes(3);
   });

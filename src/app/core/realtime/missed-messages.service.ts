@@ -16,6 +16,7 @@ import {
 } from 'rxjs';
 import type { SeenIn } from '../loading/seen-in';
 import { spreadOut } from '../streams/spread-out';
+import { WAITS } from '../streams/waits';
 import { elapsedMs } from '../time/elapsed';
 
 export interface Notice {
@@ -25,8 +26,8 @@ export interface Notice {
   hiddenMs?: number;
 }
 
-/** How long a hall that lost its network takes to catch up with what it is not looking at. */
-const IN_TURN_MS = 15_000;
+/** A phone that wakes may join its channels again some seconds later. */
+const JUST_BACK_MS = 10_000;
 /** How long to wait for the channels, as some networks let no realtime connection through. */
 const PATIENCE_MS = 10_000;
 
@@ -45,6 +46,9 @@ export class MissedMessagesService {
     this.isListening$.pipe(filter(Boolean)),
     timer(PATIENCE_MS),
   ).pipe(take(1));
+
+  /** When somebody was last back at the page. */
+  private backAt = 0;
 
   constructor() {
     let hiddenAt = Date.now();
@@ -72,13 +76,10 @@ export class MissedMessagesService {
       startWith(null),
       switchMap(() => {
         if (document.hidden && seenIn() !== 'badge') return EMPTY;
-        // Phones start one by one, so a first join need not hold back. But a whole hall loses its network at once.
-        const isUrgent = seenIn() === 'page' || isFirstJoin;
-        return merge(
-          of(null).pipe(spreadOut(isUrgent ? undefined : IN_TURN_MS)),
-          // A tap may be about to open what is out of date.
-          fromEvent(document, 'click', { capture: true }),
-        );
+        // Phones start and wake one by one. But a whole hall loses its network at once.
+        const isAlone = isFirstJoin || elapsedMs(this.backAt) < JUST_BACK_MS;
+        const hallWait = seenIn() === 'page' ? WAITS.everybody : WAITS.aside;
+        return of(null).pipe(spreadOut(isAlone ? WAITS.alone : hallWait));
       }),
       take(1),
     );
@@ -86,6 +87,7 @@ export class MissedMessagesService {
 
   /** To be called when a channel is joined, since nothing is known of what was published on it before. */
   notice(notice: Notice = {}): void {
+    if (notice.hiddenMs !== undefined) this.backAt = Date.now();
     this.noticed.next(notice);
   }
 }

@@ -6,11 +6,11 @@ import { NEVER, of } from 'rxjs';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { LiveReader } from '../loading/live-reader.service';
 import type { SeenIn } from '../loading/seen-in';
+import { untilTurn, WAITS } from '../streams/waits';
 import { MissedMessagesService } from './missed-messages.service';
 
 beforeEach(() => {
   vi.useFakeTimers();
-  vi.spyOn(Math, 'random').mockReturnValue(1);
   setUpStore();
 });
 afterEach(() => {
@@ -45,17 +45,21 @@ function loseConnection(seenIn: SeenIn, { isFirstJoin = false } = {}) {
 }
 
 test.each<[SeenIn, boolean, number]>([
-  ['page', false, 2],
-  ['frame', false, 15.3],
-  ['badge', false, 15.3],
+  ['page', false, 10],
+  ['frame', false, 60],
+  ['badge', false, 60],
   ['frame', true, 2],
 ])('what is seen in the %s catches up once; after a first join (%s) within %d s', (seenIn, isFirstJoin, seconds) => {
   const moments = loseConnection(seenIn, { isFirstJoin });
+  vi.advanceTimersByTime(seconds * 1000);
+  expect(moments).toHaveLength(1);
   vi.advanceTimersByTime(60_000);
-  expect(moments).toEqual([seconds]);
+  expect(moments).toHaveLength(1);
 });
 
 test('a tap asks for what would otherwise wait its turn', () => {
+  // Its turn has just passed.
+  vi.advanceTimersByTime(untilTurn(WAITS.aside) + 1);
   const moments = loseConnection('badge');
   vi.advanceTimersByTime(1000);
   document.body.click();
@@ -67,12 +71,12 @@ test('a hidden page costs nothing but its badges, until somebody looks', () => {
   const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
   const [page, badge] = [loseConnection('page'), loseConnection('badge')];
   vi.advanceTimersByTime(600_000);
-  expect([page, badge]).toEqual([[], [15.3]]);
+  expect([page.length, badge.length]).toEqual([0, 1]);
 
   hidden.mockReturnValue(false);
   document.dispatchEvent(new Event('visibilitychange'));
-  vi.advanceTimersByTime(60_000);
-  expect(page).toEqual([602]);
+  vi.advanceTimersByTime(2000);
+  expect(page).toHaveLength(1);
 });
 
 test('a clock that was put back while nobody looked stops nothing', () => {
@@ -88,10 +92,10 @@ test('a clock that was put back while nobody looked stops nothing', () => {
 });
 
 test.each([
-  [5, true, [7]],
-  [5, false, []],
-  [60, false, [62]],
-])('after %d s out of sight, what is unannounced (%s) is due at %j', (seconds, isUnannounced, due) => {
+  [5, true, 1],
+  [5, false, 0],
+  [60, false, 1],
+])('after %d s out of sight, what is unannounced (%s) is read %d times', (seconds, isUnannounced, reads) => {
   const moments = follow('page', isUnannounced);
   const hidden = vi.spyOn(document, 'hidden', 'get');
   for (const isHidden of [true, false]) {
@@ -99,5 +103,5 @@ test.each([
     document.dispatchEvent(new Event('visibilitychange'));
     vi.advanceTimersByTime(seconds * 1000);
   }
-  expect(moments).toEqual(due);
+  expect(moments).toHaveLength(reads);
 });

@@ -1,12 +1,13 @@
 import { debounce, defer, merge, NEVER, tap, timer, type MonoTypeOperatorFunction, type Observable } from 'rxjs';
+import { WAITS, between } from './waits';
 
 /**
- * Passes the latest value on once no other has come for `silenceMs`. If they keep coming, it does so after
- * `longestWaitMs` at the latest, and at once when `urgent$` emits.
+ * Passes the latest value on once no other has come for a while, for what the people on a page keep changing. If they
+ * never rest, it does so after a longer while, and at once when `urgent$` emits. Where `requests` are due for each
+ * value, it takes so many times as long.
  */
 export function onceQuiet<Value>(
-  silenceMs: () => number,
-  longestWaitMs: () => number,
+  requests: () => number = () => 1,
   urgent$: Observable<unknown> = NEVER,
 ): MonoTypeOperatorFunction<Value> {
   return (values) =>
@@ -14,8 +15,9 @@ export function onceQuiet<Value>(
       let latestBy = 0;
       return values.pipe(
         debounce(() => {
-          latestBy ||= Date.now() + longestWaitMs();
-          return merge(timer(Math.min(silenceMs(), Math.max(0, latestBy - Date.now()))), urgent$);
+          latestBy ||= Date.now() + requests() * between(WAITS.unrest);
+          const silence = requests() * between(WAITS.silence);
+          return merge(timer(Math.min(silence, Math.max(0, latestBy - Date.now()))), urgent$);
         }),
         tap(() => (latestBy = 0)),
       );

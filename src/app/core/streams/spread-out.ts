@@ -1,13 +1,16 @@
-import { map, switchMap, timer, type MonoTypeOperatorFunction } from 'rxjs';
-
-/** Values that come together, such as one for each channel, pass as one. */
-const TOGETHER_MS = 300;
-const SPREAD_MS = 1700;
+import { audit, filter, fromEvent, merge, timer, type MonoTypeOperatorFunction } from 'rxjs';
+import { untilTurn, WAITS } from './waits';
 
 /**
- * Passes the latest value on at a random moment within two seconds, unless told otherwise: a hall's phones wake
- * together, and should not all ask in the same moment.
+ * Passes the latest value on when it is this phone's turn, so that a hall's phones do not all ask at once. Whoever taps
+ * or comes back to the app waits no longer: a tap may be about to open what is out of date.
  */
-export function spreadOut<Value>(spreadMs = SPREAD_MS): MonoTypeOperatorFunction<Value> {
-  return switchMap((value) => timer(TOGETHER_MS + Math.random() * spreadMs).pipe(map(() => value)));
+export function spreadOut<Value>(withinMs: number = WAITS.everybody): MonoTypeOperatorFunction<Value> {
+  return audit(() =>
+    merge(
+      timer(untilTurn(withinMs)),
+      fromEvent(document, 'click', { capture: true }),
+      fromEvent(document, 'visibilitychange').pipe(filter(() => !document.hidden)),
+    ),
+  );
 }

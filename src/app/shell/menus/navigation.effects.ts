@@ -14,25 +14,11 @@ import { NavigationSelectors } from '@core/menus/navigation.selectors';
 import { PortalService } from '@core/portal/portal.service';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { doOn } from '@core/store/do-on';
+import { spreadOut } from '@core/streams/spread-out';
 import { TosDialogService } from '@features/auth/ui/tos-dialog.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import {
-  debounceTime,
-  EMPTY,
-  exhaustMap,
-  filter,
-  map,
-  merge,
-  skip,
-  switchMap,
-  take,
-  takeUntil,
-  withLatestFrom,
-} from 'rxjs';
-
-/** An organiser who reorders the menu sends one message for each module. */
-const QUIET_PERIOD_MS = 500;
+import { EMPTY, exhaustMap, filter, map, merge, skip, switchMap, take, takeUntil, withLatestFrom } from 'rxjs';
 
 @Injectable()
 export class NavigationEffects {
@@ -70,7 +56,7 @@ export class NavigationEffects {
       until: [NavigationUiActions.destroyed],
       changes: () =>
         merge(
-          this.messaging.getMessageStream(['module']).pipe(debounceTime(QUIET_PERIOD_MS)),
+          this.messaging.getMessageStream(['module']).pipe(spreadOut()),
           this.movedWithoutMenu$,
           this.loginChanged$,
         ),

@@ -47,17 +47,22 @@ test('the menu is in the event’s order, the tabs in their own, and neither has
   expect(read(NavigationSelectors.tabbarModules).map(({ id }) => id)).toEqual([5, 2]);
 });
 
-test('a burst of changes fetches once, and a failed fetch keeps the menu', () => {
+test('two minutes of changes cost a few requests, the last is not missed, and a failed fetch keeps the menu', () => {
   vi.useFakeTimers();
   const { answer, refuse, requests, menu, messages, toasts } = setUp();
   answer('/modules/', [module(1, 1)]);
-  for (let count = 0; count < 4; count++) {
+  let fetches = 0;
+  for (let count = 0; count < 30; count++) {
     messages.next();
-    vi.advanceTimersByTime(499);
+    for (let second = 0; second < 4; second++) {
+      vi.advanceTimersByTime(1000);
+      fetches += requests('/modules/').map((request) => request.flush([module(1, 1)])).length;
+    }
   }
-  expect(requests('/modules/')).toEqual([]);
+  expect(fetches).toBeLessThanOrEqual(13);
 
-  vi.advanceTimersByTime(1);
+  messages.next();
+  vi.advanceTimersByTime(10_000);
   refuse('/modules/');
   expect(menu()).toEqual([1]);
   expect(toasts()).toEqual([]);

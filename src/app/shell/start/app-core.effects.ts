@@ -21,6 +21,7 @@ import { NavigationActions, TO_HOME } from '@core/routing/navigation.actions';
 import { ROOT_ROUTE_PATHS } from '@core/routing/route-paths';
 import { RouterSelectors } from '@core/routing/router.selectors';
 import { doOn } from '@core/store/do-on';
+import { spreadOut } from '@core/streams/spread-out';
 import { environment } from '@environments/environment';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
@@ -147,7 +148,7 @@ export class AppCoreEffects {
     readLive({
       on: [AppCoreActions.initialiseApp],
       until: [AppCoreActions.abandonStart],
-      changes: () => this.messaging.getMessageStream(['app', 'apptheme']),
+      changes: () => this.messaging.getMessageStream(['app', 'apptheme']).pipe(spreadOut()),
       read: ({ appName }) =>
         (this.isOnFailedPage() ? this.config.loadAgain(appName) : of(undefined)).pipe(
           switchMap(() => this.readSettings(appName)),

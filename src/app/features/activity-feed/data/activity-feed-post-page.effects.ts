@@ -3,6 +3,7 @@ import { readLive } from '@core/loading/read-live';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { MODULE_ROUTE_PATHS } from '@core/routing/route-paths';
+import { onceQuiet } from '@core/streams/once-quiet';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { filter, forkJoin, map, mergeMap, switchMap, takeUntil, type Observable } from 'rxjs';
@@ -24,7 +25,11 @@ export class ActivityFeedPostPageEffects {
     readLive({
       on: [ActivityFeedPostPageActions.enterPage],
       until: [ActivityFeedPostPageActions.leavePage],
-      changes: ({ postId }) => this.commentMessages(postId).pipe(filter(({ action }) => action === 'create')),
+      changes: ({ postId }) =>
+        this.commentMessages(postId).pipe(
+          filter(({ action }) => action === 'create'),
+          onceQuiet(),
+        ),
       read: ({ moduleId, postId }, appName) =>
         this.writes
           .upToDate(

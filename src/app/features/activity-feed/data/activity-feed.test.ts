@@ -128,7 +128,7 @@ describe('the list', () => {
     const { list, openList, request, scroll, serve } = setUp();
     const missSome = () => {
       TestBed.inject(MissedMessagesService).notice();
-      vi.advanceTimersByTime(2500);
+      vi.advanceTimersByTime(10_000);
     };
     openList();
     for (const step of ['bottom', 'bottom'] as const) {
@@ -163,7 +163,7 @@ describe('a post that was deleted while the phone slept', () => {
     answer('/modules/6/feed/');
     serve(before, dated);
     TestBed.inject(MissedMessagesService).notice();
-    vi.advanceTimersByTime(2500);
+    vi.advanceTimersByTime(10_000);
     serve(after, dated);
     expect(list().posts.map(({ id }) => id)).toEqual(expected);
   });
@@ -175,7 +175,7 @@ describe('what was sent while a list was read', () => {
     const { answer, answerPost, dispatch, list, openList, page, request, requests, say, serve } = setUp();
     openList();
     TestBed.inject(MissedMessagesService).notice();
-    vi.advanceTimersByTime(2500);
+    vi.advanceTimersByTime(10_000);
     const older = request('/table/');
     say('Mine');
     answer('/feedpostcomments/', { id: 5, author_inline: author });
@@ -267,13 +267,13 @@ describe('the post page', () => {
     answerPost([]);
     say('Mine');
     publish('feedpostcomment', 'create', { id: 5, feed_post: 1 });
-    vi.advanceTimersByTime(1000);
+    vi.advanceTimersByTime(13_000);
     answerPost([comment(5)]);
     answer('/feedpostcomments/', { id: 5, author_inline: author });
     expect(page().post?.comments).toHaveLength(1);
 
     publish('feedpostcomment', 'create', { id: 8, feed_post: 2 });
-    vi.advanceTimersByTime(1000);
+    vi.advanceTimersByTime(13_000);
     expect(requests('/feed/posts/')).toEqual([]);
   });
 

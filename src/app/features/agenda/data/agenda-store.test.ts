@@ -42,7 +42,7 @@ function openAgenda(date?: number) {
     store.dispatch(AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson }));
   };
   const wake = () => {
-    TestBed.inject(MissedMessagesService).notice();
+    TestBed.inject(MissedMessagesService).notice({ hiddenMs: 60_000 });
     vi.advanceTimersByTime(2500);
   };
   return { ...store, answerModule, loadPerson, wake, page: () => store.read(AgendaModuleSelectors.selectPageView) };

@@ -24,7 +24,7 @@ test('what came unheard goes on top, what was put away elsewhere goes, and the r
   answer('offset=2', page(4, 3));
 
   TestBed.inject(MissedMessagesService).notice();
-  vi.advanceTimersByTime(2500);
+  vi.advanceTimersByTime(10_000);
   answer('offset=0', page(7, 6));
   expect(inbox.rows().map(({ id }) => id)).toEqual([7, 6, 5, 4, 3]);
 
@@ -33,7 +33,7 @@ test('what came unheard goes on top, what was put away elsewhere goes, and the r
   expect(inbox.rows().map(({ id }) => id)).toEqual([7, 6, 5, 4, 3, 2]);
 
   TestBed.inject(MissedMessagesService).notice();
-  vi.advanceTimersByTime(2500);
+  vi.advanceTimersByTime(10_000);
   answer('offset=0', page(7, 5));
   expect(inbox.rows().map(({ id }) => id)).toEqual([7, 5, 4, 3, 2]);
 });

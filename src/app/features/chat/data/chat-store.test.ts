@@ -176,7 +176,7 @@ test('what was missed is merged into the list and the open chat, where a deleted
   bed.answer('mark-read');
 
   TestBed.inject(MissedMessagesService).notice();
-  vi.advanceTimersByTime(20_000);
+  vi.advanceTimersByTime(60_000);
   bed.hear(message(6, 2));
   bed.answer('/chats/?', [chat(2, message(4, 2)), chat(3, message(5, 3))]);
   bed.load(2, [message(1, 2), message(3, 2), message(4, 2)]);

@@ -16,12 +16,6 @@ import { GamificationFacadeService } from './gamification-facade.service';
 import { GamificationApiActions, GamificationLeaderboardPageActions as PageActions } from './gamification.actions';
 
 const TOPICS = ['challengecompletion', 'challengemodule'];
-const silenceMs = () => 500;
-/**
- * The longest that the list waits while a whole hall keeps scoring. Each phone chooses its own time, so that they do
- * not all ask in the same moment.
- */
-const longestWaitMs = () => 3000 + Math.random() * 3000;
 
 @Injectable()
 export class GamificationLeaderboardPageEffects {
@@ -35,7 +29,7 @@ export class GamificationLeaderboardPageEffects {
     readLive({
       on: [PageActions.enterPage],
       until: [PageActions.leavePage],
-      changes: () => this.messaging.getMessageStream(TOPICS).pipe(onceQuiet(silenceMs, longestWaitMs)),
+      changes: () => this.messaging.getMessageStream(TOPICS).pipe(onceQuiet()),
       read: ({ challengeModuleId }, appName) => this.readFirstPage(appName, challengeModuleId),
       // Reading again leads back to the first page. A user who has scrolled on is only taken there for a known change,
       // and never from further down than the second page.

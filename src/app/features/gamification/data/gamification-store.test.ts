@@ -133,12 +133,12 @@ describe('the leaderboard', () => {
       scroll: (position: 'top' | 'bottom') => store.dispatch(LeaderboardActions.scrollTo({ position })),
       somebodyScores: () => {
         store.messages.next();
-        vi.advanceTimersByTime(500);
+        vi.advanceTimersByTime(13_000);
       },
     };
   }
 
-  test('reloads once after a burst, and every few seconds while the hall plays on', () => {
+  test('reloads once after a burst, and now and then while the hall plays on', () => {
     const { messages, requests } = enter();
     const play = (scores: number) => {
       let reloads = 0;
@@ -153,12 +153,12 @@ describe('the leaderboard', () => {
       return reloads;
     };
     expect(play(10)).toBe(0);
-    vi.advanceTimersByTime(500);
+    vi.advanceTimersByTime(13_000);
     expect(requests(FIRST_PAGE).map((request) => request.flush(page(0)))).toHaveLength(1);
 
     const reloadsInAMinute = play(300);
-    expect(reloadsInAMinute).toBeGreaterThanOrEqual(9);
-    expect(reloadsInAMinute).toBeLessThanOrEqual(20);
+    expect(reloadsInAMinute).toBeGreaterThanOrEqual(2);
+    expect(reloadsInAMinute).toBeLessThanOrEqual(4);
   });
 
   test('drops a page that was asked for before a reload', () => {
@@ -183,7 +183,7 @@ describe('the leaderboard', () => {
     answer('/page/1', page(0));
     expect([held(), canScroll(window(), 'top')]).toEqual([[0, 2], false]);
     TestBed.inject(MissedMessagesService).notice();
-    vi.advanceTimersByTime(2500);
+    vi.advanceTimersByTime(10_000);
     expect(requests(FIRST_PAGE)).toEqual([]);
     somebodyScores();
     answer(FIRST_PAGE, page(0));

@@ -24,8 +24,6 @@ import type { MeetingCategory } from './meeting.model';
 import { MeetingCategoryEnum } from './meeting.wire';
 
 const PAGE_SIZE = 10;
-/** Most meetings of a day end at the full or the half hour, on every phone that shows them. */
-const ENDING_TOGETHER_MS = 10_000;
 
 /** For each list, the notifications after which it is read again. */
 const CHANGED_BY: Record<MeetingCategory, string[]> = {
@@ -67,7 +65,8 @@ export class MeetingBookingEffects {
     map((ends) => Math.min(...ends.filter((end) => end > Date.now()))),
     distinctUntilChanged(),
     switchMap((end) => this.ticker.whenDue(end)),
-    spreadOut(ENDING_TOGETHER_MS),
+    // Most meetings of a day end at the full or the half hour, on every phone that shows them.
+    spreadOut(),
   );
 
   readonly loadMeetingBookingConfig$ = createEffect(() =>

@@ -89,6 +89,7 @@ export class AgendaSessionChatTabEffects {
       until: [AgendaSessionActions.leavePage],
       // The channel brings each message whole, so only missed ones have to be fetched.
       changes: () => NEVER,
+      isReadAtStart: true,
       read: (_, appName) => {
         const cursor = this.router.routerState.snapshot.root.queryParamMap.get('chatCursor');
         return this.facade.currentSession().pipe(

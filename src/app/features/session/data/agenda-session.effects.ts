@@ -17,7 +17,9 @@ import { ScheduleService } from '@features/agenda/data/schedule.service';
 import type { SessionRecord } from '@features/agenda/data/session.model';
 import { DocumentsService } from '@features/media/documents/data/documents.service';
 import { LiveStreamAblyService } from '@features/media/live-stream/data/live-stream-ably.service';
+import { LiveStreamApiService } from '@features/media/live-stream/data/live-stream-api.service';
 import type { LiveStream } from '@features/media/live-stream/data/live-stream.model';
+import { hasBegun } from '@features/media/live-stream/data/stream-tokens';
 import { enabledTabs } from '@features/session-layout/ui/enabled-tabs';
 import { LARGE_SCREEN } from '@features/session-layout/ui/session-layout';
 import { SessionTabEnum } from '@features/session-layout/ui/session-tab.model';
@@ -41,6 +43,7 @@ export class AgendaSessionEffects {
   private readonly schedule = inject(ScheduleService);
   private readonly session = inject(Store).selectSignal(sessionPageFeature.selectSession);
   private readonly streamNews = inject(LiveStreamAblyService);
+  private readonly streams = inject(LiveStreamApiService);
   private readonly left$ = this.actions$.pipe(ofType(AgendaSessionActions.leavePage));
 
   /** The server announces only changes to the stream. All others are found when the session is read again. */
@@ -57,14 +60,15 @@ export class AgendaSessionEffects {
           session: this.api.getFullSession(appName, moduleId, sessionId),
           module: this.api.getAgendaModule(appName, moduleId),
         }).pipe(map(AgendaApiActions.fetchSessionPageSuccess)),
-      reload: ({ moduleId, sessionId }, appName, messages) =>
-        messages.length > 0
-          ? this.streamChanges(messages)
-          : this.api
-              .getFullSession(appName, moduleId, sessionId)
-              .pipe(
-                mergeMap((session) => concat(this.changes(session), this.streamChanges(messages, session.livestream))),
-              ),
+      reload: ({ moduleId, sessionId }, appName, messages, isJustRead) => {
+        if (messages.length > 0) return this.streamChanges(messages, of(null));
+        if (isJustRead) return this.streamChanges(messages, this.awaitedStream(appName));
+        return this.api
+          .getFullSession(appName, moduleId, sessionId)
+          .pipe(
+            mergeMap((session) => concat(this.changes(session), this.streamChanges(messages, of(session.livestream)))),
+          );
+      },
       failure: AgendaApiActions.fetchSessionPageFailure,
       quiet: true,
     }),
@@ -133,10 +137,23 @@ export class AgendaSessionEffects {
     this.actions$.pipe(ofType(AgendaSessionActions.leaveSession), this.history.backOrHome()),
   );
 
-  private streamChanges(messages: TopicMessage<LiveStream>[], found?: LiveStream | null): Observable<Action> {
+  /** The only thing for which a session that has just been read is asked again: the stream may have begun meanwhile. */
+  private awaitedStream(appName: string): Observable<LiveStream> {
+    const stream = this.session()?.livestream;
+    return stream && !hasBegun(stream) ? this.streams.fetchSingleLiveStream(appName, stream.id) : EMPTY;
+  }
+
+  private streamChanges(
+    messages: TopicMessage<LiveStream>[],
+    found$: Observable<LiveStream | null>,
+  ): Observable<Action> {
     return this.streamNews
-      .getNews(messages, of(found), () => this.session()?.livestream)
-      .pipe(map((liveStream) => AgendaSessionActions.realtimeLiveStreamUpdate({ liveStream })));
+      .getNews(messages, found$, () => this.session()?.livestream)
+      .pipe(
+        map((liveStream) =>
+          AgendaSessionActions.realtimeLiveStreamUpdate({ liveStream, isHeard: messages.length > 0 }),
+        ),
+      );
   }
 
   private changes(found: SessionRecord): Observable<Action> {

@@ -4,6 +4,7 @@ import { httpUrl } from '@core/links/safe-url';
 import { UrlUtilityService } from '@core/links/url-utility.service';
 import { readEach, readLatest } from '@core/loading/read-latest';
 import { doOn } from '@core/store/do-on';
+import { spreadOut } from '@core/streams/spread-out';
 import { LiveStreamApiService } from '@features/media/live-stream/data/live-stream-api.service';
 import { wantsTokens } from '@features/media/live-stream/data/stream-tokens';
 import { NoPlaybackIdsError, VideoApiService } from '@features/media/video/data/video-api.service';
@@ -11,7 +12,7 @@ import { RondeloService } from '@features/video-calls/rooms/data/rondelo.service
 import { NO_PLAYBACK_IDS } from '@features/media/video/data/vod.wire';
 import { createEffect } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { EMPTY, filter, map, switchMap, take, tap, type Observable } from 'rxjs';
+import { EMPTY, filter, identity, map, of, switchMap, take, tap, type Observable } from 'rxjs';
 import { AgendaApiActions, AgendaSessionActions } from './agenda-session.actions';
 import { SessionCallsApiService } from './session-calls-api.service';
 import { sessionPageFeature } from './session-page.reducer';
@@ -60,13 +61,15 @@ export class SessionMediaEffects {
         AgendaSessionActions.realtimeLiveStreamUpdate,
       ],
       until: [AgendaSessionActions.leavePage],
-      read: (_, appName) => {
+      read: (action, appName) => {
         const { session, playbackTokens, playbackError } = this.page();
         const stream = session && playedStream(session);
         if (!stream || !wantsTokens(stream, playbackError ? undefined : playbackTokens)) return EMPTY;
-        return this.streams
-          .fetchPlaybackTokens(appName, stream.id)
-          .pipe(map((tokens) => AgendaApiActions.fetchPlaybackTokensSuccess({ playbackTokens: tokens })));
+        return of(null).pipe(
+          'isHeard' in action && action.isHeard ? spreadOut() : identity,
+          switchMap(() => this.streams.fetchPlaybackTokens(appName, stream.id)),
+          map((tokens) => AgendaApiActions.fetchPlaybackTokensSuccess({ playbackTokens: tokens })),
+        );
       },
       failure: playbackFailure,
       quiet: true,

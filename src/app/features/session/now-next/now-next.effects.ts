@@ -1,14 +1,17 @@
 import { inject, Injectable } from '@angular/core';
+import { toObservable } from '@angular/core/rxjs-interop';
+import { Router } from '@angular/router';
 import { OverlayService } from '@core/dialogs/overlay.service';
 import { readLatest } from '@core/loading/read-latest';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { USER_ROUTE_PATHS } from '@core/routing/route-paths';
 import { filterNotNull } from '@core/streams/filter-not-null';
+import { spreadOut } from '@core/streams/spread-out';
 import { TickerService } from '@core/time/ticker.service';
 import { goToSession } from '@features/agenda/data/agenda-navigation';
 import { NowNextItemTypeEnum, type ScheduledItem } from '@features/agenda/personal-agenda/data/scheduled-item.model';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { distinctUntilChanged, EMPTY, filter, map, switchMap, takeUntil, type Observable } from 'rxjs';
+import { distinctUntilChanged, EMPTY, filter, map, switchMap, take, takeUntil, tap, type Observable } from 'rxjs';
 import { AgendaSessionFacadeService } from '../data/agenda-session-facade.service';
 import { AgendaApiActions, AgendaSessionActions } from '../data/agenda-session.actions';
 import { NowNextApiService } from './now-next-api.service';
@@ -26,6 +29,13 @@ export class NowNextEffects {
   private readonly overlays = inject(OverlayService);
   private readonly ticker = inject(TickerService);
   private readonly left$ = this.actions$.pipe(ofType(AgendaSessionActions.leavePage));
+  /** Whoever is leaving may be asked whether to end a call first. */
+  private readonly isStaying$ = toObservable(inject(Router).currentNavigation).pipe(
+    filter((navigation) => !navigation),
+    take(1),
+  );
+  /** The sessions for which this was offered, each with its end. */
+  private readonly offered = new Set<string>();
 
   readonly scheduleNowNextDialog$ = createEffect(() =>
     this.actions$.pipe(
@@ -34,11 +44,16 @@ export class NowNextEffects {
       switchMap(() =>
         this.facade.getSessionSession().pipe(
           filterNotNull(),
-          map(({ end }) => Date.parse(end) - LEAD_MS),
-          distinctUntilChanged(),
-          switchMap((due) => {
+          distinctUntilChanged((before, now) => before.end === now.end),
+          switchMap(({ id, end }) => {
+            const due = Date.parse(end) - LEAD_MS;
             const wait = due - Date.now();
-            return wait > -LEAD_MS && wait < DAY_MS ? this.ticker.whenDue(due) : EMPTY;
+            const ending = `${id} ${end}`;
+            if (this.offered.has(ending) || !(wait > -LEAD_MS && wait < DAY_MS)) return EMPTY;
+            return this.ticker.whenDue(due).pipe(
+              spreadOut(),
+              tap(() => this.offered.add(ending)),
+            );
           }),
           takeUntil(this.left$),
         ),
@@ -53,6 +68,7 @@ export class NowNextEffects {
       until: [AgendaSessionActions.leavePage],
       read: (_, appName) =>
         this.facade.getSessionModule().pipe(
+          take(1),
           filterNotNull(),
           switchMap(({ module }) => this.api.getNowNext(appName, module)),
           map((response) => AgendaApiActions.fetchNowNextSuccess({ response })),
@@ -67,7 +83,12 @@ export class NowNextEffects {
       ofType(AgendaApiActions.fetchNowNextSuccess),
       map(({ response }) => getNextItems(response, Date.now())),
       filter((nextItems) => nextItems.length > 0),
-      switchMap((nextItems) => this.display(nextItems).pipe(takeUntil(this.left$))),
+      switchMap((nextItems) =>
+        this.isStaying$.pipe(
+          switchMap(() => this.display(nextItems)),
+          takeUntil(this.left$),
+        ),
+      ),
       filterNotNull(),
       map(({ type, session }) =>
         type !== NowNextItemTypeEnum.Meeting && session

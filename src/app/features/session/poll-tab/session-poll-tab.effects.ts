@@ -4,6 +4,7 @@ import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import type { TopicMessage } from '@core/realtime/realtime.model';
 import { write } from '@core/writing/write';
 import { currentIntermission, currentPollItem } from '@features/engagement/polls/data/live-poll';
+import { injectLivePollUpkeep } from '@features/engagement/polls/data/live-poll-upkeep';
 import { LivePollService } from '@features/engagement/polls/data/live-poll.service';
 import { injectIsOwnAnswer } from '@features/engagement/polls/data/own-answer';
 import { PollAnswerQueue } from '@features/engagement/polls/data/poll-answer-queue.service';
@@ -37,6 +38,7 @@ export class AgendaSessionPollTabEffects {
   private readonly item = this.store.selectSignal(sessionPollTabFeature.selectItem);
   private readonly session = this.store.selectSignal(sessionPageFeature.selectSession);
 
+  /** Puts a dot on the tab. */
   readonly listenForUpdates$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AgendaSessionPollTabActions.initialiseComponent),
@@ -54,11 +56,11 @@ export class AgendaSessionPollTabEffects {
     readLive({
       on: [AgendaSessionPollTabActions.initialiseComponent],
       until: [AgendaSessionActions.enterPage, AgendaSessionActions.leavePage],
-      changes: () => this.actions$.pipe(ofType(AgendaSessionPollTabActions.realtimeUpdate)),
-      read: ({ livePollGroupId }) =>
-        this.livePoll
-          .load(livePollGroupId, this.session()?.id ?? null)
-          .pipe(map(AgendaSessionPollTabApiActions.getPollDataSuccess)),
+      ...injectLivePollUpkeep({
+        state: this.store.selectSignal(sessionPollTabFeature.selectSessionPollTabState),
+        sessionId: () => this.session()?.id ?? null,
+        loaded: AgendaSessionPollTabApiActions.getPollDataSuccess,
+      }),
       failure: AgendaSessionPollTabApiActions.getPollDataFailure,
     }),
   );

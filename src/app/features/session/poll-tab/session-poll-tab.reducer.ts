@@ -1,4 +1,4 @@
-import { loadFailed, refreshStarted } from '@core/loading/list-state';
+import { loadFailed } from '@core/loading/list-state';
 import {
   answerEnded,
   answerSent,
@@ -20,8 +20,6 @@ export const sessionPollTabFeature = createFeature({
       state.item?.livePollGroup.id === livePollGroupId ? state : initialLivePollState,
     ),
     on(AgendaSessionPollTabApiActions.getPollDataSuccess, livePollLoaded),
-    // A held poll counts as refreshing until a reload has succeeded.
-    on(AgendaSessionPollTabActions.realtimeUpdate, (state) => (state.item ? refreshStarted(state) : state)),
     on(AgendaSessionPollTabApiActions.getPollDataFailure, (state) => (state.item ? state : loadFailed(state))),
     on(AgendaSessionPollTabActions.submitPoll, answerSent),
     on(AgendaSessionPollTabApiActions.submitPollSuccess, answerStored),

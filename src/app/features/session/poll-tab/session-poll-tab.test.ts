@@ -6,7 +6,7 @@ import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { pollGroupOf, pollOf } from '@testing/polls';
 import { setUpStore } from '@testing/store-test-bed';
-import { Subject } from 'rxjs';
+import { filter, Subject } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { sessionPageFeature } from '../data/session-page.reducer';
 import { AgendaSessionPollTabComponent } from './session-poll-tab.component';
@@ -17,12 +17,13 @@ beforeEach(() => vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());
 
 function openTab() {
-  const messages = new Subject<object>();
+  const messages = new Subject<{ topic: string; action: string; data: object }>();
+  const getTopicStream = (...topics: string[]) => messages.pipe(filter(({ topic }) => topics.includes(topic)));
   const store = setUpStore(
     provideState(sessionPageFeature),
     provideState(sessionPollTabFeature),
     provideEffects(AgendaSessionPollTabEffects),
-    { provide: AblyMessagingService, useValue: { getTopicStream: () => messages } },
+    { provide: AblyMessagingService, useValue: { getTopicStream } },
   );
   const open = () => {
     const tab = TestBed.createComponent(AgendaSessionPollTabComponent);
@@ -31,8 +32,8 @@ function openTab() {
     tab.destroy();
   };
   const hear = (topic: string, data: object) => {
-    messages.next({ topic, data });
-    vi.advanceTimersByTime(500);
+    messages.next({ topic, action: 'update', data });
+    vi.advanceTimersByTime(10_000);
   };
   const showIntermission = () => {
     store.answer('/livepollgroups/3/', { id: 3, pollgroups: [5], content_type: 'pollintermission', object_id: 1 });
@@ -53,13 +54,13 @@ it.each([
   ['pollresponse', { person: 9, poll: 2 }, 0],
   ['pollresponse', { person: 8, poll: 1 }, 0],
   ['pollresponse', {}, 0],
-])('during an intermission, a %s message about %o causes %i reloads', (topic, data, reloads) => {
+])('during an intermission, a %s message about %o puts %i dots on the tab', (topic, data, dots) => {
   const tab = openTab();
   const authenticatedPerson = { id: 9 } as AuthenticatedPerson;
   tab.dispatch(AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson }));
   tab.showIntermission();
   tab.hear(topic, data);
-  expect(tab.requests('/livepollgroups/')).toHaveLength(reloads);
+  expect(tab.read(sessionPageFeature.selectTabNotifications)).toHaveLength(dots);
 });
 
 it('loads on reopening only after a failure', () => {
@@ -71,9 +72,4 @@ it('loads on reopening only after a failure', () => {
   tab.showIntermission();
   tab.open();
   expect(tab.requests('/livepollgroups/')).toEqual([]);
-
-  tab.hear('livepollgroup', { id: 3 });
-  tab.refuse('/livepollgroups/3/');
-  tab.open();
-  expect(tab.requests('/livepollgroups/')).toHaveLength(1);
 });

@@ -12,6 +12,7 @@ import { pollGroupOf } from '@testing/polls';
 import { setUpStore } from '@testing/store-test-bed';
 import { filter, Subject } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { currentPollItem, currentStanding } from './live-poll';
 import { LivePollPageEffects } from './live-poll-page.effects';
 import { LivePollPageActions } from './live-polling.actions';
 import { livePollingFeature } from './live-polling.reducer';
@@ -19,50 +20,118 @@ import { livePollingFeature } from './live-polling.reducer';
 beforeEach(() => vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());
 
+const GROUP = { id: 3, pollgroups: [5], content_type: 'poll', object_id: 1, can_answer: true };
+
 function openPage() {
-  const messages = new Subject<{ topic: string; data: object }>();
+  const messages = new Subject<{ topic: string; action: string; data: object }>();
   const getTopicStream = (...topics: string[]) => messages.pipe(filter(({ topic }) => topics.includes(topic)));
-  const getMessageStream = (topics: string[]) => getTopicStream(...topics);
   const handle = vi.fn();
   const store = setUpStore(
     provideRouter([]),
     provideState('router', routerReducer),
     provideState(livePollingFeature),
     provideEffects(LivePollPageEffects),
-    { provide: AblyMessagingService, useValue: { getMessageStream, getTopicStream } },
+    { provide: AblyMessagingService, useValue: { getTopicStream } },
     { provide: TriggerHandlerService, useValue: { handle } },
   );
+  const authenticatedPerson = { id: 7 } as AuthenticatedPerson;
+  store.dispatch(AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson }));
   store.dispatch(LivePollPageActions.enterPage({ livePollGroupId: 3 }));
 
+  const item = () => store.read(livePollingFeature.selectLivePollPage).item;
+  const hear = (topic: string, data: object, action = 'update') => messages.next({ topic, action, data });
+  /** Without `votes`, the request for the allowance fails. */
+  const tellStanding = (pollId: number, votes?: number) => {
+    store.refuse(`/polls/${pollId}/response/`, 404);
+    if (votes) store.answer(`/polls/${pollId}/total-vote-count/`, { total_vote_count: votes });
+    else store.refuse(`/polls/${pollId}/total-vote-count/`);
+  };
   return {
     ...store,
     handle,
-    item: () => store.read(livePollingFeature.selectLivePollPage).item,
-    hear: (topic = 'poll', data: object = {}) => {
-      messages.next({ topic, data });
-      vi.advanceTimersByTime(500);
+    standing: () => {
+      const shown = item();
+      return shown && currentStanding(shown);
     },
-    /** Without `votes`, the request for the allowance fails. */
+    title: () => {
+      const shown = item();
+      return shown && currentPollItem(shown)?.poll.title;
+    },
+    hear,
+    moveTo: (object_id: number) => hear('livepollgroup', { ...GROUP, object_id }),
+    tellStanding,
     show: (object_id: number, votes?: number) => {
-      store.answer('/livepollgroups/3/', { id: 3, pollgroups: [5], content_type: 'poll', object_id, can_answer: true });
+      store.answer('/livepollgroups/3/', { ...GROUP, object_id });
       store.answer('/pollgroups/5/?expand=~all', pollGroupOf());
-      store.refuse(`/polls/${object_id}/response/`, 404);
-      if (votes) store.answer('/total-vote-count/', { total_vote_count: votes });
-      else store.refuse('/total-vote-count/');
+      tellStanding(object_id, votes);
     },
   };
 }
 
-it('keeps an allowance through a dropped request, but not for the next poll', () => {
+/** By then, each phone of a hall has asked. */
+const passHall = () => vi.advanceTimersByTime(10_000);
+
+it('shows the next question at once, then asks for two things, and for nothing when the staff come back to one', () => {
+  const page = openPage();
+  page.show(1, 1);
+  page.moveTo(2);
+  expect([page.title(), page.requests('')]).toEqual(['Question 2', []]);
+  passHall();
+  page.tellStanding(2, 1);
+
+  page.moveTo(1);
+  passHall();
+  expect([page.title(), page.requests('')]).toEqual(['Question 1', []]);
+});
+
+it.each<[string, object, string[]]>([
+  ['livepollgroup', GROUP, []],
+  ['livepollgroup', { ...GROUP, can_answer: false }, []],
+  ['livepollgroup', { ...GROUP, object_id: null }, []],
+  ['livepollgroup', { ...GROUP, id: 4, object_id: 2 }, []],
+  ['livepollgroup', { ...GROUP, object_id: 9 }, ['/pollgroups/5/']],
+  ['livepollgroup', { id: 3 }, ['/livepollgroups/3/']],
+  ['poll', { id: 2 }, ['/pollgroups/5/']],
+  ['poll', { id: 99 }, []],
+  ['textpoll', {}, ['/pollgroups/5/']],
+  ['pollresponse', { poll: 1, person: 8, response_obj: { response: 'Yes' } }, []],
+  [
+    'pollresponse',
+    { poll: 1, person: 7, response_obj: { response: 'Yes' } },
+    ['/polls/1/response/', '/polls/1/total-vote-count/'],
+  ],
+  ['pollresponse', { poll: 98, person: 7, response_obj: { response: 'Yes' } }, []],
+])('a %s message with %j asks for %j', (topic, data, paths) => {
+  const page = openPage();
+  page.show(1, 1);
+  vi.advanceTimersByTime(500);
+  page.hear(topic, data);
+  passHall();
+  expect(page.requests('').map(({ request }) => /demo(\/.*\/)/.exec(request.url)?.[1])).toEqual(paths);
+});
+
+it('asks a few times where the user stands, if the server refuses to say, and for nothing else', () => {
+  const page = openPage();
+  page.show(1);
+  const asked: string[] = [];
+  for (let second = 0; second < 600; second++) {
+    vi.advanceTimersByTime(1000);
+    for (const request of page.requests('')) {
+      asked.push(request.request.url.replace(/.*demo/, ''));
+      request.flush({}, { status: 403, statusText: 'Refused' });
+    }
+  }
+  expect(asked).toEqual(Array(3).fill(['/polls/1/response/', '/polls/1/total-vote-count/']).flat());
+});
+
+it('keeps an allowance through a dropped request', () => {
   const page = openPage();
   page.show(1, 4);
-  page.hear();
+  passHall();
+  TestBed.inject(MissedMessagesService).notice();
+  passHall();
   page.show(1);
-  expect(page.item()?.allowedNumberOfResponses).toBe(4);
-
-  page.hear();
-  page.show(2);
-  expect(page.item()?.allowedNumberOfResponses).toBe(1);
+  expect(page.standing()?.allowedNumberOfResponses).toBe(4);
 });
 
 it('holds an answer only once it is stored, and never against the next poll', () => {
@@ -72,13 +141,12 @@ it('holds an answer only once it is stored, and never against the next poll', ()
   page.dispatch(submit);
   page.dispatch(submit);
   page.refuse('/submit/');
-  expect([page.item()?.pollResponse, page.toasts()]).toEqual([null, ['TOAST_WARN_MESSAGE_DEFAULT']]);
+  expect([page.standing()?.pollResponse, page.toasts()]).toEqual([null, ['TOAST_WARN_MESSAGE_DEFAULT']]);
 
   page.dispatch(submit);
-  page.hear();
-  page.show(2);
+  page.moveTo(2);
   page.answer('/submit/');
-  expect(page.item()?.pollResponse).toBeNull();
+  expect(page.standing()?.pollResponse).toBeNull();
   expect(page.handle.mock.calls).toEqual([
     ['POLL_RESPONSE', 1],
     ['CHOICE_POLL_RESPONSE', 3],
@@ -90,11 +158,11 @@ it('sends each answer once and in order, and shows the last, also when the poll 
   const page = openPage();
   const choose = (id: number) =>
     page.dispatch(LivePollPageActions.submitPoll({ submission: { pollId: 1, submissionValue: [id] } }));
-  page.show(1);
+  page.show(1, 1);
   [3, 3, 8].forEach(choose);
   page.dispatch(LivePollPageActions.leavePage());
   page.dispatch(LivePollPageActions.enterPage({ livePollGroupId: 3 }));
-  page.show(1);
+  page.show(1, 1);
   choose(8);
 
   const sent = [3, 8].map(() => {
@@ -104,43 +172,23 @@ it('sends each answer once and in order, and shows the last, also when the poll 
   });
   expect(sent).toEqual([expect.stringContaining('[3]'), expect.stringContaining('[8]')]);
   expect(page.requests('/submit/')).toEqual([]);
-  expect(page.item()?.pollResponse?.response_obj.response).toEqual([8]);
-});
+  expect(page.standing()?.pollResponse?.response_obj.response).toEqual([8]);
 
-it('is read again for the answers of this user, but not for those of everybody else in the hall', () => {
-  const page = openPage();
-  page.dispatch(
-    AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson: { id: 7 } as AuthenticatedPerson }),
-  );
-  page.show(1);
-  for (const data of [{ person: 8 }, { person: null, anonymous_id: 'somebody' }, {}]) page.hear('pollresponse', data);
-  expect(page.requests('/livepollgroups/')).toEqual([]);
-
-  page.hear('pollresponse', { person: 7 });
-  page.show(1);
+  page.hear('pollresponse', { poll: 1, person: 7, response_obj: { response: [8] } });
+  passHall();
+  expect(page.requests('')).toEqual([]);
 });
 
 it('asks once where the user stands, when the channel is joined moments after the first read', () => {
   const page = openPage();
-  const catchUp = () => {
-    TestBed.inject(MissedMessagesService).notice({ isFirstJoin: true });
-    vi.advanceTimersByTime(2500);
-  };
-  const group = { id: 3, pollgroups: [5], content_type: 'poll', object_id: 1 };
-  page.show(1, 4);
-  catchUp();
-  page.answer('/livepollgroups/3/', { ...group, can_answer: false });
+  page.show(1, 1);
+  TestBed.inject(MissedMessagesService).notice({ isFirstJoin: true });
+  vi.advanceTimersByTime(2500);
+  page.answer('/livepollgroups/3/', GROUP);
+  // What is heard meanwhile is newer than the answer.
+  page.moveTo(2);
   page.answer('/pollgroups/5/', pollGroupOf());
-  expect(page.requests('/polls/')).toEqual([]);
-  expect(page.item()).toMatchObject({ livePollGroup: { can_answer: false }, allowedNumberOfResponses: 4 });
-
-  // A reload after a message has failed. The message may have been about the user's answer, so the next reload asks for
-  // that too.
-  page.hear();
-  page.refuse('/livepollgroups/3/');
-  catchUp();
-  page.show(1, 3);
-  expect(page.item()?.allowedNumberOfResponses).toBe(3);
+  expect([page.title(), page.requests('/polls/')]).toEqual(['Question 2', []]);
 });
 
 it('does not show an answer that belongs to another session', () => {
@@ -148,5 +196,5 @@ it('does not show an answer that belongs to another session', () => {
   page.show(1);
   page.dispatch(LivePollPageActions.submitPoll({ submission: { pollId: 1, submissionValue: [3], objectId: 40 } }));
   page.answer('/submit/');
-  expect(page.item()?.pollResponse).toBeNull();
+  expect(page.standing()?.pollResponse).toBeNull();
 });

@@ -2,21 +2,25 @@ import type { LoadStatus } from '@core/loading/load-status';
 import { createPollItem, toPollResponse } from './poll-items';
 import type { LivePollGroup, PollGroup, PollIntermission, PollItem, PollResponse, PollSubmission } from './poll.model';
 
-/** A live poll, and where the user stands on its current question. */
+/** Where the user stands on a question. What could not be found out is absent. */
+export interface PollStanding {
+  pollResponse?: PollResponse | null;
+  /** The user's own vote and the proxy votes together. With 0 the user may not vote. */
+  allowedNumberOfResponses?: number;
+  hasSubmittedProxyResponses?: boolean;
+}
+
 export interface LivePollGroupItem {
   livePollGroup: LivePollGroup;
   pollGroup: PollGroup;
-  pollResponse: PollResponse | null;
-  /** The user's own vote and the proxy votes together. With 0 the user may not vote. */
-  allowedNumberOfResponses: number;
-  hasSubmittedProxyResponses: boolean;
-  /** The session that the user's answer belongs to. */
+  /** The session that the user's answers belong to. */
   sessionId: number | null;
+  /** By poll, as the staff may come back to a question. */
+  standings: Partial<Record<number, PollStanding>>;
 }
 
-/** One load's result. What could not be found out about the user is absent. */
-export type LivePollData = Pick<LivePollGroupItem, 'livePollGroup' | 'pollGroup' | 'sessionId'> &
-  Partial<LivePollGroupItem>;
+/** What a load or a message has brought. */
+export type LivePollData = Partial<LivePollGroupItem>;
 
 /** The state of a screen that shows a live poll. The functions below are its reducer steps. */
 export interface LivePollState {
@@ -36,8 +40,19 @@ export function currentPollId({ content_type, object_id }: LivePollGroup): numbe
   return content_type === 'pollintermission' ? null : object_id;
 }
 
-export function currentPollItem({ livePollGroup, pollGroup, pollResponse }: LivePollGroupItem): PollItem | undefined {
-  const poll = pollGroup.polls.find(({ id }) => id === currentPollId(livePollGroup));
+/** What is not known yet is taken for the usual: no answer so far, and one vote. */
+export function currentStanding({ livePollGroup, standings }: LivePollGroupItem): Required<PollStanding> {
+  const {
+    pollResponse = null,
+    allowedNumberOfResponses = 1,
+    hasSubmittedProxyResponses = false,
+  } = standings[currentPollId(livePollGroup) ?? NaN] ?? {};
+  return { pollResponse, allowedNumberOfResponses, hasSubmittedProxyResponses };
+}
+
+export function currentPollItem(item: LivePollGroupItem): PollItem | undefined {
+  const poll = item.pollGroup.polls.find(({ id }) => id === currentPollId(item.livePollGroup));
+  const { pollResponse } = currentStanding(item);
   return poll && createPollItem(poll, pollResponse ? [pollResponse] : []);
 }
 
@@ -46,23 +61,19 @@ export function currentIntermission({ livePollGroup, pollGroup }: LivePollGroupI
   return pollGroup.intermissions.find(({ id }) => id === livePollGroup.object_id);
 }
 
-export function livePollLoaded(state: LivePollState, data: LivePollData): LivePollState {
-  // What this load could not find out stays as it was. Otherwise a lost request could take away votes that the user is
-  // just casting.
-  const held = itemShowing(state, currentPollId(data.livePollGroup));
-  const {
-    livePollGroup,
-    pollGroup,
-    pollResponse = held?.pollResponse ?? null,
-    allowedNumberOfResponses = held?.allowedNumberOfResponses ?? 1,
-    hasSubmittedProxyResponses = held?.hasSubmittedProxyResponses ?? false,
-    sessionId,
-  } = data;
-  return {
-    ...state,
-    status: 'loaded',
-    item: { livePollGroup, pollGroup, pollResponse, allowedNumberOfResponses, hasSubmittedProxyResponses, sessionId },
-  };
+export function livePollLoaded(state: LivePollState, { standings, ...data }: LivePollData): LivePollState {
+  const { livePollGroup, pollGroup, sessionId = null } = { ...state.item, ...data };
+  if (!livePollGroup || !pollGroup) return state;
+  // A load of the whole poll makes up for missed messages, after which only the question on show is known again.
+  const isWhole = !!data.livePollGroup && !!data.pollGroup;
+  const current = currentPollId(livePollGroup) ?? NaN;
+  const held = state.item?.standings ?? {};
+  const item = { livePollGroup, pollGroup, sessionId, standings: isWhole ? { [current]: held[current] } : held };
+  const loaded: LivePollState = { ...state, status: 'loaded', item };
+  return Object.entries(standings ?? {}).reduce(
+    (before, [pollId, standing]) => changeStanding(before, Number(pollId), standing),
+    loaded,
+  );
 }
 
 interface Answered {
@@ -81,19 +92,23 @@ export function answerStored(state: LivePollState, { submission }: Answered): Li
   const ended = answerEnded(state, { submission });
   // An answer given on an earlier visit may belong to another session.
   if (state.item?.sessionId !== (submission.objectId ?? null)) return ended;
-  return changeItem(ended, submission.pollId, { pollResponse: toPollResponse(submission) });
+  return changeStanding(ended, submission.pollId, { pollResponse: toPollResponse(submission) });
 }
 
 export function proxyVotesStored(state: LivePollState, { pollId }: { pollId: number }): LivePollState {
-  return changeItem(state, pollId, { hasSubmittedProxyResponses: true });
+  return changeStanding(state, pollId, { hasSubmittedProxyResponses: true });
 }
 
-/** Changes nothing if the staff have moved on to another poll while the write was on its way. */
-function changeItem(state: LivePollState, pollId: number, changes: Partial<LivePollGroupItem>): LivePollState {
-  const item = itemShowing(state, pollId);
-  return item ? { ...state, item: { ...item, ...changes } } : state;
-}
-
-function itemShowing({ item }: LivePollState, pollId: number | null): LivePollGroupItem | undefined {
-  return item && currentPollId(item.livePollGroup) === pollId ? item : undefined;
+/**
+ * What could not be found out stays as it was. Otherwise a lost request could take away votes that the user is just
+ * casting.
+ */
+function changeStanding(state: LivePollState, pollId: number, news: PollStanding = {}): LivePollState {
+  if (!state.item) return state;
+  const { standings } = state.item;
+  const known = Object.fromEntries(Object.entries(news).filter(([, value]) => value !== undefined));
+  return {
+    ...state,
+    item: { ...state.item, standings: { ...standings, [pollId]: { ...standings[pollId], ...known } } },
+  };
 }

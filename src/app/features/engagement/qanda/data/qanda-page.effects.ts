@@ -8,11 +8,12 @@ import { doOn } from '@core/store/do-on';
 import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import { forkJoin, map, switchMap, tap, type Observable } from 'rxjs';
+import { filter, forkJoin, map, switchMap, tap, type Observable } from 'rxjs';
 import { QandaApiService } from './qanda-api.service';
 import { rereadParts } from './qanda-parts';
 import { QandaApiActions, QandaPageActions } from './qanda.actions';
 import type { QandaSession } from './qanda.model';
+import { qandaFeature } from './qanda.reducer';
 import { qandaSelectors } from './qanda.selectors';
 import { QandaService } from './qanda.service';
 import { isByVotes } from './question-rules';
@@ -32,6 +33,7 @@ export class QandaPageEffects {
   private readonly store = inject(Store);
   private readonly toastService = inject(ToastService);
   private readonly questions = this.store.selectSignal(qandaSelectors.selectAllQuestions);
+  private readonly isByVotes = this.store.selectSignal(qandaFeature.selectIsByVotes);
   private readonly openQanda = this.store.selectSignal(qandaSelectors.selectOpenQanda);
   private readonly questionWindow = this.store.selectSignal(qandaSelectors.selectQuestionWindow);
 
@@ -42,10 +44,13 @@ export class QandaPageEffects {
       changes: ({ qandaId }) =>
         this.qandaService.changedParts(qandaId, {
           qanda: this.openQanda,
+          isByVotes: this.isByVotes,
           window: this.questionWindow,
           take: (news) => this.store.dispatch(QandaApiActions.questionNews({ news })),
+          takeSettings: (qandaSession) => this.store.dispatch(QandaApiActions.fetchSessionSuccess({ qandaSession })),
           written$: this.actions$.pipe(
             ofType(QandaApiActions.submitQuestionSuccess, QandaApiActions.submitVoteSuccess),
+            filter((written) => this.isByVotes() || written.type === QandaApiActions.submitQuestionSuccess.type),
           ),
           scrolled$: this.actions$.pipe(ofType(QandaPageActions.scrollTo)),
         }),

@@ -7,16 +7,18 @@ import { findStored, type OutgoingMessage } from '@core/drafts/outgoing-message'
 import { ToastService } from '@core/notifications/toast.service';
 import { windowRows, type PageWindow } from '@core/paging/page-window';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
+import { RealtimeEventTypeEnum } from '@core/realtime/realtime.model';
 import { onceQuiet } from '@core/streams/once-quiet';
+import { spreadOut } from '@core/streams/spread-out';
 import { unlessStored } from '@core/writing/answered';
 import { WriteQueue } from '@core/writing/write-queue';
 import { Store } from '@ngrx/store';
-import { filter, map, merge, mergeMap, type Observable } from 'rxjs';
+import { filter, map, merge, partition, type Observable } from 'rxjs';
 import { selectParticipant } from './participant.selector';
 import { QandaApiService } from './qanda-api.service';
 import type { QandaPart } from './qanda-parts';
 import type { QandaQuestion, QandaSession, QandaVote } from './qanda.model';
-import { callsForRefresh, hasVoted, isOwnQuestion, type QuestionNews } from './question-rules';
+import { callsForRefresh, hasVoted, isOwnQuestion, isPlacedByDate, type QuestionNews } from './question-rules';
 
 interface CountedVote {
   vote: QandaVote;
@@ -27,23 +29,17 @@ interface CountedVote {
 /** A list of questions that follows the hall. */
 interface QuestionsOnShow {
   qanda: () => QandaSession | undefined;
+  /** Whether the most votes come first. Otherwise, the newest question does. */
+  isByVotes: () => boolean;
   window: () => PageWindow<QandaQuestion>;
   /** Puts what a message holds in the place of what is on show. */
   take: (news: QuestionNews) => void;
+  takeSettings: (qanda: QandaSession) => void;
   /** The user's own question was stored, or their vote, if the list has counted it already. */
   written$: Observable<unknown>;
   /** The user goes on to another page, and the links to it may be out of date. */
   scrolled$: Observable<unknown>;
 }
-
-/** Each phone waits for a while of its own, so that a hall does not ask in the same moment. */
-const PACE = 1 + Math.random() / 2;
-/**
- * How long the order of the questions may lag behind their votes, for each page that is to be read. So a hall that votes
- * without pause has each phone ask for one page in ten seconds at the most.
- */
-const SILENCE_MS = 3000 * PACE;
-const LONGEST_WAIT_MS = 10_000 * PACE;
 
 /** Taking part in a Q&A, be it on its own page or beside a session. */
 @Service()
@@ -117,32 +113,36 @@ export class QandaService {
    */
   changedParts(qandaId: number, list: QuestionsOnShow): Observable<QandaPart> {
     const isModerated = () => !!list.qanda()?.is_moderated;
+    const rows = () => windowRows(list.window(), ({ id }) => id);
     const moved$ = this.realtime.getTopicStream<QandaQuestion>('qandaquestion').pipe(
       filter(({ data }) => data.qanda === qandaId),
       filter((news) => {
-        const held = windowRows(list.window(), ({ id }) => id);
-        const isMoved = callsForRefresh(news, held, this.participant(), isModerated());
+        const isMoved = callsForRefresh(news, rows(), this.participant(), isModerated());
         this.settleDrafts(qandaId, [news.data]);
         list.take(news);
-        return isMoved;
+        return isMoved && (list.isByVotes() || !isPlacedByDate(news, list.window()));
       }),
     );
-    const pages = () => Math.max(1, list.window().pages.length);
+    const [changed$, lost$] = partition(
+      this.realtime.getTopicStream<QandaSession>('qandasession').pipe(filter(({ data }) => data.id === qandaId)),
+      ({ action }) => !!list.qanda() && action !== RealtimeEventTypeEnum.Delete,
+    );
+    const moderationEnded$ = changed$.pipe(
+      filter(({ data }) => {
+        const wasModerated = isModerated();
+        list.takeSettings({ ...list.qanda(), ...data });
+        // What waited for approval is to be seen now, and may not be held.
+        return wasModerated && !isModerated();
+      }),
+    );
     return merge(
-      merge(moved$, list.written$).pipe(
-        onceQuiet(
-          () => pages() * SILENCE_MS,
-          () => pages() * LONGEST_WAIT_MS,
-          list.scrolled$,
-        ),
+      merge(moved$, list.written$, moderationEnded$).pipe(
+        onceQuiet(() => Math.max(1, list.window().pages.length), list.scrolled$),
         map(() => 'questions' as const),
       ),
-      this.realtime.getTopicStream<QandaSession>('qandasession').pipe(
-        filter(({ data }) => data.id === qandaId),
-        // Without moderation, what waited for approval is to be seen, and may not be held.
-        mergeMap(({ data }): QandaPart[] =>
-          isModerated() && !data.is_moderated ? ['settings', 'questions'] : ['settings'],
-        ),
+      lost$.pipe(
+        spreadOut(),
+        map(() => 'settings' as const),
       ),
     );
   }

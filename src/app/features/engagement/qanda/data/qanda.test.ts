@@ -94,8 +94,8 @@ describe('the page', () => {
     store.answer('cursor/?ordering=', firstPage);
     const qandaService = TestBed.inject(QandaService);
     const hear = (topic: string, action: string, data: object) => messages.next({ topic, action, data });
-    /** Two pages wait for nine seconds at most. */
-    const waitUntilQuiet = () => vi.advanceTimersByTime(9000);
+    /** Each page adds up to thirteen seconds. */
+    const waitUntilQuiet = () => vi.advanceTimersByTime(26_000);
     return {
       ...store,
       drafts: qandaService.drafts,
@@ -136,7 +136,7 @@ describe('the page', () => {
 
     vi.advanceTimersByTime(10_000);
     TestBed.inject(MissedMessagesService).notice();
-    vi.advanceTimersByTime(2000);
+    vi.advanceTimersByTime(10_000);
     answer('/after-2', page([3, 4], '/after-4', '/before-3'));
     answer('/after-4', page([5, 6], null, '/before-5'));
     answer('/qanda/1/', { ...QANDA, name: 'Renamed' });
@@ -236,8 +236,8 @@ describe('the page', () => {
         reads++;
       }
     }
-    expect(reads).toBeGreaterThanOrEqual(3);
-    expect(reads).toBeLessThanOrEqual(6);
+    expect(reads).toBeGreaterThanOrEqual(2);
+    expect(reads).toBeLessThanOrEqual(4);
 
     hear('qandaquestion', 'update', question(7, { num_votes: 601 }));
     scrollDown();
@@ -327,16 +327,34 @@ describe('the page', () => {
     expect(onTheirWay()).toEqual([]);
   });
 
-  test('once moderation ends, the questions that waited for approval are read', () => {
-    const { answer, hear, held, requests } = openPage({ is_moderated: true });
+  test('settings come out of their message, and once moderation ends, what waited for approval is read', () => {
+    const { answer, hear, held, read, requests, waitUntilQuiet } = openPage({ is_moderated: true });
     hear('qandaquestion', 'create', question(3, { is_visible: false }));
-    vi.advanceTimersByTime(500);
-    expect(requests(FIRST)).toEqual([]);
+    hear('qandasession', 'update', { ...QANDA, is_moderated: true, name: 'Renamed' });
+    waitUntilQuiet();
+    expect([read(qandaSelectors.selectPageView)?.qanda.name, requests('')]).toEqual(['Renamed', []]);
     hear('qandasession', 'update', { ...QANDA, is_moderated: false });
-    answer('/qanda/1/', QANDA);
-    vi.advanceTimersByTime(500);
+    waitUntilQuiet();
     answer(FIRST, page([3, 1]));
     expect(held()).toEqual([3, 1]);
+  });
+
+  test.each<[string, object, number]>([
+    ['create', { id: 9, created: '2026-06-10T10:09:00Z' }, 0],
+    ['update', { id: 2, num_votes: 5 }, 0],
+    ['update', { id: 7, num_votes: 5, created: '2026-06-10T10:01:00Z' }, 0],
+    ['delete', { id: 2 }, 0],
+    // It was approved late.
+    ['update', { id: 8, created: '2026-06-10T10:04:30Z' }, 1],
+  ])('with the newest question first, %s of %j costs %i requests', (action, fields, count) => {
+    const results = [1, 2].map((id) => question(id, { created: `2026-06-10T10:0${6 - id}:00Z` }));
+    const { hear, requests, waitUntilQuiet } = openPage(
+      { display_order: 'date' },
+      { ...page([], '/after-2'), results },
+    );
+    hear('qandaquestion', action, question(NaN, fields));
+    waitUntilQuiet();
+    expect(requests('')).toHaveLength(count);
   });
 
   test('pages of answered questions are held beside the two that show some', () => {

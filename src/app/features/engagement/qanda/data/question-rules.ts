@@ -84,6 +84,22 @@ export function newsTaken(
 }
 
 /**
+ * Whether a list with the newest question first has the news in their place, once they are taken. A vote moves nothing
+ * there, and what lies beyond the held pages is read when the user scrolls on. Only a question that has been approved
+ * late is missing in between.
+ */
+export function isPlacedByDate({ action, data }: QuestionNews, window: PageWindow<QandaQuestion>): boolean {
+  const held = window.pages.flatMap(({ results }) => results);
+  const age = (question?: QandaQuestion) => -Date.parse(question?.created ?? '');
+  return (
+    action === RealtimeEventTypeEnum.Delete ||
+    held.some(({ id }) => id === data.id) ||
+    (canScroll(window, 'top') && age(data) < age(held[0])) ||
+    (canScroll(window, 'bottom') && age(data) > age(held.at(-1)))
+  );
+}
+
+/**
  * Whether the server has to say where the question is now. Where it stands hangs on its votes, and all else is in the
  * message.
  */

@@ -8,9 +8,10 @@ import { readLatest } from '@core/loading/read-latest';
 import { readLive } from '@core/loading/read-live';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { doOn } from '@core/store/do-on';
+import { spreadOut } from '@core/streams/spread-out';
 import { createEffect } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { EMPTY, filter, map, merge, skip } from 'rxjs';
+import { EMPTY, filter, identity, map, merge, of, skip, switchMap } from 'rxjs';
 import { LiveStreamAblyService } from './live-stream-ably.service';
 import { LiveStreamApiService } from './live-stream-api.service';
 import { liveStreamPageFeature } from './live-stream-page.reducer';
@@ -50,7 +51,7 @@ export class LiveStreamPageEffects {
       reload: ({ streamId }, appName, messages) =>
         this.news
           .getNews(messages, this.api.fetchSingleLiveStream(appName, streamId), () => this.page().stream)
-          .pipe(map((stream) => LiveStreamPageActions.streamChanged({ stream }))),
+          .pipe(map((stream) => LiveStreamPageActions.streamChanged({ stream, isHeard: messages.some(Boolean) }))),
       failure: LiveStreamApiActions.getLiveStreamFailure,
       quiet: true,
     }),
@@ -62,9 +63,11 @@ export class LiveStreamPageEffects {
       until: [LiveStreamPageActions.leavePage],
       read: (action, appName) => {
         if ('stream' in action && !wantsTokens(action.stream, this.page().tokens)) return EMPTY;
-        return this.api
-          .fetchPlaybackTokens(appName, 'stream' in action ? action.stream.id : action.streamId)
-          .pipe(map((tokens) => LiveStreamApiActions.getPlaybackTokensSuccess({ tokens })));
+        return of('stream' in action ? action.stream.id : action.streamId).pipe(
+          'isHeard' in action && action.isHeard ? spreadOut() : identity,
+          switchMap((streamId) => this.api.fetchPlaybackTokens(appName, streamId)),
+          map((tokens) => LiveStreamApiActions.getPlaybackTokensSuccess({ tokens })),
+        );
       },
       failure: LiveStreamApiActions.getPlaybackTokensFailure,
       quiet: true,

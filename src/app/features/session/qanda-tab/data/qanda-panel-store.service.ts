@@ -87,8 +87,10 @@ export class QandaPanelStoreService {
       .follow<QandaPart, unknown>({
         changes$: this.qandaService.changedParts(qandaId, {
           qanda: this.qanda,
+          isByVotes: () => isByVotes(this.qanda()),
           window: this.window,
           take: (news) => this.state.window.update((held) => newsTaken(held, news, isByVotes(this.qanda()))),
+          takeSettings: (qanda) => this.state.qanda.set(qanda),
           written$: this.asked,
           scrolled$: this.scrolled,
         }),

@@ -6,7 +6,7 @@ import type { Action, ActionCreator } from '@ngrx/store';
 import { TranslatePipe } from '@ngx-translate/core';
 import { BusyDirective } from '@shared/directives/busy.directive';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
-import { currentIntermission, currentPollItem, type LivePollState } from '../../data/live-poll';
+import { currentIntermission, currentPollItem, currentStanding, type LivePollState } from '../../data/live-poll';
 import { fittingAnswer, isGiven, validAnswer } from '../../data/poll-answers';
 import { answerDraftId } from '../../data/poll-drafts';
 import { createPollInitialValue } from '../../data/poll-items';
@@ -54,7 +54,8 @@ export class LivePollComponent {
     const { item, submitting } = this.state();
     const pollItem = item && currentPollItem(item);
     if (!pollItem) return undefined;
-    const proxyCount = item.allowedNumberOfResponses - 1;
+    const { allowedNumberOfResponses, hasSubmittedProxyResponses } = currentStanding(item);
+    const proxyCount = allowedNumberOfResponses - 1;
     const closed = !item.livePollGroup.can_answer;
     return {
       pollItem,
@@ -62,8 +63,8 @@ export class LivePollComponent {
       proxyCount,
       initialValue: createPollInitialValue(pollItem, !closed),
       closed,
-      mayVote: item.allowedNumberOfResponses > 0,
-      mayCastProxyVotes: proxyCount > 0 && !item.hasSubmittedProxyResponses && this.loggedIn(),
+      mayVote: allowedNumberOfResponses > 0,
+      mayCastProxyVotes: proxyCount > 0 && !hasSubmittedProxyResponses && this.loggedIn(),
       submitting: submitting.includes(pollItem.poll.id),
       submittingProxyVotes: this.underWay.has(this.proxyVotesAction(), { pollId: pollItem.poll.id }),
     };

@@ -1,0 +1,40 @@
+/**
+ * When a phone asks the server about what it has heard. Messages reach a hall of 5,000 phones in the same moment, and
+ * the server should get no more than 500 requests a second from them.
+ *
+ * | What is heard                                                    | When a phone asks                              |
+ * | ---------------------------------------------------------------- | ---------------------------------------------- |
+ * | the record itself, or what changes nothing on show               | never                                          |
+ * | by everybody: a save, a live poll's next question, a stream that | at a moment of its own: `everybody`            |
+ * | begins, a session that ends, the return of the network           |                                                |
+ * | the same, for what only stands around the page                   | at a moment of its own: `aside`                |
+ * | by those on one page: votes, scores, comments                    | after a silence of its own length: `silence`,  |
+ * |                                                                  | or `unrest` if they never pause                |
+ * | by one phone alone, as it starts or wakes                        | at once: `alone`                               |
+ *
+ * A tap, and coming back to the app, end each wait but the one for silence (`spreadOut`, `onceQuiet`).
+ */
+export const WAITS = {
+  everybody: 10_000,
+  aside: 60_000,
+  alone: 2000,
+  silence: [1000, 13_000],
+  unrest: [15_000, 30_000],
+} as const;
+
+/** What comes together, such as a message for each channel, counts as one. */
+const TOGETHER_MS = 300;
+/** This phone's place among all others. */
+const PLACE = Math.random();
+
+/**
+ * The time until this phone's turn, which comes once in so long. So however often something is saved, the server gets
+ * equally many requests in each second.
+ */
+export function untilTurn(everyMs: number): number {
+  return Math.max(TOGETHER_MS, everyMs - ((Date.now() + PLACE * everyMs) % everyMs));
+}
+
+export function between([shortest, longest]: readonly [number, number]): number {
+  return shortest + Math.random() * (longest - shortest);
+}
