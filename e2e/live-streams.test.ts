@@ -108,7 +108,7 @@ for (const { player, userAgent } of [
 
       sandbox.skipAhead({ hours: 7 });
       await expect(async () => {
-        await page.clock.fastForward(20_000);
+        await page.clock.fastForward(5000);
         expect(sandbox.traffic.requests('/get-playback-tokens/')).toHaveLength(2);
       }).toPass();
       await expectPlaying(page);

@@ -2,7 +2,7 @@ import { Subject, of } from 'rxjs';
 import { describe, expect, it } from 'vitest';
 import { PlaybackRecovery, type RecoverableMedia } from './playback-recovery';
 
-function watch(fields: Partial<RecoverableMedia>) {
+function watch(fields: Partial<RecoverableMedia>, { hasPicture = true } = {}) {
   const calls: string[] = [];
   const due = new Subject<void>();
   const captions = { kind: 'subtitles', label: 'English', mode: 'showing' } as TextTrack;
@@ -26,7 +26,7 @@ function watch(fields: Partial<RecoverableMedia>) {
     renewAddress: () => of(false),
   }).tries$.subscribe();
   Object.assign(media, fields);
-  emit('loadeddata');
+  if (hasPicture) emit('loadeddata');
   const shownAtFirst = captions.mode;
   return { calls, captions, due, emit, media, pauses, shownAtFirst };
 }
@@ -54,6 +54,14 @@ describe('what the player has given up', () => {
     video.emit('loadeddata');
     expect(video.media).toMatchObject({ muted: false, ...expected });
     expect([video.calls, video.captions.mode]).toEqual([calls, 'showing']);
+  });
+
+  it('starts by itself if it has failed before', () => {
+    const { calls, due, emit } = watch({ paused: true }, { hasPicture: false });
+    emit('error', { fatal: true });
+    due.next();
+    emit('loadstart');
+    expect(calls).toEqual(['load', 'play']);
   });
 
   it.each([
