@@ -1,3 +1,4 @@
+import { devices } from '@playwright/test';
 import { liveStreamsOf } from '@sandbox/features/live-streams/records';
 import { byId } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
@@ -78,15 +79,65 @@ test('a stream that cannot be fetched plays once it can be', async ({ page, visi
   await expectPlaying(page);
 });
 
-test('a stream plays from the video service', async ({ page, visit, sandbox }) => {
-  await playByIds(page, sandbox);
-  await visit('/demo/stream/1', { as: CAST.maya });
-  await expectPlaying(page);
-});
+for (const { player, userAgent } of [
+  { player: 'the player’s own loader', userAgent: undefined },
+  { player: 'the browser alone', userAgent: devices['iPhone 15'].userAgent },
+])
+  test.describe(`with ${player}`, () => {
+    test.use({ userAgent });
 
-test('a stream with an address of its own plays without tokens', async ({ page, visit, sandbox }) => {
-  sandbox.traffic.fail('/get-playback-tokens/');
+    test('a stream plays from the video service, through a refusal and with new tokens once these have ended', async ({
+      page,
+      visit,
+      sandbox,
+      expectedErrors,
+    }) => {
+      expectedErrors.push(/./);
+      await playByIds(page, sandbox);
+      const serve = sandbox.traffic.fail('/streams/', { status: 404 });
+      await visit('/demo/stream/1', { as: CAST.maya });
+      await expect(page.getByText('Video does not exist')).toBeVisible();
+      serve();
+      await page.clock.fastForward(5000);
+      await expectPlaying(page);
+      const captions = await page
+        .locator('mux-player video')
+        .evaluate(
+          ({ textTracks }: HTMLVideoElement) => [...textTracks].filter(({ mode }) => mode === 'showing').length,
+        );
+      expect(captions).toBe(0);
+
+      sandbox.skipAhead({ hours: 7 });
+      await expect(async () => {
+        await page.clock.fastForward(5000);
+        expect(sandbox.traffic.requests('/get-playback-tokens/')).toHaveLength(2);
+      }).toPass();
+      await expectPlaying(page);
+    });
+  });
+
+test('a stream’s own address goes before its tokens, and is awaited without an error', async ({
+  page,
+  visit,
+  sandbox,
+  demo,
+  expectedErrors,
+}) => {
+  expectedErrors.push(/./);
+  await playByIds(page, sandbox);
+  const stream = byId(liveStreamsOf(demo), 4);
+  stream.status = 'idle';
   await visit('/demo/stream/4', { as: CAST.maya });
+  const player = page.locator('mux-player');
+  await expect.poll(() => sandbox.traffic.requests('/streams/').length).toBeGreaterThan(0);
+  await expect(player).toHaveAttribute('src', stream.stream_url ?? '');
+  await expect(player).not.toHaveAttribute('playback-id');
+  await expect(page.getByText('This stream is not live at the moment')).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Network Error' })).toBeHidden();
+  await expect(button(page, 'Show in popout')).toBeHidden();
+
+  stream.status = 'active';
+  await page.clock.fastForward(10_000);
   await expectPlaying(page);
 });
 

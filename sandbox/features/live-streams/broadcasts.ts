@@ -29,6 +29,10 @@ export function broadcastsOf(event: SandboxEvent, stream: LiveStream): Broadcast
   return broadcasts;
 }
 
+/** The same, for the captions of each segment. */
+export const captionsOf = (playlist: string) =>
+  playlist.replace(/^#EXT-X-MAP:.*\n/m, '').replaceAll(/^(clip-\d)\.mp4$/gm, '$1.vtt');
+
 /** The playlist moves on with the clock, and is closed once the broadcast has ended. The clip starts over and over. */
 export function playlistOf({ since, until }: Broadcast, now: number): string {
   const end = Math.floor(((until ?? now) - since) / 1000 / SEGMENT_SECONDS);

@@ -4,7 +4,7 @@ import { byId, found, refuse, requireLogin } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 import { MODULE_IDS } from '../../platform/module-ids';
 import { PLAYLIST, playbackTokens, readClip, requirePlaybackToken } from '../videos/playback';
-import { broadcastsOf, isOnAir, playlistOf } from './broadcasts';
+import { broadcastsOf, captionsOf, isOnAir, playlistOf } from './broadcasts';
 import { liveStreamsOf, playbackId } from './records';
 
 export function liveStreamEndpoints({ api, site }: Routers): void {
@@ -37,6 +37,10 @@ export function liveStreamEndpoints({ api, site }: Routers): void {
     return c.html(outsidePage(stream.title, `<form method="post"><button>${label}</button></form>`));
   });
 
+  site.get('/streams/:file{clip-\\d\\.vtt}', (c) =>
+    c.body('WEBVTT\n\n00:00.000 --> 00:04.000\nWhat the speaker says\n', 200, { 'Content-Type': 'text/vtt' }),
+  );
+
   // As at Mux, a stream's address leads to the playlist of the broadcast that is on. Between broadcasts, nobody can join,
   // and whoever watched the last one finds its playlist closed.
   site.get('/streams/:file{live-[\\w-]+\\.m3u8}', (c) => {
@@ -48,11 +52,20 @@ export function liveStreamEndpoints({ api, site }: Routers): void {
 
     const playlist = (content: string | Buffer<ArrayBuffer>) => c.body(content, 200, PLAYLIST);
     const broadcasts = broadcastsOf(event, stream);
-    const { broadcast, ...query } = c.req.query();
-    if (broadcast) return playlist(playlistOf(found(broadcasts[Number(broadcast)]), event.platform.now().toMillis()));
+    const { broadcast, captions, ...query } = c.req.query();
+    if (broadcast) {
+      const segments = playlistOf(found(broadcasts[Number(broadcast)]), event.platform.now().toMillis());
+      return playlist(captions ? captionsOf(segments) : segments);
+    }
     if (stream.complete) return playlist(readClip('clip.m3u8'));
     if (!isOnAir(stream)) refuse(412, 'The live stream is idle.');
     const address = new URLSearchParams({ ...query, broadcast: String(broadcasts.length - 1) });
-    return playlist(`#EXTM3U\n#EXT-X-STREAM-INF:BANDWIDTH=300000\n${file}?${address}\n`);
+    const lines = [
+      '#EXTM3U',
+      `#EXT-X-MEDIA:TYPE=SUBTITLES,GROUP-ID="captions",NAME="English",LANGUAGE="en",DEFAULT=YES,URI="${file}?${address}&captions=1"`,
+      '#EXT-X-STREAM-INF:BANDWIDTH=300000,SUBTITLES="captions"',
+      `${file}?${address}`,
+    ];
+    return playlist(lines.join('\n'));
   });
 }

@@ -1,5 +1,6 @@
 import { provideRouter } from '@angular/router';
-import { AuthenticationActions } from '@core/authentication/authentication.actions';
+import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
+import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
 import type { AgendaModuleSettings } from '@features/agenda/data/agenda.model';
 import type { SessionRecord } from '@features/agenda/data/session.model';
 import type { LiveStream } from '@features/media/live-stream/data/live-stream.model';
@@ -12,9 +13,15 @@ import { AgendaApiActions, AgendaSessionActions } from './agenda-session.actions
 import { SessionMediaEffects } from './session-media.effects';
 import { sessionPageFeature } from './session-page.reducer';
 
-function open(fields: object) {
+const person = (attending_in_person = false) =>
+  AuthenticationApiActions.refreshAuthenticatedPersonSuccess({
+    authenticatedPerson: { id: 1, attending_in_person } as AuthenticatedPerson,
+  });
+
+function open(fields: object, { isInTheRoom = false } = {}) {
   const bed = setUpStore(provideRouter([]), provideState(sessionPageFeature), provideEffects(SessionMediaEffects));
   bed.dispatch(AuthenticationActions.setUserAuthInfo({ userAuthInfo: loginWith('token') }));
+  bed.dispatch(person(isInTheRoom));
   const session = { id: 7, ...fields } as SessionRecord;
   bed.dispatch(AgendaApiActions.fetchSessionPageSuccess({ session, module: {} as AgendaModuleSettings }));
   return bed;
@@ -26,10 +33,23 @@ describe('the media of a session', () => {
   it.each([
     [{ video, livestream }, ['live-streams/2/get-playback-tokens/']],
     [{ video, livestream, simulive_enabled: true }, ['videos/1/playback-ids/']],
+    [{ video, livestream: { id: 2, complete: true } }, ['videos/1/playback-ids/']],
+    [{ livestream: { id: 2, status: 'idle' } }, []],
     [{ livestream: { id: 2, stream_url: 'https://example.org/live.m3u8' } }, []],
   ])('%j asks for %j', (fields, paths) => {
     const asked = open(fields).requests('');
     expect(asked.map(({ request }) => request.url.split('/demo/')[1])).toEqual(paths);
+  });
+
+  it('asks for nothing while somebody in the room sees no player, and then goes on to the recording', () => {
+    const { dispatch, requests } = open({ video, livestream }, { isInTheRoom: true });
+    expect(requests('')).toEqual([]);
+    dispatch(person());
+    expect(requests('live-streams/2/get-playback-tokens/')).toHaveLength(1);
+
+    const over = { id: 2, status: 'idle', complete: true } as LiveStream;
+    dispatch(AgendaSessionActions.realtimeLiveStreamUpdate({ liveStream: over }));
+    expect(requests('videos/1/playback-ids/')).toHaveLength(1);
   });
 
   it('says so when a video has nothing to play', () => {
@@ -54,10 +74,8 @@ describe('the media of a session', () => {
     const change = (fields: object) =>
       dispatch(AgendaSessionActions.realtimeLiveStreamUpdate({ liveStream: { id: 2, ...fields } as LiveStream }));
     const token = () => read(sessionPageFeature.selectPlaybackTokens)?.playback_token;
-    answer('/get-playback-tokens/', { playback_id: 'a', playback_token: 'early' });
 
     change({ status: 'active' });
-    expect(token()).toBeUndefined();
     answer('/get-playback-tokens/', { playback_id: 'a', playback_token: 'live' });
     change({ status: 'active', title: 'Corrected' });
     expect(requests('/get-playback-tokens/')).toEqual([]);

@@ -10,13 +10,14 @@ import { wantsTokens } from '@features/media/live-stream/data/stream-tokens';
 import { NoPlaybackIdsError, VideoApiService } from '@features/media/video/data/video-api.service';
 import { RondeloService } from '@features/video-calls/rooms/data/rondelo.service';
 import { NO_PLAYBACK_IDS } from '@features/media/video/data/vod.wire';
+import type { SessionRecord } from '@features/agenda/data/session.model';
 import { createEffect } from '@ngrx/effects';
-import { Store } from '@ngrx/store';
-import { EMPTY, filter, identity, map, of, switchMap, take, tap, type Observable } from 'rxjs';
+import { Store, type Action } from '@ngrx/store';
+import { combineLatest, EMPTY, filter, identity, map, switchMap, take, tap, type Observable } from 'rxjs';
 import { AgendaApiActions, AgendaSessionActions } from './agenda-session.actions';
 import { SessionCallsApiService } from './session-calls-api.service';
 import { sessionPageFeature } from './session-page.reducer';
-import { playedStream } from './session-rules';
+import { playedStream, showsPlayer } from './session-rules';
 
 function playbackFailure({ error }: { error: unknown }) {
   const message = error instanceof NoPlaybackIdsError ? NO_PLAYBACK_IDS : (error as Error).message;
@@ -36,14 +37,18 @@ export class SessionMediaEffects {
 
   readonly fetchVideoPlaybackTokens$ = createEffect(() =>
     readLatest({
-      on: [AgendaApiActions.fetchSessionPageSuccess, AgendaSessionActions.sessionChanged],
+      on: [
+        AgendaApiActions.fetchSessionPageSuccess,
+        AgendaSessionActions.sessionChanged,
+        AgendaSessionActions.realtimeLiveStreamUpdate,
+      ],
       until: [AgendaSessionActions.leavePage],
-      read: ({ session }, appName) => {
+      read: (action, appName) => {
+        const { session, playbackTokens } = this.page();
+        if (!session?.video || playedStream(session) || playbackTokens) return EMPTY;
         const { video } = session;
-        if (!video || playedStream(session) || this.page().playbackTokens) return EMPTY;
-        return this.authentication.isAuthenticated().pipe(
-          take(1),
-          filter(Boolean),
+        return this.whenSeen(session, action).pipe(
+          filter((isLoggedIn) => isLoggedIn),
           switchMap(() => this.videos.getPlayback(appName, video.id)),
           map((playbackTokens) => AgendaApiActions.fetchPlaybackTokensSuccess({ playbackTokens })),
         );
@@ -65,8 +70,7 @@ export class SessionMediaEffects {
         const { session, playbackTokens, playbackError } = this.page();
         const stream = session && playedStream(session);
         if (!stream || !wantsTokens(stream, playbackError ? undefined : playbackTokens)) return EMPTY;
-        return of(null).pipe(
-          'isHeard' in action && action.isHeard ? spreadOut() : identity,
+        return this.whenSeen(session, action).pipe(
           switchMap(() => this.streams.fetchPlaybackTokens(appName, stream.id)),
           map((tokens) => AgendaApiActions.fetchPlaybackTokensSuccess({ playbackTokens: tokens })),
         );
@@ -110,6 +114,19 @@ export class SessionMediaEffects {
     const roomId = this.page().session?.rondelo_room;
     if (roomId) this.rooms.generateLinkAndOpenRoom(roomId);
   });
+
+  /**
+   * Emits whether somebody is logged in, but not before the page shows them a player: people in the room may see none.
+   * What a whole hall hears at once, it does not ask for at once.
+   */
+  private whenSeen(session: SessionRecord, action: Action & { isHeard?: boolean }): Observable<boolean> {
+    return combineLatest([this.authentication.isAuthenticated(), this.authentication.getAuthenticatedPerson()]).pipe(
+      filter(([isLoggedIn, person]) => (person ? showsPlayer(session, person) : !isLoggedIn)),
+      map(([isLoggedIn]) => isLoggedIn),
+      take(1),
+      action.isHeard ? spreadOut() : identity,
+    );
+  }
 
   /**
    * Asks for the link to the call. The page behind it may use the camera and the microphone, so it must be a web

@@ -27,9 +27,10 @@ export function isSimulive(session: SessionRecord): boolean {
   return !!session.video && session.simulive_enabled;
 }
 
-/** The stream that the page plays. It goes before a video, unless that is simulive. */
+/** The stream that the page plays. It goes before a video until it is over, unless the video is simulive. */
 export function playedStream(session: SessionRecord): LiveStream | null {
-  return isSimulive(session) ? null : session.livestream;
+  const { video, livestream } = session;
+  return isSimulive(session) || (video && livestream?.complete) ? null : livestream;
 }
 
 export function videoStatus(session: SessionRecord, now: number): VideoStatus {

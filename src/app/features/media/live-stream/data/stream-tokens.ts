@@ -15,7 +15,7 @@ export function goesLive(before: LiveStream | null | undefined, now: LiveStream)
 
 /** A replay may have another playback id than the broadcast had. */
 export function wantsTokens(stream: LiveStream, held: PlaybackTokens | undefined): boolean {
-  return !stream.stream_url && (!held || stream.complete);
+  return hasBegun(stream) && !stream.stream_url && (!held || stream.complete);
 }
 
 export function newestTokens(held: PlaybackTokens | undefined, arrived: PlaybackTokens): PlaybackTokens {

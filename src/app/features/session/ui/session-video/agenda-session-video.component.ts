@@ -5,6 +5,8 @@ import { BREAKPOINTS, BreakpointService } from '@core/breakpoints/breakpoint.ser
 import { StorageService } from '@core/storage/storage.service';
 import { TickerService } from '@core/time/ticker.service';
 import type { SessionRecord } from '@features/agenda/data/session.model';
+import { LiveStreamApiService } from '@features/media/live-stream/data/live-stream-api.service';
+import { VideoApiService } from '@features/media/video/data/video-api.service';
 import { StreamTypeEnum, type PlaybackTokens } from '@features/media/video/data/video.model';
 import { MuxPlayerComponent } from '@features/media/video/ui/mux-player/mux-player.component';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -21,9 +23,12 @@ import { AgendaSessionVideoControlsComponent } from './agenda-session-video-cont
   styleUrl: './agenda-session-video.component.scss',
 })
 export class AgendaSessionVideoComponent implements OnInit {
+  private readonly appName = injectAppName();
   private readonly facade = inject(AgendaSessionFacadeService);
   private readonly storage = inject(StorageService);
-  private readonly hiddenKey = `${injectAppName()()}-session-video-hidden`;
+  private readonly streams = inject(LiveStreamApiService);
+  private readonly videos = inject(VideoApiService);
+  private readonly hiddenKey = `${this.appName()}-session-video-hidden`;
   /** The time by which `status` is worked out. It changes only when a simulive video starts or ends. */
   private readonly checkedAt = signal(Date.now());
 
@@ -43,6 +48,12 @@ export class AgendaSessionVideoComponent implements OnInit {
   protected readonly status = computed(() => videoStatus(this.session(), this.checkedAt()));
   protected readonly isBroadcasting = computed(() => isSimulive(this.session()) && this.status() === 'on-now');
   protected readonly overrideSrc = computed(() => playedStream(this.session())?.stream_url);
+  protected readonly newTokens = () => {
+    const stream = playedStream(this.session());
+    return stream
+      ? this.streams.fetchPlaybackTokens(this.appName(), stream.id)
+      : this.videos.getPlayback(this.appName(), this.session().video?.id ?? NaN);
+  };
   protected readonly content = computed(() => this.session().video ?? this.session().livestream);
 
   protected readonly poster = computed(() => {

@@ -1,5 +1,6 @@
 import { Component, effect, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
+import { injectAppName } from '@core/app-core/current-app-name';
 import { TitleService } from '@core/routing/title.service';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -10,6 +11,7 @@ import { onDetailPage } from '@shared/page-hooks/on-detail-page';
 import { DateFormatPipe } from '@shared/pipes/date-format.pipe';
 import { ReplaySubject } from 'rxjs';
 import { MuxPlayerComponent } from '../../../video/ui/mux-player/mux-player.component';
+import { LiveStreamApiService } from '../../data/live-stream-api.service';
 import { LiveStreamFacadeService } from '../../data/live-stream-facade.service';
 import { LiveStreamPageActions } from '../../data/live-stream.actions';
 import { LiveStreamStatusComponent } from '../../ui/live-stream-status/live-stream-status.component';
@@ -30,12 +32,15 @@ import { LiveStreamStatusComponent } from '../../ui/live-stream-status/live-stre
   styleUrl: './live-stream-page.component.scss',
 })
 export class LiveStreamPageComponent {
+  private readonly api = inject(LiveStreamApiService);
+  private readonly appName = injectAppName();
   private readonly streams = inject(LiveStreamFacadeService);
   private readonly titles = inject(TitleService);
 
   /** Taps on "picture-in-picture". One that comes before the player is kept for as long as the browser honours it. */
   protected readonly pipRequests = new ReplaySubject<void>(1, 5000);
   protected readonly view = toSignal(this.streams.getPage(), { requireSync: true });
+  protected readonly newTokens = () => this.api.fetchPlaybackTokens(this.appName(), this.view().stream?.id ?? NaN);
 
   constructor() {
     onDetailPage('streamId', {

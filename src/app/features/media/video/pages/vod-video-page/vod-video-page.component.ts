@@ -1,7 +1,9 @@
 import { Component, DestroyRef, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
+import { injectAppName } from '@core/app-core/current-app-name';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { FabButtonComponent } from '../../../ui/fab-button/fab-button.component';
+import { VideoApiService } from '../../data/video-api.service';
 import type { Video } from '../../data/video.model';
 import { VodFacadeService } from '../../data/vod-facade.service';
 import { VodActions } from '../../data/vod.actions';
@@ -17,6 +19,7 @@ import { MuxPlayerComponent } from '../../ui/mux-player/mux-player.component';
         <pv-mux-player
           [autoPlay]="true"
           [playbackTokens]="active.playbackTokens"
+          [newTokens]="newTokens"
           [contentId]="video.id"
           [contentTitle]="video.title"
         />
@@ -50,9 +53,12 @@ import { MuxPlayerComponent } from '../../ui/mux-player/mux-player.component';
   styleUrl: './vod-video-page.component.scss',
 })
 export class VodVideoPageComponent {
+  private readonly api = inject(VideoApiService);
+  private readonly appName = injectAppName();
   private readonly vod = inject(VodFacadeService);
 
   protected readonly active = toSignal(this.vod.getActiveVideo(), { requireSync: true });
+  protected readonly newTokens = () => this.api.getPlayback(this.appName(), this.active()?.video.id ?? NaN);
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.vod.dispatch(VodActions.leaveVideoPage()));

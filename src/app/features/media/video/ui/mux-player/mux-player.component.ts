@@ -5,6 +5,7 @@ import {
   effect,
   inject,
   input,
+  linkedSignal,
   output,
   resource,
   signal,
@@ -18,19 +19,26 @@ import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { legibleColor } from '@core/branding/palette';
 import { BannerFacadeService } from '@core/consent/banner-facade.service';
+import { isRefusal } from '@core/http/http-status';
 import { httpUrl } from '@core/links/safe-url';
+import { FailedReads } from '@core/loading/failed-reads.service';
 import { environment } from '@environments/environment';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
-import { switchAll, EMPTY, type Observable } from 'rxjs';
+import { EMPTY, map, of, switchAll, take, timeout, type Observable } from 'rxjs';
 import { StreamTypeEnum, type PlaybackTokens, type StreamType } from '../../data/video.model';
 import { loadPlayer } from './load-player';
 import { PictureInPicture, type PipMedia } from './picture-in-picture';
+import { LOADER_SETTINGS, PlaybackRecovery, type RecoverableMedia } from './playback-recovery';
+
+/** The first pause before what has failed is loaded again. A hall's phones fail together, and so spread out. */
+const FIRST_PAUSE_MS = 2000;
+const TOKENS_TIMEOUT_MS = 10_000;
 
 interface PlayerElement extends HTMLElement {
   currentTime: number;
   metadata: object | undefined;
-  media: (PipMedia & { muted: boolean }) | null | undefined;
+  media: (PipMedia & RecoverableMedia) | null | undefined;
   pause(): void;
 }
 
@@ -58,6 +66,8 @@ export class MuxPlayerComponent {
   readonly enterPip = input<Observable<unknown>>(EMPTY);
   readonly pause = input<Observable<unknown>>(EMPTY);
   readonly playbackTokens = input<PlaybackTokens | null>();
+  /** Asks for other tokens, as those of a page that stays open run out. */
+  readonly newTokens = input<() => Observable<PlaybackTokens>>();
   /** A media address to play in place of the tokens' stream. */
   readonly overrideSrc = input<string | null>();
 
@@ -66,12 +76,14 @@ export class MuxPlayerComponent {
   readonly videoPaused = output();
   readonly videoEnded = output();
 
+  private readonly failedReads = inject(FailedReads);
   private readonly router = inject(Router);
   private readonly playbackRoute = this.router.url;
   private readonly player = viewChild<ElementRef<PlayerElement>>('player');
   private pip?: PictureInPicture;
   /** Picture-in-picture was asked for while the video was still loading. */
   private pipAwaitsVideo = false;
+  private areTokensRefused = false;
 
   protected readonly settings = toSignal(inject(AppCoreFacadeService).getAppSettings());
   protected readonly user = toSignal(inject(AuthenticationFacadeService).getUser());
@@ -81,6 +93,7 @@ export class MuxPlayerComponent {
     const theme = this.settings()?.theme;
     return legibleColor(theme?.accent_color, theme?.text_on_primary_color);
   });
+  protected readonly loaderSettings = LOADER_SETTINGS;
   protected readonly analyticsMuxDataKey = environment.muxDataKey || null;
   protected readonly showUnmuteButton = signal(false);
 
@@ -93,9 +106,10 @@ export class MuxPlayerComponent {
   protected readonly analyticsTitle = computed(() =>
     this.contentTitle() && this.contentId() ? `${this.contentTitle()} (${this.contentId()})` : null,
   );
-  /** No tokens if streams come from elsewhere: with a playback id, the player asks the video service for everything. */
-  protected readonly tokens = computed(() => (environment.videoStreamUrl ? null : this.playbackTokens()));
-  protected readonly src = computed(() => httpUrl(this.overrideSrc()) ?? streamUrl(this.playbackTokens()));
+  private readonly heldTokens = linkedSignal(() => this.playbackTokens());
+  protected readonly src = computed(() => httpUrl(this.overrideSrc()) ?? streamUrl(this.heldTokens()));
+  /** No tokens beside an address: with a playback id, the player asks the video service for everything. */
+  protected readonly tokens = computed(() => (this.src() ? null : this.heldTokens()));
 
   constructor() {
     toObservable(this.enterPip)
@@ -113,11 +127,38 @@ export class MuxPlayerComponent {
       // The player hands its metadata attributes to the analytics only when this property is set.
       if (player) player.metadata = { ...player.metadata };
     });
+    effect((onCleanup) => {
+      const player = this.player()?.nativeElement;
+      if (!player) return;
+      const recovery = new PlaybackRecovery(player, {
+        nextTry: (failures) => this.failedReads.nextTry(undefined, failures, FIRST_PAUSE_MS),
+        renewAddress: (failures) => this.renewTokens(failures),
+      });
+      const tries = recovery.tries$.subscribe();
+      onCleanup(() => tries.unsubscribe());
+    });
     effect(() => {
       const time = this.currentTime();
       const player = untracked(this.player)?.nativeElement;
       if (player && time !== undefined) player.currentTime = time;
     });
+  }
+
+  /** Emits whether the video's address has changed by it. After one failure, the tokens are rarely to blame. */
+  private renewTokens(failures: number): Observable<boolean> {
+    const [held, ask] = [this.heldTokens(), this.newTokens()];
+    if (!held || !ask || this.overrideSrc() || this.areTokensRefused || failures < 2) return of(false);
+    const onFailure = (error: unknown) => {
+      this.areTokensRefused = isRefusal(error);
+      return held;
+    };
+    return this.failedReads.untilAnswered(ask().pipe(timeout({ first: TOKENS_TIMEOUT_MS })), onFailure).pipe(
+      take(1),
+      map((tokens) => {
+        this.heldTokens.set(tokens);
+        return tokens.playback_token !== held.playback_token;
+      }),
+    );
   }
 
   protected onLoadedData(): void {

@@ -46,6 +46,7 @@ export class VideoComponent {
   protected readonly video = signal<Video | undefined>(undefined);
   protected readonly tokens = signal<PlaybackTokens | undefined>(undefined);
   protected readonly error = signal('');
+  protected readonly newTokens = () => this.api.getPlayback(this.appName(), this.videoid() ?? NaN);
   protected readonly still = computed(() => this.video()?.poster || this.video()?.thumbnail);
 
   protected onVisibilityChange(state: VisibilityState): void {

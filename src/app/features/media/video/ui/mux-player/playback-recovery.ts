@@ -1,0 +1,235 @@
+import {
+  exhaustMap,
+  filter,
+  fromEvent,
+  interval,
+  map,
+  merge,
+  pairwise,
+  startWith,
+  Subject,
+  switchMap,
+  takeWhile,
+  tap,
+  type Observable,
+} from 'rxjs';
+
+/** The part of the player's media element that a new start needs. */
+export interface RecoverableMedia {
+  autoplay: boolean;
+  currentTime: number;
+  muted: boolean;
+  playbackRate: number;
+  /** The player's own loader, unless the browser plays by itself. */
+  readonly _hls?: unknown;
+  readonly buffered: TimeRanges;
+  readonly duration: number;
+  readonly nativeEl: { readonly error: unknown };
+  readonly paused: boolean;
+  readonly readyState: number;
+  readonly textTracks: Iterable<Pick<TextTrack, 'kind' | 'label' | 'mode'>>;
+  load(): void;
+  play(): Promise<unknown>;
+}
+
+interface RecoverablePlayer extends EventTarget {
+  readonly media: RecoverableMedia | null | undefined;
+}
+
+/** What the player says of an error. One of the browser's own comes without it first, and with it a moment later. */
+interface PlaybackError {
+  fatal: boolean;
+  muxCode?: number;
+  /** Set once the player asks no more by itself. */
+  reload?: boolean;
+  data?: { details?: string };
+}
+
+/** What loading again would undo. */
+interface ViewersChoice {
+  muted: boolean;
+  paused: boolean;
+  playbackRate: number;
+  /** The name of those that show. */
+  captions?: string;
+  /** The place in a film. A broadcast goes on where it is by then. */
+  currentTime?: number;
+}
+
+interface RecoveryOptions {
+  /** Emits when it is time for another try, after so many failures in a row. */
+  nextTry: (failures: number) => Observable<unknown>;
+  /** Emits whether the player has got another address, which it then loads by itself. */
+  renewAddress: (failures: number) => Observable<boolean>;
+}
+
+/**
+ * The loader's own values for playlists, but that a refusal counts like any failure: it is asked for again while the
+ * picture goes on.
+ */
+export const LOADER_SETTINGS = {
+  playlistLoadPolicy: {
+    default: {
+      maxTimeToFirstByteMs: 10_000,
+      maxLoadTimeMs: 20_000,
+      timeoutRetry: { maxNumRetry: 2, retryDelayMs: 0, maxRetryDelayMs: 0 },
+      errorRetry: {
+        maxNumRetry: 2,
+        retryDelayMs: 1000,
+        maxRetryDelayMs: 8000,
+        shouldRetry: ({ maxNumRetry }: { maxNumRetry: number }, tries: number) => tries < maxNumRetry,
+      },
+    },
+  },
+};
+
+/** As the player numbers the refusal of a stream that is not on air. */
+const NOT_ON_AIR = 2412000;
+
+/** How long a browser that plays by itself may get nothing. It may never say that it is refused. */
+const STALLED_MS = 15_000;
+
+/** After so long, a failure has nothing to do with the one before. */
+const STEADY_MS = 20_000;
+
+/**
+ * Loads again what the player has given up for good. It does so after a single refusal and, where the browser plays by
+ * itself as on an iPhone, after any lost connection.
+ */
+export class PlaybackRecovery {
+  private readonly failed = new Subject<void>();
+  private failures = 0;
+  private loadedAt = 0;
+  /** Since a failure, and until there is a picture again. */
+  private kept?: ViewersChoice;
+  /** The player no longer starts a video by itself: it would start a paused one, and mute one that fails to load. */
+  private startsVideos = false;
+  private isBroadcast = false;
+  /** The broadcast has ended, and its viewer has not gone back in the recording. */
+  private isOver = false;
+
+  /** Loads again for as long as it is subscribed to. */
+  readonly tries$: Observable<unknown>;
+
+  constructor(
+    private readonly player: RecoverablePlayer,
+    { nextTry, renewAddress }: RecoveryOptions,
+  ) {
+    this.tries$ = merge(this.failed, this.stalls()).pipe(
+      exhaustMap(() =>
+        nextTry(++this.failures).pipe(
+          // By now it may play again, as the host has given it another address.
+          filter(() => !!this.kept),
+          switchMap(() => renewAddress(this.failures)),
+          tap((loadsByItself) => loadsByItself || this.player.media?.load()),
+        ),
+      ),
+    );
+
+    this.on('error', (media, event) => this.onError(media, (event as CustomEvent<PlaybackError | null>).detail));
+    this.on('loadstart', (media) => this.takeUp(media));
+    this.on('loadeddata', (media) => {
+      showCaptions(media, this.kept?.captions);
+      this.kept = undefined;
+      this.loadedAt = Date.now();
+      this.isBroadcast = media.duration === Infinity;
+      this.isOver = false;
+    });
+    // The browser has gone on by itself after a stall.
+    this.on('playing', (media) => {
+      if (!media._hls && !media.nativeEl.error) this.kept = undefined;
+    });
+    this.on('ended', () => (this.isOver = this.isBroadcast));
+    // Playing on from the end also goes back, but then the video is no longer paused.
+    this.on('seeking', (media) => (this.isOver &&= !media.paused));
+    this.on('play', (media) => this.onPlay(media));
+  }
+
+  private stalls(): Observable<unknown> {
+    return fromEvent(this.player, 'waiting').pipe(
+      map(() => this.player.media),
+      filter((media): media is RecoverableMedia => !!media && !media._hls),
+      switchMap((media) =>
+        interval(STALLED_MS).pipe(
+          takeWhile(() => isWaiting(media)),
+          map(() => loadedTo(media)),
+          startWith(loadedTo(media)),
+          pairwise(),
+          filter(([before, now]) => before === now),
+          tap(() => this.keep(media)),
+        ),
+      ),
+    );
+  }
+
+  private on(type: string, act: (media: RecoverableMedia, event: Event) => void): void {
+    this.player.addEventListener(type, (event) => {
+      if (this.player.media) act(this.player.media, event);
+    });
+  }
+
+  private onError(media: RecoverableMedia, error: PlaybackError | null): void {
+    if (error ? !error.fatal : !media.nativeEl.error) return;
+    // The browser's own error comes first. What the player says of it comes only after it has paused and muted the video.
+    this.keep(media);
+    if (!error) return;
+    const asksByItself = error.muxCode === NOT_ON_AIR && !!error.data?.details && !error.reload;
+    if (asksByItself) return;
+    if (this.loadedAt && Date.now() - this.loadedAt > STEADY_MS) this.failures = 0;
+    this.loadedAt = 0;
+    this.failed.next();
+  }
+
+  private onPlay(media: RecoverableMedia): void {
+    if (this.kept) this.kept.paused = false;
+    if (!this.isOver) return;
+    // What the player holds is only the end of the broadcast. By now its address leads to the next one, or to the replay.
+    this.isOver = false;
+    this.keep(media);
+    media.load();
+  }
+
+  private keep(media: RecoverableMedia): void {
+    if (this.kept) return;
+    const { currentTime, duration, muted, paused, playbackRate } = media;
+    const isFilm = Number.isFinite(duration) && !this.isBroadcast;
+    const captions = captionsOf(media).find(({ mode }) => mode === 'showing')?.label;
+    // One that fails before its first picture has not been paused, but only not started yet.
+    const isStarting = !this.loadedAt && media.autoplay;
+    this.kept = { muted, paused: paused && !isStarting, playbackRate, captions, ...(isFilm && { currentTime }) };
+    this.startsVideos ||= media.autoplay;
+    media.autoplay = false;
+  }
+
+  private takeUp(media: RecoverableMedia): void {
+    if (this.kept) {
+      const { muted, playbackRate, currentTime } = this.kept;
+      Object.assign(media, { muted, playbackRate }, currentTime === undefined ? {} : { currentTime });
+    }
+    if (this.kept ? !this.kept.paused : this.startsVideos) void play(media);
+  }
+}
+
+const isWaiting = ({ paused, readyState }: RecoverableMedia) =>
+  !paused && readyState > HTMLMediaElement.HAVE_NOTHING && readyState < HTMLMediaElement.HAVE_FUTURE_DATA;
+
+const loadedTo = ({ buffered }: RecoverableMedia) => (buffered.length > 0 ? buffered.end(buffered.length - 1) : 0);
+
+const captionsOf = ({ textTracks }: RecoverableMedia) =>
+  [...textTracks].filter(({ kind }) => kind === 'subtitles' || kind === 'captions');
+
+/** Browsers show those that the playlist marks as the default, whatever the player is told. */
+function showCaptions(media: RecoverableMedia, wanted: string | undefined): void {
+  for (const track of captionsOf(media)) track.mode = track.label === wanted ? 'showing' : 'disabled';
+}
+
+async function play(media: RecoverableMedia): Promise<void> {
+  try {
+    await media.play();
+  } catch (error) {
+    // A failure has an event of its own.
+    if (!(error instanceof DOMException && error.name === 'NotAllowedError')) return;
+    media.muted = true;
+    await media.play().catch(console.warn);
+  }
+}
