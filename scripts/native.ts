@@ -63,7 +63,7 @@ edit(manifest, (text) =>
   text
     .replace(/<manifest(?![^>]*xmlns:tools)/, '$& xmlns:tools="http://schemas.android.com/tools"')
     // A new installation would begin with a login that may have ended since the backup.
-    .replace('android:allowBackup="true"', 'android:allowBackup="false"'),
+    .replace('android:allowBackup="true"', 'android:allowBackup="false" tools:replace="android:allowBackup"'),
 );
 const line = (element: string, name: string, more = ''): [string, string] => [
   `"${name}"`,
