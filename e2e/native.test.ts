@@ -148,6 +148,24 @@ test("a call's address goes to the system at once, and the clock can be read on 
   await expect.poll(() => phone.opened).toEqual([video_call_link]);
 });
 
+test('the status bar has the colours of the page below it, before an event and after it', async ({
+  page,
+  visit,
+  phone,
+  demo,
+}) => {
+  const bar = () => ['BackgroundColor', 'Style'].map((part) => phone.asked(`StatusBar.set${part}`).at(-1));
+  phone.answers['App.getInfo'] = () => ({ name: 'Events', id: 'com.pelvaro.container', build: '1', version: '1.0.0' });
+  settingsOf(demo).privacy = 'private';
+  await visit('/');
+  await expect.poll(bar).toEqual([{ color: '#2E344C' }, { style: 'DARK' }]);
+  await page.getByRole('textbox', { name: 'Enter Event Code' }).fill('demo');
+  await button(page, 'Enter').click();
+  await expect.poll(bar).toEqual([{ color: '#F4F5F9' }, { style: 'LIGHT' }]);
+  await button(page, 'Back to Portal').click();
+  await expect.poll(bar).toEqual([{ color: '#2E344C' }, { style: 'DARK' }]);
+});
+
 test('single sign-on comes back from the browser within the app', async ({ page, visit, phone, sandbox }) => {
   phone.answers['InAppBrowser.close'] = () => phone.fire('InAppBrowser.browserClosed', {});
   await visit('/sso');

@@ -60,7 +60,10 @@ for (const platform of ['android', 'ios']) {
 
 const manifest = 'android/app/src/main/AndroidManifest.xml';
 edit(manifest, (text) =>
-  text.replace(/<manifest(?![^>]*xmlns:tools)/, '$& xmlns:tools="http://schemas.android.com/tools"'),
+  text
+    .replace(/<manifest(?![^>]*xmlns:tools)/, '$& xmlns:tools="http://schemas.android.com/tools"')
+    // A new installation would begin with a login that may have ended since the backup.
+    .replace('android:allowBackup="true"', 'android:allowBackup="false" tools:replace="android:allowBackup"'),
 );
 const line = (element: string, name: string, more = ''): [string, string] => [
   `"${name}"`,

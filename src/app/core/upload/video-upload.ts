@@ -16,7 +16,11 @@ export class VideoUpload extends UpChunk {
   constructor(address: string, file: File) {
     // The address may be signed, so it is only added to. The service worker would hide the progress.
     const endpoint = `${address}${address.includes('?') ? '&' : '?'}${PAST_WORKER_PARAM}`;
-    super({ endpoint, file, retryCodes: SENT_AGAIN_AFTER });
+    super({ endpoint, file, attempts: 6, retryCodes: SENT_AGAIN_AFTER });
+    // A crowded network may be gone for half a minute, although the device counts as online. So the pauses grow.
+    this.on('attemptFailure', ({ detail }: CustomEvent<{ attemptsLeft: number }>) => {
+      this.delayBeforeAttempt = 2 ** (this.attempts - detail.attemptsLeft - 1);
+    });
   }
 
   override get offline(): boolean {

@@ -10,6 +10,7 @@ import { DeviceService } from '@core/native/device.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { TranslatePipe } from '@ngx-translate/core';
 import { SplashScreenService } from '../start/splash-screen.service';
+import { StatusBarService } from '../start/status-bar.service';
 import { PROVIDER_BRANDING } from './provider-branding';
 
 const EVENT_CODE = /^[a-z][a-z0-9]{2,19}$/;
@@ -40,6 +41,7 @@ export class ContainerPageComponent {
 
   constructor() {
     inject(SplashScreenService).hide();
+    inject(StatusBarService).initialise();
     this.container.resetApp();
     void this.applyProviderBranding();
   }

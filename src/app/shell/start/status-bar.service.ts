@@ -34,9 +34,9 @@ export class StatusBarService {
   }
 
   private async checkStatusbarStyle(): Promise<void> {
-    // After a logout, the login page may have no toolbar.
+    // After a logout, the login page may have no toolbar. The page that asks for an event's code has colours of its own.
     const toolbar = this.document.querySelector('pv-toolbar');
-    const surface = toolbar ?? this.document.body;
+    const surface = toolbar ?? this.document.querySelector('pv-container-page main') ?? this.document.body;
     const text = toolbar?.querySelector('button, ion-button') ?? surface;
     const color = toHexText(getComputedStyle(surface).backgroundColor);
     // The plugin names a style after the background that it suits, so light text calls for the dark one.

@@ -6,8 +6,8 @@ import { fromRecordText } from '@core/storage/record-text';
 import { StorageService } from '@core/storage/storage.service';
 import { firstValueFrom, from, timeout } from 'rxjs';
 
-/** Says that the login has ended, even if the app is closed before its copy is gone. */
-const ENDED_KEY = 'login-copy-ended';
+/** Goes with all else when the system clears the web view's storage. Until then, a missing login has ended. */
+const NOT_CLEARED_KEY = 'not-cleared';
 /** The event waits to open. */
 const PATIENCE_MS = 2000;
 
@@ -20,23 +20,34 @@ export class TokenBackupService {
   /** Writes take turns, so that a save cannot land after the logout that followed it. */
   private lastWrite = Promise.resolve();
 
+  /** Copies the login as it is stored by then. */
   save(): Promise<void> {
-    return this.write({ hasEnded: false });
+    if (!this.isAvailable()) return this.lastWrite;
+    this.lastWrite = this.lastWrite
+      .then(async () => {
+        const { Preferences } = await this.bridge.storage;
+        const key = await this.getKey();
+        const record = this.storage.getFromStorage(key);
+        await (record ? Preferences.set({ key, value: JSON.stringify(record) }) : Preferences.remove({ key }));
+      })
+      .catch((error: unknown) => console.warn('The native copy of the login could not be written.', error));
+    return this.lastWrite;
   }
 
+  /** After the logout of an event that this build's own has opened, there may still be a login to copy. */
   clear(): Promise<void> {
-    return this.write({ hasEnded: true });
+    return this.save();
   }
 
   /** Brings the login back if the system has cleared the web view's storage, as phones do when they run out of space. */
   async restore(): Promise<void> {
-    if (!this.isAvailable()) return;
+    if (!this.isAvailable() || this.storage.getFromStorage(NOT_CLEARED_KEY)) return;
     try {
       const key = await this.getKey();
-      if (this.storage.getFromStorage(key) || this.storage.getFromStorage(ENDED_KEY)) return;
       const copy = await firstValueFrom(from(this.read(key)).pipe(timeout(PATIENCE_MS)));
       const login = copy && fromRecordText(copy);
-      if (login) this.storage.setStorageItem(key, login);
+      if (login && !this.storage.getFromStorage(key)) this.storage.setStorageItem(key, login);
+      this.storage.setStorageItem(NOT_CLEARED_KEY, true);
     } catch (error) {
       console.warn('The native copy of the login could not be read.', error);
     }
@@ -53,20 +64,5 @@ export class TokenBackupService {
   private async read(key: string): Promise<string | null> {
     const { Preferences } = await this.bridge.storage;
     return (await Preferences.get({ key })).value;
-  }
-
-  /** Copies what is stored by then. After the logout of an event that this build's own has opened, that may be a login. */
-  private write({ hasEnded }: { hasEnded: boolean }): Promise<void> {
-    if (!this.isAvailable()) return this.lastWrite;
-    this.storage.setStorageItem(ENDED_KEY, hasEnded);
-    this.lastWrite = this.lastWrite
-      .then(async () => {
-        const { Preferences } = await this.bridge.storage;
-        const key = await this.getKey();
-        const record = this.storage.getFromStorage(key);
-        await (record ? Preferences.set({ key, value: JSON.stringify(record) }) : Preferences.remove({ key }));
-      })
-      .catch((error: unknown) => console.warn('The native copy of the login could not be written.', error));
-    return this.lastWrite;
   }
 }
