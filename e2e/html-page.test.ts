@@ -194,7 +194,8 @@ test.describe('on a phone', () => {
     const sizes = await sizesOf(
       `<img alt="" src="${site}/a.svg" width="1200" height="600"><img alt="" src="${site}/a.svg" style="width: 1200px; height: 600px">
       <img alt="" src="${site}/a.svg" height="40"><img alt="" src="${site}/a.svg" width="780" height="10">
-      <img alt="" src="${site}/a.svg" style="width: 100%; height: 100%">
+      <img alt="" src="${site}/a.svg" style="width: 100%; height: 100%"><img alt="" src="${site}/a.svg" width="100%" height="2">
+      <div style="display: flex"><img alt="" src="${site}/a.svg" width="60" height="60"><p style="height: 90px">Ann</p></div>
       <iframe title="Film" src="${site}/film" width="780" height="400" allow="autoplay; picture-in-picture"></iframe>
       <iframe title="Form" src="${site}/form" width="780" height="400"></iframe>`,
     );
@@ -204,6 +205,8 @@ test.describe('on a phone', () => {
       [80, 40],
       [390, 5],
       [390, 195],
+      [390, 2],
+      [60, 60],
       [390, 200],
       [390, 400],
     ]);

@@ -1,10 +1,14 @@
 import { linkTextNodes } from './detect-links';
 import { keepElements } from './keep-elements';
-import { sanitiseToFragment } from './sanitise-html';
+import { sanitiseToFragment, type HtmlAuthor } from './sanitise-html';
 
 /** What an attendee wrote, ready to be shown: cleaned, and with its addresses linked. `elements` is a selector that narrows it further. */
-export function attendeeText(html: string | null | undefined, elements: string): DocumentFragment {
-  const fragment = sanitiseToFragment(html, 'attendee');
+export function attendeeText(
+  html: string | null | undefined,
+  elements: string,
+  author: HtmlAuthor = 'attendee',
+): DocumentFragment {
+  const fragment = sanitiseToFragment(html, author);
   keepElements(fragment, elements);
   // The editor writes a blank line as an empty paragraph, which a browser would fold away.
   for (const blank of fragment.querySelectorAll('p:empty:not(:last-child)')) blank.append(document.createElement('br'));

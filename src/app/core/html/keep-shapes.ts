@@ -2,18 +2,17 @@ const PIXELS = /^(\d+(?:\.\d+)?)(?:px)?$/;
 
 /**
  * Lets pictures and players get lower where there is less room than the width that their organiser chose. The styles of
- * `pv-rich-text` do so for a picture whose size stands in its attributes.
+ * `pv-rich-text` give them the height that belongs to the shape.
  */
 export function keepShapes(markup: DocumentFragment): void {
   // Other frames, such as forms, need their height.
   const selector = "img, video, iframe[allow*='picture-in-picture']";
   for (const element of markup.querySelectorAll<HTMLElement>(selector)) {
     const [width, height] = [sizeOf(element, 'width'), sizeOf(element, 'height')];
-    // By its own shape, a dot that is stretched to a line would become a square.
-    const isLine = Math.min(width, height) * 20 < Math.max(width, height);
-    if (!width || !height || !(element.style.height || isLine || element.matches('iframe'))) continue;
+    if (!width || !height) continue;
+    // Not the picture's own shape, since it may be cropped, or a dot that is stretched to a line.
     element.style.aspectRatio = `${width} / ${height}`;
-    if (element.style.height) element.style.height = 'auto';
+    if (element.style.height) element.style.height = 'fit-content';
   }
 }
 

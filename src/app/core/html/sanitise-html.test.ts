@@ -133,11 +133,7 @@ describe("an attendee's markup", () => {
 
   it.each([
     [`<ul><li><em>Hi</em> ${mention}</li></ul>`, `<ul><li><em>Hi</em> ${mention}</li></ul>`],
-    ['<p style="position:fixed" class="a" id="b">a</p>', '<p>a</p>'],
-    [
-      '<pv-open-module id="3" class="a">a</pv-open-module><a href="#" pv-open-module="4">b</a><button pv-open-module="5">c</button><button>d</button>',
-      '<pv-open-module id="3">a</pv-open-module><a pv-open-module="4">b</a><button pv-open-module="5">c</button>d',
-    ],
+    ['<p style="position:fixed" class="a" pv-open-module="3">a</p>', '<p>a</p>'],
     [
       '<iframe src="https://a.example"></iframe><img src="a"><pv-video videoid="1"></pv-video><form>a</form>',
       '<pv-video videoid="1"></pv-video><p>a</p>',
@@ -171,6 +167,28 @@ describe("an attendee's markup", () => {
     ['&lt;img src=x onerror=alert(1)&gt;', '&lt;img src=x onerror=alert(1)&gt;'],
   ])('shows %s', (html, shown) => {
     expect(serialise(attendeeText(html, '*'))).toBe(shown);
+  });
+
+  it.each([
+    [
+      '<pv-open-module id="3" class="a">a</pv-open-module><a href="#" pv-open-module="4">b</a>',
+      '<pv-open-module id="3">a</pv-open-module><a pv-open-module="4">b</a>',
+      'ab',
+    ],
+    [
+      '<button pv-open-module="5" formaction="/a">c</button><button>d</button>',
+      '<button pv-open-module="5">c</button>d',
+      'cd',
+    ],
+    ['<p id="process" pv-open-module="cordova">e</p>', '<p>e</p>', '<p>e</p>'],
+    [
+      '<p pv-open-module="6"><span pv-open-module="7">f</span></p>',
+      '<p pv-open-module="6">f</p>',
+      '<p><span>f</span></p>',
+    ],
+  ])('opens modules only where organisers write too, by %s', (html, ofAnyone, ofAttendee) => {
+    expect(serialise(attendeeText(html, '*', 'anyone'))).toBe(ofAnyone);
+    expect(serialise(attendeeText(html, '*'))).toBe(ofAttendee);
   });
 
   it('keeps its lines apart where only some elements are shown', () => {

@@ -5,14 +5,24 @@ import { keepNamesApart } from './element-names';
 import { BLOCKS, keepElements } from './keep-elements';
 
 /**
- * Who wrote the markup: organisers lay out whole pages, attendees format their words, and may add pictures, videos and what
- * opens a module.
+ * Who wrote the markup: organisers lay out whole pages, attendees format their words, and may add pictures and videos. Where
+ * nothing tells who it was, anyone may do as an attendee, and add what opens a module.
  */
-export type HtmlAuthor = 'organiser' | 'attendee';
+export type HtmlAuthor = 'organiser' | 'attendee' | 'anyone';
 
 const ATTENDEE_ELEMENTS =
-  'a, b, blockquote, br, div, em, h1, h2, h3, h4, h5, h6, hr, i, img, li, ol, p, pre, pv-open-module, pv-tag, pv-video, s, ' +
-  'span, strike, strong, table, tbody, td, tfoot, th, thead, tr, u, ul';
+  'a, b, blockquote, br, div, em, h1, h2, h3, h4, h5, h6, hr, i, img, li, ol, p, pre, pv-tag, pv-video, s, span, strike, ' +
+  'strong, table, tbody, td, tfoot, th, thead, tr, u, ul';
+const MODULE_BUTTONS = ':is(pv-open-module, [pv-open-module])';
+
+const ATTENDEE = {
+  ALLOWED_TAGS: `${ATTENDEE_ELEMENTS}, ${BLOCKS}`.split(', '),
+  ALLOWED_ATTR: ['alt', 'data-tagged-ct', 'data-tagged-id', 'href', 'src', 'videoid'],
+  ADD_URI_SAFE_ATTR: ['data-tagged-ct', 'data-tagged-id', 'id', 'pv-open-module', 'videoid'],
+  ALLOWED_URI_REGEXP: ATTENDEE_LINK,
+  ALLOW_ARIA_ATTR: false,
+  ALLOW_DATA_ATTR: false,
+} satisfies Config;
 
 const PROFILES: Record<HtmlAuthor, Config> = {
   organiser: {
@@ -43,13 +53,11 @@ const PROFILES: Record<HtmlAuthor, Config> = {
     // This would remove the names of all form fields. `keepNamesApart` removes only those that do harm.
     SANITIZE_DOM: false,
   },
-  attendee: {
-    ALLOWED_TAGS: `${ATTENDEE_ELEMENTS}, ${BLOCKS}, button`.split(', '),
-    ALLOWED_ATTR: ['alt', 'data-tagged-ct', 'data-tagged-id', 'href', 'id', 'pv-open-module', 'src', 'videoid'],
-    ADD_URI_SAFE_ATTR: ['data-tagged-ct', 'data-tagged-id', 'id', 'pv-open-module', 'videoid'],
-    ALLOWED_URI_REGEXP: ATTENDEE_LINK,
-    ALLOW_ARIA_ATTR: false,
-    ALLOW_DATA_ATTR: false,
+  attendee: ATTENDEE,
+  anyone: {
+    ...ATTENDEE,
+    ALLOWED_TAGS: [...ATTENDEE.ALLOWED_TAGS, 'button', 'pv-open-module'],
+    ALLOWED_ATTR: [...ATTENDEE.ALLOWED_ATTR, 'id', 'pv-open-module'],
   },
 };
 
@@ -84,7 +92,7 @@ purifier.addHook('uponSanitizeAttribute', (element, attribute) => {
 
 /** Markup as nodes that cannot run script. Insert the nodes themselves: parsing their text again may change them. */
 export function sanitiseToFragment(html: string | null | undefined, author: HtmlAuthor): DocumentFragment {
-  const markup = author === 'attendee' ? (html ?? '').replace(FORMATTING, '<$1>') : (html ?? '');
+  const markup = author === 'organiser' ? (html ?? '') : (html ?? '').replace(FORMATTING, '<$1>');
   if (!/[<&]/.test(markup)) {
     // Most of what people type is plain, and the purifier makes a whole document for each text that it reads.
     const text = new DocumentFragment();
@@ -104,13 +112,14 @@ export function sanitiseToFragment(html: string | null | undefined, author: Html
     keepNamesApart(fragment);
   } else {
     dropUnlessHttp(fragment, 'img');
-    for (const element of fragment.querySelectorAll('[id]:not(pv-open-module)')) element.removeAttribute('id');
-    // A link whose address was refused is no link.
-    keepElements(fragment, `:is(${ATTENDEE_ELEMENTS}, [pv-open-module]):not(a:not([href], [pv-open-module]))`);
+    // Any other id could pose as an element of the app, or as a global that a library looks for.
+    dropUnlessWhole(fragment, 'id');
+    dropUnlessWhole(fragment, 'pv-open-module');
+    // A link whose address was refused is no link. Each button moves all that lies in it, so none may lie in another.
+    const unwanted = `a:not([href], [pv-open-module]), ${MODULE_BUTTONS} ${MODULE_BUTTONS}`;
+    keepElements(fragment, `:is(${ATTENDEE_ELEMENTS}, ${MODULE_BUTTONS}):not(${unwanted})`);
   }
-  for (const mention of fragment.querySelectorAll('[data-tagged-id]')) {
-    if (parseWholeId(mention.getAttribute('data-tagged-id')) === undefined) mention.removeAttribute('data-tagged-id');
-  }
+  dropUnlessWhole(fragment, 'data-tagged-id');
   return fragment;
 }
 
@@ -137,6 +146,11 @@ function addressAttribute(element: Element): string {
 function dropUnlessHttp(fragment: DocumentFragment, selector: string): void {
   for (const element of fragment.querySelectorAll(selector))
     if (!httpUrl(element.getAttribute('src'))) element.remove();
+}
+
+function dropUnlessWhole(fragment: DocumentFragment, idAttribute: string): void {
+  for (const element of fragment.querySelectorAll(`[${idAttribute}]`))
+    if (parseWholeId(element.getAttribute(idAttribute)) === undefined) element.removeAttribute(idAttribute);
 }
 
 function isStyleSheet(link: HTMLLinkElement): boolean {

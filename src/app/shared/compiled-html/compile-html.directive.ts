@@ -13,7 +13,7 @@ import { markGrounds } from './mark-grounds';
 @Directive({ selector: '[pvCompileHtml]', host: { class: 'pv-rich-text' } })
 export class CompileHtmlDirective {
   readonly pvCompileHtml = input.required<string | null | undefined>();
-  /** Give "attendee" for whatever an attendee can edit. */
+  /** Give "attendee" for whatever an attendee can edit, and "anyone" if organisers write it too. */
   readonly author = input.required<HtmlAuthor>();
   /** A selector that narrows down what an attendee's text may hold. */
   readonly elements = input(':not(img, pv-video)');
@@ -28,7 +28,8 @@ export class CompileHtmlDirective {
     effect((onCleanup) => {
       const text = this.pvCompileHtml();
       const author = this.author();
-      const markup = author === 'organiser' ? sanitiseToFragment(text, author) : attendeeText(text, this.elements());
+      const markup =
+        author === 'organiser' ? sanitiseToFragment(text, author) : attendeeText(text, this.elements(), author);
       if (author === 'organiser') {
         keepShapes(markup);
         onCleanup(applyOrganiserStyles(markup, host, scope));
