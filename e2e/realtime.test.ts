@@ -1,7 +1,9 @@
 import { notify } from '@sandbox/features/alerts/records';
 import { chatMessage, postChatMessage } from '@sandbox/features/session/chat-records';
 import { CAST } from '@sandbox/platform/cast';
+import { glanceAway } from './support/clock';
 import { expect, test, untilListening } from './support/journey';
+import { button } from './support/locators';
 import { logOut } from './support/login-steps';
 
 const { maya } = CAST;
@@ -107,7 +109,7 @@ test('connections that have failed for good are made again, and bring what was m
   expect(sandbox.realtime.connections).toBe(2);
 });
 
-test('a refused token is not asked for again, and its user is left alone', async ({
+test('a refused token is not asked for again before its user is back, and nothing is said', async ({
   page,
   visit,
   demo,
@@ -119,7 +121,7 @@ test('a refused token is not asked for again, and its user is left alone', async
   await untilListening(demo, { person: maya });
   await expect(page.getByLabel('Say something...')).toBeVisible();
 
-  for (const path of ['/get-ably-token/', '/chat-login/']) sandbox.traffic.fail(path, { status: 403 });
+  for (const path of ['/get-ably-token/', '/chat-login/']) sandbox.traffic.fail(path, { status: 403, times: 1 });
   sandbox.realtime.endTokens();
   const answers = () => sandbox.traffic.requests(/get-ably-token|chat-login/).map(({ status }) => status);
   await expect.poll(answers).toEqual([200, 200, 403, 403]);
@@ -127,6 +129,10 @@ test('a refused token is not asked for again, and its user is left alone', async
   await page.clock.runFor('10:00');
   expect(answers()).toHaveLength(4);
   await expect(page.getByLabel('Say something...')).toBeVisible();
+
+  await glanceAway(page);
+  await untilListening(demo, { person: maya });
+  expect(answers()).toEqual([200, 200, 403, 403, 200, 200]);
 });
 
 test('a tap on a mail link leaves the app listening', async ({ page, visit, demo }) => {
@@ -210,17 +216,23 @@ test('presence outlives a lost sign-in, a dropped socket and its first hour, and
   await expect.poll(() => realtime.listeners(demo.name)).toBe(1);
 });
 
-test('presence goes on after a reload that comes later than the login is good for, for its own user only', async ({
+test('presence goes on when the app starts later than the login is good for, as in an event of a portal, and ends with it', async ({
   page,
   visit,
   sandbox,
 }) => {
   const { entries } = sandbox.presence;
-  await visit('/demo', { as: maya });
+  await visit('/portal', { as: maya });
   await expect.poll(() => entries.size).toBe(1);
 
   sandbox.skipAhead({ hours: 3 });
   await page.clock.fastForward('03:00:00');
+  entries.clear();
+  await page.reload();
+  await expect.poll(() => entries.size).toBe(1);
+
+  await button(page, 'Mayors’ Round Table').click();
+  await expect(page).toHaveURL('/private/modules/1/html');
   entries.clear();
   await page.reload();
   await expect.poll(() => entries.size).toBe(1);

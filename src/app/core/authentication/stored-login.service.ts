@@ -51,6 +51,9 @@ export class StoredLoginService {
     const openers = openersOf(appName, this.findAll());
     const opener = portal ?? openers[0] ?? appName;
     this.put(appName, { ...userAuthInfo, opened_by: [...new Set([...openers, opener])] });
+    // The token that has led to this sign-in, and that the portal hands over as well, may have run out by now.
+    const signIn = portal && this.storage.getFromStorage(AUTH_STORAGE_KEYS.presence(portal));
+    if (signIn) this.storage.setStorageItem(AUTH_STORAGE_KEYS.presence(appName), signIn);
   }
 
   /** Whoever enters an event logged in, or logs in there, ends everybody else's logins that lead to it. */

@@ -69,9 +69,11 @@ function keptIn(record: SignInRecord): Persistence {
     static readonly type = 'LOCAL';
     readonly type = 'LOCAL';
     readonly _isAvailable = () => Promise.resolve(true);
-    readonly _get = () => Promise.resolve(record.read() ?? null);
-    readonly _set = (_: string, signIn: unknown) => {
-      record.write(signIn);
+    // The key names the project, which refuses another's sign-ins.
+    readonly _get = (key: string) =>
+      Promise.resolve((record.read() as Record<string, unknown> | undefined)?.[key] ?? null);
+    readonly _set = (key: string, signIn: unknown) => {
+      record.write({ [key]: signIn });
       return Promise.resolve();
     };
     readonly _remove = () => Promise.resolve();

@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
 import type { RealtimeClient } from 'ably';
-import { from, switchMap, type Observable } from 'rxjs';
+import { filter, from, fromEvent, merge, switchMap, take, type Observable } from 'rxjs';
 import { FailedReads } from '../loading/failed-reads.service';
 import { FirstPageService } from '../loading/first-page.service';
 
@@ -11,6 +11,7 @@ const FIRST_PAUSE_MS = 20_000;
 export class AblyFactoryService {
   private readonly failedReads = inject(FailedReads);
   private readonly firstPage = inject(FirstPageService);
+  private readonly comesToFront$ = fromEvent(document, 'visibilitychange').pipe(filter(() => !document.hidden));
 
   /**
    * Makes a client that takes its tokens from `token$`, emits it once it is connected, and completes; from then on
@@ -26,7 +27,9 @@ export class AblyFactoryService {
               token,
               token$,
               clientId,
-              nextTry: (error, failures) => this.failedReads.nextTry(error, failures, FIRST_PAUSE_MS),
+              // A refusal may have passed by the time that somebody looks at the app again.
+              nextTry: (error, failures) =>
+                merge(this.failedReads.nextTry(error, failures, FIRST_PAUSE_MS), this.comesToFront$).pipe(take(1)),
             }),
           ),
         ),

@@ -1,5 +1,6 @@
 import { AlertArrivalsService } from '@core/alerts/alert-arrivals.service';
-import { AlertsActions } from '@core/alerts/alerts.actions';
+import type { AlertRecord } from '@core/alerts/alert.model';
+import { AlertsActions, AlertsApiActions } from '@core/alerts/alerts.actions';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { NotificationsActions } from '@core/notifications/notifications.actions';
 import { NotificationsEffects } from '@core/notifications/notifications.effects';
@@ -43,4 +44,10 @@ test('the badge is right when alerts come, and are tapped, while the count is re
   expect(badge()).toBe(3);
   dispatch(AlertsActions.incrementNotificationsBadge({ id: 9 }));
   expect(badge()).toBe(4);
+
+  const alert = { id: 8 } as AlertRecord;
+  dispatch(AlertsApiActions.fetchAlertsSuccess({ alerts: [alert] }));
+  dispatch(AlertsApiActions.markAlertAsReadSuccess({ alert }));
+  dispatch(AlertsActions.incrementNotificationsBadge({ alertId: 8 }));
+  expect(badge()).toBe(3);
 });

@@ -36,10 +36,11 @@ const keyOf = (alertId?: number, id?: number) => String(alertId ?? `row ${id}`);
 
 /**
  * Raises the count once for each alert. Two messages may tell of it: its own, and that of its row in the inbox. And after
- * a lost connection, both may come when it has been counted already.
+ * a lost connection, both may come when it has been counted already, or even read.
  */
 function countOnce(state: AlertsState, key: string): AlertsState {
-  return state.counted[key] ? state : countedBy(1, { ...state, counted: { ...state.counted, [key]: true } });
+  if (state.counted[key] || state.alerts.entities[key]?.read) return state;
+  return countedBy(1, { ...state, counted: { ...state.counted, [key]: true } });
 }
 
 /** Lowers the count once for each alert, which can be read in its popup, on its card and in the inbox. */
@@ -78,7 +79,7 @@ export const alertsFeature = createFeature({
     on(AlertsApiActions.markAllAsReadSuccess, AlertsApiActions.archiveAllSuccess, (state) => ({
       ...state,
       alerts: adapter.map((alert) => ({ ...alert, read: true }), state.alerts),
-      counted: Object.fromEntries(state.alerts.ids.map((id) => [id, false])),
+      counted: { ...state.counted, ...Object.fromEntries(state.alerts.ids.map((id) => [id, false])) },
     })),
   ),
   extraSelectors: ({ selectAlerts }) => ({

@@ -3,6 +3,7 @@ import { isSameLocalDay } from '@core/time/local-day';
 import type { SessionChatMessage } from './session-chat.model';
 
 const GROUPING_MS = 40_000;
+const CLOCKS_DIFFER_MS = 60_000;
 
 /** The markup that a message may hold. */
 const MESSAGE_TAGS = ['a', 'b', 'strong', 'ul', 'p', 'pv-tag'];
@@ -32,25 +33,23 @@ export function mergeMessages(
   return newestHeld && oldestAdded && byTime(oldestAdded, newestHeld) < 0 ? merged.sort(byTime) : merged;
 }
 
-/** Whether the newest page reaches back to the messages that are held. If not, some are missing in between. */
-function followsOn({ results, next }: CursorPage<SessionChatMessage>, held: readonly SessionChatMessage[]): boolean {
-  const [oldest] = results.toSorted(byTime);
-  return !next || !oldest || held.some((message) => keyOf(message) === keyOf(oldest));
-}
-
 /**
- * What the newest page tells to have been deleted: it covers the end of what is held, and lacks these. Nothing if there is
- * a gap between the two.
+ * Whether the newest page can be added to what is held. If not, some messages are missing in between, or some that are held
+ * have been deleted. Which ones, it cannot tell for sure: messages bear the times of their senders' clocks, and the server
+ * may go by its own.
  */
-export function findDeleted(
-  page: CursorPage<SessionChatMessage>,
+export function followsOn(
+  { results, next }: CursorPage<SessionChatMessage>,
   held: readonly SessionChatMessage[],
-): (string | number)[] | undefined {
-  const [oldest] = page.results.toSorted(byTime);
-  const isCovered = (message: SessionChatMessage) => !page.next || !oldest || byTime(message, oldest) > 0;
-  if (!followsOn(page, held) && !held.every(isCovered)) return undefined;
-  const stored = new Set(page.results.map(keyOf));
-  return held.filter((message) => isCovered(message) && !stored.has(keyOf(message))).map(keyOf);
+): boolean {
+  const stored = new Set(results.map(keyOf));
+  const [oldest] = results.toSorted(byTime);
+  if (!next || !oldest) return held.every((message) => stored.has(keyOf(message)));
+  const surelyCovered = Date.parse(oldest.time) + CLOCKS_DIFFER_MS;
+  return (
+    held.some((message) => keyOf(message) === keyOf(oldest)) &&
+    held.every((message) => stored.has(keyOf(message)) || Date.parse(message.time) <= surelyCovered)
+  );
 }
 
 function keyOf({ uuid, id }: SessionChatMessage): string | number {

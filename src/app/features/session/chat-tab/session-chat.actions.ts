@@ -37,8 +37,7 @@ export const AgendaSessionChatTabApiActions = createActionGroup({
     'Delete Message Failure': props<{ error: unknown }>(),
     'Fetch Initial Messages Success': props<HistoryPage>(),
     'Fetch Initial Messages Failure': props<{ error: unknown }>(),
-    /** `deleted` are the uuids of messages, or the ids of those without. */
-    'Fetch Missed Messages Success': props<HistoryPage & { deleted: (string | number)[] }>(),
+    'Fetch Missed Messages Success': props<HistoryPage>(),
     'Fetch Next Messages Success': props<HistoryPage>(),
     'Fetch Next Messages Failure': props<{ error: unknown }>(),
     'Fetch Previous Messages Success': props<HistoryPage>(),

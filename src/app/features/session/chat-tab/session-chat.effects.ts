@@ -17,7 +17,7 @@ import { AgendaSessionFacadeService } from '../data/agenda-session-facade.servic
 import { AgendaApiActions, AgendaSessionActions } from '../data/agenda-session.actions';
 import { AgendaChatApiService } from './agenda-chat-api.service';
 import { AgendaChatService, type ChannelMessage } from './agenda-chat.service';
-import { findDeleted, isChatMessage } from './chat-rules';
+import { followsOn, isChatMessage } from './chat-rules';
 import { AgendaSessionChatTabActions as Chat, AgendaSessionChatTabApiActions as ChatApi } from './session-chat.actions';
 import { AgendaChatMessageNameEnum, type SessionChatMessage } from './session-chat.model';
 import { injectSessionChatDrafts } from './session-chat-drafts';
@@ -103,15 +103,16 @@ export class AgendaSessionChatTabEffects {
         );
       },
       reload: (_, appName) => {
+        // The answer may lack what comes meanwhile.
         const { messages, previous } = this.state();
         if (previous) return EMPTY;
         return this.facade.currentSession().pipe(
           switchMap((session) => this.api.getCursorPagination(appName, session)),
-          map((paginatedResponse) => {
-            const deleted = findDeleted(paginatedResponse, messages);
-            // If more was missed than a page holds, adding the page would leave a gap that nothing fills.
-            return deleted ? ChatApi.fetchMissedMessagesSuccess({ paginatedResponse, deleted }) : Chat.jumpToLatest();
-          }),
+          map((paginatedResponse) =>
+            followsOn(paginatedResponse, messages)
+              ? ChatApi.fetchMissedMessagesSuccess({ paginatedResponse })
+              : Chat.jumpToLatest(),
+          ),
         );
       },
       failure: ChatApi.fetchInitialMessagesFailure,

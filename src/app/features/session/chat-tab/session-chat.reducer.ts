@@ -80,9 +80,7 @@ export const sessionChatTabFeature = createFeature({
       // gap.
       adding({ ...state, next, previous, messages: previous ? [] : state.messages }, results),
     ),
-    on(ChatApi.fetchMissedMessagesSuccess, (state, { paginatedResponse: { results }, deleted }) =>
-      adding({ ...state, messages: without(state.messages, deleted) }, results),
-    ),
+    on(ChatApi.fetchMissedMessagesSuccess, (state, { paginatedResponse: { results } }) => adding(state, results)),
 
     on(Chat.loadNext, (state) => ({ ...state, loadingNext: !!state.next })),
     on(ChatApi.fetchNextMessagesFailure, (state) => ({ ...state, loadingNext: false })),

@@ -2,7 +2,7 @@ import type { SessionRecord } from '@features/agenda/data/session.model';
 import type { Action } from '@ngrx/store';
 import { describe, expect, it } from 'vitest';
 import { AgendaSessionActions } from '../data/agenda-session.actions';
-import { escapeOtherTags, findDeleted, isSubsequent } from './chat-rules';
+import { escapeOtherTags, followsOn, isSubsequent } from './chat-rules';
 import { containsOnlyEmojis } from './contains-only-emojis';
 import { AgendaSessionChatTabActions as Chat, AgendaSessionChatTabApiActions as ChatApi } from './session-chat.actions';
 import type { SessionChatMessage } from './session-chat.model';
@@ -74,16 +74,17 @@ describe('the held messages', () => {
   });
 });
 
-describe('after a gap, the newest page', () => {
-  const held = [2, 3, 4, 5].map((second) => at(second, `channel-${second}`));
-  it.each<[string, number[], string | null, string[] | undefined]>([
-    ['tells what was deleted in its stretch', [6, 5, 3], 'older', ['u4']],
-    ['tells so of everything if it reaches further back', [4, 3, 1], 'older', ['u2', 'u5']],
-    ['tells so of everything if it is the only one', [], null, ['u2', 'u3', 'u4', 'u5']],
-    ['tells nothing if more is missing than it holds', [8, 7], 'older', undefined],
-  ])('%s', (_, seconds, next, deleted) => {
+describe('the newest page', () => {
+  const held = [100, 101, 300, 301].map((second) => at(second, `channel-${second}`));
+  it.each<[string, number[], string | null, boolean]>([
+    ['is added to what it follows on', [400, 301, 300], 'older', true],
+    ['is not if more is missing than it holds', [500, 400], 'older', false],
+    ['is not if it lacks what has been deleted', [400, 301, 100], 'older', false],
+    ['is not if it is the only one and lacks any', [301, 300, 101], null, false],
+    ['may lack what the server has put before its end', [301, 300, 100], 'older', true],
+  ])('%s', (_, seconds, next, isAdded) => {
     const results = seconds.map((second) => at(second));
-    expect(findDeleted({ results, next, previous: null }, held)).toEqual(deleted);
+    expect(followsOn({ results, next, previous: null }, held)).toBe(isAdded);
   });
 });
 
