@@ -223,17 +223,25 @@ test('whoever opens a page that is not for them is led home, each time', async (
   await untilHome(page);
 });
 
-test('an event whose start was left opens at the next try', async ({ page, visit, sandbox }) => {
-  const release = sandbox.traffic.hold(SETTINGS_REQUEST);
-  await visit('/failed-to-load/demo', { storage: { 'pv-container-new': JSON.stringify({ $$_: 'demo' }) } });
-  await expect.poll(() => sandbox.traffic.requests(SETTINGS_REQUEST)).toHaveLength(1);
-  await page.getByRole('button').click();
-  await expect(page).toHaveURL('/container');
-  release();
-  await page.getByRole('textbox', { name: 'Enter Event Code' }).fill('demo');
-  await page.keyboard.press('Enter');
-  await untilHome(page);
-});
+for (const way of ['its code', 'Back'] as const) {
+  test(`an event whose start was left opens at the next try by ${way}`, async ({ page, visit, sandbox }) => {
+    const release = sandbox.traffic.hold(SETTINGS_REQUEST);
+    await visit('/failed-to-load/demo', { storage: { 'pv-container-new': JSON.stringify({ $$_: 'demo' }) } });
+    await expect.poll(() => sandbox.traffic.requests(SETTINGS_REQUEST)).toHaveLength(1);
+    await page.getByRole('button').click();
+    await expect(page).toHaveURL('/container');
+    release();
+    if (way === 'Back') {
+      await page.goBack();
+      await expect(page).toHaveURL('/failed-to-load/demo');
+      await page.clock.fastForward(10_000);
+    } else {
+      await page.getByRole('textbox', { name: 'Enter Event Code' }).fill('demo');
+      await page.keyboard.press('Enter');
+    }
+    await untilHome(page);
+  });
+}
 
 test('an event that did not open for a wrong configuration opens by itself once that is put right', async ({
   page,

@@ -25,7 +25,14 @@ export const appCoreFeature = createFeature({
     initialState,
     on(AppCoreActions.initialiseApp, (_, { appName }) => ({ ...initialState, appName })),
     on(AppCoreActions.initialiseAppSuccess, (state) => ({ ...state, appInitialising: false, appStalled: false })),
-    on(AppCoreActions.initialiseAppFailure, AppCoreActions.abandonStart, (state) => ({ ...state, appStalled: true })),
+    on(AppCoreActions.initialiseAppFailure, (state) => ({ ...state, appStalled: true })),
+    // The name stays for a login that is still being renewed.
+    on(AppCoreActions.abandonStart, ({ appName }) => ({
+      ...initialState,
+      appName,
+      appInitialising: false,
+      appStalled: true,
+    })),
     on(AppCoreActions.setAppName, (state, { appName }) => ({ ...state, appName })),
     on(AppCoreActions.initialisePushNotificationsSuccess, (state, { osUserId }) => ({
       ...state,

@@ -7,11 +7,12 @@ import { inTurn } from '../storage/in-turn';
  * a second.
  */
 const HEAD_START_MS = 200;
-/** All tabs hear of the same thing at about the same time. Whoever is later than this comes after one that has sounded. */
+/** Whoever has waited longer than this comes after a tab that has sounded. */
 const LATEST_START_MS = 1500;
 /** If the tab that rings is closed, another rings on. Whoever has waited longer than this would ring beside it. */
 const LATEST_RING_MS = 30_000;
-const TURN_MS = 2000;
+/** The tabs may hear of the same thing more than a second apart. The last must still wait for too long. */
+const TURN_MS = 3000;
 
 export interface Sound {
   /** From 0 to 1. */

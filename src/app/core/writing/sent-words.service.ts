@@ -1,23 +1,10 @@
 import { Service } from '@angular/core';
-import {
-  defer,
-  filter,
-  merge,
-  of,
-  repeat,
-  switchMap,
-  take,
-  takeUntil,
-  tap,
-  timeout,
-  timer,
-  type Observable,
-} from 'rxjs';
-import { growingPause } from '../streams/growing-pause';
+import { defer, exhaustMap, filter, merge, of, switchMap, take, tap, timeout, timer, type Observable } from 'rxjs';
 import { ifStored, isAnswerLost, unlessStored } from './answered';
 
 /** What is written next waits until it is known what has become of this. */
 const LOOK_AFTER_MS = 10_000;
+const LOOK_AGAIN_MS = 30_000;
 /** A request that is open for longer counts as lost. */
 const LOST_AFTER_MS = 120_000;
 
@@ -41,12 +28,7 @@ export class SentWords {
     return defer(() => {
       const earlier$ = this.doubtful.has(id) ? ifStored(findStored$) : of(undefined);
       const answer$ = earlier$.pipe(switchMap((earlier) => (isFound(earlier) ? of(earlier) : send())));
-      const look$ = timer(LOOK_AFTER_MS).pipe(
-        switchMap(() => ifStored(findStored$)),
-        repeat({ delay: (looks) => timer(growingPause(looks, LOOK_AFTER_MS)) }),
-        // Then `unlessStored` looks.
-        takeUntil(timer(LOST_AFTER_MS)),
-      );
+      const look$ = timer(LOOK_AFTER_MS, LOOK_AGAIN_MS).pipe(exhaustMap(() => ifStored(findStored$)));
       return merge(answer$, look$.pipe(filter(isFound))).pipe(take(1));
     }).pipe(
       tap({

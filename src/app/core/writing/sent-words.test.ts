@@ -24,14 +24,8 @@ function setUp() {
   return { log, send };
 }
 
-beforeEach(() => {
-  vi.useFakeTimers();
-  vi.spyOn(Math, 'random').mockReturnValue(0);
-});
-afterEach(() => {
-  vi.restoreAllMocks();
-  vi.useRealTimers();
-});
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
 
 describe('words that are sent', () => {
   const none = () => after(1, undefined);
@@ -44,7 +38,7 @@ describe('words that are sent', () => {
     ['a lost answer, and they are found', failed(5, 504), after(45, 'found'), '50 found'],
     ['a lost answer, and they are not found', failed(5, 0), none(), '6 failed'],
     ['no answer, and they are found', NEVER, after(1, 'found'), '11 found'],
-    ['no answer, and a second look finds them', NEVER, later, '32 found'],
+    ['no answer, and a second look finds them', NEVER, later, '41 found'],
     ['a late answer', after(75, 'answer'), none(), '75 answer'],
     ['a late refusal', failed(75, 400), none(), '75 failed'],
     ['no answer at all', NEVER, throwError(() => new Error('offline')), '120 failed'],
