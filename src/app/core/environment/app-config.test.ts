@@ -2,6 +2,7 @@ import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { environment } from '@environments/environment';
+import { provideStore } from '@ngrx/store';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { FirebaseService } from '../presence/firebase.service';
 import { AppConfigService } from './app-config.service';
@@ -13,7 +14,9 @@ function deploy(file: object): void {
     .flush(file);
 }
 
-beforeEach(() => TestBed.configureTestingModule({ providers: [provideHttpClient(), provideHttpClientTesting()] }));
+beforeEach(() =>
+  TestBed.configureTestingModule({ providers: [provideHttpClient(), provideHttpClientTesting(), provideStore()] }),
+);
 afterEach(() => deploy({}));
 
 it('a configuration that was put right leaves nothing of the wrong one', () => {

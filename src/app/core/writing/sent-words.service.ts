@@ -1,5 +1,18 @@
 import { Service } from '@angular/core';
-import { defer, exhaustMap, filter, merge, of, switchMap, take, tap, timeout, timer, type Observable } from 'rxjs';
+import {
+  defer,
+  exhaustMap,
+  filter,
+  merge,
+  of,
+  switchMap,
+  take,
+  takeUntil,
+  tap,
+  timeout,
+  timer,
+  type Observable,
+} from 'rxjs';
 import { ifStored, isAnswerLost, unlessStored } from './answered';
 
 /** What is written next waits until it is known what has become of this. */
@@ -28,7 +41,11 @@ export class SentWords {
     return defer(() => {
       const earlier$ = this.doubtful.has(id) ? ifStored(findStored$) : of(undefined);
       const answer$ = earlier$.pipe(switchMap((earlier) => (isFound(earlier) ? of(earlier) : send())));
-      const look$ = timer(LOOK_AFTER_MS, LOOK_AGAIN_MS).pipe(exhaustMap(() => ifStored(findStored$)));
+      const look$ = timer(LOOK_AFTER_MS, LOOK_AGAIN_MS).pipe(
+        exhaustMap(() => ifStored(findStored$)),
+        // Then `unlessStored` looks.
+        takeUntil(timer(LOST_AFTER_MS)),
+      );
       return merge(answer$, look$.pipe(filter(isFound))).pipe(take(1));
     }).pipe(
       tap({

@@ -80,7 +80,10 @@ function setUp() {
   };
 }
 
-afterEach(() => vi.useRealTimers());
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
 
 describe('the list', () => {
   it.each([
@@ -262,18 +265,20 @@ describe('writes', () => {
 describe('the post page', () => {
   it('reloads for a comment on its own post, and shows the own one once', () => {
     vi.useFakeTimers();
+    // The shortest silence, so that the answer to the own comment is not late yet.
+    vi.spyOn(Math, 'random').mockReturnValue(0);
     const { answer, answerPost, dispatch, page, publish, requests, say } = setUp();
     dispatch(ActivityFeedPostPageActions.enterPage({ moduleId: 6, postId: 1 }));
     answerPost([]);
     say('Mine');
     publish('feedpostcomment', 'create', { id: 5, feed_post: 1 });
-    vi.advanceTimersByTime(13_000);
+    vi.advanceTimersByTime(1000);
     answerPost([comment(5)]);
     answer('/feedpostcomments/', { id: 5, author_inline: author });
     expect(page().post?.comments).toHaveLength(1);
 
     publish('feedpostcomment', 'create', { id: 8, feed_post: 2 });
-    vi.advanceTimersByTime(13_000);
+    vi.advanceTimersByTime(1000);
     expect(requests('/feed/posts/')).toEqual([]);
   });
 
