@@ -25,10 +25,13 @@ async function say(page: Page, text: string): Promise<void> {
   await field(page).press('Enter');
 }
 
-/** "Remark 1." is the oldest. */
+/** "Remark 1." is the oldest. The server may write their times in a zone of its own. */
 function fillHistory(event: SandboxEvent, count: number): void {
-  for (let n = 1; n <= count; n++)
-    postChatMessage(event, SESSION_ID, chatMessage(event, [40 + (n % 7), count - n + 1, `Remark ${n}.`]));
+  const inAthens = (time: string) => new Date(Date.parse(time) + 3 * 3_600_000).toISOString().replace('Z', '+03:00');
+  for (let n = 1; n <= count; n++) {
+    const message = chatMessage(event, [40 + (n % 7), count - n + 1, `Remark ${n}.`]);
+    postChatMessage(event, SESSION_ID, { ...message, time: inAthens(message.time) });
+  }
 }
 
 test('two people chat, with mentions, emoji and a deletion before the page is left', async ({
@@ -234,8 +237,10 @@ test.describe('on a phone', () => {
     await expect(row(page, 'Remark 100.')).toBeInViewport();
     await expect(page.getByRole('img', { name: 'New activity' })).toBeHidden();
     await expect(rows(page)).toHaveCount(60);
+    await say(page, 'Hello');
+    await expect(rows(page)).toHaveCount(61);
     await rows(page).first().scrollIntoViewIfNeeded();
-    await expect(rows(page)).toHaveCount(100);
+    await expect(rows(page)).toHaveCount(101);
     await expect(row(page, 'Remark 41.')).toBeInViewport();
   });
 });

@@ -116,7 +116,7 @@ export class TagManagerEffects {
   readonly remove$ = createEffect(() =>
     this.actions$.pipe(
       ofType(TagManagerActions.removeTrackers),
-      tap(() => this.tagManager?.removeTags()),
+      tap(() => this.tagManager?.removeTags(this.appName())),
       map(() => TagManagerActions.removeTrackersSuccess()),
     ),
   );

@@ -27,7 +27,7 @@ function setUp() {
 test('a script that arrives after the withdrawal finds nothing to do', () => {
   const { window, manager, load } = setUp();
   load('demo', 'UA-1');
-  manager.removeTags();
+  manager.removeTags('demo');
   load('demo', 'UA-1');
   expect(window.ga).toBeUndefined();
   expect(window['ga-disable-UA-1']).toBe(true);
@@ -45,6 +45,8 @@ test('loading twice counts a page once, and the next event reports to its own pr
   ]);
 
   manager.pauseFor('next');
+  // It has no consent yet.
+  manager.removeTags('next');
   stream.sendPageView({ page_path: '/next' });
   expect(commands()).toEqual([['client.remove']]);
 

@@ -2,6 +2,7 @@ import { Location } from '@angular/common';
 import { inject, Service } from '@angular/core';
 import { Router } from '@angular/router';
 import { WindowToken } from '../window/window.token';
+import { UnderWay } from '../writing/under-way.service';
 import { GaBuilderService } from './trackers/ga-builder.service';
 import { GtagBuilderService } from './trackers/gtag-builder.service';
 import { HotjarBuilderService } from './trackers/hotjar-builder.service';
@@ -14,6 +15,7 @@ export class TagManagerService {
   private readonly router = inject(Router);
   private readonly window = inject(WindowToken);
   private readonly hotjar = inject(HotjarBuilderService);
+  private readonly underWay = inject(UnderWay);
   private readonly builders = new Map<string, TrackerBuilder>([
     ['ga', inject(GaBuilderService)],
     ['gtag', inject(GtagBuilderService)],
@@ -36,10 +38,13 @@ export class TagManagerService {
     }
   }
 
-  removeTags(): void {
+  /** Ends the trackers for good, but not those of another event: they are paused, and have consent of their own. */
+  removeTags(app: string): void {
+    if (app !== this.trackedApp) return;
     for (const builder of this.loadedBuilders) builder.remove();
-    // Hotjar goes on recording by itself until the page is loaded anew.
-    if (this.loadedBuilders.has(this.hotjar)) this.window.location.reload();
+    // Hotjar goes on recording by itself until the page is loaded anew. If consent was withdrawn in another tab, this one
+    // may be saving something.
+    if (this.loadedBuilders.has(this.hotjar)) this.underWay.settled$.subscribe(() => this.window.location.reload());
   }
 
   /** Silences every tracker until the event that is opening has consent of its own. */

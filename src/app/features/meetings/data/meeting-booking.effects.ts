@@ -19,6 +19,7 @@ import {
 } from './meeting-booking.actions';
 import { meetingBookingFeature } from './meeting-booking.reducer';
 import { MeetingNotesService } from './meeting-notes.service';
+import { inOrder } from './meeting-order';
 import { MeetingWritesService } from './meeting-writes.service';
 import type { MeetingCategory } from './meeting.model';
 import { MeetingCategoryEnum } from './meeting.wire';
@@ -187,16 +188,22 @@ export class MeetingBookingEffects {
 
   /**
    * Reads as many meetings as the list holds, so that a user who has scrolled down keeps their place. If more of them
-   * have been loaded by the time of the answer, it reads again.
+   * have been loaded by the time of the answer, it reads again. Where the server has another order, the meeting that
+   * belongs on top may be on any page, so it reads the whole list.
    */
-  private readList(status: MeetingCategory, app: string): Observable<Action> {
-    const held = () => Math.max(PAGE_SIZE, this.lists()[status].ids.length);
+  private readList(status: MeetingCategory, app: string, atLeast = PAGE_SIZE): Observable<Action> {
+    const held = () => Math.max(atLeast, this.lists()[status].ids.length);
     const limit = held();
     return this.writes.upToDate(this.api.getPaginatedMeetings(app, status, { limit, offset: 0 })).pipe(
       tap(({ results }) => this.notes.follow(results)),
-      switchMap((meetings) =>
-        held() > limit ? this.readList(status, app) : of(MeetingActions.fetchMeetingListSuccess({ status, meetings })),
-      ),
+      switchMap((meetings) => {
+        const { results, count } = meetings;
+        const isInOrder = inOrder(status, results).every((meeting, index) => meeting === results[index]);
+        const wanted = isInOrder ? held() : Math.max(held(), count);
+        return wanted > limit
+          ? this.readList(status, app, wanted)
+          : of(MeetingActions.fetchMeetingListSuccess({ status, meetings }));
+      }),
     );
   }
 }

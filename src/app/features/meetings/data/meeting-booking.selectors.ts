@@ -1,7 +1,7 @@
 import { globalSettingsFeature } from '@core/global-settings/global-settings.reducer';
-import { toDate } from '@core/time/local-day';
 import { createSelector } from '@ngrx/store';
 import { adapter, meetingBookingFeature } from './meeting-booking.reducer';
+import { inOrder } from './meeting-order';
 import { bookingHoursOn, END_OF_DAY } from './meeting-time';
 import type { MeetingCategory, MeetingLocation, MeetingPageConfig, MeetingRecord } from './meeting.model';
 import { MeetingCategoryEnum } from './meeting.wire';
@@ -18,30 +18,19 @@ function withLocationName(meeting: MeetingRecord, locations: MeetingLocation[]):
 function listView(category: MeetingCategory) {
   const selectList = createSelector(selectMeetings, (meetings) => meetings[category]);
   const selectHeld = adapter.getSelectors(selectList).selectAll;
-  const direction = category === MeetingCategoryEnum.Completed ? -1 : 1;
-  const selectSorted = createSelector(selectHeld, (meetings) =>
-    meetings.toSorted((a, b) => direction * (toDate(a.start).getTime() - toDate(b.start).getTime())),
-  );
   // Leaves out meetings whose invitations never went out: nobody is in them but their organiser.
-  const selectShown = createSelector(selectSorted, selectLocations, (meetings, locations) =>
-    meetings
+  const selectShown = createSelector(selectHeld, selectLocations, (meetings, locations) =>
+    inOrder(category, meetings)
       .filter(({ invited_users }) => invited_users.length > 1)
       .map((meeting) => withLocationName(meeting, locations)),
   );
-  return createSelector(
-    selectList,
-    selectSorted,
-    selectShown,
-    ({ ids, status, total, loadingMore }, sorted, meetings) => ({
-      meetings,
-      status,
-      total,
-      loadingMore,
-      hasMore: ids.length < total,
-      /** The server sends them in this order too, so none is still to come that belongs between two of them. */
-      isWithoutGaps: sorted.every(({ id }, index) => id === ids[index]),
-    }),
-  );
+  return createSelector(selectList, selectShown, ({ ids, status, total, loadingMore }, meetings) => ({
+    meetings,
+    status,
+    total,
+    loadingMore,
+    hasMore: ids.length < total,
+  }));
 }
 
 const { Upcoming, Sent, Completed, Received } = MeetingCategoryEnum;

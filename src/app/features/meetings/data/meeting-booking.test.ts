@@ -66,19 +66,19 @@ it('names occurrences and places, hides a meeting without guests, and still coun
 });
 
 it('lists the next meeting first, and the last completed one, in whatever order and zone the server sends them', () => {
-  const { list, load } = setUp();
+  const { list, load, request } = setUp();
   const meetings = ['2026-06-10T09:00:00Z', '2026-06-10T10:30:00+02:00', '2026-06-10T10:00:00Z'].map((start, index) =>
     aMeeting({ id: index + 1, start }),
   );
-  load('UPCOMING', meetings, 9);
   load('COMPLETED', meetings);
+  load('UPCOMING', meetings.slice(0, 2), 12);
+  // The next one may be on any page.
+  request('limit=12&offset=0').flush(meetings, { headers: { 'page-total': '12' } });
   const ids = (status: MeetingCategory) => list(status).meetings.map(({ id }) => id);
   expect([ids('UPCOMING'), ids('COMPLETED')]).toEqual([
     [2, 1, 3],
     [3, 1, 2],
   ]);
-  // One that is missing between them may be on a page to come.
-  expect(list('UPCOMING').isWithoutGaps).toBe(false);
 });
 
 it('keeps a page that arrives while the list is read again', () => {

@@ -10,7 +10,7 @@ import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner
 import { ScrollLoaderComponent } from '@shared/scroll-loader/scroll-loader.component';
 import { filter } from 'rxjs';
 import { AgendaSessionFacadeService } from '../data/agenda-session-facade.service';
-import { mergeMessages } from './chat-rules';
+import { mergeMessages, timeOf } from './chat-rules';
 import { ChatTabInputComponent } from './chat-tab-input/chat-tab-input.component';
 import { ChatTabMessageComponent } from './chat-tab-message/chat-tab-message.component';
 import { AgendaSessionChatTabActions } from './session-chat.actions';
@@ -52,19 +52,19 @@ export class AgendaSessionChatTabComponent {
    * The time of the oldest message that is drawn. A keynote's chat holds thousands, so while the user follows the
    * newest ones the oldest leave the page, a batch at a time; while they read back, nothing moves.
    */
-  private readonly drawnFrom = linkedSignal<SessionChatMessage[], string>({
+  private readonly drawnFrom = linkedSignal<SessionChatMessage[], number>({
     source: this.messages,
     computation: (messages, before) => {
       const follows = untracked(() => !this.chat().previous && (this.list()?.following() ?? true));
-      const timeOfLast = (count: number) => messages.at(-count)?.time ?? '';
-      if (!follows) return before?.value ?? '';
+      const timeOfLast = (count: number) => timeOf(messages.at(-count));
+      if (!follows) return before?.value ?? 0;
       return before && before.value >= timeOfLast(2 * ROWS_AT_A_TIME) ? before.value : timeOfLast(ROWS_AT_A_TIME);
     },
   });
 
   protected readonly undrawnCount = computed(() => {
     const from = this.drawnFrom();
-    return this.messages().findLastIndex(({ time }) => time < from) + 1;
+    return this.messages().findLastIndex((message) => timeOf(message) < from) + 1;
   });
 
   protected readonly rows = computed(() => {
@@ -90,7 +90,7 @@ export class AgendaSessionChatTabComponent {
 
   protected onLoadNext(): void {
     const undrawn = this.undrawnCount();
-    this.drawnFrom.set(this.messages()[undrawn - ROWS_AT_A_TIME]?.time ?? '');
+    this.drawnFrom.set(timeOf(this.messages()[undrawn - ROWS_AT_A_TIME]));
     if (undrawn === 0) this.store.dispatch(AgendaSessionChatTabActions.loadNext());
   }
 

@@ -56,9 +56,16 @@ function keyOf({ uuid, id }: SessionChatMessage): string | number {
   return uuid || id;
 }
 
-/** Each server writes its times in a zone of its own, and the user's device in UTC, so their texts say nothing. */
+/**
+ * Each server writes its times in a zone of its own, and the user's device in UTC, so their texts say nothing. No message
+ * is older than any.
+ */
+export function timeOf(message: SessionChatMessage | undefined): number {
+  return message ? Date.parse(message.time) : 0;
+}
+
 function byTime(a: SessionChatMessage, b: SessionChatMessage): number {
-  return Date.parse(a.time) - Date.parse(b.time);
+  return timeOf(a) - timeOf(b);
 }
 
 /** Any attendee can publish on the channel, so nothing about a message is taken on trust. */

@@ -127,10 +127,9 @@ export class MeetingBookingPageComponent {
       });
     // Others may cancel it too. Then it is missing from the upcoming meetings, although its part of the list is loaded.
     effect(() => {
-      const [meeting, { meetings, hasMore, isWithoutGaps, status }] = [this.meetingInDetail(), this.upcoming()];
+      const [meeting, { meetings, hasMore, status }] = [this.meetingInDetail(), this.upcoming()];
       if (!meeting || this.latestRecord() || status !== 'loaded') return;
-      const isWithinList =
-        !hasMore || (isWithoutGaps && meetings.some(({ start }) => toDate(start) > toDate(meeting.start)));
+      const isWithinList = !hasMore || meetings.some(({ start }) => toDate(start) > toDate(meeting.start));
       if (isWithinList && toDate(meeting.end).getTime() > Date.now()) untracked(() => this.closeMeeting());
     });
   }
