@@ -12,6 +12,9 @@ import { pullToRefresh } from './support/pull-to-refresh';
 
 test.use(PHONE);
 
+/** What the player writes of a video that it cannot have. */
+const PLAYER_ERRORS = /^getErrorFromHlsErrorData|^\[mux-player [\d.]+\] MediaError/;
+
 test('streams are grouped, refreshed in place and searched; a visitor logs in to watch one', async ({
   page,
   visit,
@@ -92,7 +95,7 @@ for (const { player, userAgent } of [
       sandbox,
       expectedErrors,
     }) => {
-      expectedErrors.push(/./);
+      expectedErrors.push(PLAYER_ERRORS);
       await playByIds(page, sandbox);
       const serve = sandbox.traffic.fail('/streams/', { status: 404 });
       await visit('/demo/stream/1', { as: CAST.maya });
@@ -123,7 +126,7 @@ test('a stream’s own address goes before its tokens, and is awaited without an
   demo,
   expectedErrors,
 }) => {
-  expectedErrors.push(/./);
+  expectedErrors.push(PLAYER_ERRORS);
   await playByIds(page, sandbox);
   const stream = byId(liveStreamsOf(demo), 4);
   stream.status = 'idle';

@@ -22,10 +22,11 @@ import { BannerFacadeService } from '@core/consent/banner-facade.service';
 import { isRefusal } from '@core/http/http-status';
 import { httpUrl } from '@core/links/safe-url';
 import { FailedReads } from '@core/loading/failed-reads.service';
+import { spreadOut } from '@core/streams/spread-out';
 import { environment } from '@environments/environment';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
-import { EMPTY, map, of, switchAll, take, timeout, type Observable } from 'rxjs';
+import { EMPTY, map, of, switchAll, switchMap, take, timeout, type Observable } from 'rxjs';
 import { StreamTypeEnum, type PlaybackTokens, type StreamType } from '../../data/video.model';
 import { loadPlayer } from './load-player';
 import { PictureInPicture, type PipMedia } from './picture-in-picture';
@@ -152,7 +153,10 @@ export class MuxPlayerComponent {
       this.areTokensRefused = isRefusal(error);
       return held;
     };
-    return this.failedReads.untilAnswered(ask().pipe(timeout({ first: TOKENS_TIMEOUT_MS })), onFailure).pipe(
+    return of(undefined).pipe(
+      // A hall's phones lose a stream in the same moment.
+      spreadOut(),
+      switchMap(() => this.failedReads.untilAnswered(ask().pipe(timeout({ first: TOKENS_TIMEOUT_MS })), onFailure)),
       take(1),
       map((tokens) => {
         this.heldTokens.set(tokens);

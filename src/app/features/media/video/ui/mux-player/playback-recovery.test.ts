@@ -56,6 +56,16 @@ describe('what the player has given up', () => {
     expect([video.calls, video.captions.mode]).toEqual([calls, 'showing']);
   });
 
+  it('goes on as its viewer has left it meanwhile, where what was fetched before still plays', () => {
+    const { calls, due, emit, media } = watch({ duration: 60, currentTime: 40, readyState: 4 });
+    emit('error', { fatal: true });
+    Object.assign(media, { currentTime: 43, paused: true });
+    due.next();
+    media.currentTime = 0;
+    emit('loadstart');
+    expect([media.currentTime, calls]).toEqual([43, ['load']]);
+  });
+
   it('starts by itself if it has failed before', () => {
     const { calls, due, emit } = watch({ paused: true }, { hasPicture: false });
     emit('error', { fatal: true });

@@ -9,6 +9,7 @@ import {
   startWith,
   Subject,
   switchMap,
+  takeUntil,
   takeWhile,
   tap,
   type Observable,
@@ -21,7 +22,7 @@ export interface RecoverableMedia {
   muted: boolean;
   playbackRate: number;
   /** The player's own loader, unless the browser plays by itself. */
-  readonly _hls?: unknown;
+  readonly _hls?: { subtitleTrack: number };
   readonly buffered: TimeRanges;
   readonly duration: number;
   readonly nativeEl: { readonly error: unknown };
@@ -63,9 +64,14 @@ interface RecoveryOptions {
   renewAddress: (failures: number) => Observable<boolean>;
 }
 
+const RETRIES = {
+  retryDelayMs: 1000,
+  maxRetryDelayMs: 8000,
+  shouldRetry: ({ maxNumRetry }: { maxNumRetry: number }, tries: number) => tries < maxNumRetry,
+};
+
 /**
- * The loader's own values for playlists, but that a refusal counts like any failure: it is asked for again while the
- * picture goes on.
+ * The loader's own values, but that a refusal counts like any failure: it is asked for again while the picture goes on.
  */
 export const LOADER_SETTINGS = {
   playlistLoadPolicy: {
@@ -73,12 +79,15 @@ export const LOADER_SETTINGS = {
       maxTimeToFirstByteMs: 10_000,
       maxLoadTimeMs: 20_000,
       timeoutRetry: { maxNumRetry: 2, retryDelayMs: 0, maxRetryDelayMs: 0 },
-      errorRetry: {
-        maxNumRetry: 2,
-        retryDelayMs: 1000,
-        maxRetryDelayMs: 8000,
-        shouldRetry: ({ maxNumRetry }: { maxNumRetry: number }, tries: number) => tries < maxNumRetry,
-      },
+      errorRetry: { ...RETRIES, maxNumRetry: 2 },
+    },
+  },
+  fragLoadPolicy: {
+    default: {
+      maxTimeToFirstByteMs: 10_000,
+      maxLoadTimeMs: 120_000,
+      timeoutRetry: { maxNumRetry: 4, retryDelayMs: 0, maxRetryDelayMs: 0 },
+      errorRetry: { ...RETRIES, maxNumRetry: 6 },
     },
   },
 };
@@ -98,8 +107,10 @@ const STEADY_MS = 20_000;
  */
 export class PlaybackRecovery {
   private readonly failed = new Subject<void>();
+  private readonly resumed = new Subject<void>();
   private failures = 0;
-  private loadedAt = 0;
+  /** Since when there has been a picture. */
+  private steadySince = 0;
   /** Since a failure, and until there is a picture again. */
   private kept?: ViewersChoice;
   /** The player no longer starts a video by itself: it would start a paused one, and mute one that fails to load. */
@@ -117,11 +128,15 @@ export class PlaybackRecovery {
   ) {
     this.tries$ = merge(this.failed, this.stalls()).pipe(
       exhaustMap(() =>
-        nextTry(++this.failures).pipe(
-          // By now it may play again, as the host has given it another address.
-          filter(() => !!this.kept),
+        nextTry(this.countFailure()).pipe(
           switchMap(() => renewAddress(this.failures)),
-          tap((loadsByItself) => loadsByItself || this.player.media?.load()),
+          tap((loadsByItself) => {
+            const { media } = this.player;
+            if (media) this.keep(media);
+            if (!loadsByItself) media?.load();
+          }),
+          // It may play again before, as the host has given it another address.
+          takeUntil(this.resumed),
         ),
       ),
     );
@@ -130,14 +145,13 @@ export class PlaybackRecovery {
     this.on('loadstart', (media) => this.takeUp(media));
     this.on('loadeddata', (media) => {
       showCaptions(media, this.kept?.captions);
-      this.kept = undefined;
-      this.loadedAt = Date.now();
+      this.goOn();
       this.isBroadcast = media.duration === Infinity;
       this.isOver = false;
     });
     // The browser has gone on by itself after a stall.
     this.on('playing', (media) => {
-      if (!media._hls && !media.nativeEl.error) this.kept = undefined;
+      if (this.kept && !media._hls && !media.nativeEl.error) this.goOn();
     });
     this.on('ended', () => (this.isOver = this.isBroadcast));
     // Playing on from the end also goes back, but then the video is no longer paused.
@@ -173,11 +187,20 @@ export class PlaybackRecovery {
     // The browser's own error comes first. What the player says of it comes only after it has paused and muted the video.
     this.keep(media);
     if (!error) return;
-    const asksByItself = error.muxCode === NOT_ON_AIR && !!error.data?.details && !error.reload;
-    if (asksByItself) return;
-    if (this.loadedAt && Date.now() - this.loadedAt > STEADY_MS) this.failures = 0;
-    this.loadedAt = 0;
-    this.failed.next();
+    const asksByItself = error.muxCode === NOT_ON_AIR && error.data?.details === 'manifestLoadError' && !error.reload;
+    if (!asksByItself) this.failed.next();
+  }
+
+  private countFailure(): number {
+    if (this.steadySince && Date.now() - this.steadySince > STEADY_MS) this.failures = 0;
+    this.steadySince = 0;
+    return ++this.failures;
+  }
+
+  private goOn(): void {
+    this.kept = undefined;
+    this.steadySince = Date.now();
+    this.resumed.next();
   }
 
   private onPlay(media: RecoverableMedia): void {
@@ -190,12 +213,14 @@ export class PlaybackRecovery {
   }
 
   private keep(media: RecoverableMedia): void {
-    if (this.kept) return;
+    // What has been fetched before the failure may still play, and its viewer may pause it or go elsewhere in it.
+    const hasPicture = media.readyState >= HTMLMediaElement.HAVE_CURRENT_DATA && !media.nativeEl.error;
+    if (this.kept && !hasPicture) return;
     const { currentTime, duration, muted, paused, playbackRate } = media;
     const isFilm = Number.isFinite(duration) && !this.isBroadcast;
     const captions = captionsOf(media).find(({ mode }) => mode === 'showing')?.label;
     // One that fails before its first picture has not been paused, but only not started yet.
-    const isStarting = !this.loadedAt && media.autoplay;
+    const isStarting = !this.steadySince && media.autoplay;
     this.kept = { muted, paused: paused && !isStarting, playbackRate, captions, ...(isFilm && { currentTime }) };
     this.startsVideos ||= media.autoplay;
     media.autoplay = false;
@@ -221,6 +246,8 @@ const captionsOf = ({ textTracks }: RecoverableMedia) =>
 /** Browsers show those that the playlist marks as the default, whatever the player is told. */
 function showCaptions(media: RecoverableMedia, wanted: string | undefined): void {
   for (const track of captionsOf(media)) track.mode = track.label === wanted ? 'showing' : 'disabled';
+  // The player's loader would go on fetching hidden ones, and give up the video if these are refused.
+  if (!wanted && media._hls) media._hls.subtitleTrack = -1;
 }
 
 async function play(media: RecoverableMedia): Promise<void> {
