@@ -84,6 +84,16 @@ it('shows the next question at once, then asks for two things, and for nothing w
   expect([page.title(), page.requests('')]).toEqual(['Question 1', []]);
 });
 
+it('misses no question that is put on while the page loads', () => {
+  const page = openPage();
+  page.moveTo(2);
+  page.show(1, 1);
+  expect(page.title()).toBe('Question 2');
+  passHall();
+  page.tellStanding(2, 3);
+  expect(page.standing()?.allowedNumberOfResponses).toBe(3);
+});
+
 it.each<[string, object, string[]]>([
   ['livepollgroup', GROUP, []],
   ['livepollgroup', { ...GROUP, can_answer: false }, []],
