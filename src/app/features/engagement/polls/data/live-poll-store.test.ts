@@ -3,6 +3,7 @@ import { provideRouter } from '@angular/router';
 import { AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
 import { TriggerHandlerService } from '@core/event-triggers/trigger-handler.service';
+import { FailedReads } from '@core/loading/failed-reads.service';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { MissedMessagesService } from '@core/realtime/missed-messages.service';
 import { provideEffects } from '@ngrx/effects';
@@ -132,6 +133,8 @@ it('asks a few times where the user stands, if the server refuses to say, and fo
     }
   }
   expect(asked).toEqual(Array(3).fill(['/polls/1/response/', '/polls/1/total-vote-count/']).flat());
+  TestBed.inject(FailedReads).tryAgain();
+  expect(page.requests('/polls/1/')).toHaveLength(2);
 });
 
 it('keeps an allowance through a dropped request', () => {
