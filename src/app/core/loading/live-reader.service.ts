@@ -39,7 +39,7 @@ export interface LiveSource<Change, Result> {
   read: () => Observable<Result>;
   /**
    * Reads again, given the changes since the last answer. An empty list means that anything can have changed.
-   * `isJustRead` says that the last read was only seconds ago, as it is when the channel is joined.
+   * `isJustRead` says that all was read only seconds ago, as it is when the channel is joined.
    */
   reload?: (changes: Change[], isJustRead: boolean) => Observable<Result>;
   /** Where the record is seen, which decides how soon missed messages are made up for. On a page, unless given. */
@@ -76,8 +76,8 @@ class LiveRecord<Change, Result> {
   /** The changes since the last read began. Without a list, anything can have changed. */
   private readonly news$ = new BehaviorSubject<Change[] | undefined>([]);
   private readAt = 0;
-  /** Emits as everything is read, which makes up for all that was missed before. */
-  private readonly allRead = new BehaviorSubject(true);
+  /** When everything was last read, which makes up for all that was missed before. */
+  private readonly allReadAt = new BehaviorSubject(0);
 
   private readonly due$ = this.news$.pipe(
     filter((news) => news?.length !== 0),
@@ -130,9 +130,9 @@ class LiveRecord<Change, Result> {
   }
 
   private begin(news: Change[]): void {
-    // A reload for known changes may bring only those, and so makes up for no missed messages.
-    if (news.length === 0) this.allRead.next(true);
     this.readAt = Date.now();
+    // A reload for known changes may bring only those, and so makes up for no missed messages.
+    if (news.length === 0) this.allReadAt.next(this.readAt);
     this.news$.next([]);
   }
 
@@ -153,7 +153,7 @@ class LiveRecord<Change, Result> {
 
   private missedSome(): Observable<unknown> {
     const { seenIn = () => 'page' } = this.source;
-    return this.allRead.pipe(
+    return this.allReadAt.pipe(
       switchMap(() => this.missed.whenDue(seenIn, (notice) => this.isConcernedBy(notice))),
       tap(() => this.news$.next(undefined)),
     );
@@ -177,10 +177,11 @@ class LiveRecord<Change, Result> {
 
   private readAnew(): void {
     this.readAt = 0;
+    this.allReadAt.next(0);
     this.news$.next(undefined);
   }
 
   private isJustRead(): boolean {
-    return elapsedMs(this.readAt) < JUST_READ_MS;
+    return elapsedMs(this.allReadAt.value) < JUST_READ_MS;
   }
 }

@@ -45,7 +45,8 @@ class QueueEffects {
       until: [Page.leavePage],
       changes: () => changes,
       read: (_, appName) => this.get(appName, 'all'),
-      reload: (_, appName, changed) => this.get(appName, changed.join('-') || 'missed'),
+      reload: (_, appName, changed, isJustRead) =>
+        this.get(appName, changed.join('-') || (isJustRead ? 'just-read' : 'missed')),
       failure: Page.loadFailure,
     }),
   );
@@ -86,11 +87,12 @@ describe('a page read with readLive', () => {
     const missed = TestBed.inject(MissedMessagesService);
     dispatch(Page.enterPage());
     answer('/queue/all/', []);
+    vi.advanceTimersByTime(10_000);
     missed.notice();
     missed.notice();
     vi.advanceTimersByTime(10_000);
     answer('/queue/missed/', []);
-    vi.advanceTimersByTime(2500);
+    vi.advanceTimersByTime(10_000);
     expect(requests('/queue/')).toEqual([]);
 
     // A change that is heard meanwhile brings only itself.

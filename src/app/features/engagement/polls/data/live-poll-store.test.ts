@@ -3,6 +3,7 @@ import { provideRouter } from '@angular/router';
 import { AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
 import { TriggerHandlerService } from '@core/event-triggers/trigger-handler.service';
+import { FailedReads } from '@core/loading/failed-reads.service';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { MissedMessagesService } from '@core/realtime/missed-messages.service';
 import { provideEffects } from '@ngrx/effects';
@@ -84,6 +85,16 @@ it('shows the next question at once, then asks for two things, and for nothing w
   expect([page.title(), page.requests('')]).toEqual(['Question 1', []]);
 });
 
+it('misses no question that is put on while the page loads', () => {
+  const page = openPage();
+  page.moveTo(2);
+  page.show(1, 1);
+  expect(page.title()).toBe('Question 2');
+  passHall();
+  page.tellStanding(2, 3);
+  expect(page.standing()?.allowedNumberOfResponses).toBe(3);
+});
+
 it.each<[string, object, string[]]>([
   ['livepollgroup', GROUP, []],
   ['livepollgroup', { ...GROUP, can_answer: false }, []],
@@ -122,6 +133,8 @@ it('asks a few times where the user stands, if the server refuses to say, and fo
     }
   }
   expect(asked).toEqual(Array(3).fill(['/polls/1/response/', '/polls/1/total-vote-count/']).flat());
+  TestBed.inject(FailedReads).tryAgain();
+  expect(page.requests('/polls/1/')).toHaveLength(2);
 });
 
 it('keeps an allowance through a dropped request', () => {

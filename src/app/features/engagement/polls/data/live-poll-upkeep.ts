@@ -33,7 +33,10 @@ interface LivePollOnShow {
 }
 
 const QUESTION_TOPICS = ['pollgroup', 'poll', 'pollintermission', 'ratingpoll', 'textpoll', 'choicepoll'];
-/** So often in a row the server is asked where the user stands, if it refuses to say. */
+/**
+ * So often in a row the server is asked where the user stands, if it refuses to say. After that, only a network that is
+ * back is a reason to ask.
+ */
 const MOST_TRIES = 4;
 
 /**
@@ -48,6 +51,8 @@ export function injectLivePollUpkeep({ state, sessionId, loaded }: LivePollOnSho
   const store = inject(Store);
   /** How often in a row the user's standing could not be found out. */
   const losses = new BehaviorSubject(0);
+  /** What has been heard since the poll was last asked for, and so is newer than the answer. */
+  let heard: Partial<LivePollGroup> = {};
 
   const shownPollId = () => {
     const { item } = state();
@@ -56,14 +61,10 @@ export function injectLivePollUpkeep({ state, sessionId, loaded }: LivePollOnSho
   const count = (standing?: PollStanding) => losses.next(!standing || isKnown(standing) ? 0 : losses.value + 1);
 
   function load(livePollGroupId: number, knownPollId?: number | null): Observable<Action> {
-    const before = state().item?.livePollGroup;
+    heard = {};
     return livePoll.load(livePollGroupId, sessionId(), knownPollId).pipe(
       tap(({ standings }) => count(Object.values(standings)[0])),
-      map((data) => {
-        // What was heard meanwhile is newer.
-        const heard = state().item?.livePollGroup;
-        return loaded(heard && heard !== before ? { ...data, livePollGroup: heard } : data);
-      }),
+      map((data) => loaded({ ...data, livePollGroup: { ...data.livePollGroup, ...heard } })),
     );
   }
 
@@ -79,9 +80,11 @@ export function injectLivePollUpkeep({ state, sessionId, loaded }: LivePollOnSho
   }
 
   function take({ action, data }: TopicMessage<Partial<LivePollGroup>>): void {
+    if (action === RealtimeEventTypeEnum.Delete) return;
+    heard = { ...heard, ...data };
     const held = state().item?.livePollGroup;
     const livePollGroup = held && { ...held, ...data };
-    if (!livePollGroup || action === RealtimeEventTypeEnum.Delete || isDeepEqual(livePollGroup, held)) return;
+    if (!livePollGroup || isDeepEqual(livePollGroup, held)) return;
     losses.next(0);
     store.dispatch(loaded({ livePollGroup }));
   }
@@ -129,7 +132,10 @@ export function injectLivePollUpkeep({ state, sessionId, loaded }: LivePollOnSho
         mergeMap((message) => (message.data.poll && isNews(message) ? [message.data.poll] : [])),
       ),
       losses.pipe(
-        switchMap((tries) => (tries > 0 && tries < MOST_TRIES ? failedReads.nextTry(undefined, tries) : EMPTY)),
+        switchMap((tries) => {
+          if (tries === 0) return EMPTY;
+          return tries < MOST_TRIES ? failedReads.nextTry(undefined, tries) : failedReads.tryAgain$;
+        }),
         mergeMap(() => missingParts(state().item)),
       ),
     );
