@@ -55,9 +55,10 @@ const PLACES: Record<string, Place[]> = {
     { name: 'chat', path: `chat/${CHAT_IDS.mayaAndTom}`, field: box('Message') },
     { name: 'post', path: 'modules/6/feed', open: (page) => button(page, "What's on your mind?").click(), field: box("What's on your mind?") },
     { name: 'edited post', path: 'modules/6/feed', open: (page) => chooseFromMenu(card(page, STORED), 'Edit Post'), field: box("What's on your mind?"), stored: STORED },
+    // Before the comment on its post, which would go along to a reply without words of its own.
+    { name: 'reply', path: 'modules/6/feed/1', open: (page) => page.getByRole('button', { name: /^Replied by/ }).first().click(), field: box('Write a reply...') },
     { name: 'comment in the feed', path: 'modules/6/feed', field: (page) => card(page, 'Standing room').getByRole('textbox') },
     { name: 'comment on a post', path: 'modules/6/feed/2', field: box() },
-    { name: 'reply', path: 'modules/6/feed/1', open: (page) => page.getByRole('button', { name: /^Replied by/ }).first().click(), field: box('Write a reply...') },
     // The popup stays open on the next pages.
     { name: 'chat in its popup', path: 'people/3', open: (page) => button(page.getByRole('main'), 'Chat').click(), field: box('Message') },
   ],
