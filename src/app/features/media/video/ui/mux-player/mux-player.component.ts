@@ -19,13 +19,13 @@ import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { legibleColor } from '@core/branding/palette';
 import { BannerFacadeService } from '@core/consent/banner-facade.service';
-import { isRefusal } from '@core/http/http-status';
 import { httpUrl } from '@core/links/safe-url';
 import { FailedReads } from '@core/loading/failed-reads.service';
+import { spreadOut } from '@core/streams/spread-out';
 import { environment } from '@environments/environment';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
-import { EMPTY, map, of, switchAll, take, timeout, type Observable } from 'rxjs';
+import { EMPTY, map, of, switchAll, switchMap, take, timeout, type Observable } from 'rxjs';
 import { StreamTypeEnum, type PlaybackTokens, type StreamType } from '../../data/video.model';
 import { loadPlayer } from './load-player';
 import { PictureInPicture, type PipMedia } from './picture-in-picture';
@@ -66,8 +66,8 @@ export class MuxPlayerComponent {
   readonly enterPip = input<Observable<unknown>>(EMPTY);
   readonly pause = input<Observable<unknown>>(EMPTY);
   readonly playbackTokens = input<PlaybackTokens | null>();
-  /** Asks for other tokens, as those of a page that stays open run out. */
-  readonly newTokens = input<() => Observable<PlaybackTokens>>();
+  /** Asks for others in the place of the held tokens, as those of a page that stays open run out. */
+  readonly newTokens = input<(held: PlaybackTokens) => Observable<PlaybackTokens | undefined>>();
   /** A media address to play in place of the tokens' stream. */
   readonly overrideSrc = input<string | null>();
 
@@ -148,17 +148,22 @@ export class MuxPlayerComponent {
   private renewTokens(failures: number): Observable<boolean> {
     const [held, ask] = [this.heldTokens(), this.newTokens()];
     if (!held || !ask || this.overrideSrc() || this.areTokensRefused || failures < 2) return of(false);
-    const onFailure = (error: unknown) => {
-      this.areTokensRefused = isRefusal(error);
-      return held;
-    };
-    return this.failedReads.untilAnswered(ask().pipe(timeout({ first: TOKENS_TIMEOUT_MS })), onFailure).pipe(
-      take(1),
-      map((tokens) => {
-        this.heldTokens.set(tokens);
-        return tokens.playback_token !== held.playback_token;
-      }),
+    // The tokens of everybody who has come together run out together.
+    const renewed$ = of(held).pipe(
+      spreadOut(),
+      switchMap((tokens) => ask(tokens).pipe(timeout({ first: TOKENS_TIMEOUT_MS }))),
     );
+    return this.failedReads
+      .untilAnswered(renewed$, () => held)
+      .pipe(
+        take(1),
+        map((tokens) => {
+          this.areTokensRefused = !tokens;
+          if (!tokens) return false;
+          this.heldTokens.set(tokens);
+          return tokens.playback_token !== held.playback_token;
+        }),
+      );
   }
 
   protected onLoadedData(): void {
