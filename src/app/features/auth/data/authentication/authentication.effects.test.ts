@@ -115,6 +115,18 @@ describe('authentication', () => {
     expect(first?.cancelled).toBe(true);
   });
 
+  it('asks nobody for a second factor again who reloads before their person is in', () => {
+    const { store, call, enter, hasAccess } = setUp();
+    enter();
+    store.dispatch(AuthenticationActions.ssoExchangeToken({ authToken: 'once' }));
+    call('/auth/exchange-token/').flush(loginWith('t', { mfa_required: true }));
+    store.dispatch(AuthenticationActions.mfaValidate({ mfaCode: '123456', mfaTrust: false }));
+    call('/validate-token/').flush({ otp_signature: 'trusted' });
+    call('/edit-profile/');
+    enter();
+    expect(hasAccess()).toBe(true);
+  });
+
   it('logs a new user in, and sends a double tap once', () => {
     const { store, call, enter, state } = setUp();
     enter();
@@ -436,11 +448,13 @@ describe('authentication', () => {
     expect([exchange.request.body, listeners.size]).toEqual([{ token: 'once' }, 0]);
     exchange.flush({ ...loginWith('t'), otp_signature: 'trusted' });
     await vi.waitFor(() => expect(copies.get('demo-auth-info')).toBe(JSON.stringify(storedLogin('t'))));
+    // Without it, the server would refuse a login that is brought back.
+    expect(copies.get('demo-otp-signature')).toMatch('trusted');
 
     call('/edit-profile/').flush(MAYA);
     enter();
     expect(hasAccess()).toBe(true);
     store.dispatch(AuthenticationActions.logout());
-    await vi.waitFor(() => expect(copies.size).toBe(0));
+    await vi.waitFor(() => expect([...copies.keys()]).toEqual(['demo-otp-signature']));
   });
 });
