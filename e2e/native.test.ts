@@ -74,8 +74,7 @@ test('a login outlives what the web view has stored, but no logout', async ({ pa
   await typeCode(page, lastMailed(sandbox));
   await button(page, 'Next').click();
   await untilHome(page);
-  // The last to come.
-  await expect.poll(() => phone.asked('Preferences.set').map(({ key }) => key)).toContain('demo-presence');
+  await expect.poll(() => phone.asked('Preferences.set').map(({ key }) => key)).toContain('demo-otp-signature');
 
   await page.evaluate(() => localStorage.clear());
   const second = await phone.restart(page);

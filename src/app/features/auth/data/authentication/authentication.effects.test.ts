@@ -12,6 +12,7 @@ import { AuthenticationSelectors } from '@core/authentication/authentication.sel
 import { provideI18n } from '@core/i18n/i18n.providers';
 import { NativeBridgeService } from '@core/native/native-bridge.service';
 import { ToastService } from '@core/notifications/toast.service';
+import { RealtimeApiActions } from '@core/realtime/realtime.actions';
 import { environment } from '@environments/environment';
 import { provideEffects } from '@ngrx/effects';
 import { provideState, provideStore, Store } from '@ngrx/store';
@@ -448,7 +449,10 @@ describe('authentication', () => {
     expect([exchange.request.body, listeners.size]).toEqual([{ token: 'once' }, 0]);
     exchange.flush({ ...loginWith('t'), otp_signature: 'trusted' });
     await vi.waitFor(() => expect(copies.get('demo-auth-info')).toBe(JSON.stringify(storedLogin('t'))));
-    // Without it, the server would refuse a login that is brought back.
+    // Without these, a login that is brought back would be refused, and its user offline.
+    keep('demo-presence', { signIn: 'kept' });
+    store.dispatch(RealtimeApiActions.initialiseFirebaseSuccess());
+    await vi.waitFor(() => expect(copies.get('demo-presence')).toMatch('kept'));
     expect(copies.get('demo-otp-signature')).toMatch('trusted');
 
     call('/edit-profile/').flush(MAYA);
