@@ -25,7 +25,7 @@ import { spreadOut } from '@core/streams/spread-out';
 import { environment } from '@environments/environment';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
-import { EMPTY, map, of, switchAll, switchMap, take, timeout, type Observable } from 'rxjs';
+import { EMPTY, map, of, switchAll, take, timeout, type Observable } from 'rxjs';
 import { StreamTypeEnum, type PlaybackTokens, type StreamType } from '../../data/video.model';
 import { loadPlayer } from './load-player';
 import { PictureInPicture, type PipMedia } from './picture-in-picture';
@@ -131,7 +131,11 @@ export class MuxPlayerComponent {
       const player = this.player()?.nativeElement;
       if (!player) return;
       const recovery = new PlaybackRecovery(player, {
-        nextTry: (failures) => this.failedReads.nextTry(undefined, failures, FIRST_PAUSE_MS),
+        nextTry: (failures) => {
+          const due$ = this.failedReads.nextTry(undefined, failures, FIRST_PAUSE_MS);
+          // The tokens of everybody who has come together run out together.
+          return this.mayNeedTokens(failures) ? due$.pipe(spreadOut()) : due$;
+        },
         renewAddress: (failures) => this.renewTokens(failures),
       });
       const tries = recovery.tries$.subscribe();
@@ -144,17 +148,17 @@ export class MuxPlayerComponent {
     });
   }
 
-  /** Emits whether the video's address has changed by it. After one failure, the tokens are rarely to blame. */
+  /** After one failure, the tokens are rarely to blame. */
+  private mayNeedTokens(failures: number): boolean {
+    return failures > 1 && !this.overrideSrc() && !this.areTokensRefused;
+  }
+
+  /** Emits whether the video's address has changed by it. */
   private renewTokens(failures: number): Observable<boolean> {
     const [held, ask] = [this.heldTokens(), this.newTokens()];
-    if (!held || !ask || this.overrideSrc() || this.areTokensRefused || failures < 2) return of(false);
-    // The tokens of everybody who has come together run out together.
-    const renewed$ = of(held).pipe(
-      spreadOut(),
-      switchMap((tokens) => ask(tokens).pipe(timeout({ first: TOKENS_TIMEOUT_MS }))),
-    );
+    if (!held || !ask || !this.mayNeedTokens(failures)) return of(false);
     return this.failedReads
-      .untilAnswered(renewed$, () => held)
+      .untilAnswered(ask(held).pipe(timeout({ first: TOKENS_TIMEOUT_MS })), () => held)
       .pipe(
         take(1),
         map((tokens) => {
