@@ -458,7 +458,12 @@ describe('authentication', () => {
     call('/edit-profile/').flush(MAYA);
     enter();
     expect(hasAccess()).toBe(true);
+    // As a phone may do while the app runs.
+    localStorage.clear();
+    store.dispatch(RealtimeApiActions.refreshFirebaseSuccess());
+    await new Promise((resolve) => setTimeout(resolve));
+    expect(copies.has('demo-auth-info')).toBe(true);
     store.dispatch(AuthenticationActions.logout());
-    await vi.waitFor(() => expect([...copies.keys()]).toEqual(['demo-otp-signature']));
+    await vi.waitFor(() => expect(copies.size).toBe(0));
   });
 });

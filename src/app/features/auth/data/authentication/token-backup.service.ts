@@ -31,23 +31,12 @@ export class TokenBackupService {
 
   /** Copies the login as it is stored by then. */
   save(): Promise<void> {
-    if (!this.isAvailable()) return this.lastWrite;
-    this.lastWrite = this.lastWrite
-      .then(async () => {
-        const { Preferences } = await this.bridge.storage;
-        const copy = (key: string) => {
-          const record = this.storage.getFromStorage(key);
-          return record ? Preferences.set({ key, value: JSON.stringify(record) }) : Preferences.remove({ key });
-        };
-        await Promise.all((await this.getKeys()).map(copy));
-      })
-      .catch((error: unknown) => console.warn('The native copy of the login could not be written.', error));
-    return this.lastWrite;
+    return this.write();
   }
 
   /** After the logout of an event that this build's own has opened, there may still be a login to copy. */
   clear(): Promise<void> {
-    return this.save();
+    return this.write({ hasEnded: true });
   }
 
   /** Brings the login back if the system has cleared the web view's storage, as phones do when they run out of space. */
@@ -64,6 +53,23 @@ export class TokenBackupService {
     } catch (error) {
       console.warn('The native copy of the login could not be read.', error);
     }
+  }
+
+  /** Only a login that has ended is removed. Any other is missing since the system has cleared the running app's storage. */
+  private write({ hasEnded = false } = {}): Promise<void> {
+    if (!this.isAvailable()) return this.lastWrite;
+    this.lastWrite = this.lastWrite
+      .then(async () => {
+        const { Preferences } = await this.bridge.storage;
+        const copy = async (key: string) => {
+          const record = this.storage.getFromStorage(key);
+          if (record) await Preferences.set({ key, value: JSON.stringify(record) });
+          else if (hasEnded) await Preferences.remove({ key });
+        };
+        await Promise.all((await this.getKeys()).map(copy));
+      })
+      .catch((error: unknown) => console.warn('The native copy of the login could not be written.', error));
+    return this.lastWrite;
   }
 
   private isAvailable(): boolean {
