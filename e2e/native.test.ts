@@ -9,7 +9,7 @@ import { settingsOf } from '@sandbox/platform/settings';
 import { FEED } from './support/feed-steps';
 import { untilListening } from './support/journey';
 import { button } from './support/locators';
-import { field, logIn, logOut } from './support/login-steps';
+import { field, lastMailed, logIn, logOut, typeCode } from './support/login-steps';
 import { moveTo, untilHome } from './support/moves';
 import { expect, refusal, test } from './support/native';
 import { untilStill } from './support/watch';
@@ -65,12 +65,16 @@ test('what is being written outlives the app, but no logout', async ({ page, vis
   await expect(message(next)).toHaveValue('');
 });
 
-test('a login outlives what the web view has stored, but no logout', async ({ page, visit, phone, demo }) => {
-  settingsOf(demo).privacy = 'private';
+test('a login outlives what the web view has stored, but no logout', async ({ page, visit, phone, sandbox, demo }) => {
+  Object.assign(settingsOf(demo), { privacy: 'private', mfa_security: 'email' });
   await visit('/');
   await logIn(page, maya.email);
+  await button(page, 'Email me a code').click();
+  await expect(field(page, 'Character 1 of 6')).toBeVisible();
+  await typeCode(page, lastMailed(sandbox));
+  await button(page, 'Next').click();
   await untilHome(page);
-  await expect.poll(() => phone.asked('Preferences.set')).toHaveLength(1);
+  await expect.poll(() => phone.asked('Preferences.set').map(({ key }) => key)).toContain('demo-otp-signature');
 
   await page.evaluate(() => localStorage.clear());
   const second = await phone.restart(page);

@@ -79,7 +79,7 @@ export class StoredLoginService {
    * may be good for one renewal, and a portal shares it with the events that it opens. So a new one replaces the old in
    * all of them.
    */
-  update(appName: string, login: UserAuthInfo, part: 'auth' | 'user'): void {
+  update(appName: string, login: UserAuthInfo, part: keyof UserAuthInfo): void {
     const stored = this.read(appName);
     if (stored?.user.username !== login.user.username) return;
     const changed: UserAuthInfo = { ...stored, [part]: login[part] };

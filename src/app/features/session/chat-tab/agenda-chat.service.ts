@@ -6,16 +6,12 @@ import type { RealtimeChannel, RealtimeClient } from 'ably';
 import { BehaviorSubject, defer, finalize, first, Observable, of, raceWith, Subject, switchMap, tap } from 'rxjs';
 import type { SessionChatLogin } from './session-chat.model';
 
-export interface ChannelMessage extends RealtimeMessage {
-  id: string;
-}
-
 /** A session's own realtime connection, apart from the app's. */
 @Service()
 export class AgendaChatService {
   private readonly factory = inject(AblyFactoryService);
   private readonly missed = inject(MissedMessagesService);
-  private readonly messages = new Subject<ChannelMessage>();
+  private readonly messages = new Subject<RealtimeMessage>();
   private channel?: RealtimeChannel;
   /** What is still to be announced. A connection that is left closes after that. */
   private readonly holds = new BehaviorSubject<readonly object[]>([]);
@@ -38,7 +34,7 @@ export class AgendaChatService {
   }
 
   /** All messages that arrive from now on, also those that this client publishes itself. */
-  getMessageStream(): Observable<ChannelMessage> {
+  getMessageStream(): Observable<RealtimeMessage> {
     return this.messages.asObservable();
   }
 

@@ -5,6 +5,7 @@ import { AuthenticationFacadeService } from '@core/authentication/authentication
 import { readLatest } from '@core/loading/read-latest';
 import { readLive } from '@core/loading/read-live';
 import { parseMessage } from '@core/realtime/parse-message';
+import type { RealtimeMessage } from '@core/realtime/realtime.model';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { rewriteQuery } from '@core/routing/rewrite-query';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
@@ -16,7 +17,7 @@ import { EMPTY, filter, map, mergeMap, NEVER, switchMap, take, tap } from 'rxjs'
 import { AgendaSessionFacadeService } from '../data/agenda-session-facade.service';
 import { AgendaApiActions, AgendaSessionActions } from '../data/agenda-session.actions';
 import { AgendaChatApiService } from './agenda-chat-api.service';
-import { AgendaChatService, type ChannelMessage } from './agenda-chat.service';
+import { AgendaChatService } from './agenda-chat.service';
 import { followsOn, isChatMessage } from './chat-rules';
 import { AgendaSessionChatTabActions as Chat, AgendaSessionChatTabApiActions as ChatApi } from './session-chat.actions';
 import { AgendaChatMessageNameEnum, type SessionChatMessage } from './session-chat.model';
@@ -195,7 +196,7 @@ export class AgendaSessionChatTabEffects {
     ),
   );
 
-  private read(channelMessage: ChannelMessage): Action[] {
+  private read(channelMessage: RealtimeMessage): Action[] {
     const { id, name } = channelMessage;
     const data = parseMessage(channelMessage) ?? {};
     if (name === AgendaChatMessageNameEnum.DeleteMessage && 'messageUuid' in data) {

@@ -9,6 +9,7 @@ import { lastUser } from '@core/authentication/last-user';
 import { findSignature, type StoredSignature } from '@core/authentication/otp-signature';
 import { StoredLoginService } from '@core/authentication/stored-login.service';
 import { PortalService } from '@core/portal/portal.service';
+import { RealtimeApiActions } from '@core/realtime/realtime.actions';
 import { tabRecord } from '@core/scripts/tab-record';
 import { AUTH_STORAGE_KEYS } from '@core/storage/auth-storage-keys';
 import { StorageService } from '@core/storage/storage.service';
@@ -84,6 +85,21 @@ export class AuthStorageEffects {
       if (userAuthInfo) this.storedLogin.update(this.appName(), userAuthInfo, 'basicAuth' in action ? 'auth' : 'user');
       void this.backup.save();
     },
+  );
+
+  /** Single sign-on has stored its login before this. A reload must not ask for it again. */
+  readonly noteSecondFactor$ = doOn(
+    [AuthenticationApiActions.mfaCalibrateSuccess, AuthenticationApiActions.mfaValidateSuccess],
+    () => {
+      const userAuthInfo = this.userAuthInfo();
+      if (userAuthInfo) this.storedLogin.update(this.appName(), userAuthInfo, 'meta');
+    },
+  );
+
+  /** The sign-in to the presence database follows the login. */
+  readonly copySignIn$ = doOn(
+    [RealtimeApiActions.initialiseFirebaseSuccess, RealtimeApiActions.refreshFirebaseSuccess],
+    () => void this.backup.save(),
   );
 
   readonly clearUserAuthInfo$ = doOn(

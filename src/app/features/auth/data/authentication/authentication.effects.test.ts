@@ -12,6 +12,7 @@ import { AuthenticationSelectors } from '@core/authentication/authentication.sel
 import { provideI18n } from '@core/i18n/i18n.providers';
 import { NativeBridgeService } from '@core/native/native-bridge.service';
 import { ToastService } from '@core/notifications/toast.service';
+import { RealtimeApiActions } from '@core/realtime/realtime.actions';
 import { environment } from '@environments/environment';
 import { provideEffects } from '@ngrx/effects';
 import { provideState, provideStore, Store } from '@ngrx/store';
@@ -113,6 +114,18 @@ describe('authentication', () => {
     const [first, second] = backend.match(({ url }) => url.endsWith('/validate-token/'));
     second?.flush({ otp_signature: 'trusted' });
     expect(first?.cancelled).toBe(true);
+  });
+
+  it('asks nobody for a second factor again who reloads before their person is in', () => {
+    const { store, call, enter, hasAccess } = setUp();
+    enter();
+    store.dispatch(AuthenticationActions.ssoExchangeToken({ authToken: 'once' }));
+    call('/auth/exchange-token/').flush(loginWith('t', { mfa_required: true }));
+    store.dispatch(AuthenticationActions.mfaValidate({ mfaCode: '123456', mfaTrust: false }));
+    call('/validate-token/').flush({ otp_signature: 'trusted' });
+    call('/edit-profile/');
+    enter();
+    expect(hasAccess()).toBe(true);
   });
 
   it('logs a new user in, and sends a double tap once', () => {
@@ -436,10 +449,20 @@ describe('authentication', () => {
     expect([exchange.request.body, listeners.size]).toEqual([{ token: 'once' }, 0]);
     exchange.flush({ ...loginWith('t'), otp_signature: 'trusted' });
     await vi.waitFor(() => expect(copies.get('demo-auth-info')).toBe(JSON.stringify(storedLogin('t'))));
+    // Without these, a login that is brought back would be refused, and its user offline.
+    keep('demo-presence', { signIn: 'kept' });
+    store.dispatch(RealtimeApiActions.initialiseFirebaseSuccess());
+    await vi.waitFor(() => expect(copies.get('demo-presence')).toMatch('kept'));
+    expect(copies.get('demo-otp-signature')).toMatch('trusted');
 
     call('/edit-profile/').flush(MAYA);
     enter();
     expect(hasAccess()).toBe(true);
+    // As a phone may do while the app runs.
+    localStorage.clear();
+    store.dispatch(RealtimeApiActions.refreshFirebaseSuccess());
+    await new Promise((resolve) => setTimeout(resolve));
+    expect(copies.has('demo-auth-info')).toBe(true);
     store.dispatch(AuthenticationActions.logout());
     await vi.waitFor(() => expect(copies.size).toBe(0));
   });

@@ -11,6 +11,15 @@ const NOT_CLEARED_KEY = 'not-cleared';
 /** The event waits to open. */
 const PATIENCE_MS = 2000;
 
+/** A login, and what it needs to go on: the server refuses one without the proof of its second factor. */
+const COPIED = [
+  AUTH_STORAGE_KEYS.appUserAuthInfo,
+  AUTH_STORAGE_KEYS.otpSignature,
+  AUTH_STORAGE_KEYS.mfaDismissed,
+  AUTH_STORAGE_KEYS.mfaDismissedForever,
+  AUTH_STORAGE_KEYS.presence,
+];
+
 /** Keeps a copy of a native build's stored login in the system's key-value store. */
 @Service()
 export class TokenBackupService {
@@ -22,47 +31,58 @@ export class TokenBackupService {
 
   /** Copies the login as it is stored by then. */
   save(): Promise<void> {
-    if (!this.isAvailable()) return this.lastWrite;
-    this.lastWrite = this.lastWrite
-      .then(async () => {
-        const { Preferences } = await this.bridge.storage;
-        const key = await this.getKey();
-        const record = this.storage.getFromStorage(key);
-        await (record ? Preferences.set({ key, value: JSON.stringify(record) }) : Preferences.remove({ key }));
-      })
-      .catch((error: unknown) => console.warn('The native copy of the login could not be written.', error));
-    return this.lastWrite;
+    return this.write();
   }
 
   /** After the logout of an event that this build's own has opened, there may still be a login to copy. */
   clear(): Promise<void> {
-    return this.save();
+    return this.write({ hasEnded: true });
   }
 
   /** Brings the login back if the system has cleared the web view's storage, as phones do when they run out of space. */
   async restore(): Promise<void> {
     if (!this.isAvailable() || this.storage.getFromStorage(NOT_CLEARED_KEY)) return;
     try {
-      const key = await this.getKey();
-      const copy = await firstValueFrom(from(this.read(key)).pipe(timeout(PATIENCE_MS)));
-      const login = copy && fromRecordText(copy);
-      if (login && !this.storage.getFromStorage(key)) this.storage.setStorageItem(key, login);
+      const keys = await this.getKeys();
+      const copies = await firstValueFrom(from(Promise.all(keys.map(this.read))).pipe(timeout(PATIENCE_MS)));
+      keys.forEach((key, place) => {
+        const record = fromRecordText(copies[place] ?? '');
+        if (record && !this.storage.getFromStorage(key)) this.storage.setStorageItem(key, record);
+      });
       this.storage.setStorageItem(NOT_CLEARED_KEY, true);
     } catch (error) {
       console.warn('The native copy of the login could not be read.', error);
     }
   }
 
+  /** Only a login that has ended is removed. Any other is missing since the system has cleared the running app's storage. */
+  private write({ hasEnded = false } = {}): Promise<void> {
+    if (!this.isAvailable()) return this.lastWrite;
+    this.lastWrite = this.lastWrite
+      .then(async () => {
+        const { Preferences } = await this.bridge.storage;
+        const copy = async (key: string) => {
+          const record = this.storage.getFromStorage(key);
+          if (record) await Preferences.set({ key, value: JSON.stringify(record) });
+          else if (hasEnded) await Preferences.remove({ key });
+        };
+        await Promise.all((await this.getKeys()).map(copy));
+      })
+      .catch((error: unknown) => console.warn('The native copy of the login could not be written.', error));
+    return this.lastWrite;
+  }
+
   private isAvailable(): boolean {
     return this.bridge.isNative && this.bridge.isPluginAvailable('Preferences');
   }
 
-  private async getKey(): Promise<string> {
-    return AUTH_STORAGE_KEYS.appUserAuthInfo(await this.device.getAppName());
+  private async getKeys(): Promise<string[]> {
+    const appName = await this.device.getAppName();
+    return COPIED.map((keyFor) => keyFor(appName));
   }
 
-  private async read(key: string): Promise<string | null> {
+  private readonly read = async (key: string): Promise<string | null> => {
     const { Preferences } = await this.bridge.storage;
     return (await Preferences.get({ key })).value;
-  }
+  };
 }

@@ -25,6 +25,11 @@ export class VideoApiService {
     return this.api.get(appName, apiPath`/videos/${videoId}/playback-ids/${playbackId}/get-playback-tokens/`);
   }
 
+  /** For a player that has failed. Nobody has asked, so nobody is told of a refusal, or led away from the page. */
+  renewPlaybackTokens(appName: string, videoId: number, playbackId: string): Observable<PlaybackTokens | undefined> {
+    return this.api.getIfAllowed(appName, apiPath`/videos/${videoId}/playback-ids/${playbackId}/get-playback-tokens/`);
+  }
+
   /** The tokens of the video's first playback id. Fails with `NoPlaybackIdsError` when it has none. */
   getPlayback(appName: string, videoId: number): Observable<PlaybackTokens> {
     return this.getPlaybackIds(appName, videoId).pipe(

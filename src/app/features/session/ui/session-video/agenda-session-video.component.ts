@@ -48,11 +48,11 @@ export class AgendaSessionVideoComponent implements OnInit {
   protected readonly status = computed(() => videoStatus(this.session(), this.checkedAt()));
   protected readonly isBroadcasting = computed(() => isSimulive(this.session()) && this.status() === 'on-now');
   protected readonly overrideSrc = computed(() => playedStream(this.session())?.stream_url);
-  protected readonly newTokens = () => {
+  protected readonly newTokens = ({ playback_id }: PlaybackTokens) => {
     const stream = playedStream(this.session());
     return stream
-      ? this.streams.fetchPlaybackTokens(this.appName(), stream.id)
-      : this.videos.getPlayback(this.appName(), this.session().video?.id ?? NaN);
+      ? this.streams.renewPlaybackTokens(this.appName(), stream.id)
+      : this.videos.renewPlaybackTokens(this.appName(), this.session().video?.id ?? NaN, playback_id);
   };
   protected readonly content = computed(() => this.session().video ?? this.session().livestream);
 

@@ -40,7 +40,7 @@ export class LiveStreamPageComponent {
   /** Taps on "picture-in-picture". One that comes before the player is kept for as long as the browser honours it. */
   protected readonly pipRequests = new ReplaySubject<void>(1, 5000);
   protected readonly view = toSignal(this.streams.getPage(), { requireSync: true });
-  protected readonly newTokens = () => this.api.fetchPlaybackTokens(this.appName(), this.view().stream?.id ?? NaN);
+  protected readonly newTokens = () => this.api.renewPlaybackTokens(this.appName(), this.view().stream?.id ?? NaN);
 
   constructor() {
     onDetailPage('streamId', {

@@ -4,7 +4,7 @@ import { injectAppName } from '@core/app-core/current-app-name';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { FabButtonComponent } from '../../../ui/fab-button/fab-button.component';
 import { VideoApiService } from '../../data/video-api.service';
-import type { Video } from '../../data/video.model';
+import type { PlaybackTokens, Video } from '../../data/video.model';
 import { VodFacadeService } from '../../data/vod-facade.service';
 import { VodActions } from '../../data/vod.actions';
 import { MuxPlayerComponent } from '../../ui/mux-player/mux-player.component';
@@ -58,7 +58,8 @@ export class VodVideoPageComponent {
   private readonly vod = inject(VodFacadeService);
 
   protected readonly active = toSignal(this.vod.getActiveVideo(), { requireSync: true });
-  protected readonly newTokens = () => this.api.getPlayback(this.appName(), this.active()?.video.id ?? NaN);
+  protected readonly newTokens = ({ playback_id }: PlaybackTokens) =>
+    this.api.renewPlaybackTokens(this.appName(), this.active()?.video.id ?? NaN, playback_id);
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.vod.dispatch(VodActions.leaveVideoPage()));

@@ -19,7 +19,6 @@ import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { legibleColor } from '@core/branding/palette';
 import { BannerFacadeService } from '@core/consent/banner-facade.service';
-import { isRefusal } from '@core/http/http-status';
 import { httpUrl } from '@core/links/safe-url';
 import { FailedReads } from '@core/loading/failed-reads.service';
 import { spreadOut } from '@core/streams/spread-out';
@@ -67,8 +66,8 @@ export class MuxPlayerComponent {
   readonly enterPip = input<Observable<unknown>>(EMPTY);
   readonly pause = input<Observable<unknown>>(EMPTY);
   readonly playbackTokens = input<PlaybackTokens | null>();
-  /** Asks for other tokens, as those of a page that stays open run out. */
-  readonly newTokens = input<() => Observable<PlaybackTokens>>();
+  /** Asks for others in the place of the held tokens, as those of a page that stays open run out. */
+  readonly newTokens = input<(held: PlaybackTokens) => Observable<PlaybackTokens | undefined>>();
   /** A media address to play in place of the tokens' stream. */
   readonly overrideSrc = input<string | null>();
 
@@ -149,16 +148,15 @@ export class MuxPlayerComponent {
   private renewTokens(failures: number): Observable<boolean> {
     const [held, ask] = [this.heldTokens(), this.newTokens()];
     if (!held || !ask || this.overrideSrc() || this.areTokensRefused || failures < 2) return of(false);
-    const onFailure = (error: unknown) => {
-      this.areTokensRefused = isRefusal(error);
-      return held;
-    };
+    const renewed$ = ask(held).pipe(timeout({ first: TOKENS_TIMEOUT_MS }));
     return of(undefined).pipe(
       // A hall's phones lose a stream in the same moment.
       spreadOut(),
-      switchMap(() => this.failedReads.untilAnswered(ask().pipe(timeout({ first: TOKENS_TIMEOUT_MS })), onFailure)),
+      switchMap(() => this.failedReads.untilAnswered(renewed$, () => held)),
       take(1),
       map((tokens) => {
+        this.areTokensRefused = !tokens;
+        if (!tokens) return false;
         this.heldTokens.set(tokens);
         return tokens.playback_token !== held.playback_token;
       }),

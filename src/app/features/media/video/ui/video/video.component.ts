@@ -46,7 +46,8 @@ export class VideoComponent {
   protected readonly video = signal<Video | undefined>(undefined);
   protected readonly tokens = signal<PlaybackTokens | undefined>(undefined);
   protected readonly error = signal('');
-  protected readonly newTokens = () => this.api.getPlayback(this.appName(), this.videoid() ?? NaN);
+  protected readonly newTokens = ({ playback_id }: PlaybackTokens) =>
+    this.api.renewPlaybackTokens(this.appName(), this.videoid() ?? NaN, playback_id);
   protected readonly still = computed(() => this.video()?.poster || this.video()?.thumbnail);
 
   protected onVisibilityChange(state: VisibilityState): void {
