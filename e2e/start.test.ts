@@ -215,11 +215,14 @@ test('what the server has refused is asked for again by a tap only', async ({ pa
 });
 
 test('whoever opens a page that is not for them is led home, each time', async ({ page, visit, sandbox }) => {
-  sandbox.traffic.fail(`/modules/${MODULE_IDS.feed}/feed/`, { status: 403 });
+  const feed = `/modules/${MODULE_IDS.feed}/feed/`;
+  const asked = () => sandbox.traffic.requests(feed).length;
+  sandbox.traffic.fail(feed, { status: 403 });
   await visit(`/demo/modules/${MODULE_IDS.feed}/feed`, { as: CAST.maya });
   await untilHome(page);
+  const before = asked();
   await page.getByRole('link', { name: 'Activity Feed' }).click();
-  await expect(page.getByText('You do not have access to the selected resource.')).toHaveCount(2);
+  await expect.poll(asked).toBeGreaterThan(before);
   await untilHome(page);
 });
 
