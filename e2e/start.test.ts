@@ -240,7 +240,7 @@ for (const way of ['its code', 'Back'] as const) {
       await page.clock.fastForward(10_000);
     } else {
       await page.getByRole('textbox', { name: 'Enter Event Code' }).fill('demo');
-      await page.keyboard.press('Enter');
+      await page.getByRole('button', { name: 'Enter' }).click();
     }
     await untilHome(page);
   });
