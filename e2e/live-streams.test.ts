@@ -1,5 +1,5 @@
 import { devices } from '@playwright/test';
-import { liveStreamsOf } from '@sandbox/features/live-streams/records';
+import { captionedStreamsOf, liveStreamsOf } from '@sandbox/features/live-streams/records';
 import { byId } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import { skipUntil } from './support/clock';
@@ -92,10 +92,12 @@ for (const { player, userAgent } of [
     test('a stream plays from the video service, through a refusal and with new tokens once these have ended', async ({
       page,
       visit,
+      demo,
       sandbox,
       expectedErrors,
     }) => {
       expectedErrors.push(PLAYER_ERRORS);
+      captionedStreamsOf(demo).add(1);
       await playByIds(page, sandbox);
       const serve = sandbox.traffic.fail('/streams/', { status: 404 });
       await visit('/demo/stream/1', { as: CAST.maya });

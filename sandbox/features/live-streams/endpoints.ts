@@ -5,7 +5,7 @@ import type { Routers } from '../../http/routers';
 import { MODULE_IDS } from '../../platform/module-ids';
 import { PLAYLIST, playbackTokens, readClip, requirePlaybackToken } from '../videos/playback';
 import { broadcastsOf, captionsOf, isOnAir, playlistOf } from './broadcasts';
-import { liveStreamsOf, playbackId } from './records';
+import { captionedStreamsOf, liveStreamsOf, playbackId } from './records';
 
 export function liveStreamEndpoints({ api, site }: Routers): void {
   api.get('/live-streams/', (c) => c.json(liveStreamsOf(c.var.event)));
@@ -60,12 +60,13 @@ export function liveStreamEndpoints({ api, site }: Routers): void {
     if (stream.complete) return playlist(readClip('clip.m3u8'));
     if (!isOnAir(stream)) refuse(412, 'The live stream is idle.');
     const address = new URLSearchParams({ ...query, broadcast: String(broadcasts.length - 1) });
-    const lines = [
-      '#EXTM3U',
-      `#EXT-X-MEDIA:TYPE=SUBTITLES,GROUP-ID="captions",NAME="English",LANGUAGE="en",DEFAULT=YES,URI="${file}?${address}&captions=1"`,
-      '#EXT-X-STREAM-INF:BANDWIDTH=300000,SUBTITLES="captions"',
-      `${file}?${address}`,
-    ];
-    return playlist(lines.join('\n'));
+    const spoken = `TYPE=SUBTITLES,GROUP-ID="captions",NAME="English",LANGUAGE="en",DEFAULT=YES`;
+    const lines = captionedStreamsOf(event).has(stream.id)
+      ? [
+          `#EXT-X-MEDIA:${spoken},URI="${file}?${address}&captions=1"`,
+          '#EXT-X-STREAM-INF:BANDWIDTH=300000,SUBTITLES="captions"',
+        ]
+      : ['#EXT-X-STREAM-INF:BANDWIDTH=300000'];
+    return playlist(['#EXTM3U', ...lines, `${file}?${address}`].join('\n'));
   });
 }

@@ -4,6 +4,9 @@ import { pictures } from '../../platform/pictures';
 
 export const playbackId = (event: SandboxEvent, streamId: number) => `live-${event.name}-${streamId}`;
 
+/** The ids of those that come with captions. */
+export const captionedStreamsOf = eventState(() => new Set<number>());
+
 /**
  * Running, still to come, over, and one outside the agenda, which plays without tokens. The sessions hold these very
  * records.
