@@ -184,16 +184,12 @@ test('a phone follows the presenter at once, and asks only where its user stands
   await expect(button(page, 'Free buses')).toBeVisible();
   const asked = () => sandbox.traffic.requests('/polls/54/').length;
 
-  // In less than a phone ever waits.
-  await page.clock.pauseAt(demo.now(1));
+  // The question does not wait for what the phone asks.
+  const release = sandbox.traffic.hold('/polls/54/');
   for (let person = 1000; person < 1300; person++) demo.publish('pollresponse.create', { poll: 54, person });
   driveLivePoll(demo, 1, { object_id: 54 });
-  await expect(async () => {
-    await page.clock.runFor(10);
-    await expect(button(page, '5 Stars')).toBeVisible({ timeout: 300 });
-  }).toPass();
-  expect(asked()).toBe(0);
-  await page.clock.resume();
+  await expect(button(page, '5 Stars')).toBeVisible();
+  release();
   await skipUntil(page, (expectNow) => expectNow.poll(asked).toBe(2));
 
   // The user's own answer comes back in a message, and the staff come back to the question.
