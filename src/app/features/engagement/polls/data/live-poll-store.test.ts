@@ -169,7 +169,7 @@ it('keeps an allowance through a dropped request', () => {
 it('holds an answer only once it is stored, and never against the next poll', () => {
   const page = openPage();
   const submit = LivePollPageActions.submitPoll({ submission: { pollId: 1, submissionValue: [3, 8] } });
-  page.show(1);
+  page.show(1, 1);
   page.dispatch(submit);
   page.dispatch(submit);
   page.refuse('/submit/');
@@ -184,6 +184,8 @@ it('holds an answer only once it is stored, and never against the next poll', ()
     ['CHOICE_POLL_RESPONSE', 3],
     ['CHOICE_POLL_RESPONSE', 8],
   ]);
+  page.moveTo(1);
+  expect(page.standing()?.pollResponse?.response_obj.response).toEqual([3, 8]);
 });
 
 it('sends each answer once and in order, and shows the last, also when the poll is opened again meanwhile', () => {

@@ -104,9 +104,9 @@ export function proxyVotesStored(state: LivePollState, { pollId }: { pollId: num
   return changeStanding(state, pollId, { hasSubmittedProxyResponses: true });
 }
 
-/** Where the user stands on a question that is no longer on show is asked for anew once that is back. */
+/** For the question on show and the last one asked about. On any other, the server is asked once it is on show. */
 function changeStanding(state: LivePollState, pollId: number | null, news: Partial<PollStanding>): LivePollState {
   const { item } = state;
-  if (!item || pollId !== currentPollId(item.livePollGroup)) return state;
-  return { ...state, item: { ...item, standing: { ...currentStanding(item), ...news } } };
+  const held = item && [item.standing, currentStanding(item)].find((standing) => standing?.pollId === pollId);
+  return held ? { ...state, item: { ...item, standing: { ...held, ...news } } } : state;
 }

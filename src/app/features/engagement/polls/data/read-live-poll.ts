@@ -43,8 +43,8 @@ interface LivePollScreen extends Pick<Read<OpenLivePoll>, 'on' | 'until' | 'fail
 const QUESTION_TOPICS = ['pollgroup', 'poll', 'pollintermission', 'ratingpoll', 'textpoll', 'choicepoll'];
 
 /**
- * The body of an effect that follows a live poll. What has to be read follows from what the staff have put on. Messages
- * tell a full hall of that, and each phone asks for what it then lacks at a moment of its own.
+ * The body of an effect that follows a live poll. What has to be read follows from what is on show, which messages tell
+ * a full hall at once. Each phone asks for what it then lacks at a moment of its own.
  */
 export function readLivePoll({ selectState, sessionId, loaded, ...screen }: LivePollScreen): Observable<Action> {
   const isOwnAnswer = injectIsOwnAnswer();
@@ -60,7 +60,7 @@ export function readLivePoll({ selectState, sessionId, loaded, ...screen }: Live
   );
   const readForShown = (read: (livePollGroup: LivePollGroup) => Observable<LivePollData>) =>
     livePollGroup$.pipe(take(1), switchMap(read), map(loaded));
-  /** Emits whenever something else is put on. */
+  /** Emits whenever the staff put on something else. */
   const next$ = livePollGroup$.pipe(map(nameOfShown), distinctUntilChanged(), skip(1));
   const questionsThere$ = state$.pipe(
     filter(({ status }) => status === 'loaded'),
@@ -84,6 +84,7 @@ export function readLivePoll({ selectState, sessionId, loaded, ...screen }: Live
     .getTopicStream<Partial<PollResponse>>('pollresponse')
     .pipe(filter((message) => isOwnAnswer(message.data) && isNews(state(), message)));
 
+  /** Names what is on show. */
   const livePoll$ = readLive({
     ...screen,
     changes: ({ livePollGroupId }) =>
@@ -100,12 +101,14 @@ export function readLivePoll({ selectState, sessionId, loaded, ...screen }: Live
       ),
   });
 
+  /** The questions of its group. What was just written is not among them yet, nor is what belongs to another group. */
   const questions$ = readLive({
     ...screen,
     changes: () => merge(edited$, next$.pipe(filter(() => state().status === 'loading'))).pipe(spreadOut()),
     read: () => readForShown((livePollGroup) => livePoll.loadQuestions(livePollGroup)),
   });
 
+  /** Where the user stands on the question on show. */
   const standing$ = readLive({
     ...screen,
     changes: () =>
