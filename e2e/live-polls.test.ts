@@ -235,10 +235,11 @@ test('a question that the phones do not hold yet is awaited in its place, and on
   }
   release();
   for (const screen of screens)
-    await skipUntil(screen, (expectNow) => expectNow(screen.getByText('Clean Air Charter')).toBeVisible());
+    await skipUntil(screen, (expectNow) => expectNow(screen.getByRole('group', { name: /Charter/ })).toBeVisible());
 
   driveLivePoll(demo, 1, { object_id: 99 });
-  await skipUntil(page, (expectNow) => expectNow(page.getByText('No polls are currently active')).toBeVisible());
+  const none = page.getByRole('main').getByText('No polls are currently active');
+  await skipUntil(page, (expectNow) => expectNow(none).toBeVisible());
 });
 
 test('the menu entry leads to its live poll and leaves no trace, or says that it has none', async ({
