@@ -203,9 +203,14 @@ test('a phone follows the presenter at once, and asks only where its user stands
   expect(sandbox.traffic.requests(/^GET .*\/polls\/54\//)).toHaveLength(2);
   await expect(stars).toHaveAttribute('aria-pressed', 'true');
 
-  // After the debate, the hall votes again.
+  // The staff come back to the question and then, after a debate, have the hall vote again.
+  const eyesUp = page.getByRole('heading', { name: 'Eyes on the stage' });
   driveLivePoll(demo, 1, { content_type: 'pollintermission', object_id: 52 });
-  await expect(page.getByRole('heading', { name: 'Eyes on the stage' })).toBeVisible();
+  await expect(eyesUp).toBeVisible();
+  driveLivePoll(demo, 1, { content_type: 'poll', object_id: 54 });
+  await expect(stars).toHaveAttribute('aria-pressed', 'true');
+  driveLivePoll(demo, 1, { content_type: 'pollintermission', object_id: 52 });
+  await expect(eyesUp).toBeVisible();
   pollResponsesOf(demo).length = 0;
   driveLivePoll(demo, 1, { content_type: 'poll', object_id: 54 });
   await skipUntil(page, (expectNow) => expectNow(stars).toHaveAttribute('aria-pressed', 'false'));

@@ -85,10 +85,11 @@ it('shows the next question at once, and asks where the user stands on each, als
 
   // The answers have been deleted, for another vote.
   page.moveTo(1);
-  expect([page.title(), page.standing()?.pollResponse]).toEqual(['Question 1', null]);
+  expect([page.title(), page.standing()?.pollResponse?.response_obj.response]).toEqual(['Question 1', 'Yes']);
   passHall();
   page.tellStanding(1, 3);
-  expect([page.standing()?.allowedNumberOfResponses, page.requests('')]).toEqual([3, []]);
+  expect(page.standing()).toMatchObject({ pollResponse: null, allowedNumberOfResponses: 3 });
+  expect(page.requests('')).toEqual([]);
 });
 
 it('misses no question that is put on while the page loads', () => {

@@ -5,7 +5,7 @@ import { AuthenticationFacadeService } from '@core/authentication/authentication
 import { isRefusal } from '@core/http/http-status';
 import { ToastService } from '@core/notifications/toast.service';
 import { catchError, forkJoin, map, of, switchMap, tap, throwError, type Observable } from 'rxjs';
-import { currentPollId, currentStanding, nameOfShown, type LivePollData } from './live-poll';
+import { currentPollId, nameOfShown, type LivePollData } from './live-poll';
 import { LivePollingApiService } from './live-polling-api.service';
 import { LivePollingSurveysApiService } from './live-polling-surveys-api.service';
 import { PollAnswerQueue } from './poll-answer-queue.service';
@@ -34,7 +34,7 @@ export class LivePollService {
 
   loadStanding(livePollGroup: LivePollGroup, sessionId: number | null): Observable<LivePollData> {
     const pollId = currentPollId(livePollGroup);
-    if (!pollId) return of({ standing: currentStanding({ livePollGroup, sessionId }) });
+    if (!pollId) return of({});
     const appName = this.appName();
     const pollResponse$ = this.answers.upToDate(this.api.getPollResponse(appName, pollId, sessionId));
     const votes$ = this.answersApi
@@ -47,7 +47,9 @@ export class LivePollService {
       ),
     ]).pipe(
       map(([pollResponse, { votes, haveVoted }]) => ({
-        standing: { pollId, pollResponse, allowedNumberOfResponses: votes, hasSubmittedProxyResponses: haveVoted },
+        standings: {
+          [pollId]: { pollResponse, allowedNumberOfResponses: votes, hasSubmittedProxyResponses: haveVoted },
+        },
       })),
     );
   }

@@ -4,8 +4,6 @@ import type { LivePollGroup, PollGroup, PollIntermission, PollItem, PollResponse
 
 /** Where the user stands on a question. */
 export interface PollStanding {
-  /** `null` while none is on show. */
-  pollId: number | null;
   pollResponse: PollResponse | null;
   /** The user's own vote and the proxy votes together. With 0 the user may not vote. */
   allowedNumberOfResponses: number;
@@ -19,7 +17,8 @@ export interface LivePollGroupItem {
   pollGroup?: PollGroup;
   /** What was on show when the group was asked for. An older answer cannot say that it lacks what is on show now. */
   searchedFor?: string;
-  standing?: PollStanding;
+  /** By poll, as last known. The staff may come back to a question, and then the server is asked anew. */
+  standings?: Partial<Record<number, PollStanding>>;
 }
 
 /** What a read or a message has brought. */
@@ -48,11 +47,11 @@ export function currentPollId({ content_type, object_id }: LivePollGroup): numbe
   return content_type === 'pollintermission' ? null : object_id;
 }
 
-/** What is not known yet is taken for the usual: no answer so far, and one vote. */
-export function currentStanding({ livePollGroup, standing }: LivePollGroupItem): PollStanding {
-  const pollId = currentPollId(livePollGroup);
-  if (standing?.pollId === pollId) return standing;
-  return { pollId, pollResponse: null, allowedNumberOfResponses: 1, hasSubmittedProxyResponses: false };
+/** For what is not known yet. */
+const USUAL: PollStanding = { pollResponse: null, allowedNumberOfResponses: 1, hasSubmittedProxyResponses: false };
+
+export function currentStanding({ livePollGroup, standings }: LivePollGroupItem): PollStanding {
+  return standings?.[currentPollId(livePollGroup) ?? NaN] ?? USUAL;
 }
 
 export function currentPollItem(item: LivePollGroupItem): PollItem | undefined {
@@ -66,12 +65,12 @@ export function currentIntermission({ livePollGroup, pollGroup }: LivePollGroupI
   return pollGroup?.intermissions.find(({ id }) => id === livePollGroup.object_id);
 }
 
-export function livePollLoaded(state: LivePollState, { standing, ...data }: LivePollData): LivePollState {
-  const { livePollGroup, sessionId = null, ...questions } = { ...state.item, ...data };
+export function livePollLoaded(state: LivePollState, data: LivePollData): LivePollState {
+  const { livePollGroup, sessionId = null, ...others } = { ...state.item, ...data };
   if (!livePollGroup) return state;
-  const item = { livePollGroup, sessionId, ...questions };
-  const loaded = { ...state, item, status: item.pollGroup ? statusOf(item) : state.status };
-  return standing ? changeStanding(loaded, standing.pollId, standing) : loaded;
+  const standings = { ...state.item?.standings, ...data.standings };
+  const item = { ...others, livePollGroup, sessionId, standings };
+  return { ...state, item, status: item.pollGroup ? statusOf(item) : state.status };
 }
 
 /** What the staff have just put on may have to be fetched first. */
@@ -104,9 +103,7 @@ export function proxyVotesStored(state: LivePollState, { pollId }: { pollId: num
   return changeStanding(state, pollId, { hasSubmittedProxyResponses: true });
 }
 
-/** For the question on show and the last one asked about. On any other, the server is asked once it is on show. */
-function changeStanding(state: LivePollState, pollId: number | null, news: Partial<PollStanding>): LivePollState {
-  const { item } = state;
-  const held = item && [item.standing, currentStanding(item)].find((standing) => standing?.pollId === pollId);
-  return held ? { ...state, item: { ...item, standing: { ...held, ...news } } } : state;
+function changeStanding(state: LivePollState, pollId: number, news: Partial<PollStanding>): LivePollState {
+  const standing = { ...USUAL, ...state.item?.standings?.[pollId], ...news };
+  return livePollLoaded(state, { standings: { [pollId]: standing } });
 }

@@ -21,7 +21,7 @@ import {
   withLatestFrom,
   type Observable,
 } from 'rxjs';
-import { currentStanding, nameOfShown, type LivePollData, type LivePollState } from './live-poll';
+import { currentPollId, currentStanding, nameOfShown, type LivePollData, type LivePollState } from './live-poll';
 import { LivePollService } from './live-poll.service';
 import { injectIsOwnAnswer } from './own-answer';
 import type { LivePollGroup, PollGroup, PollResponse } from './poll.model';
@@ -136,8 +136,9 @@ export function readLivePoll({ selectState, sessionId, loaded, ...screen }: Live
 
 /** Whether an answer of the user's own changes where they stand. This phone knows those that it has sent itself. */
 function isNews({ item, submitting }: LivePollState, { action, data }: TopicMessage<Partial<PollResponse>>): boolean {
-  const standing = item && currentStanding(item);
-  if (!standing || !data.poll || data.poll !== standing.pollId || submitting.includes(data.poll)) return false;
+  if (!item || !data.poll || data.poll !== currentPollId(item.livePollGroup) || submitting.includes(data.poll))
+    return false;
+  const standing = currentStanding(item);
   if (action === RealtimeEventTypeEnum.Delete) return !!standing.pollResponse;
   return data.response_obj
     ? !isDeepEqual(data.response_obj.response, standing.pollResponse?.response_obj.response)
