@@ -119,6 +119,22 @@ it('loads until it has a question that was just written, or knows that there is 
   passHall();
   page.answer('/pollgroups/5/', pollGroupOf());
   expect([page.status(), page.title()]).toEqual(['loaded', undefined]);
+  page.moveTo(9);
+  page.moveTo(8);
+  expect(page.status()).toBe('loading');
+});
+
+it('finds its way back to a group that the staff have left for a moment', () => {
+  const page = openPage();
+  page.show(1, 1);
+  page.hear('livepollgroup', { ...GROUP, pollgroups: [7], object_id: 71 });
+  passHall();
+  const otherGroup = page.request('/pollgroups/7/');
+  page.moveTo(1);
+  otherGroup.flush(pollGroupOf({ id: 7, polls: [pollOf(71)] }));
+  passHall();
+  page.answer('/pollgroups/5/', pollGroupOf());
+  expect([page.status(), page.title()]).toEqual(['loaded', 'Question 1']);
 });
 
 it.each<[string, object, string[]]>([
@@ -187,6 +203,26 @@ it('holds an answer only once it is stored, and never against the next poll', ()
   ]);
   page.moveTo(1);
   expect(page.standing()?.pollResponse?.response_obj.response).toEqual([3, 8]);
+});
+
+it('keeps an answer that is stored before it is known where the user stands', () => {
+  const page = openPage();
+  page.answer('/livepollgroups/3/', GROUP);
+  page.refuse('/polls/1/response/', 404);
+  page.dispatch(LivePollPageActions.submitPoll({ submission: { pollId: 1, submissionValue: 'Yes' } }));
+  page.answer('/submit/');
+  page.answer('/total-vote-count/', { total_vote_count: 1 });
+  expect(page.standing()?.pollResponse?.response_obj.response).toBe('Yes');
+});
+
+it('asks for nothing after proxy votes of its own', () => {
+  const page = openPage();
+  page.show(1, 1);
+  page.dispatch(LivePollPageActions.submitProxyVotes({ pollId: 1, responses: ['Yes'] }));
+  page.hear('pollresponse', { poll: 1, person: 7 }, 'create');
+  page.answer('/submit-proxy/');
+  passHall();
+  expect(page.requests('')).toEqual([]);
 });
 
 it('sends each answer once and in order, and shows the last, also when the poll is opened again meanwhile', () => {

@@ -36,16 +36,17 @@ export class LivePollService {
     const pollId = currentPollId(livePollGroup);
     if (!pollId) return of({});
     const appName = this.appName();
-    const pollResponse$ = this.answers.upToDate(this.api.getPollResponse(appName, pollId, sessionId));
+    const pollResponse$ = this.api.getPollResponse(appName, pollId, sessionId);
     const votes$ = this.answersApi
       .getTotalVoteCount(appName, pollId)
       .pipe(map(({ total_vote_count }) => total_vote_count ?? 1));
-    return forkJoin([
+    const standing$ = forkJoin([
       ifAllowed(pollResponse$, null),
       ifAllowed(votes$, 1).pipe(
         switchMap((votes) => this.haveProxiesVoted(pollId, votes).pipe(map((haveVoted) => ({ votes, haveVoted })))),
       ),
-    ]).pipe(
+    ]);
+    return this.answers.upToDate(standing$).pipe(
       map(([pollResponse, { votes, haveVoted }]) => ({
         standings: {
           [pollId]: { pollResponse, allowedNumberOfResponses: votes, hasSubmittedProxyResponses: haveVoted },

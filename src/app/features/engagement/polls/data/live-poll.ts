@@ -38,9 +38,9 @@ export const initialLivePollState: LivePollState = {
   submitting: [],
 };
 
-/** A poll and an intermission may have the same id. */
-export function nameOfShown({ content_type, object_id }: LivePollGroup): string {
-  return `${content_type} ${object_id}`;
+/** A poll and an intermission may have the same id. A question may be put on before the group that holds it. */
+export function nameOfShown({ pollgroups, content_type, object_id }: LivePollGroup): string {
+  return `${pollgroups[0]} ${content_type} ${object_id}`;
 }
 
 export function currentPollId({ content_type, object_id }: LivePollGroup): number | null {

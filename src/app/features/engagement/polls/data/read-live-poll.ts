@@ -60,11 +60,22 @@ export function readLivePoll({ selectState, sessionId, loaded, ...screen }: Live
   );
   const readForShown = (read: (livePollGroup: LivePollGroup) => Observable<LivePollData>) =>
     livePollGroup$.pipe(take(1), switchMap(read), map(loaded));
-  /** Emits whenever the staff put on something else. */
-  const next$ = livePollGroup$.pipe(map(nameOfShown), distinctUntilChanged(), skip(1));
-  const questionsThere$ = state$.pipe(
+  const isLoaded$ = state$.pipe(
     filter(({ status }) => status === 'loaded'),
     take(1),
+  );
+  /** Emits whenever the staff have put on something else, once that is there. */
+  const next$ = livePollGroup$.pipe(
+    map(nameOfShown),
+    distinctUntilChanged(),
+    skip(1),
+    switchMap(() => isLoaded$),
+  );
+  /** Emits whenever the questions lack what is on show: it was just written, or belongs to another group. */
+  const lacking$ = state$.pipe(
+    map(({ status, item }) => status === 'loading' && item?.pollGroup && nameOfShown(item.livePollGroup)),
+    distinctUntilChanged(),
+    filter(Boolean),
   );
 
   /** The live poll as a message brings it, or `null` if that says only that something has changed. */
@@ -75,14 +86,18 @@ export function readLivePoll({ selectState, sessionId, loaded, ...screen }: Live
     );
   const show = (heard: Partial<LivePollGroup> | null) => {
     const held = state().item?.livePollGroup;
-    if (held && heard) store.dispatch(loaded({ livePollGroup: { ...held, ...heard } }));
+    // What its group lacked before may be there by now.
+    if (held && heard) store.dispatch(loaded({ livePollGroup: { ...held, ...heard }, searchedFor: undefined }));
   };
   const edited$ = messaging
     .getTopicStream<{ id?: number }>(...QUESTION_TOPICS)
     .pipe(filter((message) => concerns(state().item?.pollGroup, message)));
-  const answered$ = messaging
-    .getTopicStream<Partial<PollResponse>>('pollresponse')
-    .pipe(filter((message) => isOwnAnswer(message.data) && isNews(state(), message)));
+  const answered$ = messaging.getTopicStream<Partial<PollResponse>>('pollresponse').pipe(
+    filter(({ data }) => isOwnAnswer(data)),
+    spreadOut(),
+    // Only now, as the message may come before the answer to this phone's own request.
+    filter((message) => isNews(state(), message)),
+  );
 
   /** Names what is on show. */
   const livePoll$ = readLive({
@@ -90,8 +105,9 @@ export function readLivePoll({ selectState, sessionId, loaded, ...screen }: Live
     changes: ({ livePollGroupId }) =>
       hear(livePollGroupId).pipe(
         tap(show),
-        filter((heard) => !heard),
         spreadOut(),
+        // Without an item, the first read has failed.
+        filter((heard) => !heard || !state().item),
       ),
     read: ({ livePollGroupId }) =>
       livePoll.load(livePollGroupId).pipe(
@@ -101,10 +117,10 @@ export function readLivePoll({ selectState, sessionId, loaded, ...screen }: Live
       ),
   });
 
-  /** The questions of its group. What was just written is not among them yet, nor is what belongs to another group. */
+  /** The questions of its group. */
   const questions$ = readLive({
     ...screen,
-    changes: () => merge(edited$, next$.pipe(filter(() => state().status === 'loading'))).pipe(spreadOut()),
+    changes: () => merge(edited$, lacking$).pipe(spreadOut()),
     read: () => readForShown((livePollGroup) => livePoll.loadQuestions(livePollGroup)),
   });
 
@@ -113,11 +129,8 @@ export function readLivePoll({ selectState, sessionId, loaded, ...screen }: Live
     ...screen,
     changes: () =>
       merge(
-        next$.pipe(
-          switchMap(() => questionsThere$),
-          spreadOut(),
-        ),
-        answered$.pipe(spreadOut()),
+        next$.pipe(spreadOut()),
+        answered$,
         // Whoever saves a question may have changed who votes on it.
         edited$.pipe(
           filter(({ topic, data }) => topic === 'poll' && data.id === state().item?.livePollGroup.object_id),
