@@ -1,9 +1,11 @@
+import { sessionsOf } from '@sandbox/features/agenda/records';
 import { driveLivePoll, livePollingModuleOf, pollById, pollResponsesOf } from '@sandbox/features/polls/records';
 import { found } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import { skipUntil } from './support/clock';
 import { expect, expectAccessible, test, untilListening } from './support/journey';
 import { button } from './support/locators';
+import { openTab } from './support/tabs';
 
 const SUBMIT = 'POST /api/apps/demo/pollresponses/submit/';
 
@@ -192,16 +194,57 @@ test('a phone follows the presenter at once, and asks only where its user stands
   release();
   await skipUntil(page, (expectNow) => expectNow.poll(asked).toBe(2));
 
-  // The user's own answer comes back in a message, and the staff come back to the question.
-  await button(page, '5 Stars').click();
+  // The user's own answer comes back in a message.
+  const stars = button(page, '5 Stars');
+  await stars.click();
   await button(page, 'Submit').click();
   await expect(page.getByText('Response submitted!')).toBeVisible();
-  driveLivePoll(demo, 1, { object_id: 51 });
-  await expect(button(page, 'Free buses')).toBeVisible();
-  driveLivePoll(demo, 1, { object_id: 54 });
-  await expect(button(page, '5 Stars')).toHaveAttribute('aria-pressed', 'true');
   await page.clock.fastForward(60_000);
   expect(sandbox.traffic.requests(/^GET .*\/polls\/54\//)).toHaveLength(2);
+  await expect(stars).toHaveAttribute('aria-pressed', 'true');
+
+  // The staff come back to the question and then, after a debate, have the hall vote again.
+  const eyesUp = page.getByRole('heading', { name: 'Eyes on the stage' });
+  driveLivePoll(demo, 1, { content_type: 'pollintermission', object_id: 52 });
+  await expect(eyesUp).toBeVisible();
+  driveLivePoll(demo, 1, { content_type: 'poll', object_id: 54 });
+  await expect(stars).toHaveAttribute('aria-pressed', 'true');
+  driveLivePoll(demo, 1, { content_type: 'pollintermission', object_id: 52 });
+  await expect(eyesUp).toBeVisible();
+  pollResponsesOf(demo).length = 0;
+  driveLivePoll(demo, 1, { content_type: 'poll', object_id: 54 });
+  await skipUntil(page, (expectNow) => expectNow(stars).toHaveAttribute('aria-pressed', 'false'));
+});
+
+test('a question that the phones do not hold yet is awaited in its place, and one that is gone is not', async ({
+  page,
+  visit,
+  visitInSecondBrowser,
+  demo,
+  sandbox,
+}) => {
+  const { id } = found(sessionsOf(demo).find(({ livepoll }) => livepoll === 1));
+  const session = await visitInSecondBrowser(`/demo/modules/2/agenda/session/${id}`, { as: CAST.tom });
+  await openTab(session, 'Poll');
+  await visit('/demo/live-polling/1', { as: CAST.maya });
+  await untilListening(demo, { browsers: 2 });
+  const screens = [page, session];
+  for (const screen of screens) await expect(button(screen, 'Free buses')).toBeVisible();
+
+  const release = sandbox.traffic.hold('/pollgroups/7/');
+  driveLivePoll(demo, 1, { pollgroups: [7], object_id: 71 });
+  for (const screen of screens) {
+    const livePoll = screen.locator('pv-live-poll');
+    await expect(livePoll.getByRole('progressbar')).toBeVisible();
+    await expect(livePoll).not.toContainText('No polls are currently active');
+  }
+  release();
+  for (const screen of screens)
+    await skipUntil(screen, (expectNow) => expectNow(screen.getByRole('group', { name: /Charter/ })).toBeVisible());
+
+  driveLivePoll(demo, 1, { object_id: 99 });
+  const none = page.getByRole('main').getByText('No polls are currently active');
+  await skipUntil(page, (expectNow) => expectNow(none).toBeVisible());
 });
 
 test('the menu entry leads to its live poll and leaves no trace, or says that it has none', async ({

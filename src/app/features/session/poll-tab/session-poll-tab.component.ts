@@ -36,10 +36,10 @@ export class AgendaSessionPollTabComponent implements OnInit {
   protected readonly loggedIn = toSignal(inject(AuthenticationFacadeService).isAuthenticated(), { requireSync: true });
 
   ngOnInit(): void {
-    // Once loaded, the poll is kept up to date while another tab is on show, too.
+    // The poll is kept up to date while another tab is on show, too.
     const { status, item } = this.state();
     const livePollGroupId = this.livePollGroupId();
-    if (status === 'loaded' && item?.livePollGroup.id === livePollGroupId) return;
+    if (status !== 'failed' && item?.livePollGroup.id === livePollGroupId) return;
     this.store.dispatch(AgendaSessionPollTabActions.initialiseComponent({ livePollGroupId }));
   }
 

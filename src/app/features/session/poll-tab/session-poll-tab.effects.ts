@@ -1,13 +1,12 @@
 import { inject, Injectable } from '@angular/core';
-import { readLive } from '@core/loading/read-live';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import type { TopicMessage } from '@core/realtime/realtime.model';
 import { write } from '@core/writing/write';
 import { currentIntermission, currentPollItem } from '@features/engagement/polls/data/live-poll';
-import { injectLivePollUpkeep } from '@features/engagement/polls/data/live-poll-upkeep';
 import { LivePollService } from '@features/engagement/polls/data/live-poll.service';
 import { injectIsOwnAnswer } from '@features/engagement/polls/data/own-answer';
 import { PollAnswerQueue } from '@features/engagement/polls/data/poll-answer-queue.service';
+import { readLivePoll } from '@features/engagement/polls/data/read-live-poll';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { filter, map, switchMap, takeUntil } from 'rxjs';
@@ -53,14 +52,12 @@ export class AgendaSessionPollTabEffects {
   );
 
   readonly fetchPollData$ = createEffect(() =>
-    readLive({
+    readLivePoll({
       on: [AgendaSessionPollTabActions.initialiseComponent],
       until: [AgendaSessionActions.enterPage, AgendaSessionActions.leavePage],
-      ...injectLivePollUpkeep({
-        state: this.store.selectSignal(sessionPollTabFeature.selectSessionPollTabState),
-        sessionId: () => this.session()?.id ?? null,
-        loaded: AgendaSessionPollTabApiActions.getPollDataSuccess,
-      }),
+      selectState: sessionPollTabFeature.selectSessionPollTabState,
+      sessionId: () => this.session()?.id ?? null,
+      loaded: AgendaSessionPollTabApiActions.getPollDataSuccess,
       failure: AgendaSessionPollTabApiActions.getPollDataFailure,
     }),
   );
@@ -93,7 +90,7 @@ export class AgendaSessionPollTabEffects {
     const item = this.item();
     // The poll is checked too, since the user's feedback on the session also consists of answers.
     if (topic === 'pollresponse')
-      return this.isOwnAnswer(data) && !!item?.pollGroup.polls.some(({ id }) => id === data.poll);
+      return this.isOwnAnswer(data) && !!item?.pollGroup?.polls.some(({ id }) => id === data.poll);
     const poll = item && currentPollItem(item)?.poll;
     const shownIds: Partial<Record<string, number>> = {
       livepollgroup: livePollGroupId,

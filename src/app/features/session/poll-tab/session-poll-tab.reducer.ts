@@ -15,12 +15,14 @@ export const sessionPollTabFeature = createFeature({
   name: 'sessionPollTab',
   reducer: createReducer(
     initialLivePollState,
-    on(AgendaSessionActions.enterPage, AgendaSessionActions.leavePage, () => initialLivePollState),
-    on(AgendaSessionPollTabActions.initialiseComponent, (state, { livePollGroupId }) =>
-      state.item?.livePollGroup.id === livePollGroupId ? state : initialLivePollState,
+    on(
+      AgendaSessionActions.enterPage,
+      AgendaSessionActions.leavePage,
+      AgendaSessionPollTabActions.initialiseComponent,
+      () => initialLivePollState,
     ),
     on(AgendaSessionPollTabApiActions.getPollDataSuccess, livePollLoaded),
-    on(AgendaSessionPollTabApiActions.getPollDataFailure, (state) => (state.item ? state : loadFailed(state))),
+    on(AgendaSessionPollTabApiActions.getPollDataFailure, loadFailed),
     on(AgendaSessionPollTabActions.submitPoll, answerSent),
     on(AgendaSessionPollTabApiActions.submitPollSuccess, answerStored),
     on(AgendaSessionPollTabApiActions.submitPollFailure, answerEnded),

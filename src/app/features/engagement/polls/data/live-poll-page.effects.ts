@@ -1,6 +1,5 @@
 import { inject, Injectable } from '@angular/core';
 import { AnalyticsService } from '@core/analytics/analytics.service';
-import { readLive } from '@core/loading/read-live';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { RouterSelectors } from '@core/routing/router.selectors';
 import { doOn } from '@core/store/do-on';
@@ -8,13 +7,13 @@ import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { map } from 'rxjs';
-import { injectLivePollUpkeep } from './live-poll-upkeep';
 import { LivePollService } from './live-poll.service';
 import { LivepollingApiActions, LivePollPageActions } from './live-polling.actions';
 import { livePollingFeature } from './live-polling.reducer';
 import { PollAnswerQueue } from './poll-answer-queue.service';
 import { pollContextOf } from './poll-context';
 import { PollTriggersService } from './poll-triggers.service';
+import { readLivePoll } from './read-live-poll';
 
 @Injectable()
 export class LivePollPageEffects {
@@ -23,19 +22,15 @@ export class LivePollPageEffects {
   private readonly answerQueue = inject(PollAnswerQueue);
   private readonly livePoll = inject(LivePollService);
   private readonly triggers = inject(PollTriggersService);
-  private readonly store = inject(Store);
-  private readonly queryParams = this.store.selectSignal(RouterSelectors.selectQueryParams);
-  private readonly page = this.store.selectSignal(livePollingFeature.selectLivePollPage);
+  private readonly queryParams = inject(Store).selectSignal(RouterSelectors.selectQueryParams);
 
   readonly pageData$ = createEffect(() =>
-    readLive({
+    readLivePoll({
       on: [LivePollPageActions.enterPage],
       until: [LivePollPageActions.leavePage],
-      ...injectLivePollUpkeep({
-        state: this.page,
-        sessionId: () => pollContextOf({ ...this.queryParams() }).objectId,
-        loaded: LivepollingApiActions.getLivepollPageDataSuccess,
-      }),
+      selectState: livePollingFeature.selectLivePollPage,
+      sessionId: () => pollContextOf({ ...this.queryParams() }).objectId,
+      loaded: LivepollingApiActions.getLivepollPageDataSuccess,
       failure: LivepollingApiActions.getLivepollPageDataFailure,
       quiet: true,
     }),

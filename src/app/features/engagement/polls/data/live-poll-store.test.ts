@@ -3,13 +3,12 @@ import { provideRouter } from '@angular/router';
 import { AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
 import { TriggerHandlerService } from '@core/event-triggers/trigger-handler.service';
-import { FailedReads } from '@core/loading/failed-reads.service';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { MissedMessagesService } from '@core/realtime/missed-messages.service';
 import { provideEffects } from '@ngrx/effects';
 import { routerReducer } from '@ngrx/router-store';
 import { provideState } from '@ngrx/store';
-import { pollGroupOf } from '@testing/polls';
+import { pollGroupOf, pollOf } from '@testing/polls';
 import { setUpStore } from '@testing/store-test-bed';
 import { filter, Subject } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
@@ -39,7 +38,8 @@ function openPage() {
   store.dispatch(AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson }));
   store.dispatch(LivePollPageActions.enterPage({ livePollGroupId: 3 }));
 
-  const item = () => store.read(livePollingFeature.selectLivePollPage).item;
+  const state = () => store.read(livePollingFeature.selectLivePollPage);
+  const item = () => state().item;
   const hear = (topic: string, data: object, action = 'update') => messages.next({ topic, action, data });
   /** Without `votes`, the request for the allowance fails. */
   const tellStanding = (pollId: number, votes?: number) => {
@@ -50,6 +50,7 @@ function openPage() {
   return {
     ...store,
     handle,
+    status: () => state().status,
     standing: () => {
       const shown = item();
       return shown && currentStanding(shown);
@@ -72,27 +73,68 @@ function openPage() {
 /** By then, each phone of a hall has asked. */
 const passHall = () => vi.advanceTimersByTime(10_000);
 
-it('shows the next question at once, then asks for two things, and for nothing when the staff come back to one', () => {
+it('shows the next question at once, and asks where the user stands on each, also when the staff come back to one', () => {
   const page = openPage();
   page.show(1, 1);
+  page.dispatch(LivePollPageActions.submitPoll({ submission: { pollId: 1, submissionValue: 'Yes' } }));
+  page.answer('/submit/');
   page.moveTo(2);
   expect([page.title(), page.requests('')]).toEqual(['Question 2', []]);
   passHall();
   page.tellStanding(2, 1);
 
+  // The answers have been deleted, for another vote.
   page.moveTo(1);
+  expect([page.title(), page.standing()?.pollResponse?.response_obj.response]).toEqual(['Question 1', 'Yes']);
   passHall();
-  expect([page.title(), page.requests('')]).toEqual(['Question 1', []]);
+  page.tellStanding(1, 3);
+  expect(page.standing()).toMatchObject({ pollResponse: null, allowedNumberOfResponses: 3 });
+  expect(page.requests('')).toEqual([]);
 });
 
 it('misses no question that is put on while the page loads', () => {
   const page = openPage();
   page.moveTo(2);
-  page.show(1, 1);
-  expect(page.title()).toBe('Question 2');
-  passHall();
+  page.answer('/livepollgroups/3/', GROUP);
+  page.answer('/pollgroups/5/', pollGroupOf());
   page.tellStanding(2, 3);
-  expect(page.standing()?.allowedNumberOfResponses).toBe(3);
+  expect([page.title(), page.standing()?.allowedNumberOfResponses]).toEqual(['Question 2', 3]);
+});
+
+it('loads until it has a question that was just written, or knows that there is none', () => {
+  const page = openPage();
+  page.show(1, 1);
+  page.hear('poll', { id: 2 });
+  passHall();
+  page.moveTo(9);
+  // This answer is older than the question.
+  page.answer('/pollgroups/5/', pollGroupOf());
+  expect(page.status()).toBe('loading');
+  passHall();
+  page.answer('/pollgroups/5/', pollGroupOf({ polls: [pollOf(9)] }));
+  expect([page.status(), page.title()]).toEqual(['loaded', 'Question 9']);
+
+  page.moveTo(8);
+  expect(page.status()).toBe('loading');
+  passHall();
+  page.answer('/pollgroups/5/', pollGroupOf());
+  expect([page.status(), page.title()]).toEqual(['loaded', undefined]);
+  page.moveTo(9);
+  page.moveTo(8);
+  expect(page.status()).toBe('loading');
+});
+
+it('finds its way back to a group that the staff have left for a moment', () => {
+  const page = openPage();
+  page.show(1, 1);
+  page.hear('livepollgroup', { ...GROUP, pollgroups: [7], object_id: 71 });
+  passHall();
+  const otherGroup = page.request('/pollgroups/7/');
+  page.moveTo(1);
+  otherGroup.flush(pollGroupOf({ id: 7, polls: [pollOf(71)] }));
+  passHall();
+  page.answer('/pollgroups/5/', pollGroupOf());
+  expect([page.status(), page.title()]).toEqual(['loaded', 'Question 1']);
 });
 
 it.each<[string, object, string[]]>([
@@ -121,20 +163,14 @@ it.each<[string, object, string[]]>([
   expect(page.requests('').map(({ request }) => /demo(\/.*\/)/.exec(request.url)?.[1])).toEqual(paths);
 });
 
-it('asks a few times where the user stands, if the server refuses to say, and for nothing else', () => {
+it('asks again where the user stands after a failure, but not after a refusal', () => {
   const page = openPage();
   page.show(1);
-  const asked: string[] = [];
-  for (let second = 0; second < 600; second++) {
-    vi.advanceTimersByTime(1000);
-    for (const request of page.requests('')) {
-      asked.push(request.request.url.replace(/.*demo/, ''));
-      request.flush({}, { status: 403, statusText: 'Refused' });
-    }
-  }
-  expect(asked).toEqual(Array(3).fill(['/polls/1/response/', '/polls/1/total-vote-count/']).flat());
-  TestBed.inject(FailedReads).tryAgain();
-  expect(page.requests('/polls/1/')).toHaveLength(2);
+  vi.advanceTimersByTime(6000);
+  page.refuse('/polls/1/response/', 404);
+  page.refuse('/polls/1/total-vote-count/', 403);
+  vi.advanceTimersByTime(600_000);
+  expect(page.requests('')).toEqual([]);
 });
 
 it('keeps an allowance through a dropped request', () => {
@@ -150,7 +186,7 @@ it('keeps an allowance through a dropped request', () => {
 it('holds an answer only once it is stored, and never against the next poll', () => {
   const page = openPage();
   const submit = LivePollPageActions.submitPoll({ submission: { pollId: 1, submissionValue: [3, 8] } });
-  page.show(1);
+  page.show(1, 1);
   page.dispatch(submit);
   page.dispatch(submit);
   page.refuse('/submit/');
@@ -165,6 +201,28 @@ it('holds an answer only once it is stored, and never against the next poll', ()
     ['CHOICE_POLL_RESPONSE', 3],
     ['CHOICE_POLL_RESPONSE', 8],
   ]);
+  page.moveTo(1);
+  expect(page.standing()?.pollResponse?.response_obj.response).toEqual([3, 8]);
+});
+
+it('keeps an answer that is stored before it is known where the user stands', () => {
+  const page = openPage();
+  page.answer('/livepollgroups/3/', GROUP);
+  page.refuse('/polls/1/response/', 404);
+  page.dispatch(LivePollPageActions.submitPoll({ submission: { pollId: 1, submissionValue: 'Yes' } }));
+  page.answer('/submit/');
+  page.answer('/total-vote-count/', { total_vote_count: 1 });
+  expect(page.standing()?.pollResponse?.response_obj.response).toBe('Yes');
+});
+
+it('asks for nothing after proxy votes of its own', () => {
+  const page = openPage();
+  page.show(1, 1);
+  page.dispatch(LivePollPageActions.submitProxyVotes({ pollId: 1, responses: ['Yes'] }));
+  page.hear('pollresponse', { poll: 1, person: 7 }, 'create');
+  page.answer('/submit-proxy/');
+  passHall();
+  expect(page.requests('')).toEqual([]);
 });
 
 it('sends each answer once and in order, and shows the last, also when the poll is opened again meanwhile', () => {

@@ -2,14 +2,14 @@ import { inject, Service } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { hasStatus } from '@core/http/http-status';
+import { isRefusal } from '@core/http/http-status';
 import { ToastService } from '@core/notifications/toast.service';
-import { catchError, forkJoin, map, of, switchMap, tap, type Observable } from 'rxjs';
-import { currentPollId, type LivePollGroupItem, type PollStanding } from './live-poll';
+import { catchError, forkJoin, map, of, switchMap, tap, throwError, type Observable } from 'rxjs';
+import { currentPollId, nameOfShown, type LivePollData } from './live-poll';
 import { LivePollingApiService } from './live-polling-api.service';
 import { LivePollingSurveysApiService } from './live-polling-surveys-api.service';
 import { PollAnswerQueue } from './poll-answer-queue.service';
-import type { LivePollGroup, PollGroup, PollSubmission, ProxyVotes } from './poll.model';
+import type { LivePollGroup, PollSubmission, ProxyVotes } from './poll.model';
 
 /** Taking part in a live poll, be it on its own page or beside a session. */
 @Service()
@@ -21,47 +21,38 @@ export class LivePollService {
   private readonly toasts = inject(ToastService);
   private readonly isAuthenticated = toSignal(inject(AuthenticationFacadeService).isAuthenticated());
 
-  /**
-   * Reads the live poll, with the user's own answer and votes. For the poll `knownPollId`, these are known already and
-   * left out.
-   */
-  load(livePollGroupId: number, sessionId: number | null, knownPollId?: number | null): Observable<LivePollGroupItem> {
-    return this.api.getLivePollGroup(this.appName(), livePollGroupId).pipe(
-      switchMap((livePollGroup) => {
-        const pollId = currentPollId(livePollGroup);
-        return forkJoin({
-          livePollGroup: of(livePollGroup),
-          sessionId: of(sessionId),
-          pollGroup: this.loadQuestions(livePollGroup),
-          standings:
-            pollId && pollId !== knownPollId
-              ? this.loadStanding(pollId, sessionId).pipe(map((standing) => ({ [pollId]: standing })))
-              : of({}),
-        });
-      }),
-    );
+  load(livePollGroupId: number): Observable<LivePollGroup> {
+    return this.api.getLivePollGroup(this.appName(), livePollGroupId);
   }
 
   /** Without a poll group there is no address to ask, and the load fails. */
-  loadQuestions({ pollgroups }: LivePollGroup): Observable<PollGroup> {
-    return this.api.getPollGroup(this.appName(), pollgroups[0] ?? NaN);
+  loadQuestions(livePollGroup: LivePollGroup): Observable<LivePollData> {
+    return this.api
+      .getPollGroup(this.appName(), livePollGroup.pollgroups[0] ?? NaN)
+      .pipe(map((pollGroup) => ({ pollGroup, searchedFor: nameOfShown(livePollGroup) })));
   }
 
-  /** The poll can be shown without any of this, so no part of it fails the load. */
-  loadStanding(pollId: number, sessionId: number | null): Observable<PollStanding> {
+  loadStanding(livePollGroup: LivePollGroup, sessionId: number | null): Observable<LivePollData> {
+    const pollId = currentPollId(livePollGroup);
+    if (!pollId) return of({});
     const appName = this.appName();
-    const pollResponse$ = this.answers
-      .upToDate(this.api.getPollResponse(appName, pollId, sessionId))
-      .pipe(catchError((error: unknown) => of(hasStatus(error, 404) ? null : undefined)));
-    const votes$ = this.answersApi.getTotalVoteCount(appName, pollId).pipe(
-      switchMap(({ total_vote_count: votes }) =>
-        this.haveProxiesVoted(pollId, votes ?? 1).pipe(
-          map((hasSubmittedProxyResponses) => ({ allowedNumberOfResponses: votes ?? 1, hasSubmittedProxyResponses })),
-        ),
+    const pollResponse$ = this.api.getPollResponse(appName, pollId, sessionId);
+    const votes$ = this.answersApi
+      .getTotalVoteCount(appName, pollId)
+      .pipe(map(({ total_vote_count }) => total_vote_count ?? 1));
+    const standing$ = forkJoin([
+      ifAllowed(pollResponse$, null),
+      ifAllowed(votes$, 1).pipe(
+        switchMap((votes) => this.haveProxiesVoted(pollId, votes).pipe(map((haveVoted) => ({ votes, haveVoted })))),
       ),
-      catchError(() => of({})),
+    ]);
+    return this.answers.upToDate(standing$).pipe(
+      map(([pollResponse, { votes, haveVoted }]) => ({
+        standings: {
+          [pollId]: { pollResponse, allowedNumberOfResponses: votes, hasSubmittedProxyResponses: haveVoted },
+        },
+      })),
     );
-    return forkJoin([pollResponse$, votes$]).pipe(map(([pollResponse, votes]) => ({ pollResponse, ...votes })));
   }
 
   answer(submission: PollSubmission): Observable<unknown> {
@@ -76,11 +67,14 @@ export class LivePollService {
       .pipe(tap(() => this.toasts.success('SURVEYS_PROXY_SAVE_MESSAGE')));
   }
 
-  private haveProxiesVoted(pollId: number, votes: number): Observable<boolean | undefined> {
+  private haveProxiesVoted(pollId: number, votes: number): Observable<boolean> {
     if (votes <= 1 || !this.isAuthenticated()) return of(false);
-    return this.answersApi.getProxyResponses(this.appName(), pollId).pipe(
-      map((responses) => responses.length > 0),
-      catchError(() => of(undefined)),
-    );
+    const responses$ = this.answersApi.getProxyResponses(this.appName(), pollId);
+    return ifAllowed(responses$, []).pipe(map((responses) => responses.length > 0));
   }
+}
+
+/** Where the server refuses to say where the user stands, that is the usual. */
+function ifAllowed<Answer, Usual>(answer$: Observable<Answer>, usual: Usual): Observable<Answer | Usual> {
+  return answer$.pipe(catchError((error: unknown) => (isRefusal(error) ? of(usual) : throwError(() => error))));
 }

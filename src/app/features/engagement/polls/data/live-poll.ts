@@ -2,24 +2,26 @@ import type { LoadStatus } from '@core/loading/load-status';
 import { createPollItem, toPollResponse } from './poll-items';
 import type { LivePollGroup, PollGroup, PollIntermission, PollItem, PollResponse, PollSubmission } from './poll.model';
 
-/** Where the user stands on a question. What could not be found out is absent. */
+/** Where the user stands on a question. */
 export interface PollStanding {
-  pollResponse?: PollResponse | null;
+  pollResponse: PollResponse | null;
   /** The user's own vote and the proxy votes together. With 0 the user may not vote. */
-  allowedNumberOfResponses?: number;
-  hasSubmittedProxyResponses?: boolean;
+  allowedNumberOfResponses: number;
+  hasSubmittedProxyResponses: boolean;
 }
 
 export interface LivePollGroupItem {
   livePollGroup: LivePollGroup;
-  pollGroup: PollGroup;
   /** The session that the user's answers belong to. */
   sessionId: number | null;
-  /** By poll, as the staff may come back to a question. */
-  standings: Partial<Record<number, PollStanding>>;
+  pollGroup?: PollGroup;
+  /** What was on show when the group was asked for. An older answer cannot say that it lacks what is on show now. */
+  searchedFor?: string;
+  /** By poll, as last known. The staff may come back to a question, and then the server is asked anew. */
+  standings?: Partial<Record<number, PollStanding>>;
 }
 
-/** What a load or a message has brought. */
+/** What a read or a message has brought. */
 export type LivePollData = Partial<LivePollGroupItem>;
 
 /** The state of a screen that shows a live poll. The functions below are its reducer steps. */
@@ -36,44 +38,46 @@ export const initialLivePollState: LivePollState = {
   submitting: [],
 };
 
+/** A poll and an intermission may have the same id. A question may be put on before the group that holds it. */
+export function nameOfShown({ pollgroups, content_type, object_id }: LivePollGroup): string {
+  return `${pollgroups[0]} ${content_type} ${object_id}`;
+}
+
 export function currentPollId({ content_type, object_id }: LivePollGroup): number | null {
   return content_type === 'pollintermission' ? null : object_id;
 }
 
-/** What is not known yet is taken for the usual: no answer so far, and one vote. */
-export function currentStanding({ livePollGroup, standings }: LivePollGroupItem): Required<PollStanding> {
-  const {
-    pollResponse = null,
-    allowedNumberOfResponses = 1,
-    hasSubmittedProxyResponses = false,
-  } = standings[currentPollId(livePollGroup) ?? NaN] ?? {};
-  return { pollResponse, allowedNumberOfResponses, hasSubmittedProxyResponses };
+/** For what is not known yet. */
+const USUAL: PollStanding = { pollResponse: null, allowedNumberOfResponses: 1, hasSubmittedProxyResponses: false };
+
+export function currentStanding({ livePollGroup, standings }: LivePollGroupItem): PollStanding {
+  return standings?.[currentPollId(livePollGroup) ?? NaN] ?? USUAL;
 }
 
 export function currentPollItem(item: LivePollGroupItem): PollItem | undefined {
-  const poll = item.pollGroup.polls.find(({ id }) => id === currentPollId(item.livePollGroup));
+  const poll = item.pollGroup?.polls.find(({ id }) => id === currentPollId(item.livePollGroup));
   const { pollResponse } = currentStanding(item);
   return poll && createPollItem(poll, pollResponse ? [pollResponse] : []);
 }
 
 export function currentIntermission({ livePollGroup, pollGroup }: LivePollGroupItem): PollIntermission | undefined {
   if (livePollGroup.content_type === 'poll') return undefined;
-  return pollGroup.intermissions.find(({ id }) => id === livePollGroup.object_id);
+  return pollGroup?.intermissions.find(({ id }) => id === livePollGroup.object_id);
 }
 
-export function livePollLoaded(state: LivePollState, { standings, ...data }: LivePollData): LivePollState {
-  const { livePollGroup, pollGroup, sessionId = null } = { ...state.item, ...data };
-  if (!livePollGroup || !pollGroup) return state;
-  // A load of the whole poll makes up for missed messages, after which only the question on show is known again.
-  const isWhole = !!data.livePollGroup && !!data.pollGroup;
-  const current = currentPollId(livePollGroup) ?? NaN;
-  const held = state.item?.standings ?? {};
-  const item = { livePollGroup, pollGroup, sessionId, standings: isWhole ? { [current]: held[current] } : held };
-  const loaded: LivePollState = { ...state, status: 'loaded', item };
-  return Object.entries(standings ?? {}).reduce(
-    (before, [pollId, standing]) => changeStanding(before, Number(pollId), standing),
-    loaded,
-  );
+export function livePollLoaded(state: LivePollState, data: LivePollData): LivePollState {
+  const { livePollGroup, sessionId = null, ...others } = { ...state.item, ...data };
+  if (!livePollGroup) return state;
+  const standings = { ...state.item?.standings, ...data.standings };
+  const item = { ...others, livePollGroup, sessionId, standings };
+  return { ...state, item, status: item.pollGroup ? statusOf(item) : state.status };
+}
+
+/** What the staff have just put on may have to be fetched first. */
+function statusOf(item: LivePollGroupItem): LoadStatus {
+  const { livePollGroup, searchedFor } = item;
+  const isThere = !livePollGroup.object_id || !!(currentPollItem(item) ?? currentIntermission(item));
+  return isThere || searchedFor === nameOfShown(livePollGroup) ? 'loaded' : 'loading';
 }
 
 interface Answered {
@@ -99,16 +103,7 @@ export function proxyVotesStored(state: LivePollState, { pollId }: { pollId: num
   return changeStanding(state, pollId, { hasSubmittedProxyResponses: true });
 }
 
-/**
- * What could not be found out stays as it was. Otherwise a lost request could take away votes that the user is just
- * casting.
- */
-function changeStanding(state: LivePollState, pollId: number, news: PollStanding = {}): LivePollState {
-  if (!state.item) return state;
-  const { standings } = state.item;
-  const known = Object.fromEntries(Object.entries(news).filter(([, value]) => value !== undefined));
-  return {
-    ...state,
-    item: { ...state.item, standings: { ...standings, [pollId]: { ...standings[pollId], ...known } } },
-  };
+function changeStanding(state: LivePollState, pollId: number, news: Partial<PollStanding>): LivePollState {
+  const standing = { ...USUAL, ...state.item?.standings?.[pollId], ...news };
+  return livePollLoaded(state, { standings: { [pollId]: standing } });
 }

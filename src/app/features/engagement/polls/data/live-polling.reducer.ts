@@ -50,6 +50,6 @@ export const livePollingFeature = createFeature({
   name: 'livePolling',
   reducer,
   extraSelectors: ({ selectLivePollPage }) => ({
-    selectTitle: createSelector(selectLivePollPage, ({ item }) => item?.pollGroup.title),
+    selectTitle: createSelector(selectLivePollPage, ({ item }) => item?.pollGroup?.title),
   }),
 });

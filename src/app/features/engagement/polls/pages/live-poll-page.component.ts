@@ -45,7 +45,7 @@ export class LivePollPageComponent {
   protected readonly loggedIn = toSignal(inject(AuthenticationFacadeService).isAuthenticated(), { requireSync: true });
 
   protected submitPoll(answer: PollSubmission): void {
-    if (this.state().item?.pollGroup.login_required && !this.loggedIn()) {
+    if (this.state().item?.pollGroup?.login_required && !this.loggedIn()) {
       this.dialogs.showError({ message: 'POLL_MUST_LOGIN' }).subscribe();
       return;
     }

@@ -6,7 +6,13 @@ import type { Action, ActionCreator } from '@ngrx/store';
 import { TranslatePipe } from '@ngx-translate/core';
 import { BusyDirective } from '@shared/directives/busy.directive';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
-import { currentIntermission, currentPollItem, currentStanding, type LivePollState } from '../../data/live-poll';
+import {
+  currentIntermission,
+  currentPollItem,
+  currentStanding,
+  nameOfShown,
+  type LivePollState,
+} from '../../data/live-poll';
 import { fittingAnswer, isGiven, validAnswer } from '../../data/poll-answers';
 import { answerDraftId } from '../../data/poll-drafts';
 import { createPollInitialValue } from '../../data/poll-items';
@@ -84,9 +90,9 @@ export class LivePollComponent {
   constructor() {
     followContent(
       computed(() => {
-        const shown = this.state().item?.livePollGroup;
+        const { status, item } = this.state();
         const view = this.accumulatedProxyVotes() ? 'proxy votes' : 'own vote';
-        return shown && `${shown.content_type} ${shown.object_id}, ${view}`;
+        return item?.pollGroup && `${nameOfShown(item.livePollGroup)}, ${view}, ${status}`;
       }),
     );
   }

@@ -1,0 +1,175 @@
+import { inject } from '@angular/core';
+import { isDeepEqual } from '@core/collections/is-deep-equal';
+import type { Read } from '@core/loading/read-latest';
+import { readLive } from '@core/loading/read-live';
+import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
+import { RealtimeEventTypeEnum, type TopicMessage } from '@core/realtime/realtime.model';
+import { filterNotNull } from '@core/streams/filter-not-null';
+import { spreadOut } from '@core/streams/spread-out';
+import { WAITS } from '@core/streams/waits';
+import { Store, type Action, type ActionCreator } from '@ngrx/store';
+import {
+  distinctUntilChanged,
+  filter,
+  map,
+  merge,
+  skip,
+  startWith,
+  switchMap,
+  take,
+  tap,
+  withLatestFrom,
+  type Observable,
+} from 'rxjs';
+import { currentPollId, currentStanding, nameOfShown, type LivePollData, type LivePollState } from './live-poll';
+import { LivePollService } from './live-poll.service';
+import { injectIsOwnAnswer } from './own-answer';
+import type { LivePollGroup, PollGroup, PollResponse } from './poll.model';
+
+interface LivePollId {
+  livePollGroupId: number;
+}
+
+type OpenLivePoll = ActionCreator<string, (props: LivePollId) => LivePollId & Action>;
+
+interface LivePollScreen extends Pick<Read<OpenLivePoll>, 'on' | 'until' | 'failure' | 'quiet'> {
+  selectState: (state: object) => LivePollState;
+  /** The session that the user's answers belong to. */
+  sessionId: () => number | null;
+  /** Puts what has come in the place of what is on show. */
+  loaded: (data: LivePollData) => Action;
+}
+
+const QUESTION_TOPICS = ['pollgroup', 'poll', 'pollintermission', 'ratingpoll', 'textpoll', 'choicepoll'];
+
+/**
+ * The body of an effect that follows a live poll. What has to be read follows from what is on show, which messages tell
+ * a full hall at once. Each phone asks for what it then lacks at a moment of its own.
+ */
+export function readLivePoll({ selectState, sessionId, loaded, ...screen }: LivePollScreen): Observable<Action> {
+  const isOwnAnswer = injectIsOwnAnswer();
+  const livePoll = inject(LivePollService);
+  const messaging = inject(AblyMessagingService);
+  const store = inject(Store);
+  const state = store.selectSignal(selectState);
+  const state$ = store.select(selectState);
+
+  const livePollGroup$ = state$.pipe(
+    map(({ item }) => item?.livePollGroup),
+    filterNotNull(),
+  );
+  const readForShown = (read: (livePollGroup: LivePollGroup) => Observable<LivePollData>) =>
+    livePollGroup$.pipe(take(1), switchMap(read), map(loaded));
+  const isLoaded$ = state$.pipe(
+    filter(({ status }) => status === 'loaded'),
+    take(1),
+  );
+  /** Emits whenever the staff have put on something else, once that is there. */
+  const next$ = livePollGroup$.pipe(
+    map(nameOfShown),
+    distinctUntilChanged(),
+    skip(1),
+    switchMap(() => isLoaded$),
+  );
+  /** Emits whenever the questions lack what is on show: it was just written, or belongs to another group. */
+  const lacking$ = state$.pipe(
+    map(({ status, item }) => status === 'loading' && item?.pollGroup && nameOfShown(item.livePollGroup)),
+    distinctUntilChanged(),
+    filter(Boolean),
+  );
+
+  /** The live poll as a message brings it, or `null` if that says only that something has changed. */
+  const hear = (livePollGroupId: number) =>
+    messaging.getTopicStream<Partial<LivePollGroup>>('livepollgroup').pipe(
+      filter(({ data }) => data.id === livePollGroupId),
+      map(({ action, data }) => (action !== RealtimeEventTypeEnum.Delete && 'object_id' in data ? data : null)),
+    );
+  const show = (heard: Partial<LivePollGroup> | null) => {
+    const held = state().item?.livePollGroup;
+    // What its group lacked before may be there by now.
+    if (held && heard) store.dispatch(loaded({ livePollGroup: { ...held, ...heard }, searchedFor: undefined }));
+  };
+  const edited$ = messaging
+    .getTopicStream<{ id?: number }>(...QUESTION_TOPICS)
+    .pipe(filter((message) => concerns(state().item?.pollGroup, message)));
+  const answered$ = messaging.getTopicStream<Partial<PollResponse>>('pollresponse').pipe(
+    filter(({ data }) => isOwnAnswer(data)),
+    spreadOut(),
+    // Only now, as the message may come before the answer to this phone's own request.
+    filter((message) => isNews(state(), message)),
+  );
+
+  /** Names what is on show. */
+  const livePoll$ = readLive({
+    ...screen,
+    changes: ({ livePollGroupId }) =>
+      hear(livePollGroupId).pipe(
+        tap(show),
+        spreadOut(),
+        // Without an item, the first read has failed.
+        filter((heard) => !heard || !state().item),
+      ),
+    read: ({ livePollGroupId }) =>
+      livePoll.load(livePollGroupId).pipe(
+        // What is heard meanwhile is newer than the answer.
+        withLatestFrom(hear(livePollGroupId).pipe(startWith(null))),
+        map(([answer, heard]) => loaded({ livePollGroup: { ...answer, ...heard }, sessionId: sessionId() })),
+      ),
+  });
+
+  /** The questions of its group. */
+  const questions$ = readLive({
+    ...screen,
+    changes: () => merge(edited$, lacking$).pipe(spreadOut()),
+    read: () => readForShown((livePollGroup) => livePoll.loadQuestions(livePollGroup)),
+  });
+
+  /** Where the user stands on the question on show. */
+  const standing$ = readLive({
+    ...screen,
+    changes: () =>
+      merge(
+        next$.pipe(spreadOut()),
+        answered$,
+        // Whoever saves a question may have changed who votes on it.
+        edited$.pipe(
+          filter(({ topic, data }) => topic === 'poll' && data.id === state().item?.livePollGroup.object_id),
+          spreadOut(WAITS.aside),
+        ),
+      ),
+    read: () => readForShown((livePollGroup) => livePoll.loadStanding(livePollGroup, sessionId())),
+    isReadAtStart: true,
+    // The question is shown all the same.
+    failure: () => loaded({}),
+    quiet: true,
+  });
+
+  return merge(livePoll$, questions$, standing$);
+}
+
+/** Whether an answer of the user's own changes where they stand. This phone knows those that it has sent itself. */
+function isNews({ item, submitting }: LivePollState, { action, data }: TopicMessage<Partial<PollResponse>>): boolean {
+  if (!item || !data.poll || data.poll !== currentPollId(item.livePollGroup) || submitting.includes(data.poll))
+    return false;
+  const standing = currentStanding(item);
+  if (action === RealtimeEventTypeEnum.Delete) return !!standing.pollResponse;
+  return data.response_obj
+    ? !isDeepEqual(data.response_obj.response, standing.pollResponse?.response_obj.response)
+    : !standing.hasSubmittedProxyResponses;
+}
+
+/** Whether a message is about one of the poll's questions. Nobody knows to which group a new one belongs. */
+function concerns(pollGroup: PollGroup | undefined, { topic, action, data }: TopicMessage<{ id?: number }>): boolean {
+  if (!pollGroup || data.id === undefined) return true;
+  const { polls, intermissions } = pollGroup;
+  const held: Partial<Record<string, ({ id: number } | null)[]>> = {
+    pollgroup: [pollGroup],
+    poll: polls,
+    pollintermission: intermissions,
+    ratingpoll: polls.map(({ ratingpoll }) => ratingpoll),
+    textpoll: polls.map(({ textpoll }) => textpoll),
+    choicepoll: polls.map(({ choicepoll }) => choicepoll),
+  };
+  const mayBeNew = action === RealtimeEventTypeEnum.Create && topic !== 'pollgroup';
+  return mayBeNew || !!held[topic]?.some((record) => record?.id === data.id);
+}
