@@ -125,7 +125,7 @@ edit('ios/App/App.xcodeproj/project.pbxproj', (text) =>
 
 await step('Sync', 'cap', 'sync');
 
-if (/\.example\//.test(settings.API_URL)) {
+if (settings.API_URL.includes('.example/')) {
   console.warn(
     `This app finds no server, and will only say "Please check your connection". Name yours in src/assets/data/appConfig.json.`,
   );
