@@ -23,7 +23,7 @@ const ANDROID_UNUSED_PERMISSIONS = ['ACCESS_COARSE_LOCATION', 'ACCESS_FINE_LOCAT
 const ANDROID_OPTIONAL_FEATURES = ['camera', 'camera.autofocus'];
 // The barcode scanner and the in-app browser need Android 8.
 const ANDROID_MIN_SDK = 26;
-/** All places where an app's data may be. */
+// Wherever the app and its plugins keep anything.
 const ANDROID_DATA = ['root', 'file', 'database', 'sharedpref', 'external'];
 
 function edit(path: string, change: (text: string) => string): void {

@@ -32,9 +32,10 @@ const devServer = spawn('ng', ['serve', '--host=127.0.0.1', `--port=${devServerP
   shell: process.platform === 'win32',
 });
 devServer.stdout.on('data', (chunk: Buffer) => {
-  if (!chunk.includes('Local:')) process.stdout.write(chunk.includes('chunk files') ? '' : chunk);
-  else if (API_URL) console.log(`\n${sandbox.origin}/… with the events of ${API_URL}\n`);
-  else announce(sandbox.origin);
+  if (chunk.includes('Local:')) {
+    if (API_URL) console.log(`\nThe events of ${API_URL} are at ${sandbox.origin}/…\n`);
+    else announce(sandbox.origin);
+  } else if (!chunk.includes('chunk files')) process.stdout.write(chunk);
 });
 devServer.on('exit', (code) => process.exit(code ?? 0));
 for (const signal of ['SIGINT', 'SIGTERM'] as const) process.on(signal, () => devServer.kill());
