@@ -36,11 +36,14 @@ test('a script that arrives after the withdrawal finds nothing to do', () => {
 test('loading twice counts a page once, and the next event reports to its own property alone', () => {
   const { window, manager, stream, load, commands } = setUp();
   load('demo', 'UA-1');
-  expect(commands()).toContainEqual(['client.set', 'location', 'https://app.example/demo/verify']);
+  expect(commands()).toContainEqual([
+    'client.set',
+    { location: 'https://app.example/demo/verify', title: '/demo/verify' },
+  ]);
   load('demo', 'UA-1');
   stream.sendPageView({ page_path: '/demo' });
   expect(commands()).toEqual([
-    ['client.set', 'page', '/demo'],
+    ['client.set', { page: '/demo', title: '/demo' }],
     ['client.send', 'pageview', '/demo'],
   ]);
 

@@ -65,4 +65,9 @@ export abstract class GoogleBuilder extends TrackerBuilder {
     const { origin, pathname, search } = this.window.location;
     return origin + withoutSecrets(pathname + search);
   }
+
+  /** Left alone, the libraries report the title of the document, which may be that of a private note. */
+  protected titleOf(address: string): string {
+    return new URL(address, this.window.location.origin).pathname;
+  }
 }
