@@ -11,6 +11,14 @@ export const MAX_REPEATS = 5;
 /** Without the registration, which must not be made twice. `AuthenticationApiService` sees to its repeats. */
 const LOGIN_STEPS = /\/(check-email|auth\/login|verify-passcode)\//;
 
+/** Repeats a request after growing pauses, some ten seconds in all. */
+export const repeatIf = <Answer>(mayRepeat: (error: unknown) => boolean) =>
+  retry<Answer>({
+    count: MAX_REPEATS,
+    delay: (error: unknown, repeat) =>
+      mayRepeat(error) ? timer(growingPause(repeat, FIRST_DELAY_MS)) : throwError(() => error),
+  });
+
 /**
  * Repeats a request that the server refused for load. A question that is still refused then is sent once from now on,
  * whenever it is asked again, until the server answers it.
@@ -38,12 +46,3 @@ export const authRetryInterceptor: HttpInterceptorFn = (request, next) =>
   LOGIN_STEPS.test(request.url)
     ? defer(() => next(request.clone({ context: LOGS_IN }))).pipe(repeatIf(isServerError))
     : next(request);
-
-/** Repeats a request after growing pauses, some ten seconds in all. */
-export function repeatIf<Answer>(mayRepeat: (error: unknown) => boolean) {
-  return retry<Answer>({
-    count: MAX_REPEATS,
-    delay: (error: unknown, repeat) =>
-      mayRepeat(error) ? timer(growingPause(repeat, FIRST_DELAY_MS)) : throwError(() => error),
-  });
-}

@@ -47,7 +47,7 @@ export class FilesService {
     // Whoever got the last file may have read it only after the share sheet had closed.
     const { files } = await Filesystem.readdir({ path: '', directory });
     const earlier = files.filter(({ name }) => EXPORTED.test(name));
-    await Promise.all(earlier.map(({ name }) => Filesystem.deleteFile({ path: name, directory })));
+    await Promise.allSettled(earlier.map(({ name }) => Filesystem.deleteFile({ path: name, directory })));
 
     const { uri } = await Filesystem.writeFile({ path: this.getFileNameForOptions(options), data, directory });
     await unlessCancelled(Share.share({ files: [uri] }));

@@ -56,7 +56,8 @@ describe('the device', () => {
   it('shares a file in a native build, and deletes the last one', async () => {
     const last = 'contact-demo-2026-06-10T09:15:00.000Z.vcard';
     const readdir = () => ({ files: [{ name: last }, { name: 'settings-2026.json' }] });
-    const deleteFile = vi.fn();
+    // As when another export has just done so.
+    const deleteFile = vi.fn().mockRejectedValue(new Error('The file is gone.'));
     const writeFile = vi.fn(({ path }: { path: string }) => ({ uri: `file:///${path}` }));
     const share = vi.fn();
     useBridge({

@@ -116,11 +116,9 @@ export class TagManagerEffects {
   readonly remove$ = createEffect(() =>
     this.actions$.pipe(
       ofType(TagManagerActions.removeTrackers),
-      tap(() => {
-        this.tagManager?.removeTags(this.appName());
-        // The video player deletes its cookie only where it is on show.
-        document.cookie = 'muxData=; max-age=0; path=/';
-      }),
+      tap(() => this.tagManager?.removeTags(this.appName())),
+      // The video player deletes its cookie only where it is on show.
+      tap(() => (document.cookie = 'muxData=; max-age=0; path=/')),
       map(() => TagManagerActions.removeTrackersSuccess()),
     ),
   );

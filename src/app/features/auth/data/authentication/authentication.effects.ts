@@ -12,7 +12,7 @@ import type { AuthenticatedPerson } from '@core/authentication/authentication.mo
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { isPageLeftBehind, lastUser } from '@core/authentication/last-user';
 import { injectPageAskedFor, leadsIn, namesPage } from '@core/authentication/page-asked-for';
-import { hasStatus, isRefusal, isServerError } from '@core/http/http-status';
+import { hasGotNoAnswer, hasStatus, isRefusal } from '@core/http/http-status';
 import { repeatIf } from '@core/http/retry.interceptors';
 import { readEach, readLatest } from '@core/loading/read-latest';
 import { NavigationHistoryActions } from '@core/navigation-history/navigation-history.actions';
@@ -80,7 +80,7 @@ export class AuthenticationEffects {
       read: (_, appName) =>
         this.api.getAuthenticatedPerson(appName).pipe(
           // Otherwise a user who has just typed their password would have to type it again.
-          repeatIf(isServerError),
+          repeatIf(hasGotNoAnswer),
           mergeMap((authenticatedPerson) => [
             AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson }),
             AuthenticationActions.completed(),
