@@ -1,6 +1,7 @@
 import { analyticsOptInsOf, bannerOf } from '../sandbox/features/banner/records';
 import { CAST } from '../sandbox/platform/cast';
 import { expect, expectAccessible, test } from './support/journey';
+import { enterEmail, field } from './support/login-steps';
 import { untilHome } from './support/moves';
 
 test('the cookie answer is kept, sent to the server and can be changed', async ({ page, visit, demo }) => {
@@ -48,6 +49,14 @@ test('the cookie choices keep their heading above a long banner on a small phone
   await page.getByRole('button', { name: 'Customise' }).click();
   await expect(page.getByRole('heading', { name: 'Cookie Consent' })).toBeInViewport({ ratio: 1 });
   await expect(page.getByRole('button', { name: 'Save Selection' })).toBeInViewport({ ratio: 1 });
+});
+
+test('on a small phone, the cookie question leaves the way in open', async ({ page, visit }) => {
+  await page.setViewportSize({ width: 390, height: 664 });
+  await visit('/private', { firstTime: true });
+  await expect(page.getByRole('region', { name: 'Cookies' })).toBeVisible();
+  await enterEmail(page, CAST.maya.email);
+  await expect(field(page, 'Password')).toBeVisible();
 });
 
 test('at a zoom of 300 %, the cookie question can be read and answered', async ({ page, visit }) => {

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { feedPostsOf } from '@sandbox/features/activity-feed/records';
 import { CHAT_IDS } from '@sandbox/features/chat/records';
+import { iframeModulesOf } from '@sandbox/features/iframe/records';
 import { issueToken } from '@sandbox/features/login/one-time-tokens';
 import { startCall } from '@sandbox/features/video-calls/records';
 import { CAST } from '@sandbox/platform/cast';
@@ -150,6 +151,13 @@ test("a call's address goes to the system at once, and the clock can be read on 
   const { video_call_link } = startCall(demo, personById(demo, tom.id), personById(demo, maya.id));
   await button(page, 'Accept').click();
   await expect.poll(() => phone.opened).toEqual([video_call_link]);
+});
+
+test("an organiser's frame at an http: address is asked for over HTTPS", async ({ page, visit, demo, context }) => {
+  await context.route(/travel\.example/, (route) => route.fulfill({ contentType: 'text/html', body: 'Plan a trip' }));
+  iframeModulesOf(demo).forEach((module) => (module.iframe_url = 'http://travel.example/'));
+  await visit('/demo/modules/20/iframe', { as: maya });
+  await expect(page.frameLocator('main iframe').getByText('Plan a trip')).toBeVisible();
 });
 
 test('the status bar has the colours of the page below it, before an event and after it', async ({
