@@ -7,7 +7,7 @@ import { AppCoreSelectors } from '../app-core/app-core.selectors';
 import { ContainerService } from '../container/container.service';
 import { PortalService } from '../portal/portal.service';
 import { movesOf } from '../routing/moves-of';
-import { BY_TAP } from '../routing/navigation.actions';
+import { BY_TAP } from '../routing/navigation-info';
 import { onceLeft } from '../routing/once-left';
 import { parseActionLink } from './parse-deeplink';
 

@@ -5,7 +5,7 @@ import { routerNavigatedAction } from '@ngrx/router-store';
 import { Store } from '@ngrx/store';
 import { debounceTime, filter, map, mergeMap, tap } from 'rxjs';
 import { AnalyticsService } from '../analytics/analytics.service';
-import { FROM_MENU } from '../routing/navigation.actions';
+import { FROM_MENU, WAY_BACK } from '../routing/navigation-info';
 import { isRecorded } from './is-recorded';
 import { NavigationHistoryActions } from './navigation-history.actions';
 import type { NavigationHistoryItem } from './navigation-history.model';
@@ -18,9 +18,6 @@ const STAYS: readonly (NavigationCancellationCode | undefined)[] = [
   NavigationCancellationCode.GuardRejected,
   NavigationCancellationCode.Aborted,
 ];
-
-/** Marks a navigation that leads back, as the browser's own Back does. */
-export const WAY_BACK = 'way back';
 
 @Injectable()
 export class NavigationHistoryEffects {

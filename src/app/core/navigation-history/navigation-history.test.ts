@@ -9,7 +9,7 @@ import { afterEach, expect, it, vi } from 'vitest';
 import { AnalyticsService } from '../analytics/analytics.service';
 import { AppCoreActions } from '../app-core/app-core.actions';
 import { AuthenticationActions } from '../authentication/authentication.actions';
-import { FROM_MENU } from '../routing/navigation.actions';
+import { FROM_MENU } from '../routing/navigation-info';
 import { rewriteQuery } from '../routing/rewrite-query';
 import { isRecorded } from './is-recorded';
 import { provideNavigationHistory } from './navigation-history.providers';

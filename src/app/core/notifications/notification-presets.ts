@@ -1,5 +1,6 @@
 import type { BusinessCardRealtimeEvent, MeetingRealtimeEvent } from '../realtime/realtime.model';
-import { BY_TAP, NavigationActions } from '../routing/navigation.actions';
+import { BY_TAP } from '../routing/navigation-info';
+import { NavigationActions } from '../routing/navigation.actions';
 import { ROUTE_PATHS, USER_ROUTE_PATHS } from '../routing/route-paths';
 import { DIGEST_NOTIFICATION_ID, NOTIFICATION_DURATION, type NotificationOptions } from './notification.model';
 

@@ -1,6 +1,5 @@
 import type { Navigation, Params, Router } from '@angular/router';
-
-const REWRITE = 'query rewrite';
+import { infoOf, REWRITE } from './navigation-info';
 
 /**
  * Lets a page keep its state in the address. This is no move: it takes the place of the newest history entry, in
@@ -14,5 +13,5 @@ export function rewriteQuery(router: Router, queryParams: Params, state?: object
 }
 
 export function isRewrite(navigation: Navigation | null): boolean {
-  return navigation?.extras.info === REWRITE;
+  return infoOf(navigation) === REWRITE;
 }

@@ -1,6 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { AppRoutingFacadeService } from '@core/routing/app-routing-facade.service';
-import { BY_TAP, NavigationActions } from '@core/routing/navigation.actions';
+import { BY_TAP } from '@core/routing/navigation-info';
+import { NavigationActions } from '@core/routing/navigation.actions';
 import { MODULE_ROUTE_PATHS } from '@core/routing/route-paths';
 
 @Service()

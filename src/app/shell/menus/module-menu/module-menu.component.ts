@@ -1,7 +1,7 @@
 import { Component, inject, input, output } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { MenuFailedComponent } from '../menu-failed/menu-failed.component';
-import { FROM_MENU } from '@core/routing/navigation.actions';
+import { FROM_MENU } from '@core/routing/navigation-info';
 import type { MenuModule } from '../menu-state.service';
 import { FollowsPageDirective } from '../follows-page.directive';
 import { ModuleIconComponent } from '../module-icon/module-icon.component';

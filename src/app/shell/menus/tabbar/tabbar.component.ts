@@ -5,7 +5,7 @@ import { OverlayService } from '@core/dialogs/overlay.service';
 import { FailedReads } from '@core/loading/failed-reads.service';
 import { NavigationFacadeService } from '@core/menus/navigation-facade.service';
 import { NavigationUiActions } from '@core/menus/navigation-ui.actions';
-import { FROM_MENU } from '@core/routing/navigation.actions';
+import { FROM_MENU } from '@core/routing/navigation-info';
 import { TranslatePipe } from '@ngx-translate/core';
 import { exhaustMap, Subject } from 'rxjs';
 import { MenuStateService } from '../menu-state.service';

@@ -10,7 +10,7 @@ import { findSignature, type StoredSignature } from '@core/authentication/otp-si
 import { StoredLoginService } from '@core/authentication/stored-login.service';
 import { PortalService } from '@core/portal/portal.service';
 import { RealtimeApiActions } from '@core/realtime/realtime.actions';
-import { tabRecord } from '@core/scripts/tab-record';
+import { tabRecord } from '@core/storage/tab-record';
 import { AUTH_STORAGE_KEYS } from '@core/storage/auth-storage-keys';
 import { StorageService } from '@core/storage/storage.service';
 import { doOn } from '@core/store/do-on';

@@ -2,7 +2,7 @@ import { afterRenderEffect, Component, computed, DOCUMENT, ElementRef, inject } 
 import { toSignal } from '@angular/core/rxjs-interop';
 import { RouterLink } from '@angular/router';
 import { injectAppName } from '@core/app-core/current-app-name';
-import { BY_TAP } from '@core/routing/navigation.actions';
+import { BY_TAP } from '@core/routing/navigation-info';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { PersonActionService } from '@features/people/data/person-action.service';
 import { TranslatePipe } from '@ngx-translate/core';
