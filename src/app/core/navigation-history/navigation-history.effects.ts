@@ -5,7 +5,6 @@ import { routerNavigatedAction } from '@ngrx/router-store';
 import { Store } from '@ngrx/store';
 import { debounceTime, filter, map, mergeMap, tap } from 'rxjs';
 import { AnalyticsService } from '../analytics/analytics.service';
-import { FROM_MENU, WAY_BACK } from '../routing/navigation-info';
 import { isRecorded } from './is-recorded';
 import { NavigationHistoryActions } from './navigation-history.actions';
 import type { NavigationHistoryItem } from './navigation-history.model';
@@ -75,7 +74,7 @@ export class NavigationHistoryEffects {
         ofType(NavigationHistoryActions.back),
         map(() => this.newest()),
         filter(Boolean),
-        tap(({ name }) => void this.router.navigateByUrl(name, { info: WAY_BACK })),
+        tap(({ name }) => void this.router.navigateByUrl(name, { info: 'way back' })),
       ),
     { dispatch: false },
   );
@@ -83,7 +82,7 @@ export class NavigationHistoryEffects {
   private hasReplacedNewest(): boolean {
     const { extras, trigger, previousNavigation } = this.router.lastSuccessfulNavigation() ?? {};
     // The router marks the browser's own Back and Forward in the same way, but these replace nothing.
-    if (!(extras?.replaceUrl || extras?.info === FROM_MENU) || trigger !== 'imperative') return false;
+    if (!(extras?.replaceUrl || extras?.info === 'from menu') || trigger !== 'imperative') return false;
     return previousNavigation?.finalUrl?.toString() === this.newest()?.name;
   }
 }

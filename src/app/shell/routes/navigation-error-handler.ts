@@ -2,7 +2,6 @@ import { ErrorHandler, inject } from '@angular/core';
 import { RedirectCommand, Router, type NavigationError } from '@angular/router';
 import { injectPageAskedFor } from '@core/authentication/page-asked-for';
 import { ToastService } from '@core/notifications/toast.service';
-import { MAY_STILL_COME } from '@core/routing/navigation-info';
 import { isOutsideEvents, pathSegments } from '@core/routing/path-segments';
 import { ROOT_ROUTE_PATHS } from '@core/routing/route-paths';
 import { LostScriptError, OutdatedDocumentError } from '@core/scripts/import-script';
@@ -45,6 +44,6 @@ export function handleNavigationError({ url, error }: NavigationError): Redirect
     return undefined;
   }
   const failedPage = router.createUrlTree(['/', ROOT_ROUTE_PATHS.failedToLoad, appName]);
-  const info = mayStillCome ? MAY_STILL_COME : undefined;
+  const info = mayStillCome ? 'may still come' : undefined;
   return new RedirectCommand(failedPage, { state: rememberPage(pageAskedFor), info });
 }

@@ -1,6 +1,5 @@
 import { inject, Service } from '@angular/core';
 import { AppRoutingFacadeService } from '@core/routing/app-routing-facade.service';
-import { BY_TAP } from '@core/routing/navigation-info';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { MODULE_ROUTE_PATHS } from '@core/routing/route-paths';
 
@@ -12,7 +11,7 @@ export class AgendaModuleService {
     this.routing.dispatch(
       NavigationActions.goToAppModule({
         urlSegments: [moduleId, MODULE_ROUTE_PATHS.agenda],
-        extras: { info: BY_TAP, queryParams: { tracksOpen: true } },
+        extras: { info: 'by tap', queryParams: { tracksOpen: true } },
       }),
     );
   }

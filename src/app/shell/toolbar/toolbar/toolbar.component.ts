@@ -8,7 +8,6 @@ import { NavigationSelectors } from '@core/menus/navigation.selectors';
 import { NavigationHistoryFacadeService } from '@core/navigation-history/navigation-history-facade.service';
 import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
 import { SidebarService } from '@core/menus/sidebar.service';
-import { BY_TAP } from '@core/routing/navigation-info';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { USER_ROUTE_PATHS } from '@core/routing/route-paths';
 import { TitleService } from '@core/routing/title.service';
@@ -87,6 +86,6 @@ export class ToolbarComponent {
   }
 
   private openUserPage(page: string): void {
-    this.appCore.dispatch(NavigationActions.goToAppUserPage({ urlSegments: [page], extras: { info: BY_TAP } }));
+    this.appCore.dispatch(NavigationActions.goToAppUserPage({ urlSegments: [page], extras: { info: 'by tap' } }));
   }
 }
