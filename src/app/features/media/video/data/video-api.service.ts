@@ -30,12 +30,16 @@ export class VideoApiService {
     return this.api.getIfAllowed(appName, apiPath`/videos/${videoId}/playback-ids/${playbackId}/get-playback-tokens/`);
   }
 
-  /** The tokens of the video's first playback id. Fails with `NoPlaybackIdsError` when it has none. */
-  getPlayback(appName: string, videoId: number): Observable<PlaybackTokens> {
+  /**
+   * The tokens of the video's first playback id. When it has none, those of `replay$`, without which it fails with
+   * `NoPlaybackIdsError`.
+   */
+  getPlayback(appName: string, videoId: number, replay$?: Observable<PlaybackTokens>): Observable<PlaybackTokens> {
     return this.getPlaybackIds(appName, videoId).pipe(
       switchMap(([first]) => {
-        if (!first?.playback_id) throw new NoPlaybackIdsError();
-        return this.getPlaybackTokens(appName, videoId, first.playback_id);
+        if (first?.playback_id) return this.getPlaybackTokens(appName, videoId, first.playback_id);
+        if (replay$) return replay$;
+        throw new NoPlaybackIdsError();
       }),
     );
   }
