@@ -23,21 +23,19 @@ function open(fields: object, { isInTheRoom = false } = {}) {
   const bed = setUpStore(provideRouter([]), provideState(sessionPageFeature), provideEffects(SessionMediaEffects));
   bed.dispatch(AuthenticationActions.setUserAuthInfo({ userAuthInfo: loginWith('token') }));
   bed.dispatch(person(isInTheRoom));
-  const times = { start: '2026-06-10T10:00:00Z', end: '2026-06-10T11:00:00Z' };
-  const session = { id: 7, ...times, ...fields } as SessionRecord;
+  const session = { id: 7, ...fields } as SessionRecord;
   bed.dispatch(AgendaApiActions.fetchSessionPageSuccess({ session, module: {} as AgendaModuleSettings }));
   return bed;
 }
 
 describe('the media of a session', () => {
-  const [video, livestream] = [{ id: 1, duration: 3000 }, { id: 2 }];
+  const [video, livestream] = [{ id: 1 }, { id: 2 }];
   const replay = { id: 2, complete: true };
 
   it.each([
     [{ video, livestream }, ['live-streams/2/get-playback-tokens/']],
     [{ video, livestream, simulive_enabled: true }, ['videos/1/playback-ids/']],
     [{ video, livestream: replay }, ['videos/1/playback-ids/']],
-    [{ video: { id: 1, duration: 90 }, livestream: replay }, ['live-streams/2/get-playback-tokens/']],
     [{ livestream: { id: 2, status: 'idle' } }, []],
     [{ livestream: { id: 2, stream_url: 'https://example.org/live.m3u8' } }, []],
   ])('%j asks for %j', (fields, paths) => {

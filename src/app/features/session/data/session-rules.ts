@@ -27,15 +27,10 @@ export function isSimulive(session: SessionRecord): boolean {
   return !!session.video && session.simulive_enabled;
 }
 
-/** Unlike a recording, a trailer is far shorter than the session. */
-function isRecorded({ video, start, end }: SessionRecord): boolean {
-  return !!video && video.duration * 2000 >= Date.parse(end) - Date.parse(start);
-}
-
-/** The stream that the page plays. It goes before a video until its recording is there, unless the video is simulive. */
+/** The stream that the page plays. It goes before a video until it is over, unless the video is simulive. */
 export function playedStream(session: SessionRecord): LiveStream | null {
-  const { livestream } = session;
-  return isSimulive(session) || (livestream?.complete && isRecorded(session)) ? null : livestream;
+  const { video, livestream } = session;
+  return isSimulive(session) || (video && livestream?.complete) ? null : livestream;
 }
 
 export function videoStatus(session: SessionRecord, now: number): VideoStatus {
