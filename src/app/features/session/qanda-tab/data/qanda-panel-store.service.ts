@@ -148,10 +148,11 @@ export class QandaPanelStoreService {
       .subscribe(({ vote }) => this.state.votes.update((votes) => [...votes, vote]));
   }
 
-  /** The server has an order of its own here, whatever the Q&A's page shows. */
+  /** The server has an order of its own here, whatever the Q&A's page shows. A single question tells nothing of it. */
   private isByDate(): boolean {
     const times = this.questions().map(({ created }) => Date.parse(created));
-    return !isByVotes(this.qanda()) && times.every((time, index) => time >= (times[index + 1] ?? 0));
+    const standByDate = times.length !== 1 && times.every((time, index) => time >= (times[index + 1] ?? 0));
+    return standByDate && !isByVotes(this.qanda());
   }
 
   private load(): Observable<unknown> {

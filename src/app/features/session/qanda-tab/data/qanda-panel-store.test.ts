@@ -16,7 +16,8 @@ const question = (id: number, minute: number, num_votes = 0) => ({
 test.each([
   ['the newest question first', [3, 2, 1], 0],
   ['an order of its own', [1, 3, 2], 1],
-])('a vote in a list with %s costs what its order takes', (_, minutes, reads) => {
+  ['a single question', [1], 1],
+])('news for a list with %s cost what its order takes', (_, minutes, reads) => {
   const messages = new Subject<{ topic: string }>();
   const getTopicStream = (topic: string) => messages.pipe(filter((message) => message.topic === topic));
   const { answer, requests } = setUpStore(QandaPanelStoreService, {
