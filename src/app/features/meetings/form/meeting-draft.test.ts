@@ -62,13 +62,13 @@ it.each<[Partial<MeetingDraft>, string]>([
   expect(send(changes, stored(), 0)).toBe('MEETING_ERROR_NO_PERSON_UPDATE');
 });
 
-it('refuses a time that has passed since it was chosen, but changes the length of a meeting that has begun', () => {
+it('refuses a time that has passed since it was chosen, unless the meeting was planned before', () => {
   vi.setSystemTime('2026-06-10T12:10:00Z');
   expect(send({ time: { start: '14:00', end: '14:30' } })).toBe('MEETING_ERROR_NO_TIME');
   expect(send({ time: { start: '14:10', end: '14:30' } })).toMatchObject({ start: '2026-06-10T12:10:00.000Z' });
-  expect(send({ time: { start: '13:00', end: '13:30' } }, stored())).toBe('MEETING_ERROR_NO_TIME');
-  expect(send({ subject: 'Late' }, stored())).toMatchObject({ start: '2026-06-10T12:00:00.000Z' });
-  expect(send({ time: { start: '14:00', end: '14:20' } }, stored())).toMatchObject({ end: '2026-06-10T12:20:00.000Z' });
+  expect(send({ time: { start: '13:50', end: '14:30' } }, stored())).toMatchObject({
+    start: '2026-06-10T11:50:00.000Z',
+  });
 });
 
 it('sends only the kind of place that was chosen', () => {

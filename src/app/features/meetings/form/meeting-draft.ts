@@ -103,16 +103,15 @@ function instantsOf({ date, time }: MeetingDraft, amended?: MeetingRecord) {
   // When the clocks go back, an hour happens twice, and a time within it may mean either. So a time that was not
   // changed is sent as it was stored.
   const stored = draftOf(amended);
-  const keepsStart = stored.date === date && stored.time?.start === time.start;
-  if (amended && keepsStart && stored.time?.end === time.end) {
+  if (amended && stored.date === date && stored.time?.start === time.start && stored.time.end === time.end) {
     return { start: new Date(amended.start).toISOString(), end: new Date(amended.end).toISOString() };
   }
 
   // When the clocks go forward, an hour is skipped. The user may have chosen this time for another date.
   const start = instantAt(date, time.start);
   if (localTimeOf(start) !== time.start) return undefined;
-  // The time may have passed since it was chosen. A meeting that has begun can still be made longer or shorter.
-  if (!keepsStart && Date.parse(start) < Date.now()) return undefined;
+  // It may have passed since it was chosen. A meeting that is amended, or its series, may have begun before.
+  if (!amended && Date.parse(start) < Date.now()) return undefined;
   return { start, end: instantAt(time.end > time.start ? date : addDays(date, 1), time.end) };
 }
 
