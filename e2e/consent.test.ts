@@ -1,5 +1,6 @@
 import { analyticsOptInsOf, bannerOf } from '../sandbox/features/banner/records';
 import { CAST } from '../sandbox/platform/cast';
+import { sleepUntil } from './support/clock';
 import { expect, expectAccessible, test } from './support/journey';
 import { enterEmail, field } from './support/login-steps';
 import { untilHome } from './support/moves';
@@ -92,6 +93,10 @@ test('the global banner is cleaned, and stays dismissed unless it cannot be', as
   bannerOf(demo).current = { content: 'Please leave the building.', dismissable: false };
   await page.reload();
   await expect(banner).toHaveText('Please leave the building.');
+
+  bannerOf(demo).current = { content: 'Buses leave from Gate B today.', dismissable: false };
+  await sleepUntil(page, demo.now(1440));
+  await expect(banner).toHaveText('Buses leave from Gate B today.');
 
   // As an emptied editor leaves it.
   bannerOf(demo).current = { content: '<p>&nbsp;</p>', dismissable: false };

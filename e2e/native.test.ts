@@ -13,6 +13,7 @@ import { button } from './support/locators';
 import { field, lastMailed, logIn, logOut, typeCode } from './support/login-steps';
 import { moveTo, untilHome } from './support/moves';
 import { expect, refusal, test } from './support/native';
+import { expectPlaying } from './support/player';
 import { untilStill } from './support/watch';
 
 const { maya, tom } = CAST;
@@ -49,6 +50,19 @@ test("Android's Back closes what is open, leaves pages, and at the first one the
   expect(phone.asked('App.minimizeApp')).toEqual([]);
   await phone.pressBack(page);
   await expect.poll(() => phone.asked('App.minimizeApp')).toHaveLength(1);
+});
+
+test("Android's Back ends the full screen of a video, and stays on its page", async ({ page, visit, phone }) => {
+  await visit('/demo/modules/2/agenda/session/203', { as: maya });
+  await expectPlaying(page);
+  const isFull = () => page.evaluate(() => !!document.fullscreenElement);
+  await page.getByRole('button', { name: /full ?screen/i }).click({ force: true });
+  await expect.poll(isFull).toBe(true);
+  await phone.pressBack(page);
+  await expect.poll(isFull).toBe(false);
+  expect(phone.asked('App.minimizeApp')).toEqual([]);
+  // The player's own hint on the button is no part of its name.
+  await page.getByRole('heading', { level: 1 }).click();
 });
 
 test('what is being written outlives the app, but no logout', async ({ page, visit, phone }) => {

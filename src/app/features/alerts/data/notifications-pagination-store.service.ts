@@ -43,8 +43,6 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
   private readonly appName = injectAppName();
   private readonly facade = inject(AlertsFacadeService);
   private readonly reader = inject(LiveReader);
-  /** The rows that the user has changed here: an answer that was already on its way must not bring them back. */
-  private readonly changed = new Set<unknown>();
 
   /** The rows on show are about to be replaced, not added to. */
   readonly isSearching = computed(() => this.isLoading() && this.query().page === 1 && this.status() !== 'loading');
@@ -69,9 +67,8 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
       .pipe(takeUntilDestroyed())
       .subscribe(({ newest, gone }) => {
         if (this.status() !== 'loaded' || this.isSearching()) return;
-        const mayChange = ({ id }: NotificationRecord) => !this.changed.has(id);
-        this.removeItem((row) => gone.includes(row.id) && mayChange(row));
-        for (const row of newest.filter(mayChange).toReversed()) this.addItem(row);
+        this.removeItem((row) => gone.includes(row.id));
+        for (const row of newest.toReversed()) this.addItem(row);
       });
   }
 
@@ -138,7 +135,9 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
           read: () => of(NO_NEWS),
           reload: () => {
             const held = this.rows();
-            return this.fetchResource({ ...filter, page: 1, offset: 0 }).pipe(map((page) => newsOf(page, held)));
+            return this.api.writes
+              .upToDate(this.fetchResource({ ...filter, page: 1, offset: 0 }))
+              .pipe(map((page) => newsOf(page, held)));
           },
           failure: () => NO_NEWS,
         }),
@@ -148,7 +147,6 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
 
   /** The answer still counts when the page has been left. */
   private write(record: number | 'all', change: string, request$: Observable<unknown>, done: () => void): void {
-    this.changed.add(record);
     this.api.writes.send({
       record,
       deed: { type: change },

@@ -13,6 +13,11 @@ export class LiveStreamApiService {
     return this.api.get<LiveStream>(appName, apiPath`/live-streams/${streamId}/`);
   }
 
+  /** For a page that goes on without it if the server refuses it. */
+  fetchLiveStreamIfAllowed(appName: string, streamId: number) {
+    return this.api.getIfAllowed<LiveStream>(appName, apiPath`/live-streams/${streamId}/`);
+  }
+
   fetchPlaybackTokens(appName: string, streamId: number) {
     return this.api.get<PlaybackTokens>(appName, apiPath`/live-streams/${streamId}/get-playback-tokens/`);
   }
