@@ -120,7 +120,13 @@ export function readLivePoll({ selectState, sessionId, loaded, ...screen }: Live
   /** The questions of its group. */
   const questions$ = readLive({
     ...screen,
-    changes: () => merge(edited$, lacking$).pipe(spreadOut()),
+    changes: ({ livePollGroupId }) =>
+      merge(
+        edited$,
+        lacking$,
+        // Without any questions, the first read has failed, and the staff may have changed the group.
+        hear(livePollGroupId).pipe(filter(() => !state().item?.pollGroup)),
+      ).pipe(spreadOut()),
     read: () => readForShown((livePollGroup) => livePoll.loadQuestions(livePollGroup)),
   });
 
