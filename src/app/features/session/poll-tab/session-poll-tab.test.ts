@@ -80,7 +80,9 @@ it('follows the staff to another group if the first could not be read', () => {
   tab.answer('/livepollgroups/3/', group);
   tab.refuse('/pollgroups/5/', 404);
   expect(tab.read(sessionPollTabFeature.selectStatus)).toBe('failed');
-  tab.hear('livepollgroup', { ...group, pollgroups: [7] });
+  const next = { ...group, pollgroups: [7] };
+  tab.hear('livepollgroup', next);
+  tab.answer('/livepollgroups/3/', next);
   tab.answer('/pollgroups/7/', pollGroupOf({ id: 7 }));
   expect(tab.read(sessionPollTabFeature.selectStatus)).toBe('loaded');
 });
