@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { provideRouter } from '@angular/router';
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
+import { FailedReads } from '@core/loading/failed-reads.service';
 import type { AgendaModuleSettings } from '@features/agenda/data/agenda.model';
 import type { SessionRecord } from '@features/agenda/data/session.model';
 import type { LiveStream } from '@features/media/live-stream/data/live-stream.model';
@@ -61,6 +62,11 @@ describe('the media of a session', () => {
 
     TestBed.resetTestingModule();
     const over = open({ video, livestream: replay });
+    over.answer('playback-ids', []);
+    over.refuse('live-streams/2/get-playback-tokens/', 404);
+    expect(over.read(sessionPageFeature.selectPlaybackError)).toBe('NO_PLAYBACK_IDS');
+
+    TestBed.inject(FailedReads).tryAgain();
     over.answer('playback-ids', []);
     over.answer('live-streams/2/get-playback-tokens/', { playback_id: 'replay' });
     expect(over.read(sessionPageFeature.selectSessionPageState)).toMatchObject({

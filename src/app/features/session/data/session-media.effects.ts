@@ -48,7 +48,7 @@ export class SessionMediaEffects {
         if (!session?.video || playedStream(session) || playbackTokens) return EMPTY;
         const { video } = session;
         const replay = replayOf(session);
-        const replay$ = replay && !replay.stream_url ? this.streams.fetchPlaybackTokens(appName, replay.id) : undefined;
+        const replay$ = replay && !replay.stream_url ? this.streams.renewPlaybackTokens(appName, replay.id) : undefined;
         return this.whenSeen(session, action).pipe(
           filter((isLoggedIn) => isLoggedIn),
           switchMap(() => this.videos.getPlayback(appName, video.id, replay$)),

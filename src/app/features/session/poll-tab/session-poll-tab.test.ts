@@ -73,3 +73,16 @@ it('loads on reopening only after a failure', () => {
   tab.open();
   expect(tab.requests('/livepollgroups/')).toEqual([]);
 });
+
+it('follows the staff to another group if the first could not be read', () => {
+  const tab = openTab();
+  const group = { id: 3, pollgroups: [5], content_type: 'poll', object_id: 1 };
+  tab.answer('/livepollgroups/3/', group);
+  tab.refuse('/pollgroups/5/', 404);
+  expect(tab.read(sessionPollTabFeature.selectStatus)).toBe('failed');
+  const next = { ...group, pollgroups: [7] };
+  tab.hear('livepollgroup', next);
+  tab.answer('/livepollgroups/3/', next);
+  tab.answer('/pollgroups/7/', pollGroupOf({ id: 7 }));
+  expect(tab.read(sessionPollTabFeature.selectStatus)).toBe('loaded');
+});

@@ -137,6 +137,18 @@ it('finds its way back to a group that the staff have left for a moment', () => 
   expect([page.status(), page.title()]).toEqual(['loaded', 'Question 1']);
 });
 
+it('asks for no group that the staff may have deleted while messages were missed', () => {
+  const page = openPage();
+  page.show(1, 1);
+  passHall();
+  TestBed.inject(MissedMessagesService).notice();
+  passHall();
+  expect(page.requests('/pollgroups/')).toEqual([]);
+  page.answer('/livepollgroups/3/', { ...GROUP, pollgroups: [7], object_id: 71 });
+  page.answer('/pollgroups/7/', pollGroupOf({ id: 7, polls: [pollOf(71)] }));
+  expect([page.status(), page.title()]).toEqual(['loaded', 'Question 71']);
+});
+
 it.each<[string, object, string[]]>([
   ['livepollgroup', GROUP, []],
   ['livepollgroup', { ...GROUP, can_answer: false }, []],

@@ -99,29 +99,39 @@ export function readLivePoll({ selectState, sessionId, loaded, ...screen }: Live
     filter((message) => isNews(state(), message)),
   );
 
-  /** Names what is on show. */
-  const livePoll$ = readLive({
+  const readQuestions = () => readForShown((livePollGroup) => livePoll.loadQuestions(livePollGroup));
+  /** The live poll names what is on show, and so the group whose questions are needed. */
+  const readAll = ({ livePollGroupId }: LivePollId) =>
+    livePoll.load(livePollGroupId).pipe(
+      // What is heard meanwhile is newer than the answer.
+      withLatestFrom(hear(livePollGroupId).pipe(startWith(null))),
+      tap(([answer, heard]) =>
+        store.dispatch(loaded({ livePollGroup: { ...answer, ...heard }, sessionId: sessionId() })),
+      ),
+      switchMap(readQuestions),
+    );
+
+  /** What is on show. */
+  const shown$ = readLive({
     ...screen,
     changes: ({ livePollGroupId }) =>
-      hear(livePollGroupId).pipe(
-        tap(show),
-        spreadOut(),
-        // Without an item, the first read has failed.
-        filter((heard) => !heard || !state().item),
+      merge(
+        hear(livePollGroupId).pipe(
+          tap(show),
+          spreadOut(),
+          // Without any questions, the first read has failed.
+          filter((heard) => !heard || !state().item?.pollGroup),
+          map(() => 'all'),
+        ),
+        merge(edited$, lacking$).pipe(
+          spreadOut(),
+          map(() => 'questions'),
+        ),
       ),
-    read: ({ livePollGroupId }) =>
-      livePoll.load(livePollGroupId).pipe(
-        // What is heard meanwhile is newer than the answer.
-        withLatestFrom(hear(livePollGroupId).pipe(startWith(null))),
-        map(([answer, heard]) => loaded({ livePollGroup: { ...answer, ...heard }, sessionId: sessionId() })),
-      ),
-  });
-
-  /** The questions of its group. */
-  const questions$ = readLive({
-    ...screen,
-    changes: () => merge(edited$, lacking$).pipe(spreadOut()),
-    read: () => readForShown((livePollGroup) => livePoll.loadQuestions(livePollGroup)),
+    read: readAll,
+    // After missed messages, the group that was on show may be gone.
+    reload: (trigger, _, changes) =>
+      changes.length > 0 && !changes.includes('all') ? readQuestions() : readAll(trigger),
   });
 
   /** Where the user stands on the question on show. */
@@ -144,7 +154,7 @@ export function readLivePoll({ selectState, sessionId, loaded, ...screen }: Live
     quiet: true,
   });
 
-  return merge(livePoll$, questions$, standing$);
+  return merge(shown$, standing$);
 }
 
 /** Whether an answer of the user's own changes where they stand. This phone knows those that it has sent itself. */

@@ -22,7 +22,10 @@ export class LiveStreamApiService {
     return this.api.get<PlaybackTokens>(appName, apiPath`/live-streams/${streamId}/get-playback-tokens/`);
   }
 
-  /** For a player that has failed. Nobody has asked, so nobody is told of a refusal, or led away from the page. */
+  /**
+   * For a player that has failed, or lacks its recording. Nobody has asked, so nobody is told of a refusal, or led away
+   * from the page.
+   */
   renewPlaybackTokens(appName: string, streamId: number) {
     return this.api.getIfAllowed<PlaybackTokens>(appName, apiPath`/live-streams/${streamId}/get-playback-tokens/`);
   }

@@ -25,7 +25,7 @@ import { spreadOut } from '@core/streams/spread-out';
 import { environment } from '@environments/environment';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
-import { catchError, EMPTY, map, of, switchAll, switchMap, timeout, type Observable } from 'rxjs';
+import { EMPTY, map, of, switchAll, switchMap, take, timeout, type Observable } from 'rxjs';
 import { StreamTypeEnum, type PlaybackTokens, type StreamType } from '../../data/video.model';
 import { loadPlayer } from './load-player';
 import { PictureInPicture, type PipMedia } from './picture-in-picture';
@@ -152,8 +152,8 @@ export class MuxPlayerComponent {
     return of(undefined).pipe(
       // A hall's phones lose a stream in the same moment.
       spreadOut(),
-      switchMap(() => renewed$),
-      catchError(() => of(held)),
+      switchMap(() => this.failedReads.untilAnswered(renewed$, () => held)),
+      take(1),
       map((tokens) => {
         this.areTokensRefused = !tokens;
         if (!tokens) return false;
