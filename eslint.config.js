@@ -34,7 +34,6 @@ const filesThatReadFailures = [
   'src/app/features/account/data/profile/user-profile.effects.ts',
   'src/app/features/auth/data/login/login.reducer.ts',
   'src/app/features/chat/data/chat-popup.effects.ts',
-  'src/app/features/engagement/polls/data/live-poll.service.ts',
   'src/app/features/media/video/data/vod-video.resolver.ts',
   'src/app/features/meetings/data/meeting-creation.service.ts',
   'src/app/features/meetings/data/meeting-outcome.service.ts',

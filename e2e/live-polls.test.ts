@@ -165,6 +165,8 @@ test('proxy votes outlive a break, their page and a failure, and are cast once',
 });
 
 test('only those entitled may vote', async ({ page, visit, visitInSecondBrowser, sandbox }) => {
+  // That the server keeps one's answer to itself does not lead away.
+  sandbox.traffic.fail('/polls/71/response/', { status: 403 });
   const tom = await visitInSecondBrowser('/demo/live-polling/2', { as: CAST.tom });
   await expect(tom.getByText('You have not been selected to vote on this poll')).toBeVisible();
 

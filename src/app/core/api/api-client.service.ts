@@ -31,8 +31,8 @@ export class ApiClient {
   }
 
   /** For what the server may keep from this user. It then gives nothing, and the user is not told. */
-  getIfAllowed<T>(appName: string, path: ApiPath): Observable<T | undefined> {
-    return this.send<T>('GET', appName, path, undefined, undefined, MAY_BE_REFUSED).pipe(
+  getIfAllowed<T>(appName: string, path: ApiPath, query?: ApiQuery): Observable<T | undefined> {
+    return this.send<T>('GET', appName, path, undefined, query, MAY_BE_REFUSED).pipe(
       catchError((error: unknown) => (isRefusal(error) ? of(undefined) : throwError(() => error))),
     );
   }

@@ -2,9 +2,8 @@ import { inject, Service } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { isRefusal } from '@core/http/http-status';
 import { ToastService } from '@core/notifications/toast.service';
-import { catchError, forkJoin, map, of, switchMap, tap, throwError, type Observable } from 'rxjs';
+import { forkJoin, map, of, switchMap, tap, type Observable } from 'rxjs';
 import { currentPollId, nameOfShown, type LivePollData } from './live-poll';
 import { LivePollingApiService } from './live-polling-api.service';
 import { LivePollingSurveysApiService } from './live-polling-surveys-api.service';
@@ -36,18 +35,16 @@ export class LivePollService {
     const pollId = currentPollId(livePollGroup);
     if (!pollId) return of({});
     const appName = this.appName();
-    const pollResponse$ = this.api.getPollResponse(appName, pollId, sessionId);
-    const votes$ = this.answersApi
-      .getTotalVoteCount(appName, pollId)
-      .pipe(map(({ total_vote_count }) => total_vote_count ?? 1));
+    // Where the server refuses to say where the user stands, that is the usual.
     const standing$ = forkJoin([
-      ifAllowed(pollResponse$, null),
-      ifAllowed(votes$, 1).pipe(
+      this.api.getPollResponse(appName, pollId, sessionId),
+      this.answersApi.getTotalVoteCount(appName, pollId).pipe(
+        map((answer) => answer?.total_vote_count ?? 1),
         switchMap((votes) => this.haveProxiesVoted(pollId, votes).pipe(map((haveVoted) => ({ votes, haveVoted })))),
       ),
     ]);
     return this.answers.upToDate(standing$).pipe(
-      map(([pollResponse, { votes, haveVoted }]) => ({
+      map(([pollResponse = null, { votes, haveVoted }]) => ({
         standings: {
           [pollId]: { pollResponse, allowedNumberOfResponses: votes, hasSubmittedProxyResponses: haveVoted },
         },
@@ -69,12 +66,6 @@ export class LivePollService {
 
   private haveProxiesVoted(pollId: number, votes: number): Observable<boolean> {
     if (votes <= 1 || !this.isAuthenticated()) return of(false);
-    const responses$ = this.answersApi.getProxyResponses(this.appName(), pollId);
-    return ifAllowed(responses$, []).pipe(map((responses) => responses.length > 0));
+    return this.answersApi.getProxyResponses(this.appName(), pollId).pipe(map((responses) => !!responses?.length));
   }
-}
-
-/** Where the server refuses to say where the user stands, that is the usual. */
-function ifAllowed<Answer, Usual>(answer$: Observable<Answer>, usual: Usual): Observable<Answer | Usual> {
-  return answer$.pipe(catchError((error: unknown) => (isRefusal(error) ? of(usual) : throwError(() => error))));
 }

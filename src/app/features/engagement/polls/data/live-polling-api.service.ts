@@ -24,9 +24,9 @@ export class LivePollingApiService {
   }
 
   /** An anonymous answer is looked up by the device's token alone, whatever the session. */
-  getPollResponse(appName: string, pollId: number, sessionId: number | null): Observable<PollResponse> {
+  getPollResponse(appName: string, pollId: number, sessionId: number | null): Observable<PollResponse | undefined> {
     const anonymous_id = this.anonymousId();
     const query = sessionId && !anonymous_id ? { content_type: 'session', object_id: sessionId } : { anonymous_id };
-    return this.api.get(appName, POLL_API_PATHS.pollResponse(pollId), query);
+    return this.api.getIfAllowed(appName, POLL_API_PATHS.pollResponse(pollId), query);
   }
 }

@@ -41,7 +41,7 @@ export class LivePollingSurveysApiService {
   /** Takes one answer for each proxy vote, null where none was given. */
   submitProxyVotes(appName: string, pollId: number, responses: (PollAnswer | null)[]): Observable<unknown> {
     const submit$ = this.api.put(appName, POLL_API_PATHS.proxyPollSubmit, { poll: pollId, responses });
-    const findCast$ = this.getProxyResponses(appName, pollId).pipe(map((cast) => cast.length > 0 || undefined));
+    const findCast$ = this.getProxyResponses(appName, pollId).pipe(map((cast) => !!cast?.length || undefined));
     return unlessStored(submit$, findCast$).pipe(tap(() => this.proxyDraft.discard(pollId)));
   }
 
@@ -50,12 +50,12 @@ export class LivePollingSurveysApiService {
     return this.api.getFile(appName, API_URLS.emailSurveys(userId));
   }
 
-  getTotalVoteCount(appName: string, pollId: number): Observable<{ total_vote_count?: number | null }> {
-    return this.api.get(appName, POLL_API_PATHS.totalVoteCount(pollId));
+  getTotalVoteCount(appName: string, pollId: number): Observable<{ total_vote_count?: number | null } | undefined> {
+    return this.api.getIfAllowed(appName, POLL_API_PATHS.totalVoteCount(pollId));
   }
 
-  getProxyResponses(appName: string, pollId: number): Observable<unknown[]> {
-    return this.api.get(appName, POLL_API_PATHS.proxyVoteResponses(pollId));
+  getProxyResponses(appName: string, pollId: number): Observable<unknown[] | undefined> {
+    return this.api.getIfAllowed(appName, POLL_API_PATHS.proxyVoteResponses(pollId));
   }
 
   /** The server can be asked for an answer alone and for one in a session, but not for one in another object. */
@@ -66,6 +66,6 @@ export class LivePollingSurveysApiService {
     if (objectId && contentType !== 'session') return of(undefined);
     return this.pollsApi
       .getPollResponse(appName, pollId, objectId ?? null)
-      .pipe(map((stored) => (isDeepEqual(stored.response_obj.response, submissionValue) ? stored : undefined)));
+      .pipe(map((stored) => (isDeepEqual(stored?.response_obj.response, submissionValue) ? stored : undefined)));
   }
 }
