@@ -205,6 +205,7 @@ test.describe('on a phone', () => {
     const sizes = await sizesOf(
       `<img alt="" src="${site}/a.svg" width="1200" height="600"><img alt="" src="${site}/a.svg" style="width: 1200px; height: 600px">
       <img alt="" src="${site}/a.svg" height="40"><img alt="" src="${site}/a.svg" width="780" height="10">
+      <img alt="" src="${site}/a.svg" style="aspect-ratio: 1200/600; width: 50%" width="1200" height="600">
       <img alt="" src="${site}/a.svg" style="width: 100%; height: 100%"><img alt="" src="${site}/a.svg" width="100%" height="2">
       <div style="display: flex"><img alt="" src="${site}/a.svg" width="60" height="60"><p style="height: 90px">Ann</p></div>
       <iframe title="Film" src="${site}/film" width="780" height="400" allow="autoplay; picture-in-picture"></iframe>
@@ -215,6 +216,7 @@ test.describe('on a phone', () => {
       [390, 195],
       [80, 40],
       [390, 5],
+      [195, 98],
       [390, 195],
       [390, 2],
       [60, 60],
