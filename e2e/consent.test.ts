@@ -1,6 +1,8 @@
 import { analyticsOptInsOf, bannerOf } from '../sandbox/features/banner/records';
 import { CAST } from '../sandbox/platform/cast';
+import { sleepUntil } from './support/clock';
 import { expect, expectAccessible, test } from './support/journey';
+import { enterEmail, field } from './support/login-steps';
 import { untilHome } from './support/moves';
 
 test('the cookie answer is kept, sent to the server and can be changed', async ({ page, visit, demo }) => {
@@ -50,6 +52,14 @@ test('the cookie choices keep their heading above a long banner on a small phone
   await expect(page.getByRole('button', { name: 'Save Selection' })).toBeInViewport({ ratio: 1 });
 });
 
+test('on a small phone, the cookie question leaves the way in open', async ({ page, visit }) => {
+  await page.setViewportSize({ width: 390, height: 664 });
+  await visit('/private', { firstTime: true });
+  await expect(page.getByRole('region', { name: 'Cookies' })).toBeVisible();
+  await enterEmail(page, CAST.maya.email);
+  await expect(field(page, 'Password')).toBeVisible();
+});
+
 test('at a zoom of 300 %, the cookie question can be read and answered', async ({ page, visit }) => {
   await page.setViewportSize({ width: 427, height: 240 });
   await visit('/demo', { firstTime: true });
@@ -83,6 +93,10 @@ test('the global banner is cleaned, and stays dismissed unless it cannot be', as
   bannerOf(demo).current = { content: 'Please leave the building.', dismissable: false };
   await page.reload();
   await expect(banner).toHaveText('Please leave the building.');
+
+  bannerOf(demo).current = { content: 'Buses leave from Gate B today.', dismissable: false };
+  await sleepUntil(page, demo.now(1440));
+  await expect(banner).toHaveText('Buses leave from Gate B today.');
 
   // As an emptied editor leaves it.
   bannerOf(demo).current = { content: '<p>&nbsp;</p>', dismissable: false };

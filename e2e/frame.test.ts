@@ -10,7 +10,7 @@ import { skipUntil } from './support/clock';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
 import { card, FEED } from './support/feed-steps';
 import { button } from './support/locators';
-import { moveTo } from './support/moves';
+import { moveTo, untilHome } from './support/moves';
 
 const mainMenu = (page: Page) => page.getByRole('navigation', { name: 'Main Navigation' });
 const userMenu = (page: Page) => page.getByRole('navigation', { name: 'Profile navigation' });
@@ -298,6 +298,18 @@ test.describe('on a phone', () => {
     await page.goto('/demo/people/2');
     await expect(page.getByRole('heading', { name: 'Tom Lindqvist' })).toHaveCount(1);
     await expect(event).toBeVisible();
+  });
+
+  test('the toolbar gives no other name to a page whose heading is still loading', async ({ page, visit, sandbox }) => {
+    await visit('/demo', { as: CAST.maya });
+    await untilHome(page);
+    sandbox.traffic.hold('GET /api/apps/demo/');
+    for (const path of ['user/badge', 'user/personal-agenda', 'user/profile', 'modules/12/videolibrary/display']) {
+      await moveTo(page, `/demo/${path}`);
+      await expect(page).toHaveURL(`/demo/${path}`);
+      await expect(page.getByRole('main').getByRole('progressbar').first()).toBeVisible();
+      await expect(page.getByRole('banner').getByText('Horizon Cities Summit')).toBeVisible();
+    }
   });
 
   test('a tapped card opens its page in sight, whatever menu is open', async ({ page, visit, demo }) => {

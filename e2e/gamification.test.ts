@@ -127,6 +127,7 @@ test('a code for the whole module is tried until it is right, and moves the podi
 
   await visit(MODULE, { as: CAST.maya });
   await button(page, 'Enter Code').click();
+  await expect(page.getByRole('textbox', { name: 'Enter Code' })).toBeFocused();
   await enterCode(page, ' lighthouse ');
   await expect(page.getByRole('heading', { name: 'INCORRECT!' })).toBeVisible();
   expect(sandbox.traffic.requests('/try-code/')).toMatchObject([{ body: { code: ' lighthouse ' } }]);

@@ -177,6 +177,9 @@ test.describe('on a phone', () => {
       await visit('/demo');
       const media = page.locator('.pv-html__content').locator('img, iframe');
       await expect(media.first()).toBeVisible();
+      const areLoaded = () =>
+        media.evaluateAll((elements) => elements.every((element) => !('complete' in element) || element.complete));
+      await expect.poll(areLoaded).toBe(true);
       return media.evaluateAll((elements) =>
         elements.map(({ clientWidth, clientHeight }) => [clientWidth, clientHeight]),
       );
@@ -191,9 +194,18 @@ test.describe('on a phone', () => {
       const frame = `<iframe title="Form" src="${site}/form" width="100%" height="100%">No <a href="${site}">frames</a></iframe>`;
       expect(await sizesOf(wrapped(frame))).toEqual([page100]);
     }
+    const inBox = `<div style="height: 1600px"><iframe title="Form" src="${site}/form" width="100%" height="100%"></iframe></div>`;
+    const byOwnShape = `<style>img { height: auto }</style><img alt="" src="${site}/a.svg" width="600" height="600">
+      <img alt="" src="${site}/a.svg" style="width: 600px; height: 100px; object-fit: cover">`;
+    expect(await sizesOf(inBox + byOwnShape)).toEqual([
+      [390, 1600],
+      [390, 195],
+      [390, 65],
+    ]);
     const sizes = await sizesOf(
       `<img alt="" src="${site}/a.svg" width="1200" height="600"><img alt="" src="${site}/a.svg" style="width: 1200px; height: 600px">
       <img alt="" src="${site}/a.svg" height="40"><img alt="" src="${site}/a.svg" width="780" height="10">
+      <img alt="" src="${site}/a.svg" style="aspect-ratio: 1200/600; width: 50%" width="1200" height="600">
       <img alt="" src="${site}/a.svg" style="width: 100%; height: 100%"><img alt="" src="${site}/a.svg" width="100%" height="2">
       <div style="display: flex"><img alt="" src="${site}/a.svg" width="60" height="60"><p style="height: 90px">Ann</p></div>
       <iframe title="Film" src="${site}/film" width="780" height="400" allow="autoplay; picture-in-picture"></iframe>
@@ -204,6 +216,7 @@ test.describe('on a phone', () => {
       [390, 195],
       [80, 40],
       [390, 5],
+      [195, 98],
       [390, 195],
       [390, 2],
       [60, 60],

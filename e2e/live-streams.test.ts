@@ -1,5 +1,7 @@
 import { devices } from '@playwright/test';
+import { sessionsOf } from '@sandbox/features/agenda/records';
 import { captionedStreamsOf, liveStreamsOf } from '@sandbox/features/live-streams/records';
+import { pendingUploadsOf, videosOf } from '@sandbox/features/videos/records';
 import { byId } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import { skipUntil } from './support/clock';
@@ -120,6 +122,31 @@ for (const { player, userAgent } of [
       await expectPlaying(page);
     });
   });
+
+test('a replay plays in place of a recording that is not ready, and with new tokens once these have ended', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+  expectedErrors,
+}) => {
+  expectedErrors.push(PLAYER_ERRORS);
+  const [video = null] = videosOf(demo);
+  pendingUploadsOf(demo).set(video?.id ?? NaN, { receivedBytes: 0 });
+  Object.assign(byId(sessionsOf(demo), 102), { video });
+  await playByIds(page, sandbox);
+  const serve = sandbox.traffic.fail('/streams/', { status: 404 });
+  await visit('/demo/modules/2/agenda/session/102', { as: CAST.maya });
+  await expect(page.getByText('Video does not exist')).toBeVisible();
+
+  sandbox.skipAhead({ hours: 7 });
+  serve();
+  await expect(async () => {
+    await page.clock.fastForward(5000);
+    expect(sandbox.traffic.requests('/live-streams/3/get-playback-tokens/')).toHaveLength(2);
+  }).toPass();
+  await expectPlaying(page);
+});
 
 test('a stream’s own address goes before its tokens, and is awaited without an error', async ({
   page,

@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import { agreementsOf } from '@sandbox/features/terms/endpoints';
 import { CAST, PASSCODE, PASSWORD } from '@sandbox/platform/cast';
 import { settingsOf } from '@sandbox/platform/settings';
+import { skipUntil } from './support/clock';
 import { expect, expectAccessible, test } from './support/journey';
 import { button } from './support/locators';
 import { field, logIn, signOn } from './support/login-steps';
@@ -120,9 +121,9 @@ test('terms that are accepted on another device while they cannot be loaded do n
   await expect(page.getByRole('dialog')).toHaveCount(0);
 });
 
-test('a login goes through although a step of it is lost', async ({ page, visit, sandbox }) => {
+test('a login goes through although its last step fails at first', async ({ page, visit, sandbox }) => {
   await visit('/demo/login');
-  sandbox.traffic.fail('/edit-profile/', { times: 1 });
+  sandbox.traffic.fail('/edit-profile/', { times: 3 });
   await logIn(page, CAST.maya.email);
   await untilHome(page);
 });
@@ -161,7 +162,7 @@ test('a single sign-on that cannot be completed is completed by a retry', async 
   await visit('/sso');
   const mend = sandbox.traffic.fail('/edit-profile/');
   await signOn(page, CAST.maya.name);
-  await expect(page).toHaveURL('/failed-to-load/sso');
+  await skipUntil(page, (expectNow) => expectNow(page).toHaveURL('/failed-to-load/sso'));
   mend();
   await button(page, 'RETRY').click();
   await untilHome(page);

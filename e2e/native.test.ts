@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { feedPostsOf } from '@sandbox/features/activity-feed/records';
 import { CHAT_IDS } from '@sandbox/features/chat/records';
+import { iframeModulesOf } from '@sandbox/features/iframe/records';
 import { issueToken } from '@sandbox/features/login/one-time-tokens';
 import { startCall } from '@sandbox/features/video-calls/records';
 import { CAST } from '@sandbox/platform/cast';
@@ -12,6 +13,7 @@ import { button } from './support/locators';
 import { field, lastMailed, logIn, logOut, typeCode } from './support/login-steps';
 import { moveTo, untilHome } from './support/moves';
 import { expect, refusal, test } from './support/native';
+import { expectPlaying } from './support/player';
 import { untilStill } from './support/watch';
 
 const { maya, tom } = CAST;
@@ -48,6 +50,19 @@ test("Android's Back closes what is open, leaves pages, and at the first one the
   expect(phone.asked('App.minimizeApp')).toEqual([]);
   await phone.pressBack(page);
   await expect.poll(() => phone.asked('App.minimizeApp')).toHaveLength(1);
+});
+
+test("Android's Back ends the full screen of a video, and stays on its page", async ({ page, visit, phone }) => {
+  await visit('/demo/modules/2/agenda/session/203', { as: maya });
+  await expectPlaying(page);
+  const isFull = () => page.evaluate(() => !!document.fullscreenElement);
+  await page.getByRole('button', { name: /full ?screen/i }).click({ force: true });
+  await expect.poll(isFull).toBe(true);
+  await phone.pressBack(page);
+  await expect.poll(isFull).toBe(false);
+  expect(phone.asked('App.minimizeApp')).toEqual([]);
+  // The player's own hint on the button is no part of its name.
+  await page.getByRole('heading', { level: 1 }).click();
 });
 
 test('what is being written outlives the app, but no logout', async ({ page, visit, phone }) => {
@@ -150,6 +165,13 @@ test("a call's address goes to the system at once, and the clock can be read on 
   const { video_call_link } = startCall(demo, personById(demo, tom.id), personById(demo, maya.id));
   await button(page, 'Accept').click();
   await expect.poll(() => phone.opened).toEqual([video_call_link]);
+});
+
+test("an organiser's frame at an http: address is asked for over HTTPS", async ({ page, visit, demo, context }) => {
+  await context.route(/travel\.example/, (route) => route.fulfill({ contentType: 'text/html', body: 'Plan a trip' }));
+  iframeModulesOf(demo).forEach((module) => (module.iframe_url = 'http://travel.example/'));
+  await visit('/demo/modules/20/iframe', { as: maya });
+  await expect(page.frameLocator('main iframe').getByText('Plan a trip')).toBeVisible();
 });
 
 test('the status bar has the colours of the page below it, before an event and after it', async ({

@@ -2,6 +2,7 @@ import { devices, type Page } from '@playwright/test';
 import { sessionsOf } from '@sandbox/features/agenda/records';
 import { liveStreamsOf } from '@sandbox/features/live-streams/records';
 import { chatChannel } from '@sandbox/features/session/chat-records';
+import { videosOf } from '@sandbox/features/videos/records';
 import { byId } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import { personById } from '@sandbox/platform/people';
@@ -60,6 +61,30 @@ test('a stream that goes live plays without a reload, and can be put away', asyn
   await page.reload();
   await expect(button(page, 'Show Player')).toBeVisible();
   await expect(video(page)).toHaveCount(0);
+});
+
+test('a session outlives its deleted stream, and plays the recording in its place', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  const [video = null] = videosOf(demo);
+  const connect = sandbox.traffic.hold('/get-ably-token/');
+  await visit(session(206), { as: CAST.maya });
+  const notLive = page.getByText('This stream is not live at the moment');
+  await expect(notLive).toBeVisible();
+  const streams = liveStreamsOf(demo);
+  streams.splice(streams.indexOf(byId(streams, 2)), 1);
+  connect();
+  const answers = () => sandbox.traffic.requests('/live-streams/2/').map(({ status }) => status);
+  await skipUntil(page, (expectNow) => expectNow.poll(answers).toEqual([404]));
+  await page.waitForLoadState('networkidle');
+  await expect(notLive).toBeVisible();
+
+  Object.assign(byId(sessionsOf(demo), 206), { livestream: null, video });
+  await sleepUntil(page, demo.now(60));
+  await expectPlaying(page);
 });
 
 test.describe('on a phone', () => {
@@ -217,6 +242,26 @@ test('what comes next is offered once for each end, and not while the user is as
   await sleepUntil(page, demo.now(4));
   await skipUntil(page, (expectNow) => expectNow(prompt).toBeVisible());
   expect(asked()).toBe(2);
+});
+
+test('whoever takes up their phone hours after a session stays on its page', async ({ page, visit, demo, sandbox }) => {
+  const talk = Object.assign(byId(sessionsOf(demo), 204), { end: demo.now(10) });
+  await visit(session(204), { as: CAST.maya });
+  await expect(page.getByLabel('Say something...')).toBeVisible();
+  await sleepUntil(page, demo.now(120));
+  await page.clock.fastForward(10_000);
+  await page.waitForLoadState('networkidle');
+  expect(sandbox.traffic.requests('whats-next')).toEqual([]);
+
+  // It goes on for longer, and the phone is put away with the prompt on show.
+  talk.end = demo.now(122.5);
+  await sleepUntil(page, demo.now(122));
+  const prompt = page.getByRole('dialog', { name: 'Up next...' });
+  await skipUntil(page, (expectNow) => expectNow(prompt).toBeVisible());
+  await sleepUntil(page, demo.now(1000));
+  await page.clock.fastForward(30_000);
+  await expect(prompt).toHaveCount(0);
+  await expect(page).toHaveURL(session(204));
 });
 
 test('a login can end on any page, whatever it shows', async ({ page, visit }) => {

@@ -113,4 +113,5 @@ test('a module with one network skips its list, also on the way back', async ({ 
   await page.goBack();
   await expect(button(page, 'View on LinkedIn')).toBeVisible();
   expect(page.context().pages()).toHaveLength(1);
+  await Promise.all([page.context().waitForEvent('page'), page.getByRole('link', { name: 'Social Media' }).click()]);
 });

@@ -13,6 +13,8 @@ const HOTJAR = { id: 2, tag_type: 'hotjar', token: '4711' } as const;
 const press = (page: Page, name: string) => page.getByRole('button', { name }).click();
 const sentToGoogle = (page: Page) => page.evaluate<string>('JSON.stringify(window.dataLayer ?? [])');
 
+const setCookies = (...names: string[]) => names.map((name) => `document.cookie = '${name}=1; path=/';`).join('');
+
 const isQuiet = (options: unknown) => (options as { send_page_view?: boolean } | undefined)?.send_page_view === false;
 
 let scripts: string[];
@@ -21,7 +23,7 @@ test.beforeEach(async ({ context }) => {
   scripts = [];
   await context.route(/googletagmanager|hotjar/, (route) => {
     scripts.push(new URL(route.request().url()).pathname);
-    const body = "for (const name of ['_ga', '_ga_ORGANISER']) document.cookie = `${name}=1; path=/`;";
+    const body = setCookies('_ga', '_ga_ORGANISER', '_hjid', '_hjSession_4711', 'muxData');
     return route.fulfill({ contentType: 'text/javascript', body });
   });
 });
@@ -35,7 +37,7 @@ test('trackers are contacted only between consent and its withdrawal', async ({ 
 
   await press(page, 'Accept All');
   await expect.poll(() => scripts.toSorted()).toEqual(['/c/hotjar-4711.js', '/gtag/js']);
-  await page.evaluate("document.cookie = '_ga_WEBSITE=1; path=/'");
+  await page.evaluate(setCookies('_ga_WEBSITE', '_hjSession_1'));
   await expect.poll(() => sentToGoogle(page)).toContain('G-ORGANISER');
   await page.getByRole('link', { name: 'Agenda', exact: true }).click();
   await expect.poll(() => sentToGoogle(page)).toContain('"page_path","2":"/demo/modules/2/agenda');
@@ -54,7 +56,7 @@ test('trackers are contacted only between consent and its withdrawal', async ({ 
   await Promise.all([page.waitForEvent('load'), press(page, 'Save Selection')]);
   await expect(page.getByRole('link', { name: 'Agenda', exact: true })).toBeVisible();
   // The organiser's website has its own, which the app leaves alone.
-  const left = ['_ga_WEBSITE=1', 'undefined', 'undefined'];
+  const left = ['_ga_WEBSITE=1; _hjSession_1=1', 'undefined', 'undefined'];
   expect(await page.evaluate('[document.cookie, typeof gtag, typeof hj]')).toEqual(left);
   expect(scripts).toHaveLength(2);
 });

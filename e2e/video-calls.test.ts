@@ -4,6 +4,7 @@ import { callsOf, startCall } from '@sandbox/features/video-calls/records';
 import { CAST } from '@sandbox/platform/cast';
 import type { SandboxEvent } from '@sandbox/platform/event';
 import { personById } from '@sandbox/platform/people';
+import { skipUntil } from './support/clock';
 import { expect, expectAccessible, test, untilListening } from './support/journey';
 import { listenToSounds } from './support/sounds';
 
@@ -94,6 +95,15 @@ test('blocking asks first, and only a yes is sent', async ({ page, demo }) => {
 
   await expect(page.getByText('Tom has been blocked from calling you')).toBeVisible();
   expect(callsOf(demo).map(({ state }) => state)).toEqual(['ringing', 'blocked']);
+});
+
+test('a call stops ringing once its end may have been missed', async ({ page, demo, sandbox }) => {
+  ringMaya(demo);
+  await expect(page.getByRole('heading', { name: tom.name })).toBeVisible();
+  sandbox.realtime.dropConnections();
+  sandbox.skipAhead({ hours: 10 });
+  await skipUntil(page, (expectNow) => expectNow(page.getByRole('dialog')).toHaveCount(0));
+  await expect.poll(() => sounds.at(-1)).toBe('stop incoming-call');
 });
 
 test('an expired login stops the ringing', async ({ page, demo, sandbox }) => {

@@ -1,5 +1,6 @@
 // Builds the app, generates the Android and iOS projects where they are missing, and syncs both.
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import settings from '../src/assets/data/appConfig.json';
 import { step } from './lib/commands';
 import { readTables } from './lib/translations';
 
@@ -22,6 +23,8 @@ const ANDROID_UNUSED_PERMISSIONS = ['ACCESS_COARSE_LOCATION', 'ACCESS_FINE_LOCAT
 const ANDROID_OPTIONAL_FEATURES = ['camera', 'camera.autofocus'];
 // The barcode scanner and the in-app browser need Android 8.
 const ANDROID_MIN_SDK = 26;
+// Wherever the app and its plugins keep anything.
+const ANDROID_DATA = ['root', 'file', 'database', 'sharedpref', 'external'];
 
 function edit(path: string, change: (text: string) => string): void {
   writeFileSync(path, change(readFileSync(path, 'utf8')));
@@ -63,8 +66,18 @@ edit(manifest, (text) =>
   text
     .replace(/<manifest(?![^>]*xmlns:tools)/, '$& xmlns:tools="http://schemas.android.com/tools"')
     // A new installation would begin with a login that may have ended since the backup.
-    .replace('android:allowBackup="true"', 'android:allowBackup="false" tools:replace="android:allowBackup"'),
+    .replace('android:allowBackup="true"', 'android:allowBackup="false" tools:replace="android:allowBackup"')
+    // That does not stop a new phone from copying the old one.
+    .replace(/<application(?![^>]*dataExtractionRules)/, '$& android:dataExtractionRules="@xml/data_extraction_rules"'),
 );
+const transferRules = 'android/app/src/main/res/xml/data_extraction_rules.xml';
+if (!existsSync(transferRules)) {
+  const exclusions = ANDROID_DATA.map((domain) => `<exclude domain="${domain}" path="." />`).join('');
+  writeFileSync(
+    transferRules,
+    `<data-extraction-rules><device-transfer>${exclusions}</device-transfer></data-extraction-rules>\n`,
+  );
+}
 const line = (element: string, name: string, more = ''): [string, string] => [
   `"${name}"`,
   `<${element} android:name="${name}"${more} />`,
@@ -98,6 +111,8 @@ addMissing(info, '</dict>', {
     Object.entries(IOS_PERMISSION_TEXTS).map(([key, text]) => [key, `<key>${key}</key><string>${text}</string>`]),
   ),
   CFBundleLocalizations: '<key>CFBundleLocalizations</key><array></array>',
+  // The store asks about each version otherwise. HTTPS does not count.
+  ITSAppUsesNonExemptEncryption: '<key>ITSAppUsesNonExemptEncryption</key><false/>',
   UIBackgroundModes: '<key>UIBackgroundModes</key><array></array>',
 });
 addToArray(info, 'CFBundleLocalizations', languages);
@@ -109,3 +124,9 @@ edit('ios/App/App.xcodeproj/project.pbxproj', (text) =>
 );
 
 await step('Sync', 'cap', 'sync');
+
+if (settings.API_URL.includes('.example/')) {
+  console.warn(
+    `This app finds no server, and will only say "Please check your connection". Name yours in src/assets/data/appConfig.json.`,
+  );
+}

@@ -1,6 +1,7 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { createServer, type AddressInfo } from 'node:net';
+import settings from '../src/assets/data/appConfig.json';
 import { copyPdfWorker } from './lib/pdf-worker';
 import { firstScript } from './lib/preload';
 import { announce, startOnChosenPort } from './lib/serve';
@@ -19,15 +20,22 @@ const sandbox = await startOnChosenPort({
   app: { devServerPort, firstScript: () => firstScript({ main: 'main.js' }) },
 });
 
+// With the API of another server, the app has the deployment's settings in place of the sandbox's.
+const { API_URL } = process.env;
+if (API_URL) sandbox.config = { ...settings, API_URL };
+const options = API_URL ? ['--build-target=app:build:development'] : [];
+
 copyPdfWorker();
-const devServer = spawn('ng', ['serve', '--host=127.0.0.1', `--port=${devServerPort}`], {
+const devServer = spawn('ng', ['serve', '--host=127.0.0.1', `--port=${devServerPort}`, ...options], {
   stdio: ['ignore', 'pipe', 'inherit'],
   env: { ...process.env, PORT: String(devServerPort) },
   shell: process.platform === 'win32',
 });
 devServer.stdout.on('data', (chunk: Buffer) => {
-  if (chunk.includes('Local:')) announce(sandbox.origin);
-  else if (!chunk.includes('chunk files')) process.stdout.write(chunk);
+  if (chunk.includes('Local:')) {
+    if (API_URL) console.log(`\nThe events of ${API_URL} are at ${sandbox.origin}/…\n`);
+    else announce(sandbox.origin);
+  } else if (!chunk.includes('chunk files')) process.stdout.write(chunk);
 });
 devServer.on('exit', (code) => process.exit(code ?? 0));
 for (const signal of ['SIGINT', 'SIGTERM'] as const) process.on(signal, () => devServer.kill());

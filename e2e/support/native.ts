@@ -59,7 +59,6 @@ const USUAL_ANSWERS: Record<string, Answer> = {
   'Badge.checkPermissions': () => ({ display: 'granted' }),
   'Badge.isSupported': () => ({ isSupported: true }),
   'Device.getId': () => ({ identifier: 'device' }),
-  'Filesystem.writeFile': ({ path }) => ({ uri: `file:///files/${path as string}` }),
   'OneSignalCapacitor.getPushSubscriptionId': () => ({ id: 'subscription' }),
   'OneSignalCapacitor.requestPermission': () => ({ permission: true }),
 };
@@ -71,6 +70,18 @@ function keepPreferences(): Record<string, Answer> {
     'Preferences.get': ({ key }) => ({ value: kept.get(key) ?? null }),
     'Preferences.remove': ({ key }) => void kept.delete(key),
     'Preferences.set': ({ key, value }) => void kept.set(key, value),
+  };
+}
+
+function keepFiles(): Record<string, Answer> {
+  const kept = new Set<unknown>();
+  return {
+    'Filesystem.deleteFile': ({ path }) => void kept.delete(path),
+    'Filesystem.readdir': () => ({ files: [...kept].map((name) => ({ name })) }),
+    'Filesystem.writeFile': ({ path }) => {
+      kept.add(path);
+      return { uri: `file:///files/${path as string}` };
+    },
   };
 }
 
@@ -114,7 +125,7 @@ export function refusal(message: string, code?: string): never {
 /** The phone around the app: it answers for its plugins, and remembers what it was asked. */
 class Phone {
   /** What plugins say, by names such as "Camera.takePhoto". All others succeed and say nothing. */
-  readonly answers = { ...USUAL_ANSWERS, ...keepPreferences() };
+  readonly answers = { ...USUAL_ANSWERS, ...keepFiles(), ...keepPreferences() };
   /** Each call to a plugin, in order. */
   readonly calls: { name: string; options: Options }[] = [];
   /** The addresses that went to the system: its browser, or its mail application. */

@@ -24,7 +24,7 @@ export async function expectPlaying(page: Page): Promise<void> {
  */
 export async function playByIds(page: Page, sandbox: Sandbox): Promise<void> {
   sandbox.config.videoStreamUrl = '';
-  await page.route(/^https:\/\/[\w.-]+\.(mux\.com|litix\.io)\//, async (route, request) => {
+  await page.route(/^https:\/\/[\w.-]+\.mux\.com\//, async (route, request) => {
     const { hostname, pathname, search } = new URL(request.url());
     if (hostname !== 'stream.mux.com') return route.fulfill({ status: 204 });
     const response = await route

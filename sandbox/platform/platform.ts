@@ -31,7 +31,7 @@ export class Platform {
   /** The same server under another name, for the pages of third parties. */
   readonly otherOrigin: string;
   /** Served as the deployment's configuration file. */
-  readonly config: Partial<Environment>;
+  config: Partial<Environment>;
   readonly logins = new Logins(() => this.now().toMillis());
   readonly traffic = new Traffic();
   readonly realtime = new RealtimeServer(() => this.now().toMillis());

@@ -1,1 +1,3 @@
-export const version = { version: '3.22.6' };
+import { version as release } from '../../package.json';
+
+export const version = { version: release };

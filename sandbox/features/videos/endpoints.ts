@@ -17,8 +17,10 @@ export function videoEndpoints({ api, site }: Routers): void {
 
   api.get('/videos/:id/playback-ids/:playbackId/get-playback-tokens/', (c) => {
     requireLogin(c);
-    byId(videosOf(c.var.event), c.req.param('id'));
-    return c.json(playbackTokens(c.var.platform, c.req.param('playbackId')));
+    const { id } = byId(videosOf(c.var.event), c.req.param('id'));
+    const playbackId = c.req.param('playbackId');
+    if (playbackId !== `recording-${id}`) refuse(404, 'Not found.');
+    return c.json(playbackTokens(c.var.platform, playbackId));
   });
 
   api.post('/videos/', async (c) => {

@@ -6,6 +6,14 @@ import { appConfig } from './app.config';
 export function bootstrap(): void {
   Object.assign(globalThis, { CONFIG: environment, VERSION: environment.VERSION });
 
+  // On the web, the server's own policy has organisers' pictures and frames at http: addresses asked for over HTTPS.
+  if ('Capacitor' in window) {
+    const content = 'upgrade-insecure-requests';
+    document.head.append(
+      Object.assign(document.createElement('meta'), { httpEquiv: 'Content-Security-Policy', content }),
+    );
+  }
+
   // These travel while the app starts. Left until the first text is drawn, they would hold up the page's data.
   void Promise.allSettled(['Inter', '"Material Icons"'].map((family) => document.fonts.load(`1em ${family}`)));
 

@@ -9,7 +9,7 @@ import { injectAppName } from '../app-core/current-app-name';
 import { parseLink } from '../links/safe-url';
 import { UrlUtilityService } from '../links/url-utility.service';
 import { ActionModel } from '../models/api-models';
-import { BY_TAP, NavigationActions } from '../routing/navigation.actions';
+import { NavigationActions } from '../routing/navigation.actions';
 import { pathSegments } from '../routing/path-segments';
 import { ROUTE_PATHS, USER_ROUTE_PATHS } from '../routing/route-paths';
 import { isAtOrBelow } from '../routing/url-below';
@@ -68,7 +68,7 @@ export class ActionHandlerService {
       }
       case ActionEnum.OPENBADGE: {
         this.appCore.dispatch(
-          NavigationActions.goToAppUserPage({ urlSegments: [USER_ROUTE_PATHS.badge], extras: { info: BY_TAP } }),
+          NavigationActions.goToAppUserPage({ urlSegments: [USER_ROUTE_PATHS.badge], extras: { info: 'by tap' } }),
         );
         return;
       }
@@ -101,13 +101,15 @@ export class ActionHandlerService {
   private openModule(moduleId: string): void {
     const tree = this.router.createUrlTree(['/', this.appName(), ROUTE_PATHS.module, moduleId]);
     if (isAtOrBelow(this.router.url, this.router.serializeUrl(tree))) return;
-    this.appCore.dispatch(NavigationActions.goToAppModule({ urlSegments: [moduleId], extras: { info: BY_TAP } }));
+    this.appCore.dispatch(NavigationActions.goToAppModule({ urlSegments: [moduleId], extras: { info: 'by tap' } }));
   }
 
   private openRecord(kind: string, value: string): void {
     const segment = PAGE_SEGMENTS.get(kind);
     if (segment) {
-      this.appCore.dispatch(NavigationActions.goToAppPage({ urlSegments: [segment, value], extras: { info: BY_TAP } }));
+      this.appCore.dispatch(
+        NavigationActions.goToAppPage({ urlSegments: [segment, value], extras: { info: 'by tap' } }),
+      );
       return;
     }
 

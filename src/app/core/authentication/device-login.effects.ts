@@ -9,6 +9,7 @@ import { AppCoreActions } from '../app-core/app-core.actions';
 import { AppCoreSelectors } from '../app-core/app-core.selectors';
 import { injectAppName } from '../app-core/current-app-name';
 import { DeviceService } from '../native/device.service';
+import { isOutsideEvents } from '../routing/path-segments';
 import { AUTH_STORAGE_KEYS } from '../storage/auth-storage-keys';
 import { StorageService } from '../storage/storage.service';
 import { doOn } from '../store/do-on';
@@ -58,8 +59,9 @@ export class DeviceLoginEffects {
   });
 
   private hasBegunElsewhere(): boolean {
-    // The link in an e-mail works once, so its page must not start again.
-    if (withoutSecrets(this.router.url) !== this.router.url) return false;
+    const { url } = this.router;
+    // The link in an e-mail works once, so its page must not start again. Outside of events, no login is wanted.
+    if (isOutsideEvents(url) || withoutSecrets(url) !== url) return false;
     const stored = this.storedLogin.read(this.appName());
     // Single sign-on stores the login of this tab before it is complete. It may still wait for a passcode, or have failed.
     const own = [this.userAuthInfo(), this.endedLogin()];

@@ -1,5 +1,5 @@
 import type { Router } from '@angular/router';
-import { tabRecord } from '../scripts/tab-record';
+import { tabRecord } from '../storage/tab-record';
 
 /** The username of whoever was last logged in to an event in this tab. */
 export function lastUser(appName: string) {

@@ -1,7 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { environment } from '@environments/environment';
 import { PortalService } from '../portal/portal.service';
-import { tabRecord } from '../scripts/tab-record';
+import { tabRecord } from '../storage/tab-record';
 import { AUTH_STORAGE_KEYS } from '../storage/auth-storage-keys';
 import { StorageService } from '../storage/storage.service';
 import type { UserAuthInfo } from './authentication.model';

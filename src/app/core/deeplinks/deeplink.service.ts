@@ -7,7 +7,6 @@ import { AppCoreSelectors } from '../app-core/app-core.selectors';
 import { ContainerService } from '../container/container.service';
 import { PortalService } from '../portal/portal.service';
 import { movesOf } from '../routing/moves-of';
-import { BY_TAP } from '../routing/navigation.actions';
 import { onceLeft } from '../routing/once-left';
 import { parseActionLink } from './parse-deeplink';
 
@@ -35,7 +34,7 @@ export class DeeplinkService {
         const isOpen = target.url_name === this.settings()?.url_name;
         // Within the open event no page has to be left for it.
         if (isOpen) remember();
-        void this.router.navigate(['/', target.url_name, page, id], isOpen ? { info: BY_TAP } : onceLeft(remember));
+        void this.router.navigate(['/', target.url_name, page, id], isOpen ? { info: 'by tap' } : onceLeft(remember));
       },
       error: (error: unknown) => console.warn('The event of a deep link could not be loaded.', error),
     });

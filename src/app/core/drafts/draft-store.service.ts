@@ -8,7 +8,7 @@ import { injectAppName } from '../app-core/current-app-name';
 import { AuthenticationActions, AuthenticationApiActions } from '../authentication/authentication.actions';
 import { AuthenticationSelectors } from '../authentication/authentication.selectors';
 import { DeviceService } from '../native/device.service';
-import { tabRecord } from '../scripts/tab-record';
+import { tabRecord } from '../storage/tab-record';
 import { AUTH_STORAGE_KEYS } from '../storage/auth-storage-keys';
 import { StorageService } from '../storage/storage.service';
 import { WindowToken } from '../window/window.token';

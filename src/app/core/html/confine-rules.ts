@@ -27,6 +27,8 @@ export function confineRules(
         parent.deleteRule(index);
         continue;
       }
+      // If the organiser leaves the height to a picture, its own shape holds, see `keepShapes`.
+      if (rule.style.height === 'auto') rule.style.setProperty('--pv-auto', 'auto');
     }
     if (NAMES_OF_APP.test(nameOf(rule))) parent.deleteRule(index);
     else if (rule instanceof CSSStyleRule || rule instanceof CSSGroupingRule) confineRules(rule, root);

@@ -1,9 +1,6 @@
 const PIXELS = /^(\d+(?:\.\d+)?)(?:px)?$/;
 
-/**
- * Lets pictures and players get lower where there is less room than the width that their organiser chose. The styles of
- * `pv-rich-text` give them the height that belongs to the shape.
- */
+/** Notes the shape of pictures and players. The styles of `pv-rich-text` keep it where there is too little room. */
 export function keepShapes(markup: DocumentFragment): void {
   // Other frames, such as forms, need their height.
   const selector = "img, video, iframe[allow*='picture-in-picture']";
@@ -11,8 +8,8 @@ export function keepShapes(markup: DocumentFragment): void {
     const [width, height] = [sizeOf(element, 'width'), sizeOf(element, 'height')];
     if (!width || !height) continue;
     // Not the picture's own shape, since it may be cropped, or a dot that is stretched to a line.
-    element.style.aspectRatio = `${width} / ${height}`;
-    if (element.style.height) element.style.height = 'fit-content';
+    element.style.setProperty('--pv-shape', `${width} / ${height}`);
+    if (element.style.height) Object.assign(element.style, { aspectRatio: 'var(--pv-shape)', height: 'fit-content' });
   }
 }
 

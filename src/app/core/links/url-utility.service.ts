@@ -3,7 +3,7 @@ import { Store } from '@ngrx/store';
 import { isApiUrl } from '../api/api-urls';
 import { AppCoreSelectors } from '../app-core/app-core.selectors';
 import { EnvironmentService } from '../environment/environment.service';
-import { BY_TAP, NavigationActions } from '../routing/navigation.actions';
+import { NavigationActions } from '../routing/navigation.actions';
 import { customDomainUrl } from './custom-domain';
 import { decodeText } from './decode-text';
 import { DownloadService } from './download.service';
@@ -66,7 +66,7 @@ export class UrlUtilityService {
     // The router encodes each segment itself.
     const urlSegments = url.pathname.split('/').map(decodeText);
     const queryParams = this.stringToQueryParams(url.search);
-    this.store.dispatch(NavigationActions.goToPage({ urlSegments, extras: { info: BY_TAP, queryParams } }));
+    this.store.dispatch(NavigationActions.goToPage({ urlSegments, extras: { info: 'by tap', queryParams } }));
   }
 
   stringToQueryParams(query: string | undefined): Record<string, string[]> {

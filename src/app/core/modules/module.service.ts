@@ -1,9 +1,9 @@
 import { inject, Injector, Service } from '@angular/core';
-import type { NavigationExtras } from '@angular/router';
 import { Store } from '@ngrx/store';
 import { defer, forkJoin, map, of, type Observable } from 'rxjs';
 import { AnalyticsService } from '../analytics/analytics.service';
 import { ModuleModel } from '../models/api-models';
+import type { InformedExtras } from '../routing/navigation-info';
 import { NavigationActions } from '../routing/navigation.actions';
 import { MODULE_ROUTE_PATHS, ROUTE_PATHS } from '../routing/route-paths';
 import { forUser } from '../scripts/import-script';
@@ -34,7 +34,7 @@ export class ModuleService {
   }
 
   /** Emits once the module is opening or its actions have started. Fails for an unknown type or direct link. */
-  handleModule(module: AppModuleRecord, extras?: NavigationExtras): Observable<void> {
+  handleModule(module: AppModuleRecord, extras?: InformedExtras): Observable<void> {
     return defer(() => {
       this.analytics.clickItem('module', module.id);
       if (module.type === ModuleModel.TypeEnum.Directlink) return this.runDirectLink(module);

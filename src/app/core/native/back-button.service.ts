@@ -14,17 +14,16 @@ export class BackButtonService {
 
   initialise(): void {
     if (!this.bridge.isNative) return;
-    this.window.document.addEventListener('ionBackButton', (event) =>
-      (event as BackButtonEvent).detail.register(LOWEST_PRIORITY, () => this.goBack()),
-    );
+    document.addEventListener('ionBackButton', (event) => {
+      const { detail } = event as BackButtonEvent;
+      // A full screen covers all that is open.
+      if (document.fullscreenElement) detail.register(Infinity, () => document.exitFullscreen());
+      else detail.register(LOWEST_PRIORITY, () => this.goBack());
+    });
   }
 
   private async goBack(): Promise<void> {
-    if (this.window.navigation.canGoBack) {
-      this.window.history.back();
-    } else {
-      const { App } = await this.bridge.app;
-      await App.minimizeApp();
-    }
+    if (this.window.navigation.canGoBack) this.window.history.back();
+    else await (await this.bridge.app).App.minimizeApp();
   }
 }

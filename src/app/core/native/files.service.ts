@@ -9,6 +9,9 @@ export interface DownloadFileOptions {
   appName: string;
 }
 
+/** What the native build has written, by the time in its name. */
+const EXPORTED = /-\d{4}-\d\d-\d\dT[\d:.]+Z\./;
+
 /** Hands a fetched file to the user: through the share sheet in a native build, as a download on the web. */
 @Service()
 export class FilesService {
@@ -40,8 +43,13 @@ export class FilesService {
       this.bridge.share,
       this.blobToBase64(options.file),
     ]);
-    const path = this.getFileNameForOptions(options);
-    const { uri } = await Filesystem.writeFile({ path, data, directory: Directory.Library });
+    const directory = Directory.Library;
+    // Whoever got the last file may have read it only after the share sheet had closed.
+    const { files } = await Filesystem.readdir({ path: '', directory });
+    const earlier = files.filter(({ name }) => EXPORTED.test(name));
+    await Promise.allSettled(earlier.map(({ name }) => Filesystem.deleteFile({ path: name, directory })));
+
+    const { uri } = await Filesystem.writeFile({ path: this.getFileNameForOptions(options), data, directory });
     await unlessCancelled(Share.share({ files: [uri] }));
   }
 

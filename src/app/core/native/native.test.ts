@@ -53,15 +53,20 @@ describe('the device', () => {
     expect(device.getDeviceId()).toBe(id);
   });
 
-  it('shares a file in a native build', async () => {
+  it('shares a file in a native build, and deletes the last one', async () => {
+    const last = 'contact-demo-2026-06-10T09:15:00.000Z.vcard';
+    const readdir = () => ({ files: [{ name: last }, { name: 'settings-2026.json' }] });
+    // As when another export has just done so.
+    const deleteFile = vi.fn().mockRejectedValue(new Error('The file is gone.'));
     const writeFile = vi.fn(({ path }: { path: string }) => ({ uri: `file:///${path}` }));
     const share = vi.fn();
     useBridge({
-      fileSystem: { Filesystem: { writeFile }, Directory: { Library: 'library' } },
+      fileSystem: { Filesystem: { deleteFile, readdir, writeFile }, Directory: { Library: 'library' } },
       share: { Share: { share } },
     });
     const file = new Blob(['a,b'], { type: 'text/csv;charset=utf-8' });
     await TestBed.inject(FilesService).downloadFile({ file, fileName: 'meetings', appName: 'demo' });
+    expect(deleteFile.mock.calls).toEqual([[{ path: last, directory: 'library' }]]);
     expect(writeFile.mock.lastCall).toMatchObject([
       { data: 'data:text/csv;charset=utf-8;base64,YSxi', directory: 'library' },
     ]);

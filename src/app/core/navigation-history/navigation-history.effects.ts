@@ -5,7 +5,6 @@ import { routerNavigatedAction } from '@ngrx/router-store';
 import { Store } from '@ngrx/store';
 import { debounceTime, filter, map, mergeMap, tap } from 'rxjs';
 import { AnalyticsService } from '../analytics/analytics.service';
-import { FROM_MENU } from '../routing/navigation.actions';
 import { isRecorded } from './is-recorded';
 import { NavigationHistoryActions } from './navigation-history.actions';
 import type { NavigationHistoryItem } from './navigation-history.model';
@@ -18,9 +17,6 @@ const STAYS: readonly (NavigationCancellationCode | undefined)[] = [
   NavigationCancellationCode.GuardRejected,
   NavigationCancellationCode.Aborted,
 ];
-
-/** Marks a navigation that leads back, as the browser's own Back does. */
-export const WAY_BACK = 'way back';
 
 @Injectable()
 export class NavigationHistoryEffects {
@@ -78,7 +74,7 @@ export class NavigationHistoryEffects {
         ofType(NavigationHistoryActions.back),
         map(() => this.newest()),
         filter(Boolean),
-        tap(({ name }) => void this.router.navigateByUrl(name, { info: WAY_BACK })),
+        tap(({ name }) => void this.router.navigateByUrl(name, { info: 'way back' })),
       ),
     { dispatch: false },
   );
@@ -86,7 +82,7 @@ export class NavigationHistoryEffects {
   private hasReplacedNewest(): boolean {
     const { extras, trigger, previousNavigation } = this.router.lastSuccessfulNavigation() ?? {};
     // The router marks the browser's own Back and Forward in the same way, but these replace nothing.
-    if (!(extras?.replaceUrl || extras?.info === FROM_MENU) || trigger !== 'imperative') return false;
+    if (!(extras?.replaceUrl || extras?.info === 'from menu') || trigger !== 'imperative') return false;
     return previousNavigation?.finalUrl?.toString() === this.newest()?.name;
   }
 }

@@ -9,7 +9,6 @@ import { afterEach, expect, it, vi } from 'vitest';
 import { AnalyticsService } from '../analytics/analytics.service';
 import { AppCoreActions } from '../app-core/app-core.actions';
 import { AuthenticationActions } from '../authentication/authentication.actions';
-import { FROM_MENU } from '../routing/navigation.actions';
 import { rewriteQuery } from '../routing/rewrite-query';
 import { isRecorded } from './is-recorded';
 import { provideNavigationHistory } from './navigation-history.providers';
@@ -112,8 +111,8 @@ it('gives the entry of a page that is replaced to the page that follows, however
   expect(recorded()).toEqual(['/demo/people', '/demo/slow']);
 
   // A menu replaces the page too, but once only if its entry is tapped again.
-  await open('/demo/user/notes', 300, { info: FROM_MENU });
-  await open('/demo/user/notes', 300, { info: FROM_MENU });
+  await open('/demo/user/notes', 300, { info: 'from menu' });
+  await open('/demo/user/notes', 300, { info: 'from menu' });
   expect(recorded()).toEqual(['/demo/people', '/demo/user/notes']);
 
   // A page's own rewrite of its query keeps its entry, by which it is found when it gives way at once.

@@ -1,8 +1,8 @@
 import { DestroyRef, inject, Service } from '@angular/core';
 import { GuardsCheckEnd, Router } from '@angular/router';
 import { AuthenticationFacadeService } from '../authentication/authentication-facade.service';
+import { infoOf } from '../routing/navigation-info';
 import { isRewrite } from '../routing/rewrite-query';
-import { WAY_BACK } from './navigation-history.effects';
 
 type Place = Partial<Record<string, unknown>>;
 
@@ -39,7 +39,7 @@ export class PlaceService {
       const place = Object.fromEntries([...this.readers].map(([name, read]) => [name, read()]));
       if (!this.hasLoginEnded) this.places.set(this.router.url, place);
       this.hasLoginEnded = false;
-      const isReturn = navigation.trigger === 'popstate' || navigation.extras.info === WAY_BACK;
+      const isReturn = navigation.trigger === 'popstate' || infoOf(navigation) === 'way back';
       this.returnedTo = (isReturn && this.places.get(event.urlAfterRedirects)) || {};
     });
   }

@@ -1,5 +1,5 @@
 import type { BusinessCardRealtimeEvent, MeetingRealtimeEvent } from '../realtime/realtime.model';
-import { BY_TAP, NavigationActions } from '../routing/navigation.actions';
+import { NavigationActions } from '../routing/navigation.actions';
 import { ROUTE_PATHS, USER_ROUTE_PATHS } from '../routing/route-paths';
 import { DIGEST_NOTIFICATION_ID, NOTIFICATION_DURATION, type NotificationOptions } from './notification.model';
 
@@ -10,7 +10,7 @@ export const DIGEST_NOTIFICATION_OPTIONS: NotificationOptions = {
   duration: NOTIFICATION_DURATION.persist,
   action: NavigationActions.goToAppPage({
     urlSegments: [ROUTE_PATHS.user, USER_ROUTE_PATHS.alerts],
-    extras: { info: BY_TAP },
+    extras: { info: 'by tap' },
   }),
   actionAriaLabel: 'ALERTS_DIGEST_ARIA_LABEL',
 };
@@ -21,7 +21,7 @@ const meeting = (title: string, message: string, initialTab = 'upcoming'): Notif
   actionAriaLabel: 'MEETING_NOTIFICATION_ARIA_LABEL',
   action: NavigationActions.goToAppPage({
     urlSegments: [ROUTE_PATHS.user, USER_ROUTE_PATHS.meetings],
-    extras: { info: BY_TAP, queryParams: { initialTab } },
+    extras: { info: 'by tap', queryParams: { initialTab } },
   }),
 });
 
@@ -58,7 +58,7 @@ const businessCard = (title: string, message: string): NotificationOptions => ({
   actionAriaLabel: 'BUSINESS_CARD_NOTIFICATION_ARIA_LABEL',
   action: NavigationActions.goToAppPage({
     urlSegments: [ROUTE_PATHS.user, USER_ROUTE_PATHS.businessCards],
-    extras: { info: BY_TAP },
+    extras: { info: 'by tap' },
   }),
 });
 

@@ -13,7 +13,7 @@ import { splitDeeplink } from '../deeplinks/parse-deeplink';
 import { FirstPageService } from '../loading/first-page.service';
 import { NotificationPreferenceEnum } from '../models/api-models';
 import { movesOf } from '../routing/moves-of';
-import { BY_TAP, NavigationActions } from '../routing/navigation.actions';
+import { NavigationActions } from '../routing/navigation.actions';
 import { SoundName, SoundService } from '../sound/sound.service';
 import { doOn } from '../store/do-on';
 import { write } from '../writing/write';
@@ -126,5 +126,5 @@ export class NotificationsEffects {
 
 function goTo(deeplink: string): Action {
   const { path, queryParams } = splitDeeplink(deeplink);
-  return NavigationActions.goToPage({ urlSegments: [path], extras: { info: BY_TAP, queryParams } });
+  return NavigationActions.goToPage({ urlSegments: [path], extras: { info: 'by tap', queryParams } });
 }

@@ -1,6 +1,6 @@
-import { inject } from '@angular/core';
-import { ComponentStore } from '@ngrx/component-store';
-import { debounceTime, defer, switchMap, takeUntil, tap, type Observable } from 'rxjs';
+import { computed, DestroyRef, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { debounceTime, defer, Subject, switchMap, tap, type Observable } from 'rxjs';
 import type { TablePage } from '../api/api.model';
 import { FailedReads } from '../loading/failed-reads.service';
 import { statusOnFailure, statusOnRefresh, type LoadStatus } from '../loading/load-status';
@@ -24,85 +24,51 @@ export type PageRequest<Query extends PageQuery = PageQuery> = Query & {
 
 type Resource<Row> = Pick<TablePage<Row>, 'count' | 'results'>;
 
-interface PaginationState<Row, Query> {
-  query: Query;
-  resource: Resource<Row>;
-  /** Where the next page starts in the server's list. */
-  offset: number;
-  isLoading: boolean;
-  lastFetchFailed: boolean;
-  status: LoadStatus;
-}
-
-function initialState<Row, Query>(query: Query): PaginationState<Row, Query> {
-  const resource = { count: 0, results: [] };
-  return { query, resource, offset: 0, isLoading: false, lastFetchFailed: false, status: 'loading' };
-}
-
 /** A long list that a page loads bit by bit. A derived store supplies `fetchResource`, and the page provides it. */
-export abstract class PaginationStore<Row extends object, Query extends PageQuery = PageQuery> extends ComponentStore<
-  PaginationState<Row, Query>
-> {
-  protected readonly toastService = inject(ToastService);
+export abstract class PaginationStore<Row extends object, Query extends PageQuery = PageQuery> {
+  private readonly destroyRef = inject(DestroyRef);
   private readonly failedReads = inject(FailedReads);
-  readonly query$ = this.select(({ query }) => query);
-  readonly resource$ = this.select(({ resource }) => resource);
-  readonly isLoading$ = this.select(({ isLoading }) => isLoading);
-  readonly hasReachedEnd$ = this.select(({ offset, resource }) => offset >= resource.count);
+  private readonly toastService = inject(ToastService);
+  private readonly state = signal(this.emptyList({ page: 1 } as Query));
+  protected readonly asked = new Subject<Query>();
 
-  // The same for templates.
-  readonly rows = this.selectSignal(({ resource }) => resource.results);
-  readonly isLoading = this.selectSignal(({ isLoading }) => isLoading);
-  readonly hasReachedEnd = this.selectSignal(({ offset, resource }) => offset >= resource.count);
-  readonly status = this.selectSignal(({ status }) => status);
-
-  private readonly fetchItems = this.effect<Query>((query$) =>
-    query$.pipe(
-      switchMap((query) => {
-        this.patchState({ query, isLoading: true, lastFetchFailed: false });
-        const { page, limit = 10, search = '' } = query;
-        const answer$ = defer(() => {
-          // It is below 0 once more rows have gone than were fetched, as some of them had come since.
-          const offset = page > 1 ? Math.max(0, this.get().offset) : 0;
-          return this.fetchResource({ ...query, limit, offset, search }).pipe(
-            tap((answer) => this.updateResource(answer, offset, page > 1)),
-          );
-        });
-        return this.failedReads.untilAnswered(answer$, (error) => this.onFailure(error));
-      }),
-    ),
-  );
+  readonly query = computed(() => this.state().query);
+  readonly rows = computed(() => this.state().rows);
+  readonly isLoading = computed(() => this.state().isLoading);
+  readonly hasReachedEnd = computed(() => this.state().offset >= this.state().count);
+  readonly status = computed(() => this.state().status);
 
   constructor() {
-    super(initialState({ page: 1 } as Query));
+    this.asked
+      .pipe(
+        switchMap((query) => this.fetchPage(query)),
+        takeUntilDestroyed(),
+      )
+      .subscribe();
   }
 
   protected abstract fetchResource(request: PageRequest<Query>): Observable<Resource<Row>>;
 
   /** Starts afresh; it may be called again. */
   initialise(query: Query): void {
-    this.setState(initialState(query));
-    this.fetchItems(query);
+    this.state.set(this.emptyList(query));
+    this.asked.next(query);
   }
 
   /** Another search or filter is another list, so it starts from page 1. */
   patchQuery(change: Partial<Query>): void {
-    this.submitQuery({ ...this.get().query, page: 1, ...change });
-  }
-
-  submitQuery(query: Query): void {
-    if (this.get().status === 'failed') this.patchState({ status: 'loading' });
-    this.fetchItems(query);
+    if (this.status() === 'failed') this.patchState({ status: 'loading' });
+    this.asked.next({ ...this.query(), page: 1, ...change });
   }
 
   refreshQuery(): void {
-    this.patchState(({ status }) => ({ status: statusOnRefresh(status) }));
-    this.fetchItems({ ...this.get().query, page: 1 });
+    this.patchState({ status: statusOnRefresh(this.status()) });
+    this.asked.next({ ...this.query(), page: 1 });
   }
 
   nextPage(): void {
-    const { query, isLoading, lastFetchFailed } = this.get();
-    if (!isLoading) this.fetchItems(lastFetchFailed ? query : { ...query, page: query.page + 1 });
+    const { query, isLoading, lastFetchFailed } = this.state();
+    if (!isLoading) this.asked.next(lastFetchFailed ? query : { ...query, page: query.page + 1 });
   }
 
   addItem(row: Row): void {
@@ -110,21 +76,20 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
   }
 
   removeItem(isGone: (row: Row) => boolean): void {
-    this.replaceRows(this.get().resource.results.filter((row) => !isGone(row)));
+    this.replaceRows(this.rows().filter((row) => !isGone(row)));
   }
 
   patchItem({ find, newItem }: { find: (row: Row) => boolean; newItem: Partial<Row> }): void {
-    const { results } = this.get().resource;
-    const index = results.findIndex(find);
-    const row = results[index];
-    if (row) this.replaceRows(results.with(index, { ...row, ...newItem }));
+    const index = this.rows().findIndex(find);
+    const row = this.rows()[index];
+    if (row) this.replaceRows(this.rows().with(index, { ...row, ...newItem }));
   }
 
   createAndListenToSearch(initialText = ''): SearchControl {
     const control = new SearchControl(initialText);
     control.valueChanges
-      .pipe(debounceTime(SEARCH_PAUSE_MS), takeUntil(this.destroy$))
-      .subscribe((search) => this.submitQuery({ ...this.get().query, page: 1, search }));
+      .pipe(debounceTime(SEARCH_PAUSE_MS), takeUntilDestroyed(this.destroyRef))
+      .subscribe((search) => this.patchQuery({ search } as Partial<Query>));
     return control;
   }
 
@@ -138,11 +103,34 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
     return 'id' in row ? row.id : row;
   }
 
+  private emptyList(query: Query) {
+    const [rows, status] = [[] as Row[], 'loading' as LoadStatus];
+    return { query, rows, count: 0, offset: 0, isLoading: false, lastFetchFailed: false, status };
+  }
+
+  private patchState(change: Partial<ReturnType<typeof this.state>>): void {
+    this.state.update((held) => ({ ...held, ...change }));
+  }
+
+  private fetchPage(query: Query): Observable<unknown> {
+    this.patchState({ query, isLoading: true, lastFetchFailed: false });
+    const { page, limit = 10, search = '' } = query;
+    const answer$ = defer(() => {
+      // It is below 0 once more rows have gone than were fetched, as some of them had come since.
+      const offset = page > 1 ? Math.max(0, this.state().offset) : 0;
+      return this.fetchResource({ ...query, limit, offset, search }).pipe(
+        tap((answer) => this.updateResource(answer, offset, page > 1)),
+      );
+    });
+    return this.failedReads.untilAnswered(answer$, (error) => this.onFailure(error));
+  }
+
   private updateResource({ count, results }: Resource<Row>, offset: number, append: boolean): void {
-    const held = append ? this.get().resource.results : [];
+    const held = append ? this.rows() : [];
     const heldIds = new Set(held.map((row) => this.idOf(row)));
     this.patchState({
-      resource: { count, results: [...held, ...results.filter((row) => !heldIds.has(this.idOf(row)))] },
+      rows: [...held, ...results.filter((row) => !heldIds.has(this.idOf(row)))],
+      count,
       // An empty page is the end, whatever the count says.
       offset: results.length > 0 ? offset + results.length : count,
       isLoading: false,
@@ -152,16 +140,16 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
   }
 
   private onFailure(error: unknown): void {
-    this.patchState(({ status }) => ({ isLoading: false, lastFetchFailed: true, status: statusOnFailure(status) }));
+    this.patchState({ isLoading: false, lastFetchFailed: true, status: statusOnFailure(this.status()) });
     if (this.announcesFailures()) this.toastService.errorUnlessAnnounced(error);
   }
 
-  private replaceRows(results: Row[]): void {
-    const { query, resource, offset, isLoading } = this.get();
+  private replaceRows(rows: Row[]): void {
+    const { query, rows: held, count, offset, isLoading } = this.state();
     // Only a row that has gone moves the next page. If one has come, that page at most brings a row that is held.
-    const gone = Math.max(0, resource.results.length - results.length);
-    this.patchState({ resource: { count: resource.count - gone, results }, offset: offset - gone });
+    const gone = Math.max(0, held.length - rows.length);
+    this.patchState({ rows, count: count - gone, offset: offset - gone });
     // A page that is on its way is asked for again: its offset no longer holds, or it would undo this change.
-    if (isLoading && (gone > 0 || query.page === 1)) this.fetchItems(query);
+    if (isLoading && (gone > 0 || query.page === 1)) this.asked.next(query);
   }
 }

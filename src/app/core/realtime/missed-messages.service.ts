@@ -34,7 +34,8 @@ const PATIENCE_MS = 10_000;
 /** Says when what is on show may be out of date, so that it can be read again. */
 @Service()
 export class MissedMessagesService {
-  private readonly noticed = new Subject<Notice>();
+  /** For what asks the server for nothing. All else waits for its turn (`whenDue`). */
+  readonly noticed = new Subject<Notice>();
   /** Whether the event's channel and the user's own are joined, so that all that is published for them is heard. */
   readonly isListening$ = new BehaviorSubject(false);
 

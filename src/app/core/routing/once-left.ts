@@ -1,14 +1,15 @@
-import type { Navigation, NavigationExtras } from '@angular/router';
+import type { Navigation } from '@angular/router';
+import { infoOf, type InformedExtras } from './navigation-info';
 
 /**
  * For a move to another event that also changes something on the device, such as the way back to a portal. The change
  * is made only once the page on show has agreed to be left. If its user stays, nothing has changed.
  */
-export function onceLeft(change: () => void): NavigationExtras {
+export function onceLeft(change: () => void): InformedExtras {
   return { info: change };
 }
 
 export function changeOnceLeft(navigation: Navigation | null): void {
-  const change = navigation?.extras.info;
-  if (typeof change === 'function') (change as () => void)();
+  const change = infoOf(navigation);
+  if (typeof change === 'function') change();
 }

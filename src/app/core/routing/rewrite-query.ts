@@ -1,6 +1,5 @@
 import type { Navigation, Params, Router } from '@angular/router';
-
-const REWRITE = 'query rewrite';
+import { infoOf } from './navigation-info';
 
 /**
  * Lets a page keep its state in the address. This is no move: it takes the place of the newest history entry, in
@@ -10,9 +9,9 @@ export function rewriteQuery(router: Router, queryParams: Params, state?: object
   // It would cancel a navigation that is taking the user elsewhere.
   if (router.currentNavigation()) return;
   const url = router.createUrlTree([], { queryParams });
-  if (url.toString() !== router.url) void router.navigateByUrl(url, { replaceUrl: true, info: REWRITE, state });
+  if (url.toString() !== router.url) void router.navigateByUrl(url, { replaceUrl: true, info: 'query rewrite', state });
 }
 
 export function isRewrite(navigation: Navigation | null): boolean {
-  return navigation?.extras.info === REWRITE;
+  return infoOf(navigation) === 'query rewrite';
 }

@@ -117,6 +117,8 @@ export class TagManagerEffects {
     this.actions$.pipe(
       ofType(TagManagerActions.removeTrackers),
       tap(() => this.tagManager?.removeTags(this.appName())),
+      // The video player deletes its cookie only where it is on show.
+      tap(() => (document.cookie = 'muxData=; max-age=0; path=/')),
       map(() => TagManagerActions.removeTrackersSuccess()),
     ),
   );

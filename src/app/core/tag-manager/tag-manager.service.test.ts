@@ -1,21 +1,26 @@
+import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { expect, test } from 'vitest';
 import { AnalyticsDataStream } from '../analytics/analytics-data-stream.service';
+import { TitleService } from '../routing/title.service';
 import { WindowToken } from '../window/window.token';
 import { TagManagerService } from './tag-manager.service';
 import type { TrackerWindow } from './trackers/tracker-builder';
 
 function setUp() {
   // Scripts in a document without a window are never fetched.
-  const page = document.implementation.createHTMLDocument();
+  const page = document.implementation.createHTMLDocument('Agenda | Demo');
+  const pageTitle = signal<string | undefined>('Agenda');
   const window = {
     document: page,
     location: new URL('https://app.example/demo/verify/secret'),
   } as unknown as TrackerWindow;
   TestBed.overrideProvider(WindowToken, { useValue: window });
+  TestBed.overrideProvider(TitleService, { useValue: { pageTitle } });
   const manager = TestBed.inject(TagManagerService);
   return {
     window,
+    pageTitle,
     manager,
     stream: TestBed.inject(AnalyticsDataStream),
     load: (app: string, token: string, nativeId = '') =>
@@ -36,11 +41,14 @@ test('a script that arrives after the withdrawal finds nothing to do', () => {
 test('loading twice counts a page once, and the next event reports to its own property alone', () => {
   const { window, manager, stream, load, commands } = setUp();
   load('demo', 'UA-1');
-  expect(commands()).toContainEqual(['client.set', 'location', 'https://app.example/demo/verify']);
+  expect(commands()).toContainEqual([
+    'client.set',
+    { anonymizeIp: true, location: 'https://app.example/demo/verify', title: 'Agenda | Demo' },
+  ]);
   load('demo', 'UA-1');
   stream.sendPageView({ page_path: '/demo' });
   expect(commands()).toEqual([
-    ['client.set', 'page', '/demo'],
+    ['client.set', { page: '/demo', title: 'Agenda | Demo' }],
     ['client.send', 'pageview', '/demo'],
   ]);
 
@@ -53,6 +61,24 @@ test('loading twice counts a page once, and the next event reports to its own pr
   load('next', 'UA-2');
   expect(commands()[0]).toEqual(['create', 'UA-2', 'auto', 'client']);
   expect([window['ga-disable-UA-1'], window['ga-disable-UA-2']]).toEqual([true, false]);
+});
+
+test.each([
+  ['a page', '/demo/modules/2/agenda', 'Agenda', 'Agenda | Demo'],
+  ["a user's note", '/demo/note/5', 'My doubts', 'https://app.example/demo/note/5'],
+  [
+    'a page whose title is still that of the page before',
+    '/demo/person/7',
+    undefined,
+    'https://app.example/demo/person/7',
+  ],
+])('the title sent for %s', (_, path, title, sent) => {
+  const { window, pageTitle, stream, load, commands } = setUp();
+  load('demo', 'UA-1');
+  window.location.href = `https://app.example${path}`;
+  pageTitle.set(title);
+  stream.sendPageView({ page_path: path });
+  expect(commands()).toContainEqual(['client.set', { page: path, title: sent }]);
 });
 
 test("in the native app the device's id takes the place of cookies", () => {

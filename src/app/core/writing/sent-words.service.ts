@@ -13,7 +13,7 @@ import {
   timer,
   type Observable,
 } from 'rxjs';
-import { ifStored, isAnswerLost, unlessStored } from './answered';
+import { ifStored, isAnswerLost, unlessStored } from './unless-stored';
 
 /** What is written next waits until it is known what has become of this. */
 const LOOK_AFTER_MS = 10_000;

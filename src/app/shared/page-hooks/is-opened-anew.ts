@@ -1,7 +1,8 @@
 import type { Router } from '@angular/router';
+import { infoOf } from '@core/routing/navigation-info';
 
 /** Whether a page is only left to be loaded anew, as for a release. It then finds its drafts again. */
 export function isOpenedAnew(router: Router): boolean {
-  const next = router.currentNavigation()?.extras.info as { url?: string } | undefined;
-  return next?.url === router.url;
+  const next = infoOf(router.currentNavigation());
+  return typeof next === 'object' && next.url === router.url;
 }

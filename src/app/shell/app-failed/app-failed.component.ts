@@ -10,6 +10,7 @@ import { ContainerService } from '@core/container/container.service';
 import { I18nService } from '@core/i18n/i18n.service';
 import { FailedReads } from '@core/loading/failed-reads.service';
 import { ToastService } from '@core/notifications/toast.service';
+import { infoOf } from '@core/routing/navigation-info';
 import { ROOT_ROUTE_PATHS } from '@core/routing/route-paths';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
@@ -54,7 +55,7 @@ export class AppFailedComponent implements OnDestroy, OnInit {
       this.router.events.pipe(filter((event) => event instanceof NavigationError)),
     );
     // The page tries again by itself or, if only a new document can have the lost code, once the device is back online.
-    const { mayStillCome } = (this.router.currentNavigation()?.extras.info ?? {}) as { mayStillCome?: boolean };
+    const mayStillCome = infoOf(this.router.currentNavigation()) === 'may still come';
     const goesOn = mayStillCome || inject(Store).selectSignal(AppCoreSelectors.selectAppStalled)();
     let failures = 0;
     const nextTry = ({ error }: { error?: unknown }) => this.failedReads.nextTry(error, ++failures);

@@ -5,7 +5,7 @@ import { AuthenticationFacadeService } from '@core/authentication/authentication
 import { BannerApiService } from '@core/consent/banner-api.service';
 import { BannerActions } from '@core/consent/banner.actions';
 import { FirstPageService } from '@core/loading/first-page.service';
-import { readLatest } from '@core/loading/read-latest';
+import { readLive } from '@core/loading/read-live';
 import { StorageService } from '@core/storage/storage.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { map, switchMap, takeUntil, tap } from 'rxjs';
@@ -33,9 +33,11 @@ export class BannerEffects {
   );
 
   readonly fetchGlobalBannerConfig$ = createEffect(() =>
-    readLatest({
+    readLive({
       on: [BannerActions.fetchGlobalBannerConfig],
       until: [BannerActions.resetGlobalBanner],
+      seenIn: () => 'frame',
+      isReadAtStart: true,
       read: (_, appName) =>
         this.firstPage.settled$.pipe(
           switchMap(() => this.api.getBannerConfig(appName)),

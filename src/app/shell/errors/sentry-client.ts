@@ -17,7 +17,10 @@ export interface ReportingSettings {
 export function startReporting(settings: ReportingSettings, injector: Injector): SentryErrorHandler {
   init({
     ...settings,
-    integrations: [browserTracingIntegration()],
+    // A session would report each visit.
+    integrations: (usual) => [...usual.filter(({ name }) => name !== 'BrowserSession'), browserTracingIntegration()],
+    // Queries hold the names that people search for.
+    dataCollection: { userInfo: false, urlQueryParams: false },
     ignoreErrors: ['Non-Error exception captured'],
     beforeSend: cleanReport,
   });

@@ -5,7 +5,7 @@ import { parseId } from '@core/api/api-path';
 import { ModuleService } from '@core/modules/module.service';
 import { NavigationSelectors } from '@core/menus/navigation.selectors';
 import { ToastService } from '@core/notifications/toast.service';
-import { TO_HOME } from '@core/routing/navigation.actions';
+import { infoOf } from '@core/routing/navigation-info';
 import { ROUTE_PARAMS, ROUTE_PATHS } from '@core/routing/route-paths';
 import { appNameOf, stayOrEnterApp } from '@core/routing/stay-or-enter-app';
 import { OutdatedDocumentError } from '@core/scripts/import-script';
@@ -28,7 +28,8 @@ export const moduleGuard: CanActivateFn = (route) => {
   const toast = inject(ToastService);
   const refusal = stayOrEnterApp(route);
   // Where the bare address is already in the browser's history, the page replaces it, or Back would bounce.
-  const { replaceUrl, info } = router.currentNavigation()?.extras ?? {};
+  const navigation = router.currentNavigation();
+  const [replaceUrl, info] = [navigation?.extras.replaceUrl, infoOf(navigation)];
 
   const openFirstPage = () =>
     store.select(NavigationSelectors.initialising).pipe(
@@ -46,7 +47,7 @@ export const moduleGuard: CanActivateFn = (route) => {
     switchMap((module) => modules.handleModule(module, { info, replaceUrl })),
     map(() => refusal),
     catchError((error: unknown) => {
-      if (info !== TO_HOME || error instanceof OutdatedDocumentError) throw error;
+      if (info !== 'to home' || error instanceof OutdatedDocumentError) throw error;
       return openFirstPage();
     }),
     catchError((error: unknown) => {

@@ -11,7 +11,7 @@ import { I18nService } from '@core/i18n/i18n.service';
 import { FirstPageService } from '@core/loading/first-page.service';
 import { NavigationFacadeService } from '@core/menus/navigation-facade.service';
 import { NavigationUiActions } from '@core/menus/navigation-ui.actions';
-import { NavigationActions, TO_HOME } from '@core/routing/navigation.actions';
+import { NavigationActions } from '@core/routing/navigation.actions';
 import { pathSegments } from '@core/routing/path-segments';
 import { isRewrite } from '@core/routing/rewrite-query';
 import { deepestRouteData } from '@core/routing/route-data';
@@ -100,7 +100,7 @@ export class AppPageComponent {
       .subscribe((moduleId) =>
         // The bare address stays out of the browser's history, where it would bounce the Back button forward again.
         this.navigation.dispatch(
-          NavigationActions.goToAppModule({ urlSegments: [moduleId], extras: { replaceUrl: true, info: TO_HOME } }),
+          NavigationActions.goToAppModule({ urlSegments: [moduleId], extras: { replaceUrl: true, info: 'to home' } }),
         ),
       );
   }

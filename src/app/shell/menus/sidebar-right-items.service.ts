@@ -8,7 +8,7 @@ import { ContainerService } from '@core/container/container.service';
 import { DeviceService } from '@core/native/device.service';
 import type { RightSidebarItem } from '@core/menus/navigation.model';
 import { PEOPLE_VISIBILITY } from '@core/people/people-visibility.token';
-import { FROM_MENU, NavigationActions } from '@core/routing/navigation.actions';
+import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROOT_ROUTE_PATHS, ROUTE_PATHS } from '@core/routing/route-paths';
 import { TosDialogService } from '@features/auth/ui/tos-dialog.service';
 import { injectAskToLeave } from '@shared/page-hooks/ask-to-leave';
@@ -52,7 +52,7 @@ export class SidebarRightItemsService {
     const userPage = RIGHT_SIDEBAR_ENTRIES.find((entry) => entry.className === className)?.userPage;
     if (userPage) {
       this.appCore.dispatch(
-        NavigationActions.goToAppUserPage({ urlSegments: [userPage], extras: { info: FROM_MENU } }),
+        NavigationActions.goToAppUserPage({ urlSegments: [userPage], extras: { info: 'from menu' } }),
       );
     }
 

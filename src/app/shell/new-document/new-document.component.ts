@@ -1,9 +1,10 @@
 import { afterNextRender, Component, DestroyRef, inject } from '@angular/core';
 import { Router } from '@angular/router';
+import { infoOf } from '@core/routing/navigation-info';
 import { ChatPopupActions } from '@features/chat/data/chat.actions';
 import { Store } from '@ngrx/store';
 import { SplashScreenService } from '../start/splash-screen.service';
-import { NewDocumentService, type NextDocument } from './new-document.service';
+import { NewDocumentService } from './new-document.service';
 
 /** Takes the place of the last page until the document is replaced. */
 @Component({ selector: 'pv-new-document', template: '' })
@@ -14,8 +15,9 @@ export class NewDocumentComponent {
     inject(Store).dispatch(ChatPopupActions.close());
     const documents = inject(NewDocumentService);
     const stopover = inject(DestroyRef);
-    const next = inject(Router).currentNavigation()?.extras.info as NextDocument | undefined;
+    const info = infoOf(inject(Router).currentNavigation());
     // Without a next document, somebody has opened this page's own address, which leads nowhere.
-    afterNextRender(() => void documents.load(next ?? { url: '/' }, stopover));
+    const next = typeof info === 'object' ? info : { url: '/' };
+    afterNextRender(() => void documents.load(next, stopover));
   }
 }

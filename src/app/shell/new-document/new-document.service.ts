@@ -2,6 +2,7 @@ import { Location } from '@angular/common';
 import { inject, Service, type DestroyRef } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationEnd, RedirectCommand, Router } from '@angular/router';
+import type { NextDocument } from '@core/routing/navigation-info';
 import { isOutsideEvents, pathSegments } from '@core/routing/path-segments';
 import { ROOT_ROUTE_PATHS } from '@core/routing/route-paths';
 import { startsInVain } from '@core/scripts/start-again';
@@ -10,12 +11,6 @@ import { filter, firstValueFrom } from 'rxjs';
 
 /** A server that still hands out the old host page would otherwise have the document loaded again and again. */
 const MAX_STARTS_IN_VAIN = 2;
-
-export interface NextDocument {
-  url: string;
-  /** Takes the place of the address on show, which Back should not lead to. */
-  replaceUrl?: boolean;
-}
 
 /** The router counts the entries of the history, to find its way back when a page keeps its user. */
 export interface HistoryState {

@@ -87,7 +87,9 @@ it.each([
   await router.navigateByUrl('/demo/people/12');
   const closed: string[] = [];
   for (const kind of kinds) {
-    const overlay = Object.assign(document.createElement(kind), { backdropDismiss, dismiss: () => closed.push(kind) });
+    // Not an element of HTML, or Ionic's own, which an earlier test may have loaded, would take it over and hide it.
+    const element = document.createElementNS(null, kind);
+    const overlay = Object.assign(element, { backdropDismiss, dismiss: () => closed.push(kind) });
     document.body.append(overlay);
     onTestFinished(() => overlay.remove());
   }

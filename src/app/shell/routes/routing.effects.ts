@@ -15,7 +15,8 @@ import { NavigationHistoryService } from '@core/navigation-history/navigation-hi
 import { NotificationsActions } from '@core/notifications/notifications.actions';
 import { notificationsFeature } from '@core/notifications/notifications.reducer';
 import { movesOf } from '@core/routing/moves-of';
-import { BY_TAP, FROM_MENU, NavigationActions, type NavigationTarget } from '@core/routing/navigation.actions';
+import { infoOf } from '@core/routing/navigation-info';
+import { NavigationActions, type NavigationTarget } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { RouterSelectors } from '@core/routing/router.selectors';
 import type { IonMenu } from '@ionic/core/components/ion-menu.js';
@@ -73,8 +74,8 @@ export class RoutingEffects {
         map((event) => pathOf(event instanceof NavigationEnd ? event.urlAfterRedirects : event.url)),
         pairwise(),
         filter(([before, path]) => path === before),
-        map(() => this.router.currentNavigation()?.extras.info),
-        filter((info) => info === BY_TAP || info === FROM_MENU),
+        map(() => infoOf(this.router.currentNavigation())),
+        filter((info) => info === 'by tap' || info === 'from menu'),
         tap(() => this.failedReads.tryAgain('page')),
       ),
     { dispatch: false },
@@ -135,8 +136,8 @@ export class RoutingEffects {
     // In capitals, the open event's name would open another event, without the login.
     if (String(commands[0]).toLowerCase() === this.appName().toLowerCase()) commands[0] = this.appName();
     // A direct link in a menu moves on by itself. The page that it opens comes from the menu all the same.
-    const isFromMenu = extras?.info === BY_TAP && this.router.currentNavigation()?.extras.info === FROM_MENU;
-    void this.router.navigate(['/', ...commands], isFromMenu ? { ...extras, info: FROM_MENU } : extras);
+    const isFromMenu = extras?.info === 'by tap' && infoOf(this.router.currentNavigation()) === 'from menu';
+    void this.router.navigate(['/', ...commands], isFromMenu ? { ...extras, info: 'from menu' } : extras);
   }
 
   /** A dialog that a tap beside it does not close stays, with whatever was typed there. */

@@ -17,7 +17,7 @@ import { NavigationSelectors } from '@core/menus/navigation.selectors';
 import { ToastService } from '@core/notifications/toast.service';
 import { PushNotificationsService } from '@core/push/push-notifications.service';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
-import { NavigationActions, TO_HOME } from '@core/routing/navigation.actions';
+import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROOT_ROUTE_PATHS } from '@core/routing/route-paths';
 import { RouterSelectors } from '@core/routing/router.selectors';
 import { doOn } from '@core/store/do-on';
@@ -195,7 +195,7 @@ export class AppCoreEffects {
         homeId === undefined
           ? // The event's own address waits for the menu, and says so if that is empty.
             NavigationActions.goToAppPage({ urlSegments: [] })
-          : NavigationActions.goToAppModule({ urlSegments: [homeId], extras: { info: TO_HOME } }),
+          : NavigationActions.goToAppModule({ urlSegments: [homeId], extras: { info: 'to home' } }),
       ),
     ),
   );

@@ -32,8 +32,7 @@ export class GaBuilderService extends GoogleBuilder {
       this.window.ga?.('create', token, cookieDomain, ...(isDefault ? [] : [name]));
     }
     this.tell(tracker, 'set', 'checkProtocolTask', null);
-    this.tell(tracker, 'set', 'anonymizeIp', true);
-    this.tell(tracker, 'set', 'location', this.safeLocation);
+    this.tell(tracker, 'set', { anonymizeIp: true, location: this.safeLocation, title: this.safeTitle });
   }
 
   /** Frees the name: the library would ignore the next organiser's "client" while this one exists. */
@@ -49,7 +48,7 @@ export class GaBuilderService extends GoogleBuilder {
   }
 
   protected handlePageView(path: string, tracker: TrackerConfig): void {
-    this.tell(tracker, 'set', 'page', path);
+    this.tell(tracker, 'set', { page: path, title: this.safeTitle });
     this.tell(tracker, 'send', 'pageview', path);
   }
 

@@ -1,5 +1,8 @@
+import { inject } from '@angular/core';
 import type { AnalyticsEventRecord } from '../../analytics/analytics.model';
 import { withoutSecrets } from '../../analytics/without-secrets';
+import { ROUTE_PATHS } from '../../routing/route-paths';
+import { TitleService } from '../../routing/title.service';
 import type { TrackerConfig } from '../tracking-tag.model';
 import { TrackerBuilder } from './tracker-builder';
 
@@ -7,6 +10,7 @@ import { TrackerBuilder } from './tracker-builder';
 export abstract class GoogleBuilder extends TrackerBuilder {
   protected abstract readonly global: 'ga' | 'gtag';
   protected abstract readonly source: { id: string; src: string };
+  private readonly titles = inject(TitleService);
   private trackers: TrackerConfig[] = [];
   private readonly tokensSeen = new Set<string>();
   private script?: HTMLScriptElement;
@@ -64,5 +68,11 @@ export abstract class GoogleBuilder extends TrackerBuilder {
   protected get safeLocation(): string {
     const { origin, pathname, search } = this.window.location;
     return origin + withoutSecrets(pathname + search);
+  }
+
+  /** The document's title, unless it is that of a private note, or still that of the page before. */
+  protected get safeTitle(): string {
+    const isNote = this.window.location.pathname.split('/')[2] === ROUTE_PATHS.note;
+    return this.titles.pageTitle() && !isNote ? this.window.document.title : this.safeLocation;
   }
 }

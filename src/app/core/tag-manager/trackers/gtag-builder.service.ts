@@ -23,7 +23,7 @@ export class GtagBuilderService extends GoogleBuilder {
   }
 
   protected create({ name, token }: TrackerConfig, nativeId: string): void {
-    this.gtag('set', 'page_location', this.safeLocation);
+    this.gtag('set', { page_location: this.safeLocation, page_title: this.safeTitle });
     if (nativeId) {
       const named = name === TrackerName.Default ? {} : { name };
       this.configure(token, { client_storage: 'none', client_id: nativeId, ...named });
@@ -46,7 +46,7 @@ export class GtagBuilderService extends GoogleBuilder {
   }
 
   protected handlePageView(path: string, { token }: TrackerConfig): void {
-    this.gtag('set', 'page_location', this.window.location.origin + path);
+    this.gtag('set', { page_location: this.window.location.origin + path, page_title: this.safeTitle });
     this.gtag('set', 'page_path', path);
     this.gtag('event', 'page_view', { send_to: token });
   }

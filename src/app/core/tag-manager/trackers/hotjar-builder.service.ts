@@ -5,28 +5,6 @@ import { commandQueue, TrackerBuilder } from './tracker-builder';
 
 const VERSION = 6;
 
-const COOKIES = [
-  '_hjClosedSurveyInvites',
-  '_hjDonePolls',
-  '_hjMinimizedPolls',
-  '_hjShownFeedbackMessage',
-  '_hjSessionTooLarge',
-  '_hjSessionRejected',
-  '_hjSessionResumed',
-  '_hjid',
-  '_hjRecordingLastActivity',
-  '_hjTLDTest',
-  '_hjUserAttributesHash',
-  '_hjCachedUserAttributes',
-  '_hjLocalStorageTest',
-  '_hjIncludedInPageviewSample',
-  '_hjIncludedInSessionSample',
-  '_hjAbsoluteSessionInProgress',
-  '_hjFirstSeen',
-  '_hjViewportId',
-  '_hjRecordingEnabled',
-];
-
 @Service()
 export class HotjarBuilderService extends TrackerBuilder {
   private script?: HTMLScriptElement;
@@ -48,6 +26,9 @@ export class HotjarBuilderService extends TrackerBuilder {
 
   remove(): void {
     this.pause();
-    this.deleteCookies(COOKIES);
+    const names = this.window.document.cookie.split('; ').map((cookie) => cookie.split('=')[0] ?? '');
+    // Some end with the id of their site. The organiser's website may share the domain, and have others.
+    const site = `_${this.window._hjSettings?.hjid}`;
+    this.deleteCookies(names.filter((name) => /^_hj[a-z]+$/i.test(name.replace(site, ''))));
   }
 }

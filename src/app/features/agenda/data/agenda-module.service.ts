@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { AppRoutingFacadeService } from '@core/routing/app-routing-facade.service';
-import { BY_TAP, NavigationActions } from '@core/routing/navigation.actions';
+import { NavigationActions } from '@core/routing/navigation.actions';
 import { MODULE_ROUTE_PATHS } from '@core/routing/route-paths';
 
 @Service()
@@ -11,7 +11,7 @@ export class AgendaModuleService {
     this.routing.dispatch(
       NavigationActions.goToAppModule({
         urlSegments: [moduleId, MODULE_ROUTE_PATHS.agenda],
-        extras: { info: BY_TAP, queryParams: { tracksOpen: true } },
+        extras: { info: 'by tap', queryParams: { tracksOpen: true } },
       }),
     );
   }

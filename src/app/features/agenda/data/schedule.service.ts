@@ -4,7 +4,7 @@ import { AuthenticationSelectors } from '@core/authentication/authentication.sel
 import { AuthenticationApiService } from '@core/authentication/authentication-api.service';
 import { LoginPromptService } from '@core/authentication/login-prompt.service';
 import { ToastService } from '@core/notifications/toast.service';
-import { unlessStored } from '@core/writing/answered';
+import { unlessStored } from '@core/writing/unless-stored';
 import { WriteQueue } from '@core/writing/write-queue';
 import { Store, type Action } from '@ngrx/store';
 import { map, of, switchMap, tap, type Observable } from 'rxjs';

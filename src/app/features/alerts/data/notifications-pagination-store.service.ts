@@ -1,4 +1,5 @@
-import { inject, Injectable } from '@angular/core';
+import { computed, inject, Injectable } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import type { NotificationRecord } from '@core/alerts/alert.model';
 import { AlertsApiService } from '@core/alerts/alerts-api.service';
 import { AlertsActions, AlertsApiActions } from '@core/alerts/alerts.actions';
@@ -9,7 +10,7 @@ import { LiveReader } from '@core/loading/live-reader.service';
 import { PaginationStore, type PageQuery, type PageRequest } from '@core/paging/pagination.store';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { Actions, ofType } from '@ngrx/effects';
-import { distinctUntilChanged, map, of, switchMap, takeUntil, tap, type Observable } from 'rxjs';
+import { distinctUntilChanged, map, of, switchMap, tap, type Observable } from 'rxjs';
 import { AlertsFacadeService } from './alerts-facade.service';
 
 export interface InboxFilter {
@@ -42,43 +43,38 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
   private readonly appName = injectAppName();
   private readonly facade = inject(AlertsFacadeService);
   private readonly reader = inject(LiveReader);
-  /** The rows that the user has changed here: an answer that was already on its way must not bring them back. */
-  private readonly changed = new Set<unknown>();
 
   /** The rows on show are about to be replaced, not added to. */
-  readonly isSearching = this.selectSignal(
-    ({ isLoading, query, status }) => isLoading && query.page === 1 && status !== 'loading',
-  );
+  readonly isSearching = computed(() => this.isLoading() && this.query().page === 1 && this.status() !== 'loading');
 
   constructor() {
     super();
     inject(AblyMessagingService)
       .getPrivateEventStream<NotificationRecord>('notification_created')
-      .pipe(takeUntil(this.destroy$))
+      .pipe(takeUntilDestroyed())
       .subscribe((notification) => {
-        const { read, archived } = this.get().query;
+        const { read, archived } = this.query();
         if (!read && !archived) this.addItem(notification);
       });
     // An alert can be read in its popup or on its card, too.
     inject<Actions>(Actions)
-      .pipe(ofType(AlertsApiActions.markAlertAsReadSuccess), takeUntil(this.destroy$))
+      .pipe(ofType(AlertsApiActions.markAlertAsReadSuccess), takeUntilDestroyed())
       .subscribe(({ alert }) => {
         for (const row of this.rows())
           if (row.alert?.id === alert.id && !row.read) this.changeRow(row.id, { read: true });
       });
     this.followMissed()
-      .pipe(takeUntil(this.destroy$))
+      .pipe(takeUntilDestroyed())
       .subscribe(({ newest, gone }) => {
         if (this.status() !== 'loaded' || this.isSearching()) return;
-        const mayChange = ({ id }: NotificationRecord) => !this.changed.has(id);
-        this.removeItem((row) => gone.includes(row.id) && mayChange(row));
-        for (const row of newest.filter(mayChange).toReversed()) this.addItem(row);
+        this.removeItem((row) => gone.includes(row.id));
+        for (const row of newest.toReversed()) this.addItem(row);
       });
   }
 
   /** Starts afresh, so that one tab's rows never stand under another's name. */
   show(filter: Partial<InboxFilter>): void {
-    this.initialise({ ...this.get().query, ...filter, page: 1 });
+    this.initialise({ ...this.query(), ...filter, page: 1 });
   }
 
   archiveNotification(notification: NotificationRecord): void {
@@ -130,7 +126,7 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
    * added to the list on show, and those that the user has put away on another device are taken out.
    */
   private followMissed(): Observable<News> {
-    return this.query$.pipe(
+    return this.asked.pipe(
       map(({ page, limit = 20, search = '', ...filter }) => ({ ...filter, limit, search })),
       distinctUntilChanged((one, other) => isDeepEqual(one, other)),
       switchMap((filter) =>
@@ -139,7 +135,9 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
           read: () => of(NO_NEWS),
           reload: () => {
             const held = this.rows();
-            return this.fetchResource({ ...filter, page: 1, offset: 0 }).pipe(map((page) => newsOf(page, held)));
+            return this.api.writes
+              .upToDate(this.fetchResource({ ...filter, page: 1, offset: 0 }))
+              .pipe(map((page) => newsOf(page, held)));
           },
           failure: () => NO_NEWS,
         }),
@@ -149,7 +147,6 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
 
   /** The answer still counts when the page has been left. */
   private write(record: number | 'all', change: string, request$: Observable<unknown>, done: () => void): void {
-    this.changed.add(record);
     this.api.writes.send({
       record,
       deed: { type: change },
@@ -163,7 +160,7 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
    * in which it was tapped.
    */
   private changeRow(id: number, change: Partial<InboxFilter>): void {
-    const { query } = this.get();
+    const query = this.query();
     const find = (row: NotificationRecord) => row.id === id;
     const differs = (flag: keyof InboxFilter) => flag in change && query[flag] === !change[flag];
     if (differs('read') || differs('archived')) this.removeItem(find);

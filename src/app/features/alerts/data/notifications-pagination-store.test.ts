@@ -1,12 +1,15 @@
 import { TestBed } from '@angular/core/testing';
 import type { AlertRecord, NotificationRecord } from '@core/alerts/alert.model';
 import { AlertsActions, AlertsApiActions } from '@core/alerts/alerts.actions';
+import { FailedReads } from '@core/loading/failed-reads.service';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { MissedMessagesService } from '@core/realtime/missed-messages.service';
+import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { setUpStore } from '@testing/store-test-bed';
 import { NEVER } from 'rxjs';
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { AlertsEffects } from './alerts.effects';
 import { alertsFeature } from './alerts.reducer';
 import { NotificationsPaginationStoreService } from './notifications-pagination-store.service';
 
@@ -36,6 +39,23 @@ test('what came unheard goes on top, what was put away elsewhere goes, and the r
   vi.advanceTimersByTime(10_000);
   answer('offset=0', page(7, 5));
   expect(inbox.rows().map(({ id }) => id)).toEqual([7, 5, 4, 3, 2]);
+});
+
+test('an answer from before a popup was closed does not bring it back as unread', () => {
+  const { answer, dispatch } = setUpStore(provideEffects(AlertsEffects), NotificationsPaginationStoreService, silence);
+  const alert = { id: 1 } as AlertRecord;
+  const page = (read: boolean) => ({ count: 1, results: [{ id: 11, read, alert }] });
+  const inbox = TestBed.inject(NotificationsPaginationStoreService);
+  inbox.initialise({ page: 1, archived: false });
+  answer('offset=0', page(false));
+
+  TestBed.inject(FailedReads).tryAgain('page');
+  dispatch(AlertsActions.markAsRead({ alert }));
+  answer('/alerts/1/read/');
+  answer('offset=0', page(false));
+  expect(inbox.rows()).toMatchObject([{ read: true }]);
+  answer('offset=0', page(true));
+  expect(inbox.rows()).toMatchObject([{ read: true }]);
 });
 
 test('an alert lowers the badge once, in the inbox or out of it, and a popup that has just come does not', () => {

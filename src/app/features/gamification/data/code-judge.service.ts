@@ -2,7 +2,7 @@ import type { HttpResponse } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { isAnswerLost, unlessStored } from '@core/writing/answered';
+import { isAnswerLost, unlessStored } from '@core/writing/unless-stored';
 import { Store } from '@ngrx/store';
 import { map, of, tap, type Observable } from 'rxjs';
 import { injectCodeDrafts, type CodeTarget } from './code-drafts';

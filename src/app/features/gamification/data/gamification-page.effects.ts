@@ -4,7 +4,7 @@ import { AnalyticsService } from '@core/analytics/analytics.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { OverlayService } from '@core/dialogs/overlay.service';
 import { readLive } from '@core/loading/read-live';
-import { BY_TAP, NavigationActions } from '@core/routing/navigation.actions';
+import { NavigationActions } from '@core/routing/navigation.actions';
 import { MODULE_ROUTE_PATHS, ROUTE_PARAMS, ROUTE_PATHS } from '@core/routing/route-paths';
 import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
@@ -79,7 +79,7 @@ export class GamificationPageEffects {
       map(({ moduleId, tabRoute }) =>
         NavigationActions.goToAppModule({
           urlSegments: [moduleId, MODULE_ROUTE_PATHS.challenge, tabRoute],
-          extras: { info: BY_TAP },
+          extras: { info: 'by tap' },
         }),
       ),
     ),

@@ -1,7 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { injectDrafts } from '@core/drafts/drafts';
 import { isRefusal } from '@core/http/http-status';
-import { ifStored, unlessStored } from '@core/writing/answered';
+import { ifStored, unlessStored } from '@core/writing/unless-stored';
 import {
   catchError,
   concat,

@@ -1,7 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { hasStatus } from '@core/http/http-status';
-import { unlessStored } from '@core/writing/answered';
+import { unlessStored } from '@core/writing/unless-stored';
 import { Store } from '@ngrx/store';
 import { catchError, map, of, throwError, type Observable } from 'rxjs';
 import { MeetingBookingApiService } from './meeting-booking-api.service';

@@ -1,6 +1,6 @@
 import { aMeeting } from '@testing/meetings';
 import { setTimeZone } from '@testing/time-zone';
-import { afterEach, beforeEach, describe, expect, it } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { MeetingRecord } from '../data/meeting.model';
 import { draftOf, prepareMeeting, type MeetingDraft } from './meeting-draft';
 
@@ -15,9 +15,15 @@ function send(changes: Partial<MeetingDraft>, amended?: MeetingRecord, inviteeCo
   return 'refusal' in result ? result.refusal : result.payload;
 }
 
-beforeEach(() => setTimeZone('Europe/Berlin'));
+beforeEach(async () => {
+  vi.setSystemTime('2026-01-05T09:00:00Z');
+  await setTimeZone('Europe/Berlin');
+});
 
-afterEach(() => setTimeZone());
+afterEach(async () => {
+  vi.useRealTimers();
+  await setTimeZone();
+});
 
 describe('the time booked is the time shown', () => {
   // prettier-ignore
@@ -54,6 +60,15 @@ it.each<[Partial<MeetingDraft>, string]>([
   expect(send(changes)).toBe(refusal);
   expect(send(changes, undefined, 0)).toBe('MEETING_ERROR_NO_PERSON');
   expect(send(changes, stored(), 0)).toBe('MEETING_ERROR_NO_PERSON_UPDATE');
+});
+
+it('refuses a time that has passed since it was chosen, unless the meeting was planned before', () => {
+  vi.setSystemTime('2026-06-10T12:10:00Z');
+  expect(send({ time: { start: '14:00', end: '14:30' } })).toBe('MEETING_ERROR_NO_TIME');
+  expect(send({ time: { start: '14:10', end: '14:30' } })).toMatchObject({ start: '2026-06-10T12:10:00.000Z' });
+  expect(send({ time: { start: '13:50', end: '14:30' } }, stored())).toMatchObject({
+    start: '2026-06-10T11:50:00.000Z',
+  });
 });
 
 it('sends only the kind of place that was chosen', () => {

@@ -2,7 +2,7 @@ import { inject, Service } from '@angular/core';
 import { ApiClient } from '@core/api/api-client.service';
 import { apiPath } from '@core/api/api-path';
 import { isDeepEqual } from '@core/collections/is-deep-equal';
-import { unlessStored } from '@core/writing/answered';
+import { unlessStored } from '@core/writing/unless-stored';
 import { map, type Observable } from 'rxjs';
 import type { Note } from './note.model';
 

@@ -51,6 +51,13 @@ import { TruncatedTextComponent } from './truncated-text.component';
 
       @include breakpoints.below(md) {
         flex-direction: column;
+
+        // The date takes no taps.
+        p + pv-location-chips {
+          --pv-location-room-above: 20px;
+
+          z-index: 0;
+        }
       }
     }
 

@@ -138,14 +138,14 @@ export class AgendaSessionEffects {
   );
 
   /** The only thing for which a session that has just been read is asked again: the stream may have begun meanwhile. */
-  private awaitedStream(appName: string): Observable<LiveStream> {
+  private awaitedStream(appName: string): Observable<LiveStream | undefined> {
     const stream = this.session()?.livestream;
-    return stream && !hasBegun(stream) ? this.streams.fetchSingleLiveStream(appName, stream.id) : EMPTY;
+    return stream && !hasBegun(stream) ? this.streams.fetchLiveStreamIfAllowed(appName, stream.id) : EMPTY;
   }
 
   private streamChanges(
     messages: TopicMessage<LiveStream>[],
-    found$: Observable<LiveStream | null>,
+    found$: Observable<LiveStream | null | undefined>,
   ): Observable<Action> {
     return this.streamNews
       .getNews(messages, found$, () => this.session()?.livestream)
@@ -158,7 +158,8 @@ export class AgendaSessionEffects {
 
   private changes(found: SessionRecord): Observable<Action> {
     const held = this.session();
-    const session = { ...found, livestream: held?.livestream ?? null };
+    // Another stream comes as a change of its own. Without one, the session may have a recording in its place.
+    const session = { ...found, livestream: found.livestream && (held?.livestream ?? null) };
     return isDeepEqual(session, held) ? EMPTY : of(AgendaSessionActions.sessionChanged({ session }));
   }
 }

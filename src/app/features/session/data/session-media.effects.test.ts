@@ -1,6 +1,8 @@
+import { TestBed } from '@angular/core/testing';
 import { provideRouter } from '@angular/router';
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
+import { FailedReads } from '@core/loading/failed-reads.service';
 import type { AgendaModuleSettings } from '@features/agenda/data/agenda.model';
 import type { SessionRecord } from '@features/agenda/data/session.model';
 import type { LiveStream } from '@features/media/live-stream/data/live-stream.model';
@@ -29,11 +31,12 @@ function open(fields: object, { isInTheRoom = false } = {}) {
 
 describe('the media of a session', () => {
   const [video, livestream] = [{ id: 1 }, { id: 2 }];
+  const replay = { id: 2, complete: true };
 
   it.each([
     [{ video, livestream }, ['live-streams/2/get-playback-tokens/']],
     [{ video, livestream, simulive_enabled: true }, ['videos/1/playback-ids/']],
-    [{ video, livestream: { id: 2, complete: true } }, ['videos/1/playback-ids/']],
+    [{ video, livestream: replay }, ['videos/1/playback-ids/']],
     [{ livestream: { id: 2, status: 'idle' } }, []],
     [{ livestream: { id: 2, stream_url: 'https://example.org/live.m3u8' } }, []],
   ])('%j asks for %j', (fields, paths) => {
@@ -52,10 +55,24 @@ describe('the media of a session', () => {
     expect(requests('videos/1/playback-ids/')).toHaveLength(1);
   });
 
-  it('says so when a video has nothing to play', () => {
+  it('says so when a video has nothing to play, unless there is a replay', () => {
     const { answer, read } = open({ video });
     answer('playback-ids', []);
     expect(read(sessionPageFeature.selectPlaybackError)).toBe('NO_PLAYBACK_IDS');
+
+    TestBed.resetTestingModule();
+    const over = open({ video, livestream: replay });
+    over.answer('playback-ids', []);
+    over.refuse('live-streams/2/get-playback-tokens/', 404);
+    expect(over.read(sessionPageFeature.selectPlaybackError)).toBe('NO_PLAYBACK_IDS');
+
+    TestBed.inject(FailedReads).tryAgain();
+    over.answer('playback-ids', []);
+    over.answer('live-streams/2/get-playback-tokens/', { playback_id: 'replay' });
+    expect(over.read(sessionPageFeature.selectSessionPageState)).toMatchObject({
+      playbackTokens: { playback_id: 'replay' },
+      playbackError: undefined,
+    });
   });
 
   it('reports a failed playback id request, and takes no call along when it is left', () => {

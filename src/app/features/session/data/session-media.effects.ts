@@ -17,7 +17,7 @@ import { combineLatest, EMPTY, filter, identity, map, switchMap, take, tap, type
 import { AgendaApiActions, AgendaSessionActions } from './agenda-session.actions';
 import { SessionCallsApiService } from './session-calls-api.service';
 import { sessionPageFeature } from './session-page.reducer';
-import { playedStream, showsPlayer } from './session-rules';
+import { playedStream, replayOf, showsPlayer } from './session-rules';
 
 function playbackFailure({ error }: { error: unknown }) {
   const message = error instanceof NoPlaybackIdsError ? NO_PLAYBACK_IDS : (error as Error).message;
@@ -47,9 +47,11 @@ export class SessionMediaEffects {
         const { session, playbackTokens } = this.page();
         if (!session?.video || playedStream(session) || playbackTokens) return EMPTY;
         const { video } = session;
+        const replay = replayOf(session);
+        const replay$ = replay && !replay.stream_url ? this.streams.renewPlaybackTokens(appName, replay.id) : undefined;
         return this.whenSeen(session, action).pipe(
           filter((isLoggedIn) => isLoggedIn),
-          switchMap(() => this.videos.getPlayback(appName, video.id)),
+          switchMap(() => this.videos.getPlayback(appName, video.id, replay$)),
           map((playbackTokens) => AgendaApiActions.fetchPlaybackTokensSuccess({ playbackTokens })),
         );
       },

@@ -33,6 +33,11 @@ export function playedStream(session: SessionRecord): LiveStream | null {
   return isSimulive(session) || (video && livestream?.complete) ? null : livestream;
 }
 
+/** The finished stream that plays for as long as the session's recording is not ready. */
+export function replayOf(session: SessionRecord): LiveStream | null {
+  return session.livestream?.complete && !isSimulive(session) ? session.livestream : null;
+}
+
 export function videoStatus(session: SessionRecord, now: number): VideoStatus {
   const { video, livestream } = session;
   if (video && session.simulive_enabled) {

@@ -52,6 +52,8 @@ export class NowNextEffects {
             if (this.offered.has(ending) || !(wait > -LEAD_MS && wait < DAY_MS)) return EMPTY;
             return this.ticker.whenDue(due).pipe(
               spreadOut(),
+              // A phone that has slept may be taken up hours after the end.
+              filter(() => Date.now() < Date.parse(end) + LEAD_MS),
               tap(() => this.offered.add(ending)),
             );
           }),

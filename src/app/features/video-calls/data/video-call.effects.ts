@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { ToastService } from '@core/notifications/toast.service';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
+import { MissedMessagesService } from '@core/realtime/missed-messages.service';
 import type { IncomingCall } from '@core/realtime/realtime.model';
 import { AnsweredService } from '@core/storage/answered.service';
 import { doOn } from '@core/store/do-on';
@@ -31,6 +32,10 @@ export class VideoCallEffects {
   private readonly calls = inject(VideoCallService);
   private readonly incoming = inject(VideoCallIncomingModalService);
   private readonly toastService = inject(ToastService);
+  /** The channel is joined again after so long that the news of a call's end may have been missed. */
+  private readonly endMissed$ = inject(MissedMessagesService).noticed.pipe(
+    filter(({ isFirstJoin }) => isFirstJoin === false),
+  );
 
   readonly ring$ = createEffect(() =>
     this.ably.getPrivateMessageStream<IncomingCall>(VideoCallEventEnum.InviteToVideoCall).pipe(
@@ -40,7 +45,7 @@ export class VideoCallEffects {
         return this.incoming.showIncomingVideoCallDialog(incomingCall).pipe(
           tap(() => this.answered.note(question)),
           map((answer) => ANSWERS[answer]({ incomingCall })),
-          takeUntil(merge(this.authentication.loginEnded$, this.answered.whenAnswered(question))),
+          takeUntil(merge(this.authentication.loginEnded$, this.answered.whenAnswered(question), this.endMissed$)),
         );
       }),
     ),

@@ -1,7 +1,6 @@
 import { Component, inject, input, output } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { MenuFailedComponent } from '../menu-failed/menu-failed.component';
-import { FROM_MENU } from '@core/routing/navigation.actions';
 import type { MenuModule } from '../menu-state.service';
 import { FollowsPageDirective } from '../follows-page.directive';
 import { ModuleIconComponent } from '../module-icon/module-icon.component';
@@ -20,7 +19,7 @@ import { ModuleIconComponent } from '../module-icon/module-icon.component';
             class="pv-menu-row pv-sidebar-left-list-item-{{ module.id }}"
             [class.selected]="selected"
             [attr.aria-current]="selected ? 'page' : null"
-            [info]="fromMenu"
+            [info]="'from menu'"
             [routerLink]="module.routeCommands"
             (click)="moduleClick.emit()"
           >
@@ -46,6 +45,5 @@ import { ModuleIconComponent } from '../module-icon/module-icon.component';
 export class ModuleMenuComponent {
   readonly modules = input.required<MenuModule[]>();
   readonly moduleClick = output();
-  protected readonly fromMenu = FROM_MENU;
   protected readonly page = inject(FollowsPageDirective);
 }

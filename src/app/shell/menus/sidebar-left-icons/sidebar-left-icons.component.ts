@@ -2,7 +2,6 @@ import { Component, input, output } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import type { AppTheme } from '@core/app-core/app-settings.model';
 import type { PortalConfig } from '@core/portal/portal.model';
-import { FROM_MENU } from '@core/routing/navigation.actions';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TooltipDirective } from '@shared/directives/tooltip.directive';
 import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
@@ -35,6 +34,4 @@ export class SidebarLeftIconsComponent {
   readonly toggleCollapse = output();
   readonly appIconClick = output();
   readonly portalReturn = output();
-
-  protected readonly fromMenu = FROM_MENU;
 }

@@ -5,7 +5,6 @@ import { OverlayService } from '@core/dialogs/overlay.service';
 import { FailedReads } from '@core/loading/failed-reads.service';
 import { NavigationFacadeService } from '@core/menus/navigation-facade.service';
 import { NavigationUiActions } from '@core/menus/navigation-ui.actions';
-import { FROM_MENU } from '@core/routing/navigation.actions';
 import { TranslatePipe } from '@ngx-translate/core';
 import { exhaustMap, Subject } from 'rxjs';
 import { MenuStateService } from '../menu-state.service';
@@ -23,7 +22,6 @@ export class TabbarComponent {
   private readonly navigation = inject(NavigationFacadeService);
   private readonly overlays = inject(OverlayService);
   private readonly moreTapped = new Subject<void>();
-  protected readonly fromMenu = FROM_MENU;
   protected readonly failedReads = inject(FailedReads);
   protected readonly menu = inject(MenuStateService);
   protected readonly showLabels = computed(() => this.menu.settings()?.menu_settings?.show_tab_bar_labels ?? true);

@@ -58,7 +58,7 @@ export class AlertsComponent {
   protected readonly currentTab = toSignal(this.facade.getCurrentTab());
   protected readonly searchInput = searchThatReturns();
   protected readonly filterLeft = keepPlace('filter', (): InboxFilter => {
-    const { archived, read } = this.store.state().query;
+    const { archived, read } = this.store.query();
     return { archived, read };
   })();
   protected readonly tabs = [

@@ -10,7 +10,7 @@ import { findSignature, type StoredSignature } from '@core/authentication/otp-si
 import { StoredLoginService } from '@core/authentication/stored-login.service';
 import { PortalService } from '@core/portal/portal.service';
 import { RealtimeApiActions } from '@core/realtime/realtime.actions';
-import { tabRecord } from '@core/scripts/tab-record';
+import { tabRecord } from '@core/storage/tab-record';
 import { AUTH_STORAGE_KEYS } from '@core/storage/auth-storage-keys';
 import { StorageService } from '@core/storage/storage.service';
 import { doOn } from '@core/store/do-on';
@@ -74,7 +74,7 @@ export class AuthStorageEffects {
       const appName = this.appName();
       const child = 'app' in action ? action.app : undefined;
       this.storedLogin.write(child ?? appName, userAuthInfo, child && appName);
-      void this.backup.save();
+      this.backup.save();
     },
   );
 
@@ -83,7 +83,7 @@ export class AuthStorageEffects {
     (action) => {
       const userAuthInfo = this.userAuthInfo();
       if (userAuthInfo) this.storedLogin.update(this.appName(), userAuthInfo, 'basicAuth' in action ? 'auth' : 'user');
-      void this.backup.save();
+      this.backup.save();
     },
   );
 
@@ -99,7 +99,7 @@ export class AuthStorageEffects {
   /** The sign-in to the presence database follows the login. */
   readonly copySignIn$ = doOn(
     [RealtimeApiActions.initialiseFirebaseSuccess, RealtimeApiActions.refreshFirebaseSuccess],
-    () => void this.backup.save(),
+    () => this.backup.save(),
   );
 
   readonly clearUserAuthInfo$ = doOn(
@@ -113,7 +113,7 @@ export class AuthStorageEffects {
       const login = this.endedLogin();
       // Without a login of its own, as on a login page, this tab has none to end.
       if (this.storedLogin.isOfAnother(appName, login)) return;
-      void this.backup.clear();
+      this.backup.save({ hasEnded: true });
       if ('error' in action) {
         // If the login came from a portal, that has the refused one too, and would only hand it out again.
         const portal = this.portals.getPortalConfigForApp(appName)?.portal;
@@ -132,7 +132,7 @@ export class AuthStorageEffects {
     if (!stored || stored.auth.token !== this.endedLogin()?.auth.token) return;
     this.storedLogin.remove(appName, true);
     this.storage.removeFromStorage(AUTH_STORAGE_KEYS.mfaDismissed(appName));
-    void this.backup.clear();
+    this.backup.save({ hasEnded: true });
   });
 
   readonly keepPageAskedFor$ = doOn(
@@ -204,6 +204,7 @@ export class AuthStorageEffects {
     const { mfaDismissed, mfaDismissedForever } = AUTH_STORAGE_KEYS;
     const portal = this.portals.getPortalConfigForApp(appName)?.portal || appName;
     const read = (key: string) => this.storage.getFromStorage(key);
+    const anonymousToken = read(ANONYMOUS_TOKEN_KEY);
     const dismissalKeys = [portal, appName].flatMap((name) => [mfaDismissed(name), mfaDismissedForever(name)]);
     return {
       appName,
@@ -211,7 +212,7 @@ export class AuthStorageEffects {
       hasDismissedMfa: dismissalKeys.some(read),
       otpSignature: findSignature(read, environment.API_URL, [portal, appName]),
       passcodeTokens: this.readPasscodes(),
-      anonymousToken: this.readText(ANONYMOUS_TOKEN_KEY),
+      anonymousToken: typeof anonymousToken === 'string' ? anonymousToken : undefined,
       ...(pageAskedFor(appName).read() as PageAskedFor | undefined),
     };
   }
@@ -219,10 +220,5 @@ export class AuthStorageEffects {
   private readPasscodes(): PasscodeTokens | undefined {
     const stored = this.storage.getFromStorage(PASSCODES_KEY);
     return typeof stored === 'object' ? (stored as PasscodeTokens) : undefined;
-  }
-
-  private readText(key: string): string | undefined {
-    const value = this.storage.getFromStorage(key);
-    return typeof value === 'string' ? value : undefined;
   }
 }

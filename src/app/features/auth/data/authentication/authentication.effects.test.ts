@@ -465,5 +465,11 @@ describe('authentication', () => {
     expect(copies.has('demo-auth-info')).toBe(true);
     store.dispatch(AuthenticationActions.logout());
     await vi.waitFor(() => expect(copies.size).toBe(0));
+
+    // As when the phone has cleared nothing, and somebody else's login has ended this one.
+    copies.set('demo-auth-info', 'ended');
+    keep('not-cleared', {});
+    store.dispatch(RealtimeApiActions.refreshFirebaseSuccess());
+    await vi.waitFor(() => expect(copies.size).toBe(0));
   });
 });

@@ -12,18 +12,18 @@ import type { AuthenticatedPerson } from '@core/authentication/authentication.mo
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { isPageLeftBehind, lastUser } from '@core/authentication/last-user';
 import { injectPageAskedFor, leadsIn, namesPage } from '@core/authentication/page-asked-for';
-import { hasStatus, isRefusal } from '@core/http/http-status';
+import { hasGotNoAnswer, hasStatus, isRefusal } from '@core/http/http-status';
+import { repeatIf } from '@core/http/retry.interceptors';
 import { readEach, readLatest } from '@core/loading/read-latest';
 import { NavigationHistoryActions } from '@core/navigation-history/navigation-history.actions';
 import { ToastService } from '@core/notifications/toast.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { doOn } from '@core/store/do-on';
-import { growingPause } from '@core/streams/growing-pause';
 import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { EMPTY, filter, map, mergeMap, of, retry, throwError, timer, type Observable } from 'rxjs';
+import { EMPTY, filter, map, mergeMap, of, type Observable } from 'rxjs';
 import { TosDialogService } from '../../ui/tos-dialog.service';
 import { injectLoginAnswer } from './login-answer';
 
@@ -31,6 +31,10 @@ function changesOf<Item extends object>(patch: Partial<Item>, record: Item | und
   const differs = ([key, value]: [string, unknown]) => !record || value !== Reflect.get(record, key);
   return Object.fromEntries(Object.entries(patch).filter(differs)) as Partial<Item>;
 }
+
+const toRefreshed = map((authenticatedPerson: AuthenticatedPerson) =>
+  AuthenticationApiActions.refreshAuthenticatedPersonSuccess({ authenticatedPerson }),
+);
 
 /** The life of a login: restored or made, completed, kept up to date, ended. */
 @Injectable()
@@ -75,11 +79,8 @@ export class AuthenticationEffects {
       until: [AuthenticationApiActions.loginGetTokenSuccess],
       read: (_, appName) =>
         this.api.getAuthenticatedPerson(appName).pipe(
-          // Tries once more. Otherwise a user who has just typed their password would have to type it again.
-          retry({
-            count: 1,
-            delay: (error, tries) => (isRefusal(error) ? throwError(() => error) : timer(growingPause(tries))),
-          }),
+          // Otherwise a user who has just typed their password would have to type it again.
+          repeatIf(hasGotNoAnswer),
           mergeMap((authenticatedPerson) => [
             AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson }),
             AuthenticationActions.completed(),
@@ -197,14 +198,7 @@ export class AuthenticationEffects {
   readonly refreshAuthenticatedPerson$ = createEffect(() =>
     readLatest({
       on: [AuthenticationActions.refreshAuthenticatedPerson],
-      read: ({ appName }) =>
-        this.api
-          .getAuthenticatedPerson(appName)
-          .pipe(
-            map((authenticatedPerson) =>
-              AuthenticationApiActions.refreshAuthenticatedPersonSuccess({ authenticatedPerson }),
-            ),
-          ),
+      read: ({ appName }) => this.api.getAuthenticatedPerson(appName).pipe(toRefreshed),
       failure: AuthenticationApiActions.refreshAuthenticatedPersonFailure,
       quiet: true,
     }),
@@ -218,13 +212,7 @@ export class AuthenticationEffects {
         // The rest may have been changed in another tab or on another device.
         const changes = changesOf(patch, this.person());
         if (Object.keys(changes).length === 0) return EMPTY;
-        return this.api
-          .patchUserProfile(appName, changes)
-          .pipe(
-            map((authenticatedPerson) =>
-              AuthenticationApiActions.refreshAuthenticatedPersonSuccess({ authenticatedPerson }),
-            ),
-          );
+        return this.api.patchUserProfile(appName, changes).pipe(toRefreshed);
       },
       failure: AuthenticationApiActions.refreshAuthenticatedPersonFailure,
     }),

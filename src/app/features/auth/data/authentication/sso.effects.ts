@@ -11,7 +11,7 @@ import { StoredLoginService } from '@core/authentication/stored-login.service';
 import { hasGotNoAnswer } from '@core/http/http-status';
 import { readLatest } from '@core/loading/read-latest';
 import { ToastService } from '@core/notifications/toast.service';
-import { tabRecord } from '@core/scripts/tab-record';
+import { tabRecord } from '@core/storage/tab-record';
 import { doOn } from '@core/store/do-on';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';

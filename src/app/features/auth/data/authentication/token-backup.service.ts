@@ -29,14 +29,23 @@ export class TokenBackupService {
   /** Writes take turns, so that a save cannot land after the logout that followed it. */
   private lastWrite = Promise.resolve();
 
-  /** Copies the login as it is stored by then. */
-  save(): Promise<void> {
-    return this.write();
-  }
-
-  /** After the logout of an event that this build's own has opened, there may still be a login to copy. */
-  clear(): Promise<void> {
-    return this.write({ hasEnded: true });
+  /**
+   * Copies the login as it is stored by then. One that is missing has ended, unless the system has cleared the running app's
+   * storage. A logout says that it `hasEnded` even then.
+   */
+  save({ hasEnded = false } = {}): void {
+    if (!this.isAvailable()) return;
+    this.lastWrite = this.lastWrite
+      .then(async () => {
+        const { Preferences } = await this.bridge.storage;
+        const copy = async (key: string) => {
+          const record = this.storage.getFromStorage(key);
+          if (record) await Preferences.set({ key, value: JSON.stringify(record) });
+          else if (hasEnded || this.storage.getFromStorage(NOT_CLEARED_KEY)) await Preferences.remove({ key });
+        };
+        await Promise.all((await this.getKeys()).map(copy));
+      })
+      .catch((error: unknown) => console.warn('The native copy of the login could not be written.', error));
   }
 
   /** Brings the login back if the system has cleared the web view's storage, as phones do when they run out of space. */
@@ -53,23 +62,6 @@ export class TokenBackupService {
     } catch (error) {
       console.warn('The native copy of the login could not be read.', error);
     }
-  }
-
-  /** Only a login that has ended is removed. Any other is missing since the system has cleared the running app's storage. */
-  private write({ hasEnded = false } = {}): Promise<void> {
-    if (!this.isAvailable()) return this.lastWrite;
-    this.lastWrite = this.lastWrite
-      .then(async () => {
-        const { Preferences } = await this.bridge.storage;
-        const copy = async (key: string) => {
-          const record = this.storage.getFromStorage(key);
-          if (record) await Preferences.set({ key, value: JSON.stringify(record) });
-          else if (hasEnded) await Preferences.remove({ key });
-        };
-        await Promise.all((await this.getKeys()).map(copy));
-      })
-      .catch((error: unknown) => console.warn('The native copy of the login could not be written.', error));
-    return this.lastWrite;
   }
 
   private isAvailable(): boolean {

@@ -1,15 +1,14 @@
 import { inject, Injectable } from '@angular/core';
-import type { NavigationExtras } from '@angular/router';
 import { AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import { DialogService } from '@core/dialogs/dialog.service';
-import { NavigationActions } from '@core/routing/navigation.actions';
+import { NavigationActions, type NavigationTarget } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { exhaustMap, filter, map, withLatestFrom } from 'rxjs';
 import { LoginFacadeService } from './login-facade.service';
 import { PasswordResetPageActions } from './login.actions';
 
-const goToLogin = (extras?: NavigationExtras) =>
+const goToLogin = (extras?: NavigationTarget['extras']) =>
   NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.login], extras });
 
 @Injectable()

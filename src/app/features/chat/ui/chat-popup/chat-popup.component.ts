@@ -2,7 +2,6 @@ import { afterRenderEffect, Component, computed, DOCUMENT, ElementRef, inject } 
 import { toSignal } from '@angular/core/rxjs-interop';
 import { RouterLink } from '@angular/router';
 import { injectAppName } from '@core/app-core/current-app-name';
-import { BY_TAP } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { PersonActionService } from '@features/people/data/person-action.service';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -38,7 +37,6 @@ export class ChatPopupComponent {
   private readonly details = toSignal(this.facade.getDetails(), { requireSync: true });
   private readonly popup = toSignal(this.facade.getPopup(), { requireSync: true });
 
-  protected readonly byTap = BY_TAP;
   protected readonly personActions = inject(PersonActionService);
   protected readonly chatId = computed(() => (this.popup().view === 'detail' ? this.popup().chatId : undefined));
   protected readonly peer = computed(() => {

@@ -41,12 +41,20 @@ export class SocialMediaListPageEffects {
 
   readonly redirectIfOneSocialMedia$ = createEffect(() =>
     this.actions$.pipe(
-      ofType(SocialMediaApiActions.getSocialMediaListPageDataSuccess),
-      mergeMap(({ socialMediaModule }) => {
+      ofType(SocialMediaListPageActions.enterPage),
+      switchMap(() =>
+        this.actions$.pipe(
+          ofType(SocialMediaApiActions.getSocialMediaListPageDataSuccess),
+          map(({ socialMediaModule }, index) => ({ socialMediaModule, isAsked: index > 0 })),
+        ),
+      ),
+      mergeMap(({ socialMediaModule, isAsked }) => {
         const [account, another] = accountsOf(socialMediaModule);
         if (!account || another) return EMPTY;
-        // The network's own site leaves the list on show. Whoever comes back to that has been there.
-        if (!account.segments && this.router.lastSuccessfulNavigation()?.trigger === 'popstate') return EMPTY;
+        // The network's own site leaves the list on show. Whoever comes back to that has been there, and only a tap on the
+        // menu opens it again.
+        const isBack = !isAsked && this.router.lastSuccessfulNavigation()?.trigger === 'popstate';
+        if (!account.segments && isBack) return EMPTY;
         // The account takes the list's place in the history. Otherwise Back would open the list, which would lead here
         // again.
         return of(

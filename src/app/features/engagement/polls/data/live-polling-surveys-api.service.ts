@@ -2,7 +2,7 @@ import { inject, Service } from '@angular/core';
 import { ApiClient } from '@core/api/api-client.service';
 import { API_URLS } from '@core/api/api-urls';
 import { isDeepEqual } from '@core/collections/is-deep-equal';
-import { unlessStored } from '@core/writing/answered';
+import { unlessStored } from '@core/writing/unless-stored';
 import { map, of, tap, type Observable } from 'rxjs';
 import { injectAnonymousId } from './anonymous-id';
 import { LivePollingApiService } from './live-polling-api.service';

@@ -10,7 +10,7 @@ import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { RealtimeEventTypeEnum } from '@core/realtime/realtime.model';
 import { onceQuiet } from '@core/streams/once-quiet';
 import { spreadOut } from '@core/streams/spread-out';
-import { unlessStored } from '@core/writing/answered';
+import { unlessStored } from '@core/writing/unless-stored';
 import { WriteQueue } from '@core/writing/write-queue';
 import { Store } from '@ngrx/store';
 import { filter, map, merge, partition, type Observable } from 'rxjs';

@@ -49,12 +49,21 @@ import { LocationService, mapTargetOf } from '../../data/location.service';
     }
 
     button {
+      position: relative;
       min-block-size: 24px;
       color: var(--pv-link-on-card, var(--pv-link-color));
       font-weight: var(--pv-weight-medium);
 
       &:hover {
         text-decoration: underline;
+      }
+
+      // Where there is room above, it takes taps there, too, but not from the locations of another line.
+      &::before {
+        content: '';
+        position: absolute;
+        z-index: -1;
+        inset: calc(-1 * var(--pv-location-room-above, 0px)) 0 0;
       }
     }
   `,

@@ -13,11 +13,19 @@ export class LiveStreamApiService {
     return this.api.get<LiveStream>(appName, apiPath`/live-streams/${streamId}/`);
   }
 
+  /** For a page that goes on without it if the server refuses it. */
+  fetchLiveStreamIfAllowed(appName: string, streamId: number) {
+    return this.api.getIfAllowed<LiveStream>(appName, apiPath`/live-streams/${streamId}/`);
+  }
+
   fetchPlaybackTokens(appName: string, streamId: number) {
     return this.api.get<PlaybackTokens>(appName, apiPath`/live-streams/${streamId}/get-playback-tokens/`);
   }
 
-  /** For a player that has failed. Nobody has asked, so nobody is told of a refusal, or led away from the page. */
+  /**
+   * For a player that has failed, or lacks its recording. Nobody has asked, so nobody is told of a refusal, or led away
+   * from the page.
+   */
   renewPlaybackTokens(appName: string, streamId: number) {
     return this.api.getIfAllowed<PlaybackTokens>(appName, apiPath`/live-streams/${streamId}/get-playback-tokens/`);
   }

@@ -25,12 +25,16 @@ export const liveStreamPageFeature = createFeature({
       stream,
       hasBegun: hasBegun(stream),
     })),
-    on(LiveStreamPageActions.streamChanged, (state, { stream }) => ({
-      ...state,
-      ...(goesLive(state.stream, stream) && { tokens: undefined, awaitsTokens: true }),
-      stream,
-      hasBegun: state.hasBegun || hasBegun(stream),
-    })),
+    on(LiveStreamPageActions.streamChanged, (state, { stream }) => {
+      // Whoever comes back late finds it over already.
+      const begins = goesLive(state.stream, stream) || (!state.hasBegun && hasBegun(stream));
+      return {
+        ...state,
+        ...(begins && { tokens: undefined, awaitsTokens: true }),
+        stream,
+        hasBegun: state.hasBegun || hasBegun(stream),
+      };
+    }),
     on(LiveStreamApiActions.getPlaybackTokensSuccess, (state, { tokens }) => ({
       ...state,
       tokens: newestTokens(state.tokens, tokens),

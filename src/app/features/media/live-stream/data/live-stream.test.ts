@@ -1,10 +1,14 @@
+import { provideRouter } from '@angular/router';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { setUpStore } from '@testing/store-test-bed';
 import { expect, it } from 'vitest';
 import { posterBackground } from '../ui/live-stream-list/live-stream-list.component';
-import { LiveStreamListPageActions as Page } from './live-stream.actions';
+import { LiveStreamPageEffects } from './live-stream-page.effects';
+import { liveStreamPageFeature } from './live-stream-page.reducer';
+import { LiveStreamListPageActions as Page, LiveStreamPageActions } from './live-stream.actions';
 import { LiveStreamEffects } from './live-stream.effects';
+import type { LiveStream } from './live-stream.model';
 import { liveStreamFeature } from './live-stream.reducer';
 
 const streams = ['active', 'active', 'disabled', 'active'].map((status, index) => ({ id: index + 1, status }));
@@ -24,6 +28,19 @@ it('shows the module’s streams in its order, keeps them through a failed refre
   app.dispatch(Page.refreshPageData({ moduleId: 11 }));
   app.dispatch(Page.enterPage({ moduleId: 12 }));
   expect(app.requests('/modules/11/')).toEqual([]);
+});
+
+it('a page that was opened before the broadcast and is taken up after it plays with new tokens', () => {
+  const app = setUpStore(provideRouter([]), provideState(liveStreamPageFeature), provideEffects(LiveStreamPageEffects));
+  const tokens = (playback_token: string) => ({ playback_id: 'a', playback_token });
+  app.dispatch(LiveStreamPageActions.enterPage({ streamId: 2 }));
+  app.answer('/live-streams/2/get-playback-tokens/', tokens('old'));
+  app.answer('/live-streams/2/', { id: 2, status: 'idle' });
+
+  const stream = { id: 2, status: 'idle', complete: true } as LiveStream;
+  app.dispatch(LiveStreamPageActions.streamChanged({ stream }));
+  app.answer('/live-streams/2/get-playback-tokens/', tokens('new'));
+  expect(app.read(liveStreamPageFeature.selectTokens)).toEqual(tokens('new'));
 });
 
 it.each([

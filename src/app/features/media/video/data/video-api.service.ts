@@ -1,7 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { ApiClient } from '@core/api/api-client.service';
 import { apiPath } from '@core/api/api-path';
-import { switchMap, type Observable } from 'rxjs';
+import { map, of, switchMap, type Observable } from 'rxjs';
 import type { PlaybackId, PlaybackTokens, Video } from './video.model';
 
 /** A video that the video service has not finished preparing, or has lost. */
@@ -30,12 +30,22 @@ export class VideoApiService {
     return this.api.getIfAllowed(appName, apiPath`/videos/${videoId}/playback-ids/${playbackId}/get-playback-tokens/`);
   }
 
-  /** The tokens of the video's first playback id. Fails with `NoPlaybackIdsError` when it has none. */
-  getPlayback(appName: string, videoId: number): Observable<PlaybackTokens> {
+  /**
+   * The tokens of the video's first playback id or, when it has none, those that `otherwise$` gives. Fails with
+   * `NoPlaybackIdsError` without any.
+   */
+  getPlayback(
+    appName: string,
+    videoId: number,
+    otherwise$: Observable<PlaybackTokens | undefined> = of(undefined),
+  ): Observable<PlaybackTokens> {
     return this.getPlaybackIds(appName, videoId).pipe(
-      switchMap(([first]) => {
-        if (!first?.playback_id) throw new NoPlaybackIdsError();
-        return this.getPlaybackTokens(appName, videoId, first.playback_id);
+      switchMap(([first]) =>
+        first?.playback_id ? this.getPlaybackTokens(appName, videoId, first.playback_id) : otherwise$,
+      ),
+      map((tokens) => {
+        if (!tokens) throw new NoPlaybackIdsError();
+        return tokens;
       }),
     );
   }

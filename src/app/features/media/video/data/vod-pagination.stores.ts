@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { PaginationStore, type PageQuery, type PageRequest } from '@core/paging/pagination.store';
 import { AppRoutingFacadeService } from '@core/routing/app-routing-facade.service';
@@ -25,10 +25,10 @@ abstract class VodPaginationStore<Row extends object, Query extends PageQuery = 
 @Injectable()
 export class VideoPaginationStore extends VodPaginationStore<Video> {
   /** The featured video of the first page that holds any video. Later pages and searches do not change it. */
-  readonly featured$ = this.resource$.pipe(
-    filter(({ results }) => results.length > 0),
+  readonly featured$ = toObservable(this.rows).pipe(
+    filter((rows) => rows.length > 0),
     take(1),
-    map(({ results }) => results.find(({ featured }) => featured)),
+    map((rows) => rows.find(({ featured }) => featured)),
   );
 
   protected fetchResource(page: PageRequest) {
@@ -62,7 +62,7 @@ export class SectionVideoPaginationStore extends VodPaginationStore<Video, Secti
 export class VideoSearchPaginationStore extends VodPaginationStore<Video> {
   /** The page opens with an empty search. The user has not asked for that, so its failure is not announced. */
   protected override announcesFailures() {
-    return !!this.get().query.search;
+    return !!this.query().search;
   }
 
   protected fetchResource(page: PageRequest) {

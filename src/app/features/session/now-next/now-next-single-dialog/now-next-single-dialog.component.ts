@@ -1,5 +1,6 @@
 import { Component, input, output } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { elapsedMs } from '@core/time/elapsed';
 import type { ScheduledItem } from '@features/agenda/personal-agenda/data/scheduled-item.model';
 import { TranslatePipe } from '@ngx-translate/core';
 import { timer } from 'rxjs';
@@ -31,8 +32,13 @@ export class NowNextSingleDialogComponent {
   protected readonly autoNavigateTime = 30_000;
 
   constructor() {
+    const openedAt = Date.now();
     timer(this.autoNavigateTime)
       .pipe(takeUntilDestroyed())
-      .subscribe(() => this.goToItem.emit());
+      .subscribe(() => {
+        // Whoever takes up a phone that has slept is led nowhere.
+        const isLate = elapsedMs(openedAt) > 2 * this.autoNavigateTime;
+        (isLate ? this.closeClicked : this.goToItem).emit();
+      });
   }
 }

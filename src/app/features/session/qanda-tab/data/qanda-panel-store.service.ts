@@ -87,9 +87,9 @@ export class QandaPanelStoreService {
       .follow<QandaPart, unknown>({
         changes$: this.qandaService.changedParts(qandaId, {
           qanda: this.qanda,
-          isByVotes: () => isByVotes(this.qanda()),
+          isByVotes: () => !this.isByDate(),
           window: this.window,
-          take: (news) => this.state.window.update((held) => newsTaken(held, news, isByVotes(this.qanda()))),
+          take: (news) => this.state.window.update((held) => newsTaken(held, news, !this.isByDate())),
           takeSettings: (qanda) => this.state.qanda.set(qanda),
           written$: this.asked,
           scrolled$: this.scrolled,
@@ -146,6 +146,13 @@ export class QandaPanelStoreService {
       })
       .pipe(onErrorResumeNextWith())
       .subscribe(({ vote }) => this.state.votes.update((votes) => [...votes, vote]));
+  }
+
+  /** The server has an order of its own here, whatever the Q&A's page shows. A single question tells nothing of it. */
+  private isByDate(): boolean {
+    const times = this.questions().map(({ created }) => Date.parse(created));
+    const standByDate = times.length !== 1 && times.every((time, index) => time >= (times[index + 1] ?? 0));
+    return standByDate && !isByVotes(this.qanda());
   }
 
   private load(): Observable<unknown> {

@@ -10,10 +10,10 @@ import { VideoApiService } from '@features/media/video/data/video-api.service';
 import { StreamTypeEnum, type PlaybackTokens } from '@features/media/video/data/video.model';
 import { MuxPlayerComponent } from '@features/media/video/ui/mux-player/mux-player.component';
 import { TranslatePipe } from '@ngx-translate/core';
-import { Subject, switchMap } from 'rxjs';
+import { of, Subject, switchMap } from 'rxjs';
 import { AgendaSessionFacadeService } from '../../data/agenda-session-facade.service';
 import { AgendaSessionActions } from '../../data/agenda-session.actions';
-import { isSimulive, playedStream, videoStatus } from '../../data/session-rules';
+import { isSimulive, playedStream, replayOf, videoStatus } from '../../data/session-rules';
 import { AgendaSessionVideoControlsComponent } from './agenda-session-video-controls.component';
 
 @Component({
@@ -49,10 +49,16 @@ export class AgendaSessionVideoComponent implements OnInit {
   protected readonly isBroadcasting = computed(() => isSimulive(this.session()) && this.status() === 'on-now');
   protected readonly overrideSrc = computed(() => playedStream(this.session())?.stream_url);
   protected readonly newTokens = ({ playback_id }: PlaybackTokens) => {
-    const stream = playedStream(this.session());
-    return stream
-      ? this.streams.renewPlaybackTokens(this.appName(), stream.id)
-      : this.videos.renewPlaybackTokens(this.appName(), this.session().video?.id ?? NaN, playback_id);
+    const session = this.session();
+    const stream = playedStream(session);
+    if (stream) return this.streams.renewPlaybackTokens(this.appName(), stream.id);
+    const replay = replayOf(session);
+    return this.videos.renewPlaybackTokens(this.appName(), session.video?.id ?? NaN, playback_id).pipe(
+      // The recording refuses the id of the replay that plays in its place.
+      switchMap((tokens) =>
+        tokens || !replay ? of(tokens) : this.streams.renewPlaybackTokens(this.appName(), replay.id),
+      ),
+    );
   };
   protected readonly content = computed(() => this.session().video ?? this.session().livestream);
 

@@ -47,10 +47,9 @@ export class AbstractsListPageComponent {
   protected readonly module = toSignal(this.abstracts.getModule(), { requireSync: true });
   protected readonly list = toSignal(this.abstracts.getList(), { requireSync: true });
   protected readonly layout = computed(() => this.list().layout ?? AbstractsLayoutEnum.Grid);
-  protected readonly query = toSignal(this.submissions.query$, { requireSync: true });
   /** The results of another search or of other tags are loading, while the earlier ones are still shown. */
   protected readonly isNarrowing = computed(
-    () => this.submissions.isLoading() && this.submissions.status() === 'loaded' && this.query().page === 1,
+    () => this.submissions.isLoading() && this.submissions.status() === 'loaded' && this.submissions.query().page === 1,
   );
   protected readonly filterTaps = new Subject<void>();
 

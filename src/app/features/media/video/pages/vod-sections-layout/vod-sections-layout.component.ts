@@ -40,7 +40,6 @@ export class VodSectionsLayoutComponent {
 
   protected readonly sections = inject(SectionPaginationStore);
   protected readonly results = inject(VideoSearchPaginationStore);
-  protected readonly resultsQuery = toSignal(this.results.query$, { requireSync: true });
   private readonly searchLeft = keepPlace('search', () => this.search.value);
   protected readonly search = this.results.createAndListenToSearch(this.searchLeft());
   protected readonly isSearching = toSignal(this.vod.isSearching(), { requireSync: true });

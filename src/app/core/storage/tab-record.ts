@@ -1,4 +1,4 @@
-import { withSiteData } from '../storage/with-site-data';
+import { withSiteData } from './with-site-data';
 
 /**
  * A record that outlives the document, but not its tab, or one that `outlivesTab` too. Where the browser blocks site data,
