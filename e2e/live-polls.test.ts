@@ -1,5 +1,11 @@
 import { sessionsOf } from '@sandbox/features/agenda/records';
-import { driveLivePoll, livePollingModuleOf, pollById, pollResponsesOf } from '@sandbox/features/polls/records';
+import {
+  driveLivePoll,
+  livePollingModuleOf,
+  pollById,
+  pollResponsesOf,
+  voteAllowancesOf,
+} from '@sandbox/features/polls/records';
 import { found } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import { skipUntil } from './support/clock';
@@ -216,6 +222,28 @@ test('a phone follows the presenter at once, and asks only where its user stands
   pollResponsesOf(demo).length = 0;
   driveLivePoll(demo, 1, { content_type: 'poll', object_id: 54 });
   await skipUntil(page, (expectNow) => expectNow(stars).toHaveAttribute('aria-pressed', 'false'));
+});
+
+test('whoever gives the same answer in another vote at once has given it', async ({ page, visit, demo, sandbox }) => {
+  const answer = { poll: 54, person: CAST.maya.id, anonymous_id: null, object_id: null };
+  pollResponsesOf(demo).push({ ...answer, response_obj: { response: 5 } });
+  driveLivePoll(demo, 1, { object_id: 54 });
+  await visit('/demo/live-polling/1', { as: CAST.maya });
+  await untilListening(demo);
+  const stars = button(page, '5 Stars');
+  await expect(stars).toHaveAttribute('aria-pressed', 'true');
+  driveLivePoll(demo, 1, { object_id: 51 });
+  await expect(button(page, 'Free buses')).toBeVisible();
+
+  pollResponsesOf(demo).length = 0;
+  voteAllowancesOf(demo).push({ poll: 54, person: CAST.maya.id, votes: 3 });
+  const release = sandbox.traffic.hold('/polls/54/');
+  driveLivePoll(demo, 1, { object_id: 54 });
+  await stars.click();
+  release();
+  // By now, the phone knows that the first answer is gone.
+  await skipUntil(page, (expectNow) => expectNow(page.getByText('You have 2 proxy votes to cast')).toBeVisible());
+  await expect(stars).toHaveAttribute('aria-pressed', 'true');
 });
 
 test('a question that the phones do not hold yet is awaited in its place, and one that is gone is not', async ({

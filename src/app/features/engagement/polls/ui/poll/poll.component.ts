@@ -1,4 +1,4 @@
-import { Component, computed, effect, input, output } from '@angular/core';
+import { Component, computed, effect, input, output, untracked } from '@angular/core';
 import { isDeepEqual } from '@core/collections/is-deep-equal';
 import { PollModel } from '@core/models/api-models';
 import { chosenIds, fittingAnswer, validAnswer } from '../../data/poll-answers';
@@ -50,11 +50,13 @@ export class PollComponent {
 
   constructor() {
     // Deletes the draft if the server turns out to have the same answer, as when only its reply was lost. While an
-    // answer is on its way, the draft stays, as that may still replace what the server has.
+    // answer is on its way, the draft stays, as that may still replace what the server has. So does what is entered now:
+    // if the hall votes again, the phone may not know yet that the first answer is gone.
     effect(() => {
-      const answer = validAnswer(this.pollItem(), this.unsent());
-      if (answer === undefined || this.submitting()) return;
-      if (isDeepEqual(answer, this.initialValue())) this.drafts.delete(this.record());
+      const [stored, isSending] = [this.initialValue(), this.submitting()];
+      const answer = untracked(() => validAnswer(this.pollItem(), this.unsent()));
+      if (answer === undefined || isSending) return;
+      if (isDeepEqual(answer, stored)) this.drafts.delete(this.record());
     });
   }
 

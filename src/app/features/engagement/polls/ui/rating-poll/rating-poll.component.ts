@@ -1,4 +1,4 @@
-import { Component, computed, input, model } from '@angular/core';
+import { Component, computed, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { RatingPoll } from '../../data/poll.model';
 
@@ -12,7 +12,9 @@ export class RatingPollComponent {
   readonly ratingPoll = input.required<RatingPoll>();
   readonly label = input.required<string>();
   readonly disabled = input(false);
-  readonly rating = model.required<number | undefined>();
+  readonly rating = input.required<number | undefined>();
+  /** Emits also if the chosen one is tapped again. */
+  readonly ratingChange = output<number>();
 
   protected readonly stars = computed(() => Array.from({ length: this.ratingPoll().max_rating }, (_, at) => at + 1));
 
