@@ -45,7 +45,7 @@ export class FilesService {
     ]);
     const directory = Directory.Library;
     // Whoever got the last file may have read it only after the share sheet had closed.
-    const { files } = await Filesystem.readdir({ path: '', directory });
+    const { files } = await Filesystem.readdir({ path: '', directory }).catch(() => ({ files: [] }));
     const earlier = files.filter(({ name }) => EXPORTED.test(name));
     await Promise.allSettled(earlier.map(({ name }) => Filesystem.deleteFile({ path: name, directory })));
 

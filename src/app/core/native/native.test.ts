@@ -55,7 +55,7 @@ describe('the device', () => {
 
   it('shares a file in a native build, and deletes the last one', async () => {
     const last = 'contact-demo-2026-06-10T09:15:00.000Z.vcard';
-    const readdir = () => ({ files: [{ name: last }, { name: 'settings-2026.json' }] });
+    const readdir = vi.fn().mockResolvedValue({ files: [{ name: last }, { name: 'settings-2026.json' }] });
     // As when another export has just done so.
     const deleteFile = vi.fn().mockRejectedValue(new Error('The file is gone.'));
     const writeFile = vi.fn(({ path }: { path: string }) => ({ uri: `file:///${path}` }));
@@ -65,11 +65,16 @@ describe('the device', () => {
       share: { Share: { share } },
     });
     const file = new Blob(['a,b'], { type: 'text/csv;charset=utf-8' });
-    await TestBed.inject(FilesService).downloadFile({ file, fileName: 'meetings', appName: 'demo' });
+    const download = () => TestBed.inject(FilesService).downloadFile({ file, fileName: 'meetings', appName: 'demo' });
+    await download();
     expect(deleteFile.mock.calls).toEqual([[{ path: last, directory: 'library' }]]);
     expect(writeFile.mock.lastCall).toMatchObject([
       { data: 'data:text/csv;charset=utf-8;base64,YSxi', directory: 'library' },
     ]);
     expect(share).toHaveBeenCalledWith({ files: [expect.stringMatching(/^file:\/\/\/meetings-demo-\d{4}-.+Z\.csv$/)] });
+
+    readdir.mockRejectedValue(new Error('The folder cannot be read.'));
+    await download();
+    expect(share).toHaveBeenCalledTimes(2);
   });
 });
