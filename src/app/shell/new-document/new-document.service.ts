@@ -18,6 +18,8 @@ export interface HistoryState {
   ɵrouterPageId?: number;
 }
 
+const isUnderWay = (url: string) => pathSegments(url)[0] === ROOT_ROUTE_PATHS.newDocument;
+
 /**
  * Loads the app anew at an address, as after a release that has taken the old scripts away. The page on show is asked
  * first, and is gone by then, so that it has saved what it saves as it closes.
@@ -41,8 +43,7 @@ export class NewDocumentService {
 
   mayOpen(url: string): boolean {
     // Something may also fail while a new document is being opened. That must not open another.
-    const isUnderWay = pathSegments(url)[0] === ROOT_ROUTE_PATHS.newDocument;
-    return !isUnderWay && startsInVain.count() < MAX_STARTS_IN_VAIN;
+    return !isUnderWay(url) && startsInVain.count() < MAX_STARTS_IN_VAIN;
   }
 
   /** For the router, in place of the page that the document cannot show. */
@@ -53,6 +54,8 @@ export class NewDocumentService {
   }
 
   open(url = this.router.url): void {
+    // A tap may have led to one since the user asked for the update.
+    if (isUnderWay(url)) return;
     const { redirectTo, navigationBehaviorOptions } = this.redirectTo(url);
     void this.router.navigateByUrl(redirectTo, navigationBehaviorOptions);
   }
