@@ -599,6 +599,9 @@ test.describe('with its service worker', () => {
     await devTools.send('Storage.overrideQuotaForOrigin', { origin: sandbox.origin, quotaSize: 1 });
 
     await context.setOffline(true);
+    // A file that could still not be stored would keep the running worker from handing out any page.
+    await devTools.send('ServiceWorker.enable');
+    await devTools.send('ServiceWorker.stopAllWorkers');
     await page.reload();
     await expect(page.getByRole('heading', { name: 'You are currently offline' })).toBeVisible();
     await expect(page.getByRole('button', { name: 'Try again' })).toBeEnabled();
