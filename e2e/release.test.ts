@@ -8,6 +8,7 @@ import { card } from './support/feed-steps';
 import { NEXT_RELEASE_FOLDER, PREVIEW_FOLDER } from './support/global-setup';
 import { expect, PHONE, test } from './support/journey';
 import { button } from './support/locators';
+import { logIn } from './support/login-steps';
 import { untilInstalled } from './support/service-worker';
 
 const FEED = '/demo/modules/6/feed';
@@ -64,6 +65,31 @@ test('after a release, a tap still ends on its page, and costs nobody their logi
   await expect(commentField(page)).toHaveValue('Half a thought');
   expect(timesOpened(sandbox)).toBe(2);
 });
+
+for (const [name, isOver] of [
+  ['a login that is being renewed is kept', false],
+  ['whoever has to log in again gets to the page that they asked for', true],
+] as const) {
+  test(`after a release, ${name}`, async ({ page, visit, sandbox }) => {
+    await visit(FEED, { as: CAST.maya });
+    await expect(commentField(page)).toBeVisible();
+    await releaseNext(page, sandbox);
+    if (isOver) sandbox.logins.revokeAll();
+    else sandbox.logins.expireTokens();
+    const answer = sandbox.traffic.hold('/refresh-token/', { isDone: true });
+    await page.getByRole('link', { name: 'Activity Feed' }).click();
+    await expect.poll(() => sandbox.traffic.requests('/refresh-token/')).toHaveLength(1);
+
+    await openPeople(page);
+    await expect(page.locator('#pv-splashscreen')).toBeVisible();
+    answer();
+    if (isOver) await logIn(page, CAST.maya.email);
+    await expect(page).toHaveURL(PEOPLE);
+    await expect(page.getByText('Mateo Álvarez')).toBeVisible();
+    await expect(button(page, 'Chat')).toBeVisible();
+    expect(sandbox.traffic.requests('/refresh-token/')).toHaveLength(1);
+  });
+}
 
 test('after a release, a direct link still leads where it should', async ({ page, visit, sandbox }) => {
   await visit(FEED, { as: CAST.maya });

@@ -585,17 +585,23 @@ test.describe('with its service worker', () => {
     await expect(page.getByText('New update available!')).toBeHidden();
   });
 
-  test('the app opens without a connection, and starts once it is back', async ({
+  test('the app opens without a connection, also on a full device, and starts once it is back', async ({
     page,
     context,
     visit,
+    sandbox,
     expectedErrors,
   }) => {
     expectedErrors.push(/^[\w$]+$/);
     await visit('/demo/404');
     await expect.poll(() => page.evaluate(hasAllThatIsPrefetched), { timeout: 45_000 }).toBe(true);
+    const devTools = await context.newCDPSession(page);
+    await devTools.send('Storage.overrideQuotaForOrigin', { origin: sandbox.origin, quotaSize: 1 });
 
     await context.setOffline(true);
+    // A file that could still not be stored would keep the running worker from handing out any page.
+    await devTools.send('ServiceWorker.enable');
+    await devTools.send('ServiceWorker.stopAllWorkers');
     await page.reload();
     await expect(page.getByRole('heading', { name: 'You are currently offline' })).toBeVisible();
     await expect(page.getByRole('button', { name: 'Try again' })).toBeEnabled();

@@ -35,20 +35,21 @@ export class Logins {
 
   start(event: SandboxEvent, person: SandboxPerson, meta: Partial<UserAuthInfo['meta']> = {}): UserAuthInfo {
     const login = { event, person, awaitsSecondFactor: meta.mfa_required ?? false };
-    const refreshToken = randomUUID();
-    this.refreshTokens.set(refreshToken, login);
     return {
       user: { username: person.email, valid_email: person.valid_email },
-      auth: { ...this.issue(login), refresh_token: refreshToken },
+      auth: { ...this.issue(login), refresh_token: this.issueRefreshToken(login) },
       meta: { mfa_required: false, has_mfa_device: false, ...meta },
     };
   }
 
+  /** Takes each refresh token once, and answers with the next. */
   refresh(event: SandboxEvent, refreshToken: string): AuthTokens | undefined {
     const login = this.refreshTokens.get(refreshToken);
-    const logins = login ? [login, ...(this.handedOver.get(login) ?? [])] : [];
-    const match = logins.find((each) => each.event === event);
-    return match && this.issue(match);
+    if (!login) return undefined;
+    const match = [login, ...(this.handedOver.get(login) ?? [])].find((each) => each.event === event);
+    if (!match) return undefined;
+    this.refreshTokens.delete(refreshToken);
+    return { ...this.issue(match), refresh_token: this.issueRefreshToken(login) };
   }
 
   /** A token for an event that a portal leads to. The portal's refresh token renews it from then on. */
@@ -86,6 +87,12 @@ export class Logins {
   revokeAll(): void {
     this.expireTokens();
     this.refreshTokens.clear();
+  }
+
+  private issueRefreshToken(login: Login): string {
+    const refreshToken = randomUUID();
+    this.refreshTokens.set(refreshToken, login);
+    return refreshToken;
   }
 
   private issue(login: Login): AuthTokens {

@@ -1,5 +1,6 @@
 import { cpSync, existsSync, rmSync } from 'node:fs';
 import { fail, step } from './commands';
+import { letFullDevicesOpen } from './full-device';
 import { writeIconFonts } from './icon-fonts';
 import { copyPdfWorker } from './pdf-worker';
 import { setMapsAside, writeWorkerConfig } from './plain-files';
@@ -26,12 +27,15 @@ const listFiles = (outputPath: string, workerConfig: string) =>
   step('List of files for the service worker', 'ngsw-config', `${outputPath}/browser`, workerConfig);
 
 async function finish(outputPath: string): Promise<void> {
+  if (!letFullDevicesOpen(outputPath)) fail('The service worker no longer has the place that `full-device.ts` mends.');
   await regroupScripts(outputPath);
   await listFiles(outputPath, 'ngsw-config.json');
 }
 
 async function finishPlain(outputPath: string): Promise<void> {
   setMapsAside(outputPath);
+  // On the day that this build is for, the app has to ship without the mend if need be.
+  letFullDevicesOpen(outputPath);
   await listFiles(outputPath, writeWorkerConfig(outputPath));
 }
 

@@ -1,5 +1,6 @@
 import { inject } from '@angular/core';
 import { PRIMARY_OUTLET, Router, type UrlTree } from '@angular/router';
+import { infoOf } from '../routing/navigation-info';
 import { ROUTE_PATHS } from '../routing/route-paths';
 import { withoutSsoToken } from './sso-token';
 
@@ -22,8 +23,16 @@ export function namesPage(url: UrlTree): boolean {
   return pageBelowEvent(url) !== undefined;
 }
 
-/** Gives the address that the user is on the way to, or else is at. A single sign-on token is no part of it. */
+/**
+ * Gives the address that the user is on the way to, also by a new document, or else is at. A single sign-on token is no
+ * part of it.
+ */
 export function injectPageAskedFor(): () => UrlTree {
   const router = inject(Router);
-  return () => withoutSsoToken(router.currentNavigation()?.extractedUrl ?? router.parseUrl(router.url));
+  return () => {
+    const navigation = router.currentNavigation();
+    const info = infoOf(navigation ?? router.lastSuccessfulNavigation());
+    if (typeof info === 'object') return withoutSsoToken(router.parseUrl(info.url));
+    return withoutSsoToken(navigation?.extractedUrl ?? router.parseUrl(router.url));
+  };
 }

@@ -22,6 +22,7 @@ import { AUTH_STORAGE_KEYS } from '../storage/auth-storage-keys';
 import { inTurn } from '../storage/in-turn';
 import { StorageService } from '../storage/storage.service';
 import { WindowToken } from '../window/window.token';
+import { UnderWay } from '../writing/under-way.service';
 import { AuthInterceptorActions } from './auth-interceptor.actions';
 import { AuthenticationApiService } from './authentication-api.service';
 import type { RefreshedTokens, UserAuthInfo } from './authentication.model';
@@ -42,6 +43,7 @@ export class TokenRefreshService {
   private readonly storage = inject(StorageService);
   private readonly store = inject(Store);
   private readonly storedLogin = inject(StoredLoginService);
+  private readonly underWay = inject(UnderWay);
   private readonly window = inject(WindowToken);
   private refreshing: { token$: Observable<string>; isCurrent: () => boolean } | undefined;
 
@@ -50,7 +52,9 @@ export class TokenRefreshService {
     if (this.refreshing?.isCurrent()) return this.refreshing.token$;
 
     const isCurrent = this.login.mark();
-    const token$ = this.inTurnWithOtherTabs(() => this.renew(refusal, isCurrent)).pipe(
+    const renewal$ = this.inTurnWithOtherTabs(() => this.renew(refusal, isCurrent));
+    // A new document would lose the new token, and send the old one again.
+    const token$ = this.underWay.follow(refusal, renewal$).pipe(
       finalize(() => {
         if (this.refreshing?.isCurrent === isCurrent) this.refreshing = undefined;
       }),

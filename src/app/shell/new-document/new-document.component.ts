@@ -1,6 +1,4 @@
 import { afterNextRender, Component, DestroyRef, inject } from '@angular/core';
-import { Router } from '@angular/router';
-import { infoOf } from '@core/routing/navigation-info';
 import { ChatPopupActions } from '@features/chat/data/chat.actions';
 import { Store } from '@ngrx/store';
 import { SplashScreenService } from '../start/splash-screen.service';
@@ -15,9 +13,6 @@ export class NewDocumentComponent {
     inject(Store).dispatch(ChatPopupActions.close());
     const documents = inject(NewDocumentService);
     const stopover = inject(DestroyRef);
-    const info = infoOf(inject(Router).currentNavigation());
-    // Without a next document, somebody has opened this page's own address, which leads nowhere.
-    const next = typeof info === 'object' ? info : { url: '/' };
-    afterNextRender(() => void documents.load(next, stopover));
+    afterNextRender(() => void documents.load(stopover));
   }
 }

@@ -2,6 +2,7 @@ import { Location } from '@angular/common';
 import { inject, Service, type DestroyRef } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationEnd, RedirectCommand, Router } from '@angular/router';
+import { comesToRest } from '@core/routing/comes-to-rest';
 import type { NextDocument } from '@core/routing/navigation-info';
 import { isOutsideEvents, pathSegments } from '@core/routing/path-segments';
 import { ROOT_ROUTE_PATHS } from '@core/routing/route-paths';
@@ -17,6 +18,8 @@ export interface HistoryState {
   ɵrouterPageId?: number;
 }
 
+const isUnderWay = (url: string) => pathSegments(url)[0] === ROOT_ROUTE_PATHS.newDocument;
+
 /**
  * Loads the app anew at an address, as after a release that has taken the old scripts away. The page on show is asked
  * first, and is gone by then, so that it has saved what it saves as it closes.
@@ -26,6 +29,8 @@ export class NewDocumentService {
   private readonly location = inject(Location);
   private readonly router = inject(Router);
   private readonly underWay = inject(UnderWay);
+  /** Without one, somebody has opened the address of the page in between, which leads nowhere. */
+  private next: NextDocument = { url: '/' };
 
   constructor() {
     this.router.events
@@ -38,26 +43,30 @@ export class NewDocumentService {
 
   mayOpen(url: string): boolean {
     // Something may also fail while a new document is being opened. That must not open another.
-    const isUnderWay = pathSegments(url)[0] === ROOT_ROUTE_PATHS.newDocument;
-    return !isUnderWay && startsInVain.count() < MAX_STARTS_IN_VAIN;
+    return !isUnderWay(url) && startsInVain.count() < MAX_STARTS_IN_VAIN;
   }
 
   /** For the router, in place of the page that the document cannot show. */
   redirectTo(url: string): RedirectCommand {
     const stopover = this.router.createUrlTree(['/', ROOT_ROUTE_PATHS.newDocument]);
-    const info: NextDocument = { url, replaceUrl: this.router.currentNavigation()?.extras.replaceUrl };
-    return new RedirectCommand(stopover, { skipLocationChange: true, info });
+    this.next = { url, replaceUrl: this.router.currentNavigation()?.extras.replaceUrl };
+    return new RedirectCommand(stopover, { skipLocationChange: true, info: this.next });
   }
 
   open(url = this.router.url): void {
+    // A tap may have led to one since the user asked for the update.
+    if (isUnderWay(url)) return;
     const { redirectTo, navigationBehaviorOptions } = this.redirectTo(url);
     void this.router.navigateByUrl(redirectTo, navigationBehaviorOptions);
   }
 
-  async load({ url, replaceUrl }: NextDocument, stopover: DestroyRef): Promise<void> {
+  async load(stopover: DestroyRef): Promise<void> {
     await firstValueFrom(this.underWay.settled$);
-    // A Back has led to another page meanwhile.
+    // If the server has ended the login meanwhile, its user is on the way to the login page.
+    if (this.router.currentNavigation()) await firstValueFrom(this.router.events.pipe(filter(comesToRest)));
+    // That page has opened, or another one by a Back.
     if (stopover.destroyed) return;
+    const { url, replaceUrl } = this.next;
     const count = startsInVain.count();
     const { ɵrouterPageId: entry = 0 } = (this.location.getState() ?? {}) as HistoryState;
     if (replaceUrl) this.location.replaceState(url, '', { ɵrouterPageId: entry });

@@ -1,30 +1,14 @@
 import { afterNextRender, computed, inject, Injector, Service, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import {
-  NavigationCancel,
-  NavigationCancellationCode,
-  NavigationEnd,
-  NavigationError,
-  NavigationSkipped,
-  Router,
-  type Event,
-} from '@angular/router';
+import { Router } from '@angular/router';
 import { AppCoreActions } from '@core/app-core/app-core.actions';
 import { AppCoreSelectors } from '@core/app-core/app-core.selectors';
+import { comesToRest } from '@core/routing/comes-to-rest';
 import { changeOnceLeft } from '@core/routing/once-left';
 import { shownAppOf } from '@core/routing/stay-or-enter-app';
 import { UnderWay } from '@core/writing/under-way.service';
 import { Store } from '@ngrx/store';
 import { asapScheduler, defer, filter, from, map, observeOn, of, switchMap, tap, type Observable } from 'rxjs';
-
-/** A redirect or a newer navigation carries on at once, so neither ends a move. */
-function comesToRest(event: Event): boolean {
-  if (event instanceof NavigationCancel) {
-    const { Redirect, SupersededByNewNavigation } = NavigationCancellationCode;
-    return event.code !== Redirect && event.code !== SupersededByNewNavigation;
-  }
-  return event instanceof NavigationEnd || event instanceof NavigationError || event instanceof NavigationSkipped;
-}
 
 /**
  * Opens the event that the address names. The router asks for it only after the page on show has agreed to be left. If
