@@ -123,7 +123,8 @@ describe('the request chain', () => {
     { status: 401, ends: true },
     { status: 403, ends: true },
     { status: 500, ends: false },
-  ])('fails the waiting requests when the refresh gets $status', ({ status, ends }) => {
+    { status: 0, ends: false },
+  ])('fails the waiting requests when the refresh gets $status, and ends the login: $ends', ({ status, ends }) => {
     const { backend, send, login, errors, statuses } = setUp();
     [send(), send()].forEach((request) => refuse(request, 401));
     refuse(backend.expectOne(REFRESH), status);
