@@ -132,6 +132,14 @@ describe('the request chain', () => {
     expect([!login(), wasAnnounced(errors[0])]).toEqual([ends, ends]);
   });
 
+  it.each([{}, null])('ends the login when the refresh brings %j and no token, and sends nothing more', (body) => {
+    const { backend, send, login, statuses } = setUp();
+    refuse(send(), 401);
+    backend.expectOne(REFRESH).flush(body);
+    backend.verify();
+    expect([login(), statuses()]).toEqual([undefined, [401]]);
+  });
+
   it('goes on with what another tab has renewed, before it spends a refresh token and before it ends the login', () => {
     const { backend, send, login, statuses } = setUp();
     const storeFromOtherTab = (info: object) => localStorage.setItem('demo-auth-info', JSON.stringify(info));
