@@ -61,7 +61,8 @@ test('an attendee builds a schedule, sees its clashes and downloads it', async (
   await expect(workshop).toHaveCount(0);
 
   await button(page, 'Download My Schedule').click();
-  await expect.poll(() => sandbox.traffic.requests('/download-personal-agenda/?token=')[0]?.status).toBe(200);
+  const downloads = () => sandbox.traffic.requests('/download-personal-agenda/?token=');
+  await expect.poll(downloads, 'downloads of the schedule').toMatchObject([{ status: 200 }]);
 });
 
 test('stars that another device has taken away go after a glance at another app, and as a page opens', async ({
@@ -199,7 +200,8 @@ test.describe('on a phone', () => {
     await touch('touchStart', 380);
     for (const x of [350, 300, 250, 200, 150]) await touch('touchMove', x);
     await touch('touchEnd');
-    await expect.poll(() => page.locator('pv-calendar').evaluate(({ scrollLeft }) => scrollLeft)).toBeGreaterThan(100);
+    const scrolled = () => page.locator('pv-calendar').evaluate(({ scrollLeft }) => scrollLeft);
+    await expect.poll(scrolled, 'how far the calendar has moved').toBeGreaterThan(100);
     await expect(page.locator('ion-menu.show-menu')).toHaveCount(0);
   });
 
@@ -270,6 +272,7 @@ test.describe('on the day when the clocks go back', () => {
     );
     await visit(AGENDA);
     await expect(page.getByText('01:00', { exact: true })).toHaveCount(2);
+    await expect(card(page, 'Midnight walk')).toBeVisible();
 
     // The calendar scrolls to the present once it is on show.
     const fromLabelToCard = async () => {
@@ -277,7 +280,7 @@ test.describe('on the day when the clocks go back', () => {
       const walk = await card(page, 'Midnight walk').boundingBox();
       return (walk?.y ?? NaN) - (label?.y ?? NaN) - (label?.height ?? NaN) / 2;
     };
-    await expect.poll(fromLabelToCard).toBeCloseTo(0, -1);
+    await expect.poll(fromLabelToCard, 'how far the session is from its hour').toBeCloseTo(0, -1);
   });
 });
 

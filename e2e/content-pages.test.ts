@@ -9,6 +9,7 @@ test.use(PHONE);
 test('an info page shows its panels, and a related entry opens its page or runs its actions', async ({
   page,
   visit,
+  sandbox,
 }) => {
   await visit('/demo/modules/16/infobooth');
   const rows = page.getByRole('main').getByRole('listitem');
@@ -25,7 +26,10 @@ test('an info page shows its panels, and a related entry opens its page or runs 
     'More',
   ]);
   await expectAccessible(page);
+  const release = sandbox.traffic.hold('/booths/3/');
   await page.getByRole('button', { name: 'Access for everyone' }).click();
+  await expect(page.getByRole('heading', { name: 'Getting here' })).toHaveCount(0);
+  release();
   await expect(page.getByText('hearing loop')).toBeInViewport();
   await page.getByRole('button', { name: 'Floor plan' }).click();
   await expect(page).toHaveURL(/\/demo\/map\/1$/);

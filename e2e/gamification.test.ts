@@ -13,6 +13,7 @@ const rows = (page: Page) => page.getByRole('main').getByRole('listitem');
 const outcome = (page: Page) => page.getByRole('main').getByRole('alert');
 
 async function answer(page: Page, code: string): Promise<void> {
+  await expect(page.getByRole('main')).toContainText('Answer');
   await field(page, 'Answer').fill(code);
   await button(page, 'Submit').click();
 }

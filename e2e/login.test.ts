@@ -1,4 +1,5 @@
 import type { Page, Route } from '@playwright/test';
+import { issueToken } from '@sandbox/features/login/one-time-tokens';
 import { CAST, PASSCODE, PASSWORD } from '@sandbox/platform/cast';
 import { personByEmail, personById } from '@sandbox/platform/people';
 import { settingsOf } from '@sandbox/platform/settings';
@@ -175,6 +176,16 @@ test('a stored login that is still unverified asks for its link, which lets it i
   await visit('/private/user/account', { storage: { 'private-auth-info': JSON.stringify(waiting) } });
   await acknowledge(page, 'has now been verified');
   await expect(page).toHaveURL('/private/user/account');
+});
+
+test('on a public event, a visitor whose address has been verified goes on to log in', async ({
+  page,
+  visit,
+  demo,
+}) => {
+  await visit(`/demo/verify/${issueToken(demo, personById(demo, maya.id), 'verify')}`);
+  await acknowledge(page, 'has now been verified');
+  await expect(page).toHaveURL('/demo/login');
 });
 
 test('a forgotten password is reset from the e-mailed link, which works once', async ({ page, visit, sandbox }) => {

@@ -249,6 +249,7 @@ test.describe('on a phone', () => {
     sandbox.traffic.fail('PUT ', { times: 1 });
     await button(page, 'Confirm selection').tap();
     await expect(page.getByText(FAILED)).toBeVisible();
+    await expect(page.getByRole('main').getByRole('progressbar')).toHaveCount(0);
     await button(page, 'Confirm selection').tap();
     await expect(page.getByText('Meeting availability has been updated')).toBeVisible();
     expect(saved()).toEqual(['10T08:00 08:20', '10T11:30 12:30']);

@@ -87,6 +87,7 @@ test('what is unsaved says so in the list and in the note, and can be given up f
 test('an image is viewed and removed, and the note leads to its session', async ({ page, visit, demo }) => {
   await visit('/demo/note/3', { as: CAST.maya });
   await expect(page).toHaveTitle(/Trial first/);
+  await expect(page.getByRole('textbox', { name: 'Note title' })).toHaveValue(/Trial first/);
   await button(page, 'View image 1').click();
   await button(page, 'Close').click();
   await expect(page.getByRole('dialog')).toBeHidden();
@@ -117,6 +118,7 @@ test.describe('on a phone', () => {
 
   test('notes are e-mailed, then deleted singly and a tab at a time', async ({ page, visit, sandbox }) => {
     await visit(NOTES, { as: CAST.maya });
+    await expect(rows(page)).toHaveText([/Trial first/, /People to follow/, /Figures/]);
     await button(page, 'Delete').click();
     await page.getByRole('checkbox', { name: /Figures/ }).check();
     await expectAccessible(page);

@@ -66,10 +66,11 @@ export class AuthenticationApiService {
     });
   }
 
+  /** An empty answer passes for one without a token. */
   refreshAuthToken(app: string, refreshToken: string) {
     return this.api
       .post<RefreshedTokens>(app, apiPath`/refresh-token/`, { refresh_token: refreshToken })
-      .pipe(map(inDeviceTime));
+      .pipe(map((tokens) => inDeviceTime({ ...tokens })));
   }
 
   getDownloadToken() {

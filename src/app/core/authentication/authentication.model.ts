@@ -22,8 +22,8 @@ export interface AuthTokens {
   download_token?: string;
   download_token_expiry?: string;
   firebase_token: string;
-  /** The user's private realtime channel. */
-  ably_channel: string;
+  /** The user's private realtime channel, if the server has one for them. */
+  ably_channel?: string;
 }
 
 /** The logged-in user's own person record. */

@@ -93,7 +93,8 @@ export class TokenRefreshService {
 
     return this.api.refreshAuthToken(appName, refreshToken).pipe(
       mergeMap((basicAuth) => {
-        if (!isCurrent()) return throwError(() => refusal);
+        // An answer without a token refuses it, too.
+        if (!isCurrent() || !basicAuth.token) return throwError(() => refusal);
         // If this tab has been frozen meanwhile, another may have renewed the token after it.
         const later = this.findRenewed()?.auth;
         return of(this.take(later && later.iat > basicAuth.iat ? later : basicAuth));

@@ -123,12 +123,21 @@ describe('the request chain', () => {
     { status: 401, ends: true },
     { status: 403, ends: true },
     { status: 500, ends: false },
-  ])('fails the waiting requests when the refresh gets $status', ({ status, ends }) => {
+    { status: 0, ends: false },
+  ])('fails the waiting requests when the refresh gets $status, and ends the login: $ends', ({ status, ends }) => {
     const { backend, send, login, errors, statuses } = setUp();
     [send(), send()].forEach((request) => refuse(request, 401));
     refuse(backend.expectOne(REFRESH), status);
     expect(statuses()).toEqual([status, status]);
     expect([!login(), wasAnnounced(errors[0])]).toEqual([ends, ends]);
+  });
+
+  it.each([{}, null])('ends the login when the refresh brings %j and no token, and sends nothing more', (body) => {
+    const { backend, send, login, statuses } = setUp();
+    refuse(send(), 401);
+    backend.expectOne(REFRESH).flush(body);
+    backend.verify();
+    expect([login(), statuses()]).toEqual([undefined, [401]]);
   });
 
   it('goes on with what another tab has renewed, before it spends a refresh token and before it ends the login', () => {

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { concatLatestFrom } from '@ngrx/operators';
-import { filter, map, mergeMap, tap } from 'rxjs';
+import { filter, map, tap } from 'rxjs';
 import { AlertArrivalsService } from '../alerts/alert-arrivals.service';
 import type { NotificationRecord } from '../alerts/alert.model';
 import { AlertsActions } from '../alerts/alerts.actions';
@@ -50,7 +50,8 @@ export class RealtimeEffects {
     this.actions$.pipe(
       ofType(RealtimeApiActions.initialiseAblySuccess),
       concatLatestFrom(() => this.authentication.getUserAuthInfo()),
-      mergeMap(([, userAuthInfo]) => (userAuthInfo ? [userAuthInfo.auth.ably_channel] : [])),
+      map(([, userAuthInfo]) => userAuthInfo?.auth.ably_channel),
+      filter(Boolean),
       tap((channel) => this.ably.connectToPrivateChannel(channel)),
       map(() => RealtimeApiActions.connectedToPrivateChannel()),
     ),

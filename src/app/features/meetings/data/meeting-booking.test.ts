@@ -81,6 +81,15 @@ it('lists the next meeting first, and the last completed one, in whatever order 
   ]);
 });
 
+it.each([
+  [2, false],
+  [3, true],
+])('with two of %i meetings on show, there are more to load: %s', (total, hasMore) => {
+  const { list, load } = setUp();
+  load('COMPLETED', [aMeeting({ id: 1 }), aMeeting({ id: 2 })], total);
+  expect(list('COMPLETED').hasMore).toBe(hasMore);
+});
+
 it('keeps a page that arrives while the list is read again', () => {
   const { dispatch, list, load, request } = setUp();
   const meetings = (first: number, last: number) =>
@@ -258,6 +267,21 @@ it('reads the lists again once a request can no longer be answered', () => {
   vi.advanceTimersByTime(500);
   expect(requests('status=RECEIVED')).toHaveLength(1);
   expect(toasts()).toEqual(['MEETING_NOTIFICATION_CANCELLED_TITLE']);
+});
+
+it.each([
+  ['is done if the meeting is gone', 404, 'MEETING_TOAST_CANCELLED', 0],
+  ['has failed if the meeting is still there', 200, 'MEETING_ERROR_GENERIC', 1],
+])('a cancellation without an answer %s', (_, status, toast, left) => {
+  const { list, load, refuse, request, service, toasts } = setUp();
+  load('UPCOMING', [aMeeting()]);
+  service.cancelMeeting(aMeeting(), 'UPCOMING');
+  refuse('/meeting/5/', 504);
+  expect(toasts()).toEqual([]);
+  const look = request('/meeting/5/');
+  expect(look.request.method).toBe('GET');
+  look.flush(aMeeting(), { status, statusText: 'Looked' });
+  expect([toasts(), list('UPCOMING').meetings.length]).toEqual([[toast], left]);
 });
 
 it('opens the call window in the tap, and closes it quietly when the call is refused', () => {

@@ -5,6 +5,7 @@ import { API_URLS } from '@core/api/api-urls';
 import type { TablePage } from '@core/api/api.model';
 import type { PeopleVisibility } from '@core/people/people-visibility.model';
 import type { IncomingCall } from '@core/realtime/realtime.model';
+import { map } from 'rxjs';
 import type { PersonSessions } from './person-sessions.model';
 import type {
   BookablePersonListItem,
@@ -56,7 +57,9 @@ export class PeopleApiService {
   }
 
   getPeopleSessions(appName: string, personId: number) {
-    return this.api.get<PersonSessions>(appName, PEOPLE_API_PATHS.sessions(personId));
+    return this.api
+      .getIfAllowed<PersonSessions>(appName, PEOPLE_API_PATHS.sessions(personId))
+      .pipe(map((sessions) => sessions ?? { sessions: [], session_participation: [] }));
   }
 
   getPersonPublicBusinessCard(appName: string, personId: number) {

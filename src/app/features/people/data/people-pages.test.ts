@@ -80,6 +80,14 @@ describe('the person page', () => {
     expect(requests('/peoples/3/')).toEqual([]);
   });
 
+  it('does without the sessions if the server refuses them', () => {
+    const { dispatch, answer, refuse, read } = openPerson();
+    dispatch(PeopleDetailActions.enterPage({ personId: 3 }));
+    answer('/peoples/3/?expand', { id: 3, custom_values: [] });
+    refuse('/peoples/3/sessions/', 404);
+    expect([read(PeopleSelectors.selectPerson)?.id, read(PeopleSelectors.selectSessions)]).toEqual([3, []]);
+  });
+
   it('groups sessions by agenda, picks documents by language, and fetches no card that it may not show', () => {
     const session = (id: number, module_id: number) => ({ id, module_id, agenda_name: `Agenda ${module_id}` });
     const { read, requests } = openPerson(

@@ -217,6 +217,16 @@ it('holds an answer only once it is stored, and never against the next poll', ()
   expect(page.standing()?.pollResponse?.response_obj.response).toEqual([3, 8]);
 });
 
+it('looks for an answer whose confirmation was lost in the session that it was given in', () => {
+  const page = openPage();
+  const submission = { pollId: 1, submissionValue: 'Yes', objectId: 40, contentType: 'session' };
+  page.show(1, 1);
+  page.dispatch(LivePollPageActions.submitPoll({ submission }));
+  page.refuse('/submit/', 504);
+  page.answer('/polls/1/response/?content_type=session&object_id=40', { response_obj: { response: 'Yes' } });
+  expect(page.toasts()).toEqual(['RESPONSE_SUBMITTED']);
+});
+
 it('keeps an answer that is stored before it is known where the user stands', () => {
   const page = openPage();
   page.answer('/livepollgroups/3/', GROUP);

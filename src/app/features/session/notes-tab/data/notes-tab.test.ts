@@ -150,6 +150,15 @@ test('a new note waits for its writer, and is known again if it was stored when 
   expect([third.drafts.get(NEW), third.drafts.get(2)?.body]).toEqual([undefined, 'ab']);
 });
 
+test('a ticked note is no longer ticked after "Cancel"', () => {
+  const { dispatch, state } = openTab();
+  dispatch(Tab.startDeleteMode());
+  dispatch(Tab.toggleNoteSelectionForDelete({ noteId: 1 }));
+  expect(state().selectedNotes).toEqual([1]);
+  dispatch(Tab.stopDeleteMode());
+  expect(state().selectedNotes).toEqual([]);
+});
+
 test('deleting the open note sends no closing save', () => {
   const { dispatch, type, autoSave, request, requests } = openTab();
   dispatch(Tab.viewNote({ noteId: 1 }));

@@ -13,24 +13,34 @@ const question = (id: number, minute: number, num_votes = 0) => ({
   created: `2026-06-10T10:0${minute}:00Z`,
 });
 
+function openPanel(minutes: number[]) {
+  const messages = new Subject<{ topic: string; action: string; data: object }>();
+  const getTopicStream = (topic: string) => messages.pipe(filter((message) => message.topic === topic));
+  const store = setUpStore(QandaPanelStoreService, { provide: AblyMessagingService, useValue: { getTopicStream } });
+  const panel = TestBed.inject(QandaPanelStoreService);
+  panel.initialise(1);
+  store.answer('/qanda/1/questions/', { next: null, previous: null, results: minutes.map((at) => question(at, at)) });
+  store.answer('/qanda-votes/', []);
+  store.answer('/qanda/1/', { id: 1, display_order: 'date' });
+  const hear = (topic: string, action: string, data: object) => messages.next({ topic, action, data });
+  return { ...store, panel, hear };
+}
+
 test.each([
   ['the newest question first', [3, 2, 1], 0],
   ['an order of its own', [1, 3, 2], 1],
   ['a single question', [1], 1],
 ])('news for a list with %s cost what its order takes', (_, minutes, reads) => {
-  const messages = new Subject<{ topic: string }>();
-  const getTopicStream = (topic: string) => messages.pipe(filter((message) => message.topic === topic));
-  const { answer, requests } = setUpStore(QandaPanelStoreService, {
-    provide: AblyMessagingService,
-    useValue: { getTopicStream },
-  });
-  TestBed.inject(QandaPanelStoreService).initialise(1);
-  answer('/qanda/1/questions/', { next: null, previous: null, results: minutes.map((at) => question(at, at)) });
-  answer('/qanda-votes/', []);
-  answer('/qanda/1/', { id: 1, display_order: 'date' });
-
-  const news = { topic: 'qandaquestion', action: 'update', data: question(2, 2, 1) };
-  messages.next(news);
+  const { hear, requests } = openPanel(minutes);
+  hear('qandaquestion', 'update', question(2, 2, 1));
   vi.advanceTimersByTime(30_000);
   expect(requests('/qanda/1/questions/')).toHaveLength(reads);
+});
+
+test('what is asked and changed in the Q&A of another session stays there', () => {
+  const { hear, panel } = openPanel([2, 1]);
+  hear('qandaquestion', 'create', { ...question(9, 9), qanda: 2 });
+  hear('qandasession', 'update', { id: 2, display_order: 'votes' });
+  expect(panel.bundles().map((bundle) => bundle.question.id)).toEqual([2, 1]);
+  expect(panel.qanda()?.id).toBe(1);
 });
