@@ -33,7 +33,7 @@ export class LivePollService {
 
   loadStanding(livePollGroup: LivePollGroup, sessionId: number | null): Observable<LivePollData> {
     const pollId = currentPollId(livePollGroup);
-    if (!pollId) return of({});
+    if (!pollId) return of({ standings: {} });
     const appName = this.appName();
     // Where the server refuses to say where the user stands, that is the usual.
     const standing$ = forkJoin([

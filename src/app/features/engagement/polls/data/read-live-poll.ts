@@ -9,6 +9,7 @@ import { spreadOut } from '@core/streams/spread-out';
 import { WAITS } from '@core/streams/waits';
 import { Store, type Action, type ActionCreator } from '@ngrx/store';
 import {
+  delay,
   distinctUntilChanged,
   filter,
   map,
@@ -17,11 +18,19 @@ import {
   startWith,
   switchMap,
   take,
+  takeUntil,
   tap,
   withLatestFrom,
   type Observable,
 } from 'rxjs';
-import { currentPollId, currentStanding, nameOfShown, type LivePollData, type LivePollState } from './live-poll';
+import {
+  awaitsStanding,
+  currentPollId,
+  currentStanding,
+  nameOfShown,
+  type LivePollData,
+  type LivePollState,
+} from './live-poll';
 import { LivePollService } from './live-poll.service';
 import { injectIsOwnAnswer } from './own-answer';
 import type { LivePollGroup, PollGroup, PollResponse } from './poll.model';
@@ -40,6 +49,8 @@ interface LivePollScreen extends Pick<Read<OpenLivePoll>, 'on' | 'until' | 'fail
   loaded: (data: LivePollData) => Action;
 }
 
+/** How long the first question waits until it is known where the user stands. */
+const PATIENCE_MS = 5000;
 const QUESTION_TOPICS = ['pollgroup', 'poll', 'pollintermission', 'ratingpoll', 'textpoll', 'choicepoll'];
 
 /**
@@ -134,6 +145,14 @@ export function readLivePoll({ selectState, sessionId, loaded, ...screen }: Live
       changes.length > 0 && !changes.includes('all') ? readQuestions() : readAll(trigger),
   });
 
+  /** Has the first question wait no longer. */
+  const overdue$ = state$.pipe(
+    filter(awaitsStanding),
+    take(1),
+    delay(PATIENCE_MS),
+    map(() => loaded({ standings: {} })),
+    takeUntil(state$.pipe(filter(({ item }) => !!item?.standings))),
+  );
   /** Where the user stands on the question on show. */
   const standing$ = readLive({
     ...screen,
@@ -147,10 +166,14 @@ export function readLivePoll({ selectState, sessionId, loaded, ...screen }: Live
           spreadOut(WAITS.aside),
         ),
       ),
-    read: () => readForShown((livePollGroup) => livePoll.loadStanding(livePollGroup, sessionId())),
+    read: () =>
+      merge(
+        readForShown((livePollGroup) => livePoll.loadStanding(livePollGroup, sessionId())),
+        overdue$,
+      ),
     isReadAtStart: true,
     // The question is shown all the same.
-    failure: () => loaded({}),
+    failure: () => loaded({ standings: {} }),
     quiet: true,
   });
 
