@@ -108,6 +108,18 @@ it.each<[string, (page: ReturnType<typeof openPage>) => void]>([
   expect([page.title(), page.isHeldBack()]).toEqual(['Question 2', false]);
 });
 
+it('asks again after an empty answer', () => {
+  const page = openPage();
+  page.answer('/livepollgroups/3/', null);
+  vi.advanceTimersByTime(6000);
+  page.answer('/livepollgroups/3/', GROUP);
+  page.answer('/pollgroups/5/', {});
+  vi.advanceTimersByTime(12_000);
+  page.answer('/livepollgroups/3/', GROUP);
+  page.answer('/pollgroups/5/', pollGroupOf());
+  expect(page.title()).toBe('Question 1');
+});
+
 it('misses no question that is put on while the page loads', () => {
   const page = openPage();
   page.moveTo(2);
