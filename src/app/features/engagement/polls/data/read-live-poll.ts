@@ -82,9 +82,14 @@ export function readLivePoll({ selectState, sessionId, loaded, ...screen }: Live
     skip(1),
     switchMap(() => isLoaded$),
   );
-  /** Emits whenever the questions lack what is on show: it was just written, or belongs to another group. */
+  /** Emits whenever the questions lack what is on show, or are not those of its group. */
   const lacking$ = state$.pipe(
-    map(({ status, item }) => status === 'loading' && item?.pollGroup && nameOfShown(item.livePollGroup)),
+    map(({ status, item }) => {
+      if (!item?.pollGroup) return undefined;
+      // Staff may put on another group first, and its question later.
+      const [groupId = item.pollGroup.id] = item.livePollGroup.pollgroups;
+      return status === 'loading' || groupId !== item.pollGroup.id ? nameOfShown(item.livePollGroup) : undefined;
+    }),
     distinctUntilChanged(),
     filter(Boolean),
   );
