@@ -183,6 +183,7 @@ it.each<[string, object, string[]]>([
   ['livepollgroup', { ...GROUP, object_id: null }, []],
   ['livepollgroup', { ...GROUP, id: 4, object_id: 2 }, []],
   ['livepollgroup', { ...GROUP, pollgroups: [7], object_id: null }, ['/pollgroups/7/']],
+  ['livepollgroup', { ...GROUP, pollgroups: [7] }, ['/pollgroups/7/']],
   ['livepollgroup', { ...GROUP, object_id: 9 }, ['/pollgroups/5/']],
   ['livepollgroup', { id: 3 }, ['/livepollgroups/3/']],
   ['poll', { id: 2 }, ['/pollgroups/5/']],

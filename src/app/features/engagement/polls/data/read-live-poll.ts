@@ -72,7 +72,7 @@ export function readLivePoll({ selectState, sessionId, loaded, ...screen }: Live
   const readForShown = (read: (livePollGroup: LivePollGroup) => Observable<LivePollData>) =>
     livePollGroup$.pipe(take(1), switchMap(read), map(loaded));
   const isLoaded$ = state$.pipe(
-    filter(({ status }) => status === 'loaded'),
+    filter((state) => state.status === 'loaded' && !lackedBy(state)),
     take(1),
   );
   /** Emits whenever the staff have put on something else, once that is there. */
@@ -82,17 +82,7 @@ export function readLivePoll({ selectState, sessionId, loaded, ...screen }: Live
     skip(1),
     switchMap(() => isLoaded$),
   );
-  /** Emits whenever the questions lack what is on show, or are not those of its group. */
-  const lacking$ = state$.pipe(
-    map(({ status, item }) => {
-      if (!item?.pollGroup) return undefined;
-      // Staff may put on another group first, and its question later.
-      const [groupId = item.pollGroup.id] = item.livePollGroup.pollgroups;
-      return status === 'loading' || groupId !== item.pollGroup.id ? nameOfShown(item.livePollGroup) : undefined;
-    }),
-    distinctUntilChanged(),
-    filter(Boolean),
-  );
+  const lacking$ = state$.pipe(map(lackedBy), distinctUntilChanged(), filter(Boolean));
 
   /** The live poll as a message brings it, or `null` if that says only that something has changed. */
   const hear = (livePollGroupId: number) =>
@@ -183,6 +173,13 @@ export function readLivePoll({ selectState, sessionId, loaded, ...screen }: Live
   });
 
   return merge(shown$, standing$);
+}
+
+/** Names what is on show if the questions lack it, or are not those of its group: staff may put on the group first. */
+function lackedBy({ status, item }: LivePollState): string | undefined {
+  if (!item?.pollGroup) return undefined;
+  const [groupId = item.pollGroup.id] = item.livePollGroup.pollgroups;
+  return status === 'loading' || groupId !== item.pollGroup.id ? nameOfShown(item.livePollGroup) : undefined;
 }
 
 /** Whether an answer of the user's own changes where they stand. This phone knows those that it has sent itself. */
