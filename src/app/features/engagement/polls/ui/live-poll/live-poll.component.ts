@@ -94,7 +94,8 @@ export class LivePollComponent {
     followContent(
       computed(() => {
         const { status, item } = this.state();
-        const view = this.accumulatedProxyVotes() ? 'proxy votes' : 'own vote';
+        const vote = this.accumulatedProxyVotes() ? 'proxy votes' : 'own vote';
+        const view = this.current() ? vote : 'no question';
         return item?.pollGroup && item.standings && `${nameOfShown(item.livePollGroup)}, ${view}, ${status}`;
       }),
     );
