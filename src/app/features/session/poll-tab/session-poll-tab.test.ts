@@ -29,7 +29,7 @@ function openTab() {
     const tab = TestBed.createComponent(AgendaSessionPollTabComponent);
     tab.componentRef.setInput('livePollGroupId', 3);
     tab.detectChanges();
-    tab.destroy();
+    return tab;
   };
   const hear = (topic: string, data: object) => {
     messages.next({ topic, action: 'update', data });
@@ -40,7 +40,7 @@ function openTab() {
     const polls = [pollOf(1, { choicepoll: { id: 1, min_choices: 1, max_choices: 1, choices: [] } })];
     store.answer('/pollgroups/5/', pollGroupOf({ polls, intermissions: [{ id: 1, order: 0, title: 'Pause' }] }));
   };
-  open();
+  open().destroy();
   return { ...store, open, hear, showIntermission };
 }
 
@@ -72,6 +72,21 @@ it('loads on reopening only after a failure', () => {
   tab.showIntermission();
   tab.open();
   expect(tab.requests('/livepollgroups/')).toEqual([]);
+});
+
+it('opens with the earlier answer, and not with an empty field before it', () => {
+  const tab = openTab();
+  const view = tab.open();
+  const answerShown = () => {
+    view.detectChanges();
+    return (view.nativeElement as HTMLElement).querySelector('textarea')?.value;
+  };
+  tab.answer('/livepollgroups/3/', { id: 3, pollgroups: [5], content_type: 'poll', object_id: 1 });
+  tab.answer('/pollgroups/5/', pollGroupOf());
+  expect(answerShown()).toBeUndefined();
+  tab.answer('/polls/1/response/', { poll: 1, response_obj: { response: 'Yes' } });
+  tab.answer('/polls/1/total-vote-count/', { total_vote_count: 1 });
+  expect(answerShown()).toBe('Yes');
 });
 
 it('follows the staff to another group if the first could not be read', () => {

@@ -12,7 +12,7 @@ import { pollGroupOf, pollOf } from '@testing/polls';
 import { setUpStore } from '@testing/store-test-bed';
 import { filter, Subject } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { currentPollItem, currentStanding } from './live-poll';
+import { awaitsStanding, currentPollItem, currentStanding } from './live-poll';
 import { LivePollPageEffects } from './live-poll-page.effects';
 import { LivePollPageActions } from './live-polling.actions';
 import { livePollingFeature } from './live-polling.reducer';
@@ -51,6 +51,7 @@ function openPage() {
     ...store,
     handle,
     status: () => state().status,
+    isHeldBack: () => awaitsStanding(state()),
     standing: () => {
       const shown = item();
       return shown && currentStanding(shown);
@@ -90,6 +91,33 @@ it('shows the next question at once, and asks where the user stands on each, als
   page.tellStanding(1, 3);
   expect(page.standing()).toMatchObject({ pollResponse: null, allowedNumberOfResponses: 3 });
   expect(page.requests('')).toEqual([]);
+});
+
+it.each<[string, (page: ReturnType<typeof openPage>) => void]>([
+  ['is known', (page) => page.tellStanding(1, 1)],
+  ['cannot be known', (page) => page.refuse('/polls/1/response/')],
+  ['takes long to come', () => vi.advanceTimersByTime(5000)],
+])('holds only its first question back, until the earlier answer %s', (_, end) => {
+  const page = openPage();
+  page.answer('/livepollgroups/3/', GROUP);
+  page.answer('/pollgroups/5/', pollGroupOf());
+  expect(page.isHeldBack()).toBe(true);
+  end(page);
+  expect(page.isHeldBack()).toBe(false);
+  page.moveTo(2);
+  expect([page.title(), page.isHeldBack()]).toEqual(['Question 2', false]);
+});
+
+it('asks again after an empty answer', () => {
+  const page = openPage();
+  page.answer('/livepollgroups/3/', null);
+  vi.advanceTimersByTime(6000);
+  page.answer('/livepollgroups/3/', GROUP);
+  page.answer('/pollgroups/5/', {});
+  vi.advanceTimersByTime(12_000);
+  page.answer('/livepollgroups/3/', GROUP);
+  page.answer('/pollgroups/5/', pollGroupOf());
+  expect(page.title()).toBe('Question 1');
 });
 
 it('misses no question that is put on while the page loads', () => {
@@ -154,6 +182,8 @@ it.each<[string, object, string[]]>([
   ['livepollgroup', { ...GROUP, can_answer: false }, []],
   ['livepollgroup', { ...GROUP, object_id: null }, []],
   ['livepollgroup', { ...GROUP, id: 4, object_id: 2 }, []],
+  ['livepollgroup', { ...GROUP, pollgroups: [7], object_id: null }, ['/pollgroups/7/']],
+  ['livepollgroup', { ...GROUP, pollgroups: [7] }, ['/pollgroups/7/']],
   ['livepollgroup', { ...GROUP, object_id: 9 }, ['/pollgroups/5/']],
   ['livepollgroup', { id: 3 }, ['/livepollgroups/3/']],
   ['poll', { id: 2 }, ['/pollgroups/5/']],

@@ -1,14 +1,20 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { ToastService } from '@core/notifications/toast.service';
-import { forkJoin, map, of, switchMap, tap, type Observable } from 'rxjs';
+import { forkJoin, map, of, switchMap, tap, throwError, type Observable } from 'rxjs';
 import { currentPollId, nameOfShown, type LivePollData } from './live-poll';
 import { LivePollingApiService } from './live-polling-api.service';
 import { LivePollingSurveysApiService } from './live-polling-surveys-api.service';
 import { PollAnswerQueue } from './poll-answer-queue.service';
 import type { LivePollGroup, PollSubmission, ProxyVotes } from './poll.model';
+
+/** An empty answer is as good as lost, and is asked for again. */
+function unlessEmpty<Answer extends { id: number }>(answer: Answer | null): Observable<Answer> {
+  return answer?.id ? of(answer) : throwError(() => new HttpErrorResponse({ status: 200, statusText: 'Empty' }));
+}
 
 /** Taking part in a live poll, be it on its own page or beside a session. */
 @Service()
@@ -21,19 +27,20 @@ export class LivePollService {
   private readonly isAuthenticated = toSignal(inject(AuthenticationFacadeService).isAuthenticated());
 
   load(livePollGroupId: number): Observable<LivePollGroup> {
-    return this.api.getLivePollGroup(this.appName(), livePollGroupId);
+    return this.api.getLivePollGroup(this.appName(), livePollGroupId).pipe(switchMap(unlessEmpty));
   }
 
   /** Without a poll group there is no address to ask, and the load fails. */
   loadQuestions(livePollGroup: LivePollGroup): Observable<LivePollData> {
-    return this.api
-      .getPollGroup(this.appName(), livePollGroup.pollgroups[0] ?? NaN)
-      .pipe(map((pollGroup) => ({ pollGroup, searchedFor: nameOfShown(livePollGroup) })));
+    return this.api.getPollGroup(this.appName(), livePollGroup.pollgroups[0] ?? NaN).pipe(
+      switchMap(unlessEmpty),
+      map((pollGroup) => ({ pollGroup, searchedFor: nameOfShown(livePollGroup) })),
+    );
   }
 
   loadStanding(livePollGroup: LivePollGroup, sessionId: number | null): Observable<LivePollData> {
     const pollId = currentPollId(livePollGroup);
-    if (!pollId) return of({});
+    if (!pollId) return of({ standings: {} });
     const appName = this.appName();
     // Where the server refuses to say where the user stands, that is the usual.
     const standing$ = forkJoin([

@@ -17,7 +17,10 @@ export interface LivePollGroupItem {
   pollGroup?: PollGroup;
   /** What was on show when the group was asked for. An older answer cannot say that it lacks what is on show now. */
   searchedFor?: string;
-  /** By poll, as last known. The staff may come back to a question, and then the server is asked anew. */
+  /**
+   * By poll, as last known. The staff may come back to a question, and then the server is asked anew. Absent until the
+   * server was first asked.
+   */
   standings?: Partial<Record<number, PollStanding>>;
 }
 
@@ -68,8 +71,8 @@ export function currentIntermission({ livePollGroup, pollGroup }: LivePollGroupI
 export function livePollLoaded(state: LivePollState, data: LivePollData): LivePollState {
   const { livePollGroup, sessionId = null, ...others } = { ...state.item, ...data };
   if (!livePollGroup) return state;
-  const standings = { ...state.item?.standings, ...data.standings };
-  const item = { ...others, livePollGroup, sessionId, standings };
+  const standings = data.standings && { ...state.item?.standings, ...data.standings };
+  const item = { ...others, livePollGroup, sessionId, standings: standings ?? state.item?.standings };
   return { ...state, item, status: item.pollGroup ? statusOf(item) : state.status };
 }
 
@@ -78,6 +81,14 @@ function statusOf(item: LivePollGroupItem): LoadStatus {
   const { livePollGroup, searchedFor } = item;
   const isThere = !livePollGroup.object_id || !!(currentPollItem(item) ?? currentIntermission(item));
   return isThere || searchedFor === nameOfShown(livePollGroup) ? 'loaded' : 'loading';
+}
+
+/**
+ * As the page opens, its question waits until it is known what the user has answered before. An empty field would have
+ * them answer again.
+ */
+export function awaitsStanding({ status, item }: LivePollState): boolean {
+  return status === 'loaded' && !item?.standings;
 }
 
 interface Answered {

@@ -9,6 +9,7 @@ import { spreadOut } from '@core/streams/spread-out';
 import { WAITS } from '@core/streams/waits';
 import { Store, type Action, type ActionCreator } from '@ngrx/store';
 import {
+  delay,
   distinctUntilChanged,
   filter,
   map,
@@ -17,11 +18,19 @@ import {
   startWith,
   switchMap,
   take,
+  takeUntil,
   tap,
   withLatestFrom,
   type Observable,
 } from 'rxjs';
-import { currentPollId, currentStanding, nameOfShown, type LivePollData, type LivePollState } from './live-poll';
+import {
+  awaitsStanding,
+  currentPollId,
+  currentStanding,
+  nameOfShown,
+  type LivePollData,
+  type LivePollState,
+} from './live-poll';
 import { LivePollService } from './live-poll.service';
 import { injectIsOwnAnswer } from './own-answer';
 import type { LivePollGroup, PollGroup, PollResponse } from './poll.model';
@@ -40,6 +49,8 @@ interface LivePollScreen extends Pick<Read<OpenLivePoll>, 'on' | 'until' | 'fail
   loaded: (data: LivePollData) => Action;
 }
 
+/** How long the first question waits until it is known where the user stands. */
+const PATIENCE_MS = 5000;
 const QUESTION_TOPICS = ['pollgroup', 'poll', 'pollintermission', 'ratingpoll', 'textpoll', 'choicepoll'];
 
 /**
@@ -61,7 +72,7 @@ export function readLivePoll({ selectState, sessionId, loaded, ...screen }: Live
   const readForShown = (read: (livePollGroup: LivePollGroup) => Observable<LivePollData>) =>
     livePollGroup$.pipe(take(1), switchMap(read), map(loaded));
   const isLoaded$ = state$.pipe(
-    filter(({ status }) => status === 'loaded'),
+    filter((state) => state.status === 'loaded' && !lackedBy(state)),
     take(1),
   );
   /** Emits whenever the staff have put on something else, once that is there. */
@@ -71,12 +82,7 @@ export function readLivePoll({ selectState, sessionId, loaded, ...screen }: Live
     skip(1),
     switchMap(() => isLoaded$),
   );
-  /** Emits whenever the questions lack what is on show: it was just written, or belongs to another group. */
-  const lacking$ = state$.pipe(
-    map(({ status, item }) => status === 'loading' && item?.pollGroup && nameOfShown(item.livePollGroup)),
-    distinctUntilChanged(),
-    filter(Boolean),
-  );
+  const lacking$ = state$.pipe(map(lackedBy), distinctUntilChanged(), filter(Boolean));
 
   /** The live poll as a message brings it, or `null` if that says only that something has changed. */
   const hear = (livePollGroupId: number) =>
@@ -134,6 +140,14 @@ export function readLivePoll({ selectState, sessionId, loaded, ...screen }: Live
       changes.length > 0 && !changes.includes('all') ? readQuestions() : readAll(trigger),
   });
 
+  /** Has the first question wait no longer. */
+  const overdue$ = state$.pipe(
+    filter(awaitsStanding),
+    take(1),
+    delay(PATIENCE_MS),
+    map(() => loaded({ standings: {} })),
+    takeUntil(state$.pipe(filter(({ item }) => !!item?.standings))),
+  );
   /** Where the user stands on the question on show. */
   const standing$ = readLive({
     ...screen,
@@ -147,14 +161,25 @@ export function readLivePoll({ selectState, sessionId, loaded, ...screen }: Live
           spreadOut(WAITS.aside),
         ),
       ),
-    read: () => readForShown((livePollGroup) => livePoll.loadStanding(livePollGroup, sessionId())),
+    read: () =>
+      merge(
+        readForShown((livePollGroup) => livePoll.loadStanding(livePollGroup, sessionId())),
+        overdue$,
+      ),
     isReadAtStart: true,
     // The question is shown all the same.
-    failure: () => loaded({}),
+    failure: () => loaded({ standings: {} }),
     quiet: true,
   });
 
   return merge(shown$, standing$);
+}
+
+/** Names what is on show if the questions lack it, or are not those of its group: staff may put on the group first. */
+function lackedBy({ status, item }: LivePollState): string | undefined {
+  if (!item?.pollGroup) return undefined;
+  const [groupId = item.pollGroup.id] = item.livePollGroup.pollgroups;
+  return status === 'loading' || groupId !== item.pollGroup.id ? nameOfShown(item.livePollGroup) : undefined;
 }
 
 /** Whether an answer of the user's own changes where they stand. This phone knows those that it has sent itself. */

@@ -7,6 +7,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { BusyDirective } from '@shared/directives/busy.directive';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import {
+  awaitsStanding,
   currentIntermission,
   currentPollItem,
   currentStanding,
@@ -56,6 +57,8 @@ export class LivePollComponent {
   private readonly underWay = inject(UnderWay);
   protected readonly proxyDraft = inject(ProxyVoteDraft);
 
+  protected readonly status = computed(() => (awaitsStanding(this.state()) ? 'loading' : this.state().status));
+
   protected readonly current = computed(() => {
     const { item, submitting } = this.state();
     const pollItem = item && currentPollItem(item);
@@ -91,8 +94,9 @@ export class LivePollComponent {
     followContent(
       computed(() => {
         const { status, item } = this.state();
-        const view = this.accumulatedProxyVotes() ? 'proxy votes' : 'own vote';
-        return item?.pollGroup && `${nameOfShown(item.livePollGroup)}, ${view}, ${status}`;
+        const vote = this.accumulatedProxyVotes() ? 'proxy votes' : 'own vote';
+        const view = this.current() ? vote : 'no question';
+        return item?.pollGroup && item.standings && `${nameOfShown(item.livePollGroup)}, ${view}, ${status}`;
       }),
     );
   }
