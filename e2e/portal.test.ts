@@ -198,6 +198,16 @@ test('a move to a child that is abandoned half-way ends at the portal', async ({
   await expect(page.getByRole('navigation', { name: 'Main Navigation' }).getByRole('listitem')).toHaveCount(2);
 });
 
+test('Back leads from a child that does not open to the portal', async ({ page, visit, sandbox }) => {
+  await visit(LIST);
+  sandbox.traffic.fail(/\/apps\/demo\/$/);
+  await button(page, 'Horizon Cities Summit').click();
+  await expect(page).toHaveURL('/failed-to-load/demo');
+  await page.goBack();
+  await expect(entries(page)).toHaveCount(7);
+  await expect(page).toHaveURL(LIST);
+});
+
 test('a failed list says so, and a missing entry is not found', async ({ page, visit, sandbox }) => {
   sandbox.traffic.fail('/portal/apps/', { times: 1 });
   await visit(LIST);
