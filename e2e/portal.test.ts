@@ -44,6 +44,7 @@ test('a portal hands its user over to a child event, and nothing else', async ({
   await expect(page.getByRole('region', { name: 'Cookies' })).toBeVisible();
   expect(sandbox.traffic.requests(/\/private\/modules\/$/)).toHaveLength(1);
   await untilListening(child);
+  await untilListening(child, { person: CAST.maya });
   await expect.poll(() => sandbox.realtime.listeners('portal')).toBe(0);
   expect(sandbox.traffic.requests('/portal/me/set-analytics-prefs/')).toHaveLength(2);
   const portalToken = sandbox.traffic.requests('/authorize/')[0]?.headers['authorization'];
