@@ -58,6 +58,29 @@ test('an authenticator is linked, asked for at the next login, and then trusted'
   await expect(page).toHaveURL(HOME);
 });
 
+test('an event goes on with its own second factor after a reload, though it was tapped in a portal with another', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
+  settingsOf(sandbox.event('portal')).mfa_security = 'authenticator';
+  const enter = async (name: string) => {
+    const { key } = linkDevice(sandbox.event(name), maya);
+    await visit(`/${name}/login`);
+    await logIn(page, maya.email);
+    await typeCode(page, totp(key, sandbox.now().toMillis()));
+    await page.keyboard.press('Enter');
+    await expect(page).toHaveURL(/\/modules\//);
+  };
+  await enter('portal');
+  await button(page, 'Grid Security Forum').click();
+  await expect(page.getByText('You do not have access to this application.').first()).toBeVisible();
+
+  await enter('mfa');
+  await page.reload();
+  await expect(page.getByRole('link', { name: 'Agenda' })).toBeVisible();
+});
+
 test('single sign-on asks for the second factor too, also after a reload', async ({ page, visit, sandbox }) => {
   settingsOf(sandbox.event('sso')).mfa_security = 'authenticator';
   await visit('/sso/user/notes');

@@ -42,7 +42,9 @@ test('a portal hands its user over to a child event, and nothing else', async ({
   await expect(page).toHaveURL('/private/modules/1/html');
   await expect(button(page, 'Profile')).toBeVisible();
   await expect(page.getByRole('region', { name: 'Cookies' })).toBeVisible();
+  expect(sandbox.traffic.requests(/\/private\/modules\/$/)).toHaveLength(1);
   await untilListening(child);
+  await untilListening(child, { person: CAST.maya });
   await expect.poll(() => sandbox.realtime.listeners('portal')).toBe(0);
   expect(sandbox.traffic.requests('/portal/me/set-analytics-prefs/')).toHaveLength(2);
   const portalToken = sandbox.traffic.requests('/authorize/')[0]?.headers['authorization'];
@@ -196,6 +198,16 @@ test('a move to a child that is abandoned half-way ends at the portal', async ({
   await expect(page).toHaveURL('/portal/modules/1/html');
   await expect(page).toHaveTitle('Welcome | Horizon Events');
   await expect(page.getByRole('navigation', { name: 'Main Navigation' }).getByRole('listitem')).toHaveCount(2);
+});
+
+test('Back leads from a child that does not open to the portal', async ({ page, visit, sandbox }) => {
+  await visit(LIST);
+  sandbox.traffic.fail(/\/apps\/demo\/$/);
+  await button(page, 'Horizon Cities Summit').click();
+  await expect(page).toHaveURL('/failed-to-load/demo');
+  await page.goBack();
+  await expect(entries(page)).toHaveCount(7);
+  await expect(page).toHaveURL(LIST);
 });
 
 test('a failed list says so, and a missing entry is not found', async ({ page, visit, sandbox }) => {

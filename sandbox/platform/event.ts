@@ -41,8 +41,9 @@ export class SandboxEvent {
     this.platform.realtime.publish(this.privateChannel(person), name, JSON.stringify(data));
   }
 
+  /** The same at all events, as a portal's login brings it along. */
   privateChannel(person: { id: number }): string {
-    return `${this.name}-person-${person.id}`;
+    return `person-${person.id}`;
   }
 }
 

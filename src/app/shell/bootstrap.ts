@@ -7,7 +7,8 @@ export function bootstrap(): void {
   Object.assign(globalThis, { CONFIG: environment, VERSION: environment.VERSION });
 
   // On the web, the server's own policy has organisers' pictures and frames at http: addresses asked for over HTTPS.
-  if ('Capacitor' in window) {
+  // A native shell with live reload loads the app itself over HTTP.
+  if ('Capacitor' in window && location.protocol !== 'http:') {
     const content = 'upgrade-insecure-requests';
     document.head.append(
       Object.assign(document.createElement('meta'), { httpEquiv: 'Content-Security-Policy', content }),

@@ -7,11 +7,11 @@ export interface StoredSignature {
   api_url: string;
 }
 
-/** What the device has stored for an event, or before that for the portal that has led there. */
+/** What the device has stored for an event, or else for the portal that has led there. */
 export function findSignature(
   read: (key: string) => unknown,
   apiUrl: string,
-  events: [portal: string | undefined, app: string],
+  events: [app: string, portal: string | undefined],
 ): string | undefined {
   for (const event of events) {
     const record = event && read(AUTH_STORAGE_KEYS.otpSignature(event));

@@ -79,10 +79,17 @@ export class AppFailedComponent implements OnDestroy, OnInit {
     )
       .pipe(takeUntilDestroyed())
       .subscribe(() => this.retrying.set(false));
-    this.actions$.pipe(ofType(initialiseAppSuccess), takeUntilDestroyed()).subscribe(() => {
-      const page = rememberedPage(this.location.getState()) ?? `/${this.appName()}`;
-      void this.router.navigateByUrl(page, { replaceUrl: true });
-    });
+    this.actions$
+      .pipe(
+        ofType(initialiseAppSuccess),
+        // A Back may have opened another event.
+        filter(() => this.openApp() === this.appName()),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => {
+        const page = rememberedPage(this.location.getState()) ?? `/${this.appName()}`;
+        void this.router.navigateByUrl(page, { replaceUrl: true });
+      });
   }
 
   ngOnDestroy(): void {

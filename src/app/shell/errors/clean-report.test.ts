@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { cleanReport } from './clean-report';
 
-test('no part of a report keeps a token', () => {
+test('no part of a report keeps a token or a search', () => {
   const report = cleanReport({
     type: undefined,
     transaction: '/demo/verify/secret',
@@ -9,7 +9,11 @@ test('no part of a report keeps a token', () => {
       url: 'https://app.test/demo?sso_token=secret&day=2',
       headers: { Referer: '/reset?uid=secret&token=secret' },
     },
-    breadcrumbs: [{ data: { url: '/api/users/verify-email/secret/' } }, { data: { url: '/slides.pdf?token=secret' } }],
+    breadcrumbs: [
+      { data: { url: '/api/users/verify-email/secret/' } },
+      { data: { url: '/slides.pdf?token=secret' } },
+      { data: { url: '/people/table/?search=secret/secret&limit=20' } },
+    ],
     exception: { values: [{ value: 'Failure for "/api/users/verify-email/secret": 500' }] },
   });
   expect(JSON.stringify(report)).not.toContain('secret');

@@ -2,6 +2,7 @@ import { DOCUMENT, inject, Injectable } from '@angular/core';
 import { NavigationEnd, Router } from '@angular/router';
 import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
 import { AppCoreActions } from '@core/app-core/app-core.actions';
+import { AppCoreSelectors } from '@core/app-core/app-core.selectors';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
@@ -38,8 +39,14 @@ export class NavigationEffects {
   private readonly movedWithoutMenu$ = inject(Router).events.pipe(
     filter((event) => event instanceof NavigationEnd && this.hasFailed()),
   );
-  /** A person may see modules that a visitor does not. */
-  private readonly loginChanged$ = inject(Store).select(AuthenticationSelectors.selectLoginSerial).pipe(skip(1));
+  private readonly isStarting = inject(Store).selectSignal(AppCoreSelectors.selectAppInitialising);
+  /** A person may see modules that a visitor does not. Once an event has started, its menu is fetched anyway. */
+  private readonly loginChanged$ = inject(Store)
+    .select(AuthenticationSelectors.selectLoginSerial)
+    .pipe(
+      skip(1),
+      filter(() => !this.isStarting()),
+    );
   private readonly destroyed$ = this.actions$.pipe(ofType(NavigationUiActions.destroyed));
 
   readonly followAccess$ = createEffect(() =>

@@ -331,6 +331,7 @@ describe('authentication', () => {
     keep('expo-auth-info', loginWith('portal'));
     keep('demo-portal-config', { portal: 'expo', target: 'demo' });
     keep('demo-mfa-dismissed', { $$_: true });
+    keep('demo-otp-signature', { otp_signature: 'of an earlier login', api_url: environment.API_URL });
     const { store, enter, state, hasAccess } = setUp({ mfa_security: 'password' });
     enter('expo');
     store.dispatch(AuthenticationActions.setUserAuthInfo({ userAuthInfo: loginWith('child'), app: 'demo' }));
