@@ -40,4 +40,9 @@ test('where the system sets the colours, what is chosen can still be told', asyn
   expect(on).not.toBe(await groundOf(page.locator('pv-meeting-availability-tab')));
   await toggle.click();
   await expect.poll(track).not.toBe(on);
+
+  await button(page, 'Profile').click();
+  await button(page, 'Change Language').click();
+  const circleOf = (name: string) => page.getByRole('radio', { name }).locator('.alert-radio-icon').screenshot();
+  expect((await circleOf('English')).equals(await circleOf('Français'))).toBe(false);
 });

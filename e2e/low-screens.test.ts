@@ -88,6 +88,20 @@ test.describe('on a phone on its side', () => {
   });
 });
 
+test.describe('in a small window at 400 % zoom', () => {
+  test.use({ viewport: { width: 320, height: 256 } });
+
+  test('the bars scroll away, and each of their buttons can be seen', async ({ page, visit }) => {
+    await visit('/demo/modules/2/agenda/list', { as: CAST.maya });
+    await expect(page.locator('pv-agenda-card').filter({ hasText: 'On Now' }).first()).toBeInViewport();
+    await expect(button(page, 'Filter')).not.toBeInViewport();
+    await visit('/demo/user/meetings');
+    await expect(button(page, 'My Availability')).toBeInViewport({ ratio: 1 });
+    await visit('/demo/user/alerts');
+    await expect(button(page, 'Archive all')).toBeInViewport({ ratio: 1 });
+  });
+});
+
 test.describe('on a phone', () => {
   test.use(PHONE);
 

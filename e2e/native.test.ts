@@ -7,6 +7,7 @@ import { startCall } from '@sandbox/features/video-calls/records';
 import { CAST } from '@sandbox/platform/cast';
 import { personById } from '@sandbox/platform/people';
 import { settingsOf } from '@sandbox/platform/settings';
+import { glanceAway } from './support/clock';
 import { FEED } from './support/feed-steps';
 import { untilListening } from './support/journey';
 import { button } from './support/locators';
@@ -213,6 +214,18 @@ test('single sign-on comes back from the browser within the app', async ({ page,
   await expect.poll(() => phone.asked('InAppBrowser.openInWebView')).toHaveLength(2);
   await comeBack();
   await expect(button(page, 'Profile')).toBeVisible();
+});
+
+test('the app takes the text size that its user has set for the phone', async ({ page, visit, phone }) => {
+  const fontSize = () => page.evaluate(() => getComputedStyle(document.documentElement).fontSize);
+  phone.answers['TextZoom.getPreferred'] = () => ({ value: 1.5 });
+  await visit('/demo', { as: maya });
+  await expect.poll(fontSize).toBe('24px');
+  expect(phone.asked('TextZoom.set')).toEqual([{ value: 1 }]);
+
+  phone.answers['TextZoom.getPreferred'] = () => ({ value: 3.1 });
+  await glanceAway(page);
+  await expect.poll(fontSize).toBe('32px');
 });
 
 test.describe('on an iPhone', () => {

@@ -61,6 +61,7 @@ const USUAL_ANSWERS: Record<string, Answer> = {
   'Device.getId': () => ({ identifier: 'device' }),
   'OneSignalCapacitor.getPushSubscriptionId': () => ({ id: 'subscription' }),
   'OneSignalCapacitor.requestPermission': () => ({ permission: true }),
+  'TextZoom.getPreferred': () => ({ value: 1 }),
 };
 
 /** The system's own store outlives what a web view keeps. */

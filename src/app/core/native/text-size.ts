@@ -1,0 +1,21 @@
+import { TextZoom } from '@capacitor/text-zoom';
+
+const LARGEST = 2;
+
+async function apply(): Promise<void> {
+  const { value } = await TextZoom.getPreferred();
+  await TextZoom.set({ value: 1 });
+  document.documentElement.style.fontSize = `${Math.min(value, LARGEST) * 100}%`;
+}
+
+/**
+ * Gives a native app the text size that its user has set for the phone. By itself, Android's web view enlarges text, but not
+ * the boxes around it, and an iPhone's does nothing. The root's font size takes along all that is measured by it.
+ */
+export async function followTextSize(): Promise<void> {
+  // The setting may have changed while another app was open.
+  document.addEventListener('visibilitychange', () => {
+    if (!document.hidden) void apply();
+  });
+  await apply();
+}
