@@ -122,7 +122,7 @@ test('a mandatory popup closes only by its survey, unless there is none to show'
 
   await expect(page.getByRole('dialog')).toHaveCount(0);
   const unread = () => inboxOf(demo, maya).flatMap(({ read, alert }) => (read ? [] : alert?.title));
-  await expect.poll(unread).toEqual(['Lost survey']);
+  await expect.poll(unread).toEqual([]);
   await clearCards(page);
 });
 
