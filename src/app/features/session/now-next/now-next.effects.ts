@@ -18,6 +18,8 @@ import { NowNextApiService } from './now-next-api.service';
 import { getNextItems } from './now-next-rules';
 
 const LEAD_MS = 30_000;
+/** How long after the end it is still offered, to those who had the phone in their pocket. */
+const LAPSE_MS = 15 * 60_000;
 const DAY_MS = 86_400_000;
 
 /** Offers what comes next, shortly before the session on show ends. */
@@ -53,7 +55,7 @@ export class NowNextEffects {
             return this.ticker.whenDue(due).pipe(
               spreadOut(),
               // A phone that has slept may be taken up hours after the end.
-              filter(() => Date.now() < Date.parse(end) + LEAD_MS),
+              filter(() => Date.now() < Date.parse(end) + LAPSE_MS),
               tap(() => this.offered.add(ending)),
             );
           }),
