@@ -150,6 +150,12 @@ test('a mandatory survey lets people out while it cannot be sent, and comes back
   await close.click();
   await expect(modal).toHaveCount(0);
 
+  // The survey is there, but not the answers given before.
+  sandbox.traffic.fail('GET /api/apps/demo/pollresponses/', { status: 404, times: 1 });
+  await page.reload();
+  await close.click();
+  await expect(modal).toHaveCount(0);
+
   // No answer at all is a failure, too, but one that may still turn out well.
   await page.reload();
   const answer = sandbox.traffic.hold('/pollresponses/submit/', { isDone: true });

@@ -1,5 +1,6 @@
 import { DestroyRef, inject, Injectable, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { renderPath } from '@core/api/api-path';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { wasAnnounced } from '@core/http/announced-errors';
 import { hasStatus } from '@core/http/http-status';
@@ -8,6 +9,7 @@ import type { LoadStatus } from '@core/loading/load-status';
 import { ToastService } from '@core/notifications/toast.service';
 import { LivePollingSurveysApiService } from '../../polls/data/live-polling-surveys-api.service';
 import { PollAnswerQueue } from '../../polls/data/poll-answer-queue.service';
+import { POLL_API_PATHS } from '../../polls/data/poll-api-paths';
 import type { PollSubmission } from '../../polls/data/poll.model';
 import { NEVER, timer, type Subscription } from 'rxjs';
 import {
@@ -51,7 +53,10 @@ export class SurveyStoreService {
         isUnannounced: true,
         read: () => this.api.getSurvey(this.appName(), pollGroupId),
         failure: (error) => {
-          this.failed.set(hasStatus(error, 404) ? 'for good' : true);
+          // The answers are read along with it.
+          const isGone =
+            hasStatus(error, 404) && error.url?.includes(renderPath(POLL_API_PATHS.pollGroup(pollGroupId)));
+          this.failed.set(isGone ? 'for good' : true);
           return null;
         },
       })
