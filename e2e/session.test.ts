@@ -262,9 +262,12 @@ test('the next session is offered to whoever takes up their phone minutes after 
   Object.assign(talk, { title: 'Questions and answers', end: demo.now(130) });
   await sleepUntil(page, demo.now(122));
   await skipUntil(page, (expectNow) => expectNow(page.getByRole('heading', { name: talk.title })).toBeVisible());
+  Object.assign(byId(sessionsOf(demo), 203), { start: demo.now(130), end: demo.now(135) });
+  Object.assign(byId(sessionsOf(demo), 205), { start: demo.now(130), end: demo.now(160) });
   await sleepUntil(page, demo.now(140));
   const prompt = page.getByRole('dialog', { name: 'Up next...' });
   await skipUntil(page, (expectNow) => expectNow(prompt).toBeVisible());
+  await expect(prompt.getByRole('button', { name: /Heat networks.*In progress/ })).toBeVisible();
 
   // The phone is put away with the prompt on show.
   await sleepUntil(page, demo.now(1000));

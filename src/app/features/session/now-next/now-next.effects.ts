@@ -11,7 +11,18 @@ import { TickerService } from '@core/time/ticker.service';
 import { goToSession } from '@features/agenda/data/agenda-navigation';
 import { NowNextItemTypeEnum, type ScheduledItem } from '@features/agenda/personal-agenda/data/scheduled-item.model';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { distinctUntilChanged, EMPTY, filter, map, switchMap, take, takeUntil, tap, type Observable } from 'rxjs';
+import {
+  combineLatest,
+  distinctUntilChanged,
+  EMPTY,
+  filter,
+  map,
+  switchMap,
+  take,
+  takeUntil,
+  tap,
+  type Observable,
+} from 'rxjs';
 import { AgendaSessionFacadeService } from '../data/agenda-session-facade.service';
 import { AgendaApiActions, AgendaSessionActions } from '../data/agenda-session.actions';
 import { NowNextApiService } from './now-next-api.service';
@@ -71,10 +82,12 @@ export class NowNextEffects {
       on: [AgendaSessionActions.fetchNowNext],
       until: [AgendaSessionActions.leavePage],
       read: (_, appName) =>
-        this.facade.getSessionModule().pipe(
+        combineLatest([
+          this.facade.getSessionModule().pipe(filterNotNull()),
+          this.facade.getSessionSession().pipe(filterNotNull()),
+        ]).pipe(
           take(1),
-          filterNotNull(),
-          switchMap(({ module }) => this.api.getNowNext(appName, module)),
+          switchMap(([{ module }, { end }]) => this.api.getNowNext(appName, module, end)),
           map((response) => AgendaApiActions.fetchNowNextSuccess({ response })),
         ),
       failure: AgendaApiActions.fetchNowNextFailure,
