@@ -122,7 +122,7 @@ test('a mandatory popup closes only by its survey, unless there is none to show'
 
   await expect(page.getByRole('dialog')).toHaveCount(0);
   const unread = () => inboxOf(demo, maya).flatMap(({ read, alert }) => (read ? [] : alert?.title));
-  await expect.poll(unread).toEqual(['Lost survey']);
+  await expect.poll(unread).toEqual([]);
   await clearCards(page);
 });
 
@@ -147,6 +147,12 @@ test('a mandatory survey lets people out while it cannot be sent, and comes back
   await modal.getByText('Harbour fish stew').click();
   await expect(close).toHaveCount(0);
   await button(modal, 'Submit').click();
+  await close.click();
+  await expect(modal).toHaveCount(0);
+
+  // The survey is there, but not the answers given before.
+  sandbox.traffic.fail('GET /api/apps/demo/pollresponses/', { status: 404, times: 1 });
+  await page.reload();
   await close.click();
   await expect(modal).toHaveCount(0);
 

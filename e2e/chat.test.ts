@@ -211,7 +211,7 @@ test.describe('on a phone', () => {
     await expect(page.getByRole('img', { name: 'Sending' })).toHaveCount(2);
     await expectAccessible(page);
 
-    await page.clock.fastForward(60_000);
+    await page.clock.fastForward(45_000);
     await expect(page.getByRole('img', { name: 'Sending' })).toHaveCount(2);
     await expect(textArea(page)).toHaveValue('');
     answer();
@@ -221,7 +221,7 @@ test.describe('on a phone', () => {
     const lateAnswer = sandbox.traffic.hold(SENDING);
     await say(page, 'On my way');
     await expect.poll(() => sandbox.traffic.requests(SENDING)).toHaveLength(3);
-    await page.clock.fastForward(120_000);
+    await page.clock.fastForward(60_000);
     await expect(textArea(page)).toHaveValue('On my way');
     lateAnswer();
     await expect(textArea(page)).toHaveValue('');

@@ -270,7 +270,7 @@ test('what is said is on show until its answer comes, however late, and goes out
       const answer = sandbox.traffic.hold(WRITES);
       await input.send(page);
       await expect.poll(sent).toHaveLength(1);
-      await page.clock.fastForward(60_000);
+      await page.clock.fastForward(45_000);
       await expect(page.getByText(text).first()).toBeVisible();
       await expect(page.locator('pv-notification')).toHaveCount(0);
       answer();

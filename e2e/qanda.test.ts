@@ -204,7 +204,7 @@ test.describe('on a phone', () => {
     await expect(field(page)).toHaveValue('');
     await expectAccessible(page);
 
-    await page.clock.fastForward(60_000);
+    await page.clock.fastForward(45_000);
     await expect(field(page)).toHaveValue('');
     answer();
     await expect(page.getByRole('img', { name: 'Sending' })).toHaveCount(0);

@@ -244,7 +244,12 @@ test('what comes next is offered once for each end, and not while the user is as
   expect(asked()).toBe(2);
 });
 
-test('whoever takes up their phone hours after a session stays on its page', async ({ page, visit, demo, sandbox }) => {
+test('the next session is offered to whoever takes up their phone minutes after this one, but not hours after', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
   const talk = Object.assign(byId(sessionsOf(demo), 204), { end: demo.now(10) });
   await visit(session(204), { as: CAST.maya });
   await expect(page.getByLabel('Say something...')).toBeVisible();
@@ -253,11 +258,18 @@ test('whoever takes up their phone hours after a session stays on its page', asy
   await page.waitForLoadState('networkidle');
   expect(sandbox.traffic.requests('whats-next')).toEqual([]);
 
-  // It goes on for longer, and the phone is put away with the prompt on show.
-  talk.end = demo.now(122.5);
+  // It goes on for longer.
+  Object.assign(talk, { title: 'Questions and answers', end: demo.now(130) });
   await sleepUntil(page, demo.now(122));
+  await skipUntil(page, (expectNow) => expectNow(page.getByRole('heading', { name: talk.title })).toBeVisible());
+  Object.assign(byId(sessionsOf(demo), 203), { start: demo.now(130), end: demo.now(135) });
+  Object.assign(byId(sessionsOf(demo), 205), { start: demo.now(130), end: demo.now(160) });
+  await sleepUntil(page, demo.now(140));
   const prompt = page.getByRole('dialog', { name: 'Up next...' });
   await skipUntil(page, (expectNow) => expectNow(prompt).toBeVisible());
+  await expect(prompt.getByRole('button', { name: /Heat networks.*In progress/ })).toBeVisible();
+
+  // The phone is put away with the prompt on show.
   await sleepUntil(page, demo.now(1000));
   await page.clock.fastForward(30_000);
   await expect(prompt).toHaveCount(0);

@@ -1,7 +1,19 @@
 import { inject, Injectable } from '@angular/core';
 import { environment } from '@environments/environment';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { catchError, defer, distinctUntilChanged, EMPTY, filter, map, NEVER, switchMap, takeUntil, timer } from 'rxjs';
+import {
+  catchError,
+  defer,
+  distinctUntilChanged,
+  EMPTY,
+  exhaustMap,
+  filter,
+  map,
+  NEVER,
+  switchMap,
+  takeUntil,
+  timer,
+} from 'rxjs';
 import { AppCoreActions } from '../app-core/app-core.actions';
 import { AuthenticationFacadeService } from '../authentication/authentication-facade.service';
 import { FailedReads } from '../loading/failed-reads.service';
@@ -38,7 +50,8 @@ export class PresenceEffects {
         timer(0, environment.firebase.refreshInterval).pipe(
           map(() => this.device.getDeviceId()),
           filter(Boolean),
-          switchMap((deviceId) => this.write(deviceId)),
+          // Without a network, the client keeps each write until it is back. One is enough.
+          exhaustMap((deviceId) => this.write(deviceId)),
           takeUntil(this.actions$.pipe(ofType(RealtimeApiActions.firebaseSignOut))),
         ),
       ),

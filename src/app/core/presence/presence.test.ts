@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { provideEffects } from '@ngrx/effects';
 import { loginWith } from '@testing/logins';
 import { setUpStore } from '@testing/store-test-bed';
+import { firstValueFrom, Subject } from 'rxjs';
 import { afterEach, expect, test, vi } from 'vitest';
 import { AuthInterceptorActions } from '../authentication/auth-interceptor.actions';
 import { AppCoreActions, AppCoreApiActions } from '../app-core/app-core.actions';
@@ -45,6 +46,17 @@ test('a failed write does not stop the next one, and an ended login signs nobody
   dispatch(AuthenticationActions.logout());
   await renew('ended');
   expect([signInWithToken.mock.calls.length, updatePresence.mock.calls.length]).toEqual([2, 3]);
+});
+
+test('writes do not pile up without a network', async () => {
+  const isBack = new Subject<void>();
+  const updatePresence = vi.fn(() => firstValueFrom(isBack));
+  await setUp(() => Promise.resolve(), updatePresence);
+  await vi.advanceTimersByTimeAsync(30 * 60_000);
+  expect(updatePresence).toHaveBeenCalledOnce();
+  isBack.next();
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(updatePresence).toHaveBeenCalledTimes(2);
 });
 
 test('a sign-in that the network has lost is made again, and one with a spent token waits for the next', async () => {

@@ -19,7 +19,7 @@ import { ifStored, isAnswerLost, unlessStored } from './unless-stored';
 const LOOK_AFTER_MS = 10_000;
 const LOOK_AGAIN_MS = 30_000;
 /** A request that is open for longer counts as lost. */
-const LOST_AFTER_MS = 120_000;
+const LOST_AFTER_MS = 60_000;
 
 const isFound = <Stored>(stored: Stored | undefined): stored is Stored => stored !== undefined;
 

@@ -39,9 +39,9 @@ describe('words that are sent', () => {
     ['a lost answer, and they are not found', failed(5, 0), none(), '6 failed'],
     ['no answer, and they are found', NEVER, after(1, 'found'), '11 found'],
     ['no answer, and a second look finds them', NEVER, later, '41 found'],
-    ['a late answer', after(75, 'answer'), none(), '75 answer'],
-    ['a late refusal', failed(75, 400), none(), '75 failed'],
-    ['no answer at all', NEVER, throwError(() => new Error('offline')), '120 failed'],
+    ['a late answer', after(45, 'answer'), none(), '45 answer'],
+    ['a late refusal', failed(45, 400), none(), '45 failed'],
+    ['no answer at all', NEVER, throwError(() => new Error('offline')), '60 failed'],
   ])('get %s', (_, request$, find$, outcome) => {
     const { log, send } = setUp();
     send(request$, find$);

@@ -6,14 +6,17 @@ import { DialogService } from '@core/dialogs/dialog.service';
 import { notificationsFeature } from '@core/notifications/notifications.reducer';
 import { ToastService } from '@core/notifications/toast.service';
 import { documentOutdated$ } from '@core/scripts/import-script';
+import { elapsedMs } from '@core/time/elapsed';
 import { TranslateService } from '@ngx-translate/core';
 import { Store } from '@ngrx/store';
-import { exhaustMap, filter, firstValueFrom, fromEvent, interval, merge, type Subscription } from 'rxjs';
+import { exhaustMap, filter, firstValueFrom, fromEvent, interval, merge, tap, type Subscription } from 'rxjs';
 import { NewDocumentService } from '../new-document/new-document.service';
 import { TypedWordsService } from '../new-document/typed-words.service';
 import { VERSION_READY } from './pwa.wire';
 
 const CHECK_EVERY_MS = 60 * 60 * 1000;
+/** Some people glance at the app a hundred times a day, and each check fetches the list of all its files. */
+const CHECK_AT_GLANCE_MS = 10 * 60 * 1000;
 /** Long, as a check includes the download of the new version. */
 const LONGEST_CHECK_MS = 5 * 60 * 1000;
 const LONGEST_SWITCH_MS = 3000;
@@ -51,9 +54,13 @@ export class PwaUpdateService {
       .pipe(filter(({ type }) => type === VERSION_READY))
       .subscribe(() => this.showAppUpdatePopup());
 
-    const comesToFront$ = fromEvent(this.document, 'visibilitychange').pipe(filter(() => !this.document.hidden));
+    let checkedAt = 0;
+    const comesToFront$ = fromEvent(this.document, 'visibilitychange').pipe(
+      filter(() => !this.document.hidden && elapsedMs(checkedAt) >= CHECK_AT_GLANCE_MS),
+    );
     // `unrecoverable` says that files of this version are lost, for which only a new version helps.
     const check$ = merge(comesToFront$, interval(CHECK_EVERY_MS), this.updates.unrecoverable).pipe(
+      tap(() => (checkedAt = Date.now())),
       exhaustMap(() => this.askWorker(this.updates.checkForUpdate(), LONGEST_CHECK_MS)),
     );
     this.subscription.add(check$.subscribe());

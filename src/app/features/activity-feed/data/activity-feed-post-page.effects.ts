@@ -3,7 +3,8 @@ import { readLive } from '@core/loading/read-live';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { MODULE_ROUTE_PATHS } from '@core/routing/route-paths';
-import { onceQuiet } from '@core/streams/once-quiet';
+import { spreadOut } from '@core/streams/spread-out';
+import { WAITS } from '@core/streams/waits';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { filter, forkJoin, map, mergeMap, switchMap, takeUntil, type Observable } from 'rxjs';
@@ -28,7 +29,8 @@ export class ActivityFeedPostPageEffects {
       changes: ({ postId }) =>
         this.commentMessages(postId).pipe(
           filter(({ action }) => action === 'create'),
-          onceQuiet(),
+          // Few people look at one post.
+          spreadOut(WAITS.alone),
         ),
       read: ({ moduleId, postId }, appName) =>
         this.writes

@@ -232,7 +232,7 @@ describe('writes', () => {
     for (const text of ['Stored', 'Lost']) say(text);
     for (const open of [1, 1]) {
       expect(requests('/feedpostcomments/')).toHaveLength(open);
-      vi.advanceTimersByTime(120_000);
+      vi.advanceTimersByTime(60_000);
       answer('/feed/posts/1/', { ...post(1), comments: [{ ...comment(5), text: 'Stored', author: { id: ME } }] });
     }
     expect([list().posts[0]?.comments?.map(({ id }) => id), drafts.textOf(1)]).toEqual([[5], 'Lost']);
@@ -265,20 +265,18 @@ describe('writes', () => {
 describe('the post page', () => {
   it('reloads for a comment on its own post, and shows the own one once', () => {
     vi.useFakeTimers();
-    // The shortest silence, so that the answer to the own comment is not late yet.
-    vi.spyOn(Math, 'random').mockReturnValue(0);
     const { answer, answerPost, dispatch, page, publish, requests, say } = setUp();
     dispatch(ActivityFeedPostPageActions.enterPage({ moduleId: 6, postId: 1 }));
     answerPost([]);
     say('Mine');
     publish('feedpostcomment', 'create', { id: 5, feed_post: 1 });
-    vi.advanceTimersByTime(1000);
+    vi.advanceTimersByTime(2000);
     answerPost([comment(5)]);
     answer('/feedpostcomments/', { id: 5, author_inline: author });
     expect(page().post?.comments).toHaveLength(1);
 
     publish('feedpostcomment', 'create', { id: 8, feed_post: 2 });
-    vi.advanceTimersByTime(1000);
+    vi.advanceTimersByTime(2000);
     expect(requests('/feed/posts/')).toEqual([]);
   });
 

@@ -143,7 +143,7 @@ test('what gets no answer is on its way until it is found with the server, or el
   ]);
 
   bed.request('/messages/');
-  vi.advanceTimersByTime(120_000);
+  vi.advanceTimersByTime(60_000);
   bed.refuse('/messages/');
   bed.drafts.type(2, `${bed.drafts.textOf(2)}\nHalf a`);
   bed.refuse('/messages/');

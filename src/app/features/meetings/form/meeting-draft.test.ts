@@ -63,9 +63,10 @@ it.each<[Partial<MeetingDraft>, string]>([
 });
 
 it('refuses a time that has passed since it was chosen, unless the meeting was planned before', () => {
-  vi.setSystemTime('2026-06-10T12:10:00Z');
+  vi.setSystemTime('2026-06-10T12:29:00Z');
+  expect(send({ time: { start: '14:00', end: '14:30' } })).toMatchObject({ start: '2026-06-10T12:00:00.000Z' });
+  vi.setSystemTime('2026-06-10T12:30:00Z');
   expect(send({ time: { start: '14:00', end: '14:30' } })).toBe('MEETING_ERROR_NO_TIME');
-  expect(send({ time: { start: '14:10', end: '14:30' } })).toMatchObject({ start: '2026-06-10T12:10:00.000Z' });
   expect(send({ time: { start: '13:50', end: '14:30' } }, stored())).toMatchObject({
     start: '2026-06-10T11:50:00.000Z',
   });

@@ -110,9 +110,10 @@ function instantsOf({ date, time }: MeetingDraft, amended?: MeetingRecord) {
   // When the clocks go forward, an hour is skipped. The user may have chosen this time for another date.
   const start = instantAt(date, time.start);
   if (localTimeOf(start) !== time.start) return undefined;
-  // It may have passed since it was chosen. A meeting that is amended, or its series, may have begun before.
-  if (!amended && Date.parse(start) < Date.now()) return undefined;
-  return { start, end: instantAt(time.end > time.start ? date : addDays(date, 1), time.end) };
+  const end = instantAt(time.end > time.start ? date : addDays(date, 1), time.end);
+  // It may have passed since it was chosen. A meeting that is amended, or its series, may have been before.
+  if (!amended && Date.parse(end) <= Date.now()) return undefined;
+  return { start, end };
 }
 
 /** Checks the year's length too, since a date input lets up to six digits be typed. */

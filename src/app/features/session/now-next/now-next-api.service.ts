@@ -9,10 +9,11 @@ const HOUR_MS = 3_600_000;
 export class NowNextApiService {
   private readonly api = inject(ApiClient);
 
-  getNowNext(appName: string, moduleId: number) {
+  /** What has begun since the session's end is part of it, for those who ask minutes later. */
+  getNowNext(appName: string, moduleId: number, end: string) {
     const now = Date.now();
     return this.api.get<NowNextResponse>(appName, apiPath`/modules/${moduleId}/agenda/sessions/whats-next/`, {
-      start__gte: toLocalIso(now + 1000),
+      start__gte: toLocalIso(Math.min(now + 1000, Date.parse(end))),
       start__lte: toLocalIso(now + HOUR_MS),
     });
   }

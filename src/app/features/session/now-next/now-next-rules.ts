@@ -9,7 +9,9 @@ export type NextItemStatus = 'upcoming' | 'in progress' | 'ended';
  * A single item if it is clear what the user wants next: the only one in their schedule, or the only one that starts
  * within five minutes. Otherwise all of them, to choose from.
  */
-export function getNextItems({ scheduled_items: own, sessions }: NowNextResponse, now: number): ScheduledItem[] {
+export function getNextItems(response: NowNextResponse, now: number): ScheduledItem[] {
+  const lasting = (items: ScheduledItem[]) => items.filter((item) => nextItemStatus(item, now) !== 'ended');
+  const [own, sessions] = [lasting(response.scheduled_items), lasting(response.sessions)];
   const imminent = (items: ScheduledItem[]) => items.filter(({ start }) => Date.parse(start) - now <= IMMINENT_MS);
   if (own.length === 1) return own;
   const soonest = imminent(own).length > 0 ? imminent(own) : imminent(sessions);

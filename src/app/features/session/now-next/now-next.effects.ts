@@ -11,13 +11,26 @@ import { TickerService } from '@core/time/ticker.service';
 import { goToSession } from '@features/agenda/data/agenda-navigation';
 import { NowNextItemTypeEnum, type ScheduledItem } from '@features/agenda/personal-agenda/data/scheduled-item.model';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { distinctUntilChanged, EMPTY, filter, map, switchMap, take, takeUntil, tap, type Observable } from 'rxjs';
+import {
+  combineLatest,
+  distinctUntilChanged,
+  EMPTY,
+  filter,
+  map,
+  switchMap,
+  take,
+  takeUntil,
+  tap,
+  type Observable,
+} from 'rxjs';
 import { AgendaSessionFacadeService } from '../data/agenda-session-facade.service';
 import { AgendaApiActions, AgendaSessionActions } from '../data/agenda-session.actions';
 import { NowNextApiService } from './now-next-api.service';
 import { getNextItems } from './now-next-rules';
 
 const LEAD_MS = 30_000;
+/** How long after the end it is still offered, to those who had the phone in their pocket. */
+const LAPSE_MS = 15 * 60_000;
 const DAY_MS = 86_400_000;
 
 /** Offers what comes next, shortly before the session on show ends. */
@@ -53,7 +66,7 @@ export class NowNextEffects {
             return this.ticker.whenDue(due).pipe(
               spreadOut(),
               // A phone that has slept may be taken up hours after the end.
-              filter(() => Date.now() < Date.parse(end) + LEAD_MS),
+              filter(() => Date.now() < Date.parse(end) + LAPSE_MS),
               tap(() => this.offered.add(ending)),
             );
           }),
@@ -69,10 +82,12 @@ export class NowNextEffects {
       on: [AgendaSessionActions.fetchNowNext],
       until: [AgendaSessionActions.leavePage],
       read: (_, appName) =>
-        this.facade.getSessionModule().pipe(
+        combineLatest([
+          this.facade.getSessionModule().pipe(filterNotNull()),
+          this.facade.getSessionSession().pipe(filterNotNull()),
+        ]).pipe(
           take(1),
-          filterNotNull(),
-          switchMap(({ module }) => this.api.getNowNext(appName, module)),
+          switchMap(([{ module }, { end }]) => this.api.getNowNext(appName, module, end)),
           map((response) => AgendaApiActions.fetchNowNextSuccess({ response })),
         ),
       failure: AgendaApiActions.fetchNowNextFailure,

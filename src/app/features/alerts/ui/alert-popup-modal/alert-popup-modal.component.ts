@@ -13,7 +13,7 @@ import { ModalComponent } from '@shared/modal/modal.component';
       icon="notifications_active"
       [header]="alert().title"
       [isWritten]="true"
-      [canClose]="!isAwaited() || surveyFailed()"
+      [canClose]="!isAwaited() || !!surveyFailed()"
       (closeClicked)="close()"
     >
       <div class="body" tabindex="0">
@@ -44,13 +44,13 @@ export class AlertPopupModalComponent {
   readonly overlay = inject<OverlayRef<'read'>>(OverlayRef);
   readonly alert = input.required<AlertRecord>();
 
-  protected readonly surveyFailed = signal(false);
+  protected readonly surveyFailed = signal<boolean | 'for good'>(false);
   /** A mandatory survey has to be completed before the alert counts as read. */
   protected readonly isAwaited = computed(() => this.alert().mandatory_completion && !!this.alert().embedded_survey_id);
 
-  /** Whoever leaves because the survey does not work is asked again at the next start. */
+  /** Whoever leaves because the survey does not work is asked again at the next start, unless it no longer exists. */
   protected close(): void {
-    if (this.isAwaited()) this.overlay.close();
+    if (this.isAwaited() && this.surveyFailed() !== 'for good') this.overlay.close();
     else this.dismiss();
   }
 

@@ -12,7 +12,7 @@ const ROTATION_MS = 4000;
   template: `
     @if (banners().length) {
       <div class="banner-ad" aria-hidden="true" [class.inside-module]="moduleId()">
-        <div class="banner-ad__card" (click)="open()">
+        <div class="banner-ad__card" [class.turning]="previous()" (click)="open()">
           @for (banner of banners(); track banner.id) {
             <img
               [src]="banner.image"

@@ -295,7 +295,7 @@ describe('the page', () => {
     dispatch(AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson }));
     ask('Why?');
     request('/qanda/1/questions/');
-    vi.advanceTimersByTime(120_000);
+    vi.advanceTimersByTime(60_000);
     answer('/cursor/', { ...page([]), results: [question(3, { text: held, asked_by: 7 })] });
     expect(drafts.textOf(1)).toBe(kept);
   });

@@ -1,12 +1,15 @@
 import { DestroyRef, inject, Injectable, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { renderPath } from '@core/api/api-path';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { wasAnnounced } from '@core/http/announced-errors';
+import { hasStatus } from '@core/http/http-status';
 import { LiveReader } from '@core/loading/live-reader.service';
 import type { LoadStatus } from '@core/loading/load-status';
 import { ToastService } from '@core/notifications/toast.service';
 import { LivePollingSurveysApiService } from '../../polls/data/live-polling-surveys-api.service';
 import { PollAnswerQueue } from '../../polls/data/poll-answer-queue.service';
+import { POLL_API_PATHS } from '../../polls/data/poll-api-paths';
 import type { PollSubmission } from '../../polls/data/poll.model';
 import { NEVER, timer, type Subscription } from 'rxjs';
 import {
@@ -36,8 +39,11 @@ export class SurveyStoreService {
 
   readonly run = signal<SurveyRun | null>(null);
   readonly status = signal<LoadStatus>('loading');
-  /** It could not be loaded, or the last answer could not be sent, or either takes long. */
-  readonly failed = signal(false);
+  /**
+   * It could not be loaded, or the last answer could not be sent, or either takes long. For good, if it no longer
+   * exists.
+   */
+  readonly failed = signal<boolean | 'for good'>(false);
 
   initialise(pollGroupId: number): void {
     const silence = this.failIfLate();
@@ -46,14 +52,21 @@ export class SurveyStoreService {
         changes$: NEVER,
         isUnannounced: true,
         read: () => this.api.getSurvey(this.appName(), pollGroupId),
-        failure: () => null,
+        failure: (error) => {
+          // The answers are read along with it.
+          const isGone =
+            hasStatus(error, 404) && error.url?.includes(renderPath(POLL_API_PATHS.pollGroup(pollGroupId)));
+          this.failed.set(isGone ? 'for good' : true);
+          return null;
+        },
       })
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe((data) => {
         silence.unsubscribe();
         this.status.set(data ? 'loaded' : 'failed');
-        this.failed.set(!data);
-        if (data) this.run.update((run) => startSurvey(data, run));
+        if (!data) return;
+        this.failed.set(false);
+        this.run.update((run) => startSurvey(data, run));
       });
   }
 
