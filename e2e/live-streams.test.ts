@@ -218,7 +218,6 @@ test('a stream’s page follows it, also through a lost connection', async ({ pa
 
   demo.publish('livestream.update', Object.assign(stream, { status: 'active' }));
   await expect(page.getByText('The live stream is about to start...')).toBeVisible();
-  await page.clock.fastForward(10_000);
   await expectPlaying(page);
   await expect(page.getByText('This stream is not live at the moment')).toBeHidden();
 });

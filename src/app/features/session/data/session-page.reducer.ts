@@ -1,6 +1,6 @@
 import type { AgendaModuleSettings } from '@features/agenda/data/agenda.model';
 import type { SessionRecord } from '@features/agenda/data/session.model';
-import { goesLive, newestTokens } from '@features/media/live-stream/data/stream-tokens';
+import { hasBegun, newestTokens } from '@features/media/live-stream/data/stream-tokens';
 import type { PlaybackTokens } from '@features/media/video/data/video.model';
 import { enabledTabs } from '@features/session-layout/ui/enabled-tabs';
 import { SessionTabEnum, type SessionTab } from '@features/session-layout/ui/session-tab.model';
@@ -46,7 +46,7 @@ function withSession(state: SessionPageState, session: SessionRecord): SessionPa
   if (!state.session) return state;
   const [before, now] = [playedStream(state.session), playedStream(session)];
   const startsAfresh = now
-    ? now.id !== before?.id || goesLive(before, now)
+    ? now.id !== before?.id || (now.complete && !hasBegun(before))
     : !!before || session.video?.id !== state.session.video?.id;
   return {
     ...state,
