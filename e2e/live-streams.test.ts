@@ -74,6 +74,30 @@ test('a stream plays on in its own window over other pages, and leads back from 
   await expect.poll(() => media.evaluate(({ readyState }) => readyState)).toBe(0);
 });
 
+test('a broadcast is heard to its end, and its replay then waits for a tap', async ({ page, visit, demo, sandbox }) => {
+  await visit('/demo/stream/1', { as: CAST.maya });
+  await expectPlaying(page);
+  await untilListening(demo);
+  demo.publish('livestream.update', Object.assign(byId(liveStreamsOf(demo), 1), { status: 'idle', complete: true }));
+  const asked = () => sandbox.traffic.requests('/get-playback-tokens/');
+  await skipUntil(page, (expectNow) => expectNow.poll(asked).toHaveLength(2));
+  await page.waitForLoadState('networkidle');
+  const player = page.locator('mux-player');
+  await expect(player).toHaveAttribute('src', /live-demo-1/);
+
+  const video = page.locator('mux-player video');
+  const isClosed = () => video.evaluate(({ duration }: HTMLVideoElement) => duration < Infinity);
+  await expect.poll(isClosed).toBe(true);
+  await video.evaluate((video: HTMLVideoElement) => (video.currentTime = video.duration - 1));
+  await expect(player).toHaveAttribute('src', /replay-demo-1/);
+  const isReady = () =>
+    video.evaluate(({ readyState, HAVE_CURRENT_DATA }: HTMLVideoElement) => readyState >= HAVE_CURRENT_DATA);
+  await expect.poll(isReady).toBe(true);
+  expect(await video.evaluate(({ paused }: HTMLVideoElement) => paused)).toBe(true);
+  await page.getByRole('button', { name: 'play', exact: true }).first().click();
+  await expectPlaying(page);
+});
+
 test('a stream that cannot be fetched plays once it can be', async ({ page, visit, sandbox, expectedErrors }) => {
   expectedErrors.push(/networkError/);
   const mend = sandbox.traffic.fail('/streams/', { status: 0 });

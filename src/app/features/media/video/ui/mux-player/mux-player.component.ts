@@ -35,6 +35,11 @@ import { LOADER_SETTINGS, PlaybackRecovery, type RecoverableMedia } from './play
 const FIRST_PAUSE_MS = 2000;
 const TOKENS_TIMEOUT_MS = 10_000;
 
+interface Source {
+  address?: string;
+  tokens?: PlaybackTokens | null;
+}
+
 interface PlayerElement extends HTMLElement {
   currentTime: number;
   metadata: object | undefined;
@@ -106,8 +111,21 @@ export class MuxPlayerComponent {
   protected readonly analyticsTitle = computed(() =>
     this.contentTitle() && this.contentId() ? `${this.contentTitle()} (${this.contentId()})` : null,
   );
-  private readonly heldTokens = linkedSignal(() => this.playbackTokens());
-  protected readonly src = computed(() => httpUrl(this.overrideSrc()) ?? streamUrl(this.heldTokens()));
+  private readonly given = computed(
+    (): Source => {
+      const address = httpUrl(this.overrideSrc());
+      return address ? { address } : { tokens: this.playbackTokens() };
+    },
+    { equal: (before, now) => before.address === now.address && before.tokens === now.tokens },
+  );
+  protected readonly progress = signal<'awaited' | 'watched' | 'over'>('awaited');
+  /** Whoever is watching sees it to the end, even if the host has something else to play by then. */
+  private readonly source = linkedSignal<Source, Source>({
+    source: this.given,
+    computation: (given, before) => (before && this.progress() === 'watched' ? before.value : given),
+  });
+  private readonly heldTokens = linkedSignal(() => this.source().tokens);
+  protected readonly src = computed(() => this.source().address ?? streamUrl(this.heldTokens()));
   /** No tokens beside an address: with a playback id, the player asks the video service for everything. */
   protected readonly tokens = computed(() => (this.src() ? null : this.heldTokens()));
 
@@ -146,8 +164,12 @@ export class MuxPlayerComponent {
 
   /** Emits whether the video's address has changed by it. After one failure, the tokens are rarely to blame. */
   private renewTokens(failures: number): Observable<boolean> {
+    if (this.source() !== this.given()) {
+      this.progress.set('over');
+      return of(true);
+    }
     const [held, ask] = [this.heldTokens(), this.newTokens()];
-    if (!held || !ask || this.overrideSrc() || this.areTokensRefused || failures < 2) return of(false);
+    if (!held || !ask || this.source().address || this.areTokensRefused || failures < 2) return of(false);
     const renewed$ = ask(held).pipe(timeout({ first: TOKENS_TIMEOUT_MS }));
     return of(undefined).pipe(
       // A hall's phones lose a stream in the same moment.
@@ -171,6 +193,11 @@ export class MuxPlayerComponent {
     if (this.pipAwaitsVideo) void this.pip.enter();
     this.pipAwaitsVideo = false;
     this.showUnmuteButton.set(media.muted);
+  }
+
+  protected onEnded(): void {
+    this.progress.set('over');
+    this.videoEnded.emit();
   }
 
   protected unmute(): void {

@@ -30,6 +30,7 @@ export interface RecoverableMedia {
   readonly readyState: number;
   readonly textTracks: Iterable<Pick<TextTrack, 'kind' | 'label' | 'mode'>>;
   load(): void;
+  pause(): void;
   play(): Promise<unknown>;
 }
 
@@ -145,6 +146,8 @@ export class PlaybackRecovery {
     this.on('loadstart', (media) => this.takeUp(media));
     this.on('loadeddata', (media) => {
       showCaptions(media, this.kept?.captions);
+      // The broadcast has ended meanwhile. Its replay waits for a tap, or it could speak to an empty room.
+      if (this.isBroadcast && media.duration !== Infinity) media.pause();
       this.goOn();
       this.isBroadcast = media.duration === Infinity;
       this.isOver = false;
@@ -153,7 +156,10 @@ export class PlaybackRecovery {
     this.on('playing', (media) => {
       if (this.kept && !media._hls && !media.nativeEl.error) this.goOn();
     });
-    this.on('ended', () => (this.isOver = this.isBroadcast));
+    this.on('ended', () => {
+      this.isOver = this.isBroadcast;
+      this.startsVideos = false;
+    });
     // Playing on from the end also goes back, but then the video is no longer paused.
     this.on('seeking', (media) => (this.isOver &&= !media.paused));
     this.on('play', (media) => this.onPlay(media));
@@ -208,6 +214,7 @@ export class PlaybackRecovery {
     if (!this.isOver) return;
     // What the player holds is only the end of the broadcast. By now its address leads to the next one, or to the replay.
     this.isOver = false;
+    this.isBroadcast = false;
     this.keep(media);
     media.load();
   }
