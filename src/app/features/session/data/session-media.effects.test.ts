@@ -86,7 +86,7 @@ describe('the media of a session', () => {
     expect(read(sessionPageFeature.selectEmbeddedVideoCallUrl)).toBeUndefined();
   });
 
-  it('has the tokens before a stream goes live, and gives whoever is watching no others until the replay', () => {
+  it('has the tokens before a stream goes live, and gives whoever is watching no others', () => {
     const { answer, dispatch, read, requests } = open({ livestream: { id: 2, status: 'idle' } });
     const change = (fields: object) =>
       dispatch(AgendaSessionActions.realtimeLiveStreamUpdate({ liveStream: { id: 2, ...fields } as LiveStream }));
@@ -103,6 +103,11 @@ describe('the media of a session', () => {
     expect(token()).toBe('live');
     change({ status: 'idle', complete: true, title: 'Replay' });
     answer('/get-playback-tokens/', { playback_id: 'b', playback_token: 'replay' });
+    expect(token()).toBe('replay');
+
+    const session = { id: 7, video, livestream: { id: 2, complete: true } } as SessionRecord;
+    dispatch(AgendaSessionActions.sessionChanged({ session }));
+    expect(requests('playback-ids')).toEqual([]);
     expect(token()).toBe('replay');
   });
 

@@ -8,7 +8,7 @@ import { createFeature, createReducer, createSelector, on } from '@ngrx/store';
 import { AgendaSessionChatTabActions } from '../chat-tab/session-chat.actions';
 import { AgendaSessionPollTabActions } from '../poll-tab/session-poll-tab.actions';
 import { AgendaApiActions, AgendaSessionActions, type ConfirmNavigationConfig } from './agenda-session.actions';
-import { playedStream } from './session-rules';
+import { playedStream, replayOf } from './session-rules';
 
 interface SessionPageState {
   /** Both are missing until the page's data has arrived. */
@@ -47,7 +47,10 @@ function withSession(state: SessionPageState, session: SessionRecord): SessionPa
   const [before, now] = [playedStream(state.session), playedStream(session)];
   const startsAfresh = now
     ? now.id !== before?.id || (now.complete && !hasBegun(before))
-    : !!before || session.video?.id !== state.session.video?.id;
+    : before
+      ? // Whoever watches its replay keeps their place when the recording is there.
+        !before.complete || !replayOf(session)
+      : session.video?.id !== state.session.video?.id;
   return {
     ...state,
     session,

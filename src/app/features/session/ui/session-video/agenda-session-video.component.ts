@@ -12,7 +12,7 @@ import { VideoApiService } from '@features/media/video/data/video-api.service';
 import { StreamTypeEnum, type PlaybackTokens } from '@features/media/video/data/video.model';
 import { MuxPlayerComponent } from '@features/media/video/ui/mux-player/mux-player.component';
 import { TranslatePipe } from '@ngx-translate/core';
-import { of, Subject, switchMap } from 'rxjs';
+import { Subject, switchMap } from 'rxjs';
 import { AgendaSessionFacadeService } from '../../data/agenda-session-facade.service';
 import { AgendaSessionActions } from '../../data/agenda-session.actions';
 import { isSimulive, playedStream, replayOf, videoStatus, type VideoStatus } from '../../data/session-rules';
@@ -71,17 +71,12 @@ export class AgendaSessionVideoComponent implements OnInit {
     source: this.status,
     computation: (status, before) => status !== 'concluded' || !before,
   });
-  protected readonly newTokens = ({ playback_id }: PlaybackTokens) => {
+  protected readonly newTokens = () => {
     const session = this.session();
-    const stream = playedStream(session);
-    if (stream) return this.streams.renewPlaybackTokens(this.appName(), stream.id);
-    const replay = replayOf(session);
-    return this.videos.renewPlaybackTokens(this.appName(), session.video?.id ?? NaN, playback_id).pipe(
-      // The recording refuses the id of the replay that plays in its place.
-      switchMap((tokens) =>
-        tokens || !replay ? of(tokens) : this.streams.renewPlaybackTokens(this.appName(), replay.id),
-      ),
-    );
+    const [played, replay] = [playedStream(session), replayOf(session)];
+    if (played) return this.streams.renewPlaybackTokens(this.appName(), played.id);
+    const replay$ = replay ? this.streams.renewPlaybackTokens(this.appName(), replay.id) : undefined;
+    return this.videos.renewPlayback(this.appName(), session.video?.id ?? NaN, replay$);
   };
   protected readonly content = computed(() => this.session().video ?? this.session().livestream);
 
