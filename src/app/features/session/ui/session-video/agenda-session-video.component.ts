@@ -12,11 +12,13 @@ import { VideoApiService } from '@features/media/video/data/video-api.service';
 import { StreamTypeEnum, type PlaybackTokens } from '@features/media/video/data/video.model';
 import { MuxPlayerComponent } from '@features/media/video/ui/mux-player/mux-player.component';
 import { TranslatePipe } from '@ngx-translate/core';
-import { Subject, switchMap } from 'rxjs';
+import { EMPTY, filter, pairwise, Subject, switchMap } from 'rxjs';
 import { AgendaSessionFacadeService } from '../../data/agenda-session-facade.service';
 import { AgendaSessionActions } from '../../data/agenda-session.actions';
 import { isSimulive, playedStream, replayOf, videoStatus, type VideoStatus } from '../../data/session-rules';
 import { AgendaSessionVideoControlsComponent } from './agenda-session-video-controls.component';
+
+const ASLEEP_MS = 5000;
 
 interface Source {
   stream: LiveStream | null;
@@ -104,6 +106,15 @@ export class AgendaSessionVideoComponent implements OnInit {
         this.checkedAt.set(Date.now());
         this.synchronise();
       });
+    // The broadcast goes on while a laptop sleeps.
+    toObservable(this.isBroadcasting)
+      .pipe(
+        switchMap((isBroadcasting) => (isBroadcasting ? ticker.every(1000) : EMPTY)),
+        pairwise(),
+        filter(([before, now]) => now - before > ASLEEP_MS),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.synchronise());
   }
 
   ngOnInit(): void {

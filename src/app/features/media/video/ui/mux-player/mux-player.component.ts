@@ -34,6 +34,8 @@ import { LOADER_SETTINGS, PlaybackRecovery, type RecoverableMedia } from './play
 /** The first pause before what has failed is loaded again. A hall's phones fail together, and so spread out. */
 const FIRST_PAUSE_MS = 2000;
 const TOKENS_TIMEOUT_MS = 10_000;
+/** Moving the playback by less would only interrupt it. */
+const IN_STEP_S = 0.3;
 
 interface Source {
   address?: string;
@@ -158,7 +160,7 @@ export class MuxPlayerComponent {
     effect(() => {
       const time = this.currentTime();
       const player = untracked(this.player)?.nativeElement;
-      if (player && time !== undefined) player.currentTime = time;
+      if (player && time !== undefined && Math.abs(player.currentTime - time) > IN_STEP_S) player.currentTime = time;
     });
   }
 
