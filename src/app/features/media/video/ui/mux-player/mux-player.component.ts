@@ -103,6 +103,7 @@ export class MuxPlayerComponent {
   protected readonly loaderSettings = LOADER_SETTINGS;
   protected readonly analyticsMuxDataKey = environment.muxDataKey || null;
   protected readonly showUnmuteButton = signal(false);
+  protected readonly isLoading = signal(false);
 
   /** The player's code is large, so it is fetched only for someone who can watch. */
   protected readonly library = resource({
@@ -195,6 +196,11 @@ export class MuxPlayerComponent {
     if (this.pipAwaitsVideo) void this.pip.enter();
     this.pipAwaitsVideo = false;
     this.showUnmuteButton.set(media.muted);
+  }
+
+  protected showLoading(): void {
+    const media = this.player()?.nativeElement.media;
+    this.isLoading.set(!!media && !media.paused && media.readyState < HTMLMediaElement.HAVE_FUTURE_DATA);
   }
 
   protected onEnded(): void {
