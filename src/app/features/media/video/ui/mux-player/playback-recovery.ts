@@ -22,7 +22,7 @@ export interface RecoverableMedia {
   muted: boolean;
   playbackRate: number;
   /** The player's own loader, unless the browser plays by itself. */
-  readonly _hls?: { subtitleTrack: number };
+  readonly _hls?: { subtitleTrack: number; config: { maxMaxBufferLength: number } };
   readonly buffered: TimeRanges;
   readonly duration: number;
   readonly nativeEl: { readonly error: unknown };
@@ -93,6 +93,9 @@ export const LOADER_SETTINGS = {
   },
 };
 
+/** A paused broadcast would be fetched on and on, and then go on minutes late. A film's larger reserve is for bad wifi. */
+const BROADCAST_RESERVE_S = 30;
+
 /** As the player numbers the refusal of a stream that is not on air. */
 const NOT_ON_AIR = 2412000;
 
@@ -150,6 +153,7 @@ export class PlaybackRecovery {
       if (this.isBroadcast && media.duration !== Infinity) media.pause();
       this.goOn();
       this.isBroadcast = media.duration === Infinity;
+      if (this.isBroadcast && media._hls) media._hls.config.maxMaxBufferLength = BROADCAST_RESERVE_S;
       this.isOver = false;
     });
     // The browser has gone on by itself after a stall.
