@@ -46,6 +46,7 @@ interface PlayerElement extends HTMLElement {
   currentTime: number;
   metadata: object | undefined;
   media: (PipMedia & RecoverableMedia) | null | undefined;
+  readonly mediaController: EventTarget | null | undefined;
   pause(): void;
 }
 
@@ -209,8 +210,8 @@ export class MuxPlayerComponent {
   }
 
   protected unmute(): void {
-    const media = this.player()?.nativeElement.media;
-    if (media) media.muted = false;
+    // The player remembers for the next video what it is asked for in its own way.
+    this.player()?.nativeElement.mediaController?.dispatchEvent(new CustomEvent('mediaunmuterequest'));
     this.showUnmuteButton.set(false);
   }
 }
