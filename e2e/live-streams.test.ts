@@ -190,7 +190,7 @@ test('a stream’s own address goes before its tokens, and is awaited without an
   await expect(player).not.toHaveAttribute('playback-id');
   await expect(page.getByText('This stream is not live at the moment')).toBeVisible();
   await expect(page.getByRole('heading', { name: 'Network Error' })).toBeHidden();
-  await expect(button(page, 'Show in popout')).toBeHidden();
+  await expect(button(page, 'Show in popout')).toBeVisible();
 
   stream.status = 'active';
   await page.clock.fastForward(10_000);
