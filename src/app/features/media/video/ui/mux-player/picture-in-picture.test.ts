@@ -6,7 +6,9 @@ it.each([
   ['on its page, opened anew', '/demo/stream/1', {}, { unloads: 1, moves: [] }],
   ['elsewhere, playing', '/demo/stream/12', {}, { unloads: 1, moves: ['/demo/stream/1?tab=notes'] }],
   ['elsewhere, paused', '/demo/modules/2', { paused: true }, { unloads: 1, moves: [] }],
+  ['to another video', '/demo/stream/12', { isReplaced: true }, { unloads: 1, moves: [] }],
 ])('a video outlives its page in its own window, which is then left %s', async (_, url, state, expected) => {
+  const { isReplaced = false, ...fields } = state as Record<string, boolean>;
   const seen = { unloads: 0, moves: [] as string[] };
   const requestPictureInPicture = vi.fn(() =>
     Promise.resolve(media.nativeEl.dispatchEvent(new Event('enterpictureinpicture'))),
@@ -15,10 +17,11 @@ it.each([
     nativeEl: new EventTarget(),
     isConnected: false,
     paused: false,
-    ...state,
+    ...fields,
     requestPictureInPicture,
     unload: () => seen.unloads++,
   };
+  vi.spyOn(document, 'pictureInPictureElement', 'get').mockReturnValue(isReplaced ? document.body : null);
   const navigateByUrl = (to: string) => Promise.resolve(seen.moves.push(to) > 0);
   const pip = new PictureInPicture(media, { url, navigateByUrl }, '/demo/stream/1?tab=notes');
 

@@ -33,7 +33,9 @@ export class PictureInPicture {
         if (media.isConnected) return;
         // A user who has come back to the page already has a new player there. This one would play on unseen.
         const isAway = !isAtOrBelow(router.url, playbackRoute.replace(/[?#].*/, ''));
-        if (isAway && !media.paused) void router.navigateByUrl(playbackRoute);
+        // If another video has taken the window, nobody has asked for this one's page.
+        const isReplaced = !!document.pictureInPictureElement;
+        if (isAway && !media.paused && !isReplaced) void router.navigateByUrl(playbackRoute);
         unload();
       });
     });
