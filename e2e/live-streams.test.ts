@@ -52,7 +52,10 @@ test('streams are grouped, refreshed in place and searched; a visitor logs in to
   await expect(page.locator('mux-player')).toHaveAttribute('stream-type', 'on-demand');
 });
 
-test('a stream plays on in its own window over other pages, and leads back from there', async ({ page, visit }) => {
+test('a stream plays on in its own window over other pages, where no other starts, and leads back from there', async ({
+  page,
+  visit,
+}) => {
   await visit('/demo/modules/11/live-stream', { as: CAST.maya });
   await button(page, 'Go to live stream').first().click();
   await expectPlaying(page);
@@ -68,6 +71,11 @@ test('a stream plays on in its own window over other pages, and leads back from 
   const position = () => media.evaluate(({ currentTime }) => currentTime);
   const left = await position();
   await expect.poll(async () => Math.abs((await position()) - left)).toBeGreaterThan(1);
+
+  await button(page, 'Go to live stream').nth(1).click();
+  const second = page.locator('mux-player video');
+  await expect.poll(() => second.evaluate(({ readyState }: HTMLVideoElement) => readyState)).toBeGreaterThan(1);
+  expect(await second.evaluate(({ paused }: HTMLVideoElement) => paused)).toBe(true);
 
   await page.evaluate(() => document.exitPictureInPicture());
   await expect(page).toHaveURL(address);

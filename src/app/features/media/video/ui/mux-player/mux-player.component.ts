@@ -28,7 +28,7 @@ import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner
 import { EMPTY, map, of, switchAll, switchMap, take, timeout, type Observable } from 'rxjs';
 import { StreamTypeEnum, type PlaybackTokens, type StreamType } from '../../data/video.model';
 import { loadPlayer } from './load-player';
-import { PictureInPicture, type PipMedia } from './picture-in-picture';
+import { PictureInPicture, playsInWindow, type PipMedia } from './picture-in-picture';
 import { LOADER_SETTINGS, PlaybackRecovery, type RecoverableMedia } from './playback-recovery';
 
 /** The first pause before what has failed is loaded again. A hall's phones fail together, and so spread out. */
@@ -63,7 +63,8 @@ export class MuxPlayerComponent {
   readonly contentId = input<number>();
   readonly contentTitle = input<string>();
   readonly isSimulive = input(false);
-  readonly autoPlay = input(false);
+  /** Only a tap starts it while another video plays in its own window. */
+  readonly autoPlay = input<boolean | 'by tap'>(false);
   readonly loop = input(false);
   readonly muted = input(false);
   /** Seconds. */
@@ -92,6 +93,7 @@ export class MuxPlayerComponent {
   /** Picture-in-picture was asked for while the video was still loading. */
   private pipAwaitsVideo = false;
   private areTokensRefused = false;
+  private readonly isAlone = !playsInWindow();
 
   protected readonly settings = toSignal(inject(AppCoreFacadeService).getAppSettings());
   protected readonly user = toSignal(inject(AuthenticationFacadeService).getUser());
@@ -128,6 +130,9 @@ export class MuxPlayerComponent {
     source: this.given,
     computation: (given, before) => (before && this.progress() === 'watched' ? before.value : given),
   });
+  protected readonly startsByItself = computed(
+    () => this.autoPlay() && (this.isAlone || this.autoPlay() === 'by tap') && this.progress() !== 'over',
+  );
   private readonly heldTokens = linkedSignal(() => this.source().tokens);
   protected readonly src = computed(() => this.source().address ?? streamUrl(this.heldTokens()));
   /** No tokens beside an address: with a playback id, the player asks the video service for everything. */

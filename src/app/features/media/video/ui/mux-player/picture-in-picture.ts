@@ -11,6 +11,12 @@ export interface PipMedia {
   requestPictureInPicture(): Promise<unknown>;
 }
 
+/** The document may not name one whose page has gone. */
+let inWindow: PipMedia | undefined;
+
+/** Whether a video plays in a window of its own. */
+export const playsInWindow = () => !!inWindow && !inWindow.paused;
+
 /** Keeps a video playing in its own window after its page has gone, and so outlives the component that made it. */
 export class PictureInPicture {
   private active = false;
@@ -25,9 +31,13 @@ export class PictureInPicture {
       if (!this.active) unload();
     };
 
-    media.nativeEl.addEventListener('enterpictureinpicture', () => (this.active = true));
+    media.nativeEl.addEventListener('enterpictureinpicture', () => {
+      this.active = true;
+      inWindow = media;
+    });
     media.nativeEl.addEventListener('leavepictureinpicture', () => {
       this.active = false;
+      if (inWindow === media) inWindow = undefined;
       // Closing the window pauses the video, but only after this event. One that still plays then goes on in its page.
       setTimeout(() => {
         if (media.isConnected) return;
