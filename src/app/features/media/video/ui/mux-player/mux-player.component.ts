@@ -28,7 +28,7 @@ import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner
 import { EMPTY, map, of, switchAll, switchMap, take, timeout, type Observable } from 'rxjs';
 import { StreamTypeEnum, type PlaybackTokens, type StreamType } from '../../data/video.model';
 import { loadPlayer } from './load-player';
-import { PictureInPicture, playsInWindow, type PipMedia } from './picture-in-picture';
+import { pageOf, PictureInPicture, playsInWindow, takenBack, type PipMedia } from './picture-in-picture';
 import { LOADER_SETTINGS, PlaybackRecovery, type RecoverableMedia } from './playback-recovery';
 
 /** The first pause before what has failed is loaded again. A hall's phones fail together, and so spread out. */
@@ -48,6 +48,7 @@ interface PlayerElement extends HTMLElement {
   media: (PipMedia & RecoverableMedia) | null | undefined;
   readonly mediaController: EventTarget | null | undefined;
   pause(): void;
+  play(): Promise<unknown>;
 }
 
 /** The one way to play a video or a live stream. It stays empty for a visitor who is not logged in. */
@@ -130,6 +131,10 @@ export class MuxPlayerComponent {
     source: this.given,
     computation: (given, before) => (before && this.progress() === 'watched' ? before.value : given),
   });
+  protected readonly returned = computed(() => {
+    const video = takenBack();
+    return video?.page === pageOf(this.playbackRoute) && video.contentId === this.contentId() ? video : undefined;
+  });
   protected readonly startsByItself = computed(
     () => this.autoPlay() && (this.isAlone || this.autoPlay() === 'by tap') && this.progress() !== 'over',
   );
@@ -164,10 +169,11 @@ export class MuxPlayerComponent {
       const tries = recovery.tries$.subscribe();
       onCleanup(() => tries.unsubscribe());
     });
+    effect(() => this.takeOver());
     effect(() => {
       const time = this.currentTime();
       const player = untracked(this.player)?.nativeElement;
-      if (player && time !== undefined && Math.abs(player.currentTime - time) > IN_STEP_S) player.currentTime = time;
+      if (player) moveTo(player, time);
     });
   }
 
@@ -194,11 +200,24 @@ export class MuxPlayerComponent {
     );
   }
 
+  /** Goes on with what has been taken back from its window. */
+  private takeOver(): void {
+    const [player, video] = [this.player()?.nativeElement, this.returned()];
+    if (!video || !player?.media?.readyState) return;
+    takenBack.set(undefined);
+    moveTo(player, video.time);
+    player.play().catch(console.warn);
+  }
+
   protected onLoadedData(): void {
     this.videoLoaded.emit();
+    this.takeOver();
     const media = this.player()?.nativeElement.media;
     if (!media) return;
-    if (this.pip?.media !== media) this.pip = new PictureInPicture(media, this.router, this.playbackRoute);
+    if (this.pip?.media !== media) {
+      const { router, playbackRoute } = this;
+      this.pip = new PictureInPicture(media, { router, playbackRoute, contentId: this.contentId() });
+    }
     if (this.pipAwaitsVideo) void this.pip.enter();
     this.pipAwaitsVideo = false;
     this.showUnmuteButton.set(media.muted);
@@ -219,6 +238,10 @@ export class MuxPlayerComponent {
     this.player()?.nativeElement.mediaController?.dispatchEvent(new CustomEvent('mediaunmuterequest'));
     this.showUnmuteButton.set(false);
   }
+}
+
+function moveTo(player: PlayerElement, time: number | undefined): void {
+  if (time !== undefined && Math.abs(player.currentTime - time) > IN_STEP_S) player.currentTime = time;
 }
 
 function streamUrl(tokens: PlaybackTokens | null | undefined): string | undefined {
