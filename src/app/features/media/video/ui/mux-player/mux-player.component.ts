@@ -86,6 +86,7 @@ export class MuxPlayerComponent {
   readonly videoPaused = output();
   readonly videoEnded = output();
 
+  private readonly authentication = inject(AuthenticationFacadeService);
   private readonly failedReads = inject(FailedReads);
   private readonly router = inject(Router);
   private readonly playbackRoute = this.router.url;
@@ -97,7 +98,7 @@ export class MuxPlayerComponent {
   private readonly isAlone = !playsInWindow();
 
   protected readonly settings = toSignal(inject(AppCoreFacadeService).getAppSettings());
-  protected readonly user = toSignal(inject(AuthenticationFacadeService).getUser());
+  protected readonly user = toSignal(this.authentication.getUser());
   protected readonly allowAnalytics = toSignal(inject(BannerFacadeService).selectAllowAnalytics());
   /** Marks how much has been played, and lies under a control's icon while the pointer is on it. */
   protected readonly accentColor = computed(() => {
@@ -216,7 +217,8 @@ export class MuxPlayerComponent {
     if (!media) return;
     if (this.pip?.media !== media) {
       const { router, playbackRoute } = this;
-      this.pip = new PictureInPicture(media, { router, playbackRoute, contentId: this.contentId() });
+      const { loginEnded$ } = this.authentication;
+      this.pip = new PictureInPicture(media, { router, playbackRoute, contentId: this.contentId(), loginEnded$ });
     }
     if (this.pipAwaitsVideo) void this.pip.enter();
     this.pipAwaitsVideo = false;

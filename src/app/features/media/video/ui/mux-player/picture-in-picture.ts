@@ -1,5 +1,6 @@
 import { signal } from '@angular/core';
 import { isAtOrBelow } from '@core/routing/url-below';
+import type { Observable, Subscription } from 'rxjs';
 
 /** The part of the player's media element that picture-in-picture needs. */
 export interface PipMedia {
@@ -9,6 +10,7 @@ export interface PipMedia {
   readonly duration: number;
   readonly isConnected: boolean;
   readonly paused: boolean;
+  pause(): void;
   /** The element's own teardown, which it runs when it leaves the document. */
   unload(): void;
   requestPictureInPicture(): Promise<unknown>;
@@ -18,6 +20,7 @@ interface PipOptions {
   router: { url: string; navigateByUrl(url: string): Promise<boolean> };
   playbackRoute: string;
   contentId: number | undefined;
+  loginEnded$: Observable<unknown>;
 }
 
 /** What has been taken back from its window while it played, until the player on its page goes on with it. */
@@ -34,10 +37,11 @@ export const playsInWindow = () => !!inWindow && !inWindow.paused;
 /** Keeps a video playing in its own window after its page has gone, and so outlives the component that made it. */
 export class PictureInPicture {
   private active = false;
+  private login?: Subscription;
 
   constructor(
     readonly media: PipMedia,
-    { router, playbackRoute, contentId }: PipOptions,
+    { router, playbackRoute, contentId, loginEnded$ }: PipOptions,
   ) {
     const unload = media.unload.bind(media);
     media.unload = () => {
@@ -47,10 +51,15 @@ export class PictureInPicture {
     media.nativeEl.addEventListener('enterpictureinpicture', () => {
       this.active = true;
       inWindow = media;
+      this.login = loginEnded$.subscribe(() => {
+        media.pause();
+        document.exitPictureInPicture().catch(console.warn);
+      });
     });
     media.nativeEl.addEventListener('leavepictureinpicture', () => {
       this.active = false;
       if (inWindow === media) inWindow = undefined;
+      this.login?.unsubscribe();
       // Closing the window pauses the video, but only after this event. One that still plays then goes on in its page.
       setTimeout(() => {
         if (media.isConnected) return;
