@@ -25,7 +25,7 @@ import { spreadOut } from '@core/streams/spread-out';
 import { environment } from '@environments/environment';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
-import { EMPTY, map, of, switchAll, switchMap, take, timeout, type Observable } from 'rxjs';
+import { EMPTY, fromEvent, map, of, race, switchAll, switchMap, take, tap, timeout, type Observable } from 'rxjs';
 import { StreamTypeEnum, type PlaybackTokens, type StreamType } from '../../data/video.model';
 import { loadPlayer } from './load-player';
 import { pageOf, PictureInPicture, playsInWindow, takenBack, type PipMedia } from './picture-in-picture';
@@ -181,8 +181,10 @@ export class MuxPlayerComponent {
   /** Emits whether the video's address has changed by it. After one failure, the tokens are rarely to blame. */
   private renewTokens(failures: number): Observable<boolean> {
     if (this.source() !== this.given()) {
-      this.progress.set('over');
-      return of(true);
+      return this.playsNoMore().pipe(
+        tap(() => this.progress.set('over')),
+        map(() => true),
+      );
     }
     const [held, ask] = [this.heldTokens(), this.newTokens()];
     if (!held || !ask || this.source().address || this.areTokensRefused || failures < 2) return of(false);
@@ -199,6 +201,14 @@ export class MuxPlayerComponent {
         return tokens.playback_token !== held.playback_token;
       }),
     );
+  }
+
+  /** What was fetched before a failure is still heard. */
+  private playsNoMore(): Observable<unknown> {
+    const player = this.player()?.nativeElement;
+    const { paused = true, readyState = 0 } = player?.media ?? {};
+    const plays = !paused && readyState >= HTMLMediaElement.HAVE_FUTURE_DATA;
+    return player && plays ? race(fromEvent(player, 'waiting'), fromEvent(player, 'ended')).pipe(take(1)) : of(null);
   }
 
   /** Goes on with what has been taken back from its window. */
