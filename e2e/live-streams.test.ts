@@ -52,7 +52,10 @@ test('streams are grouped, refreshed in place and searched; a visitor logs in to
   await expect(page.locator('mux-player')).toHaveAttribute('stream-type', 'on-demand');
 });
 
-test('a stream plays on in its own window over other pages, and leads back from there', async ({ page, visit }) => {
+test('a stream plays on in its own window over other pages, where no other starts, and leads back from there', async ({
+  page,
+  visit,
+}) => {
   await visit('/demo/modules/11/live-stream', { as: CAST.maya });
   await button(page, 'Go to live stream').first().click();
   await expectPlaying(page);
@@ -69,9 +72,38 @@ test('a stream plays on in its own window over other pages, and leads back from 
   const left = await position();
   await expect.poll(async () => Math.abs((await position()) - left)).toBeGreaterThan(1);
 
+  await button(page, 'Go to live stream').nth(1).click();
+  const second = page.locator('mux-player video');
+  await expect.poll(() => second.evaluate(({ readyState }: HTMLVideoElement) => readyState)).toBeGreaterThan(1);
+  expect(await second.evaluate(({ paused }: HTMLVideoElement) => paused)).toBe(true);
+
   await page.evaluate(() => document.exitPictureInPicture());
   await expect(page).toHaveURL(address);
   await expect.poll(() => media.evaluate(({ readyState }) => readyState)).toBe(0);
+});
+
+test('a broadcast is heard to its end, and its replay then waits for a tap', async ({ page, visit, demo, sandbox }) => {
+  await visit('/demo/stream/1', { as: CAST.maya });
+  await expectPlaying(page);
+  await untilListening(demo);
+  demo.publish('livestream.update', Object.assign(byId(liveStreamsOf(demo), 1), { status: 'idle', complete: true }));
+  const asked = () => sandbox.traffic.requests('/get-playback-tokens/');
+  await skipUntil(page, (expectNow) => expectNow.poll(asked).toHaveLength(2));
+  await page.waitForLoadState('networkidle');
+  const player = page.locator('mux-player');
+  await expect(player).toHaveAttribute('src', /live-demo-1/);
+
+  const video = page.locator('mux-player video');
+  const isClosed = () => video.evaluate(({ duration }: HTMLVideoElement) => duration < Infinity);
+  await expect.poll(isClosed).toBe(true);
+  await video.evaluate((video: HTMLVideoElement) => (video.currentTime = video.duration - 1));
+  await expect(player).toHaveAttribute('src', /replay-demo-1/);
+  const isReady = () =>
+    video.evaluate(({ readyState, HAVE_CURRENT_DATA }: HTMLVideoElement) => readyState >= HAVE_CURRENT_DATA);
+  await expect.poll(isReady).toBe(true);
+  expect(await video.evaluate(({ paused }: HTMLVideoElement) => paused)).toBe(true);
+  await page.getByRole('button', { name: 'play', exact: true }).first().click();
+  await expectPlaying(page);
 });
 
 test('a stream that cannot be fetched plays once it can be', async ({ page, visit, sandbox, expectedErrors }) => {
@@ -166,7 +198,7 @@ test('a stream’s own address goes before its tokens, and is awaited without an
   await expect(player).not.toHaveAttribute('playback-id');
   await expect(page.getByText('This stream is not live at the moment')).toBeVisible();
   await expect(page.getByRole('heading', { name: 'Network Error' })).toBeHidden();
-  await expect(button(page, 'Show in popout')).toBeHidden();
+  await expect(button(page, 'Show in popout')).toBeVisible();
 
   stream.status = 'active';
   await page.clock.fastForward(10_000);
@@ -218,7 +250,6 @@ test('a stream’s page follows it, also through a lost connection', async ({ pa
 
   demo.publish('livestream.update', Object.assign(stream, { status: 'active' }));
   await expect(page.getByText('The live stream is about to start...')).toBeVisible();
-  await page.clock.fastForward(10_000);
   await expectPlaying(page);
   await expect(page.getByText('This stream is not live at the moment')).toBeHidden();
 });

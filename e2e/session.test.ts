@@ -54,7 +54,6 @@ test('a stream that goes live plays without a reload, and can be put away', asyn
   demo.publish('livestream.update', { id: 2, status: 'active' });
   demo.publish('livestream.update', Object.assign(byId(liveStreamsOf(demo), 2), { status: 'active' }));
   await expect(page.getByText('The live stream is about to start...')).toBeVisible();
-  await page.clock.fastForward(10_000);
   await expectPlaying(page);
 
   await button(page, 'Hide Player').click();
@@ -77,7 +76,7 @@ test('a session outlives its deleted stream, and plays the recording in its plac
   const streams = liveStreamsOf(demo);
   streams.splice(streams.indexOf(byId(streams, 2)), 1);
   connect();
-  const answers = () => sandbox.traffic.requests('/live-streams/2/').map(({ status }) => status);
+  const answers = () => sandbox.traffic.requests(/live-streams\/2\/$/).map(({ status }) => status);
   await skipUntil(page, (expectNow) => expectNow.poll(answers).toEqual([404]));
   await page.waitForLoadState('networkidle');
   await expect(notLive).toBeVisible();

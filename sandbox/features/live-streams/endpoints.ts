@@ -13,10 +13,10 @@ export function liveStreamEndpoints({ api, site }: Routers): void {
 
   api.get('/live-streams/:id/get-playback-tokens/', (c) => {
     const { event } = c.var;
-    const { id, agenda_session } = byId(liveStreamsOf(event), c.req.param('id'));
+    const stream = byId(liveStreamsOf(event), c.req.param('id'));
     // A session's stream is as public as the session.
-    if (!agenda_session) requireLogin(c);
-    return c.json(playbackTokens(event.platform, playbackId(event, id)));
+    if (!stream.agenda_session) requireLogin(c);
+    return c.json(playbackTokens(event.platform, playbackId(event, stream)));
   });
 
   api.get('/modules/:module/livestream/', (c) => {
@@ -43,12 +43,12 @@ export function liveStreamEndpoints({ api, site }: Routers): void {
 
   // As at Mux, a stream's address leads to the playlist of the broadcast that is on. Between broadcasts, nobody can join,
   // and whoever watched the last one finds its playlist closed.
-  site.get('/streams/:file{live-[\\w-]+\\.m3u8}', (c) => {
+  site.get('/streams/:file{(?:live|replay)-[\\w-]+\\.m3u8}', (c) => {
     const file = c.req.param('file');
-    const [, app = '', id] = /^live-(.+)-(\d+)\./.exec(file) ?? [];
+    const [, app = '', id] = /^\w+-(.+)-(\d+)\./.exec(file) ?? [];
     const event = found(c.var.platform.findEvent(app));
     const stream = byId(liveStreamsOf(event), id);
-    if (!stream.stream_url) requirePlaybackToken(c, playbackId(event, stream.id));
+    if (!stream.stream_url) requirePlaybackToken(c, file.replace('.m3u8', ''));
 
     const playlist = (content: string | Buffer<ArrayBuffer>) => c.body(content, 200, PLAYLIST);
     const broadcasts = broadcastsOf(event, stream);

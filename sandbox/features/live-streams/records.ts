@@ -2,7 +2,11 @@ import type { LiveStream } from '@features/media/live-stream/data/live-stream.mo
 import { eventState, type SandboxEvent } from '../../platform/event';
 import { pictures } from '../../platform/pictures';
 
-export const playbackId = (event: SandboxEvent, streamId: number) => `live-${event.name}-${streamId}`;
+const liveId = (event: SandboxEvent, streamId: number) => `live-${event.name}-${streamId}`;
+
+/** A replay has an id of its own. */
+export const playbackId = (event: SandboxEvent, { id, complete }: LiveStream) =>
+  complete ? `replay-${event.name}-${id}` : liveId(event, id);
 
 /** The ids of those that come with captions. */
 export const captionedStreamsOf = eventState(() => new Set<number>());
@@ -50,7 +54,7 @@ export const liveStreamsOf = eventState((event) => {
       description: '<p>Interviews with speakers as they come off stage, all day long.</p>',
       start: event.at(0, '09:00'),
       status: 'active',
-      stream_url: `${event.platform.apiOrigin}/streams/${playbackId(event, 4)}.m3u8`,
+      stream_url: `${event.platform.apiOrigin}/streams/${liveId(event, 4)}.m3u8`,
       agenda_session: null,
     }),
   ];

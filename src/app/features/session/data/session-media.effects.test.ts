@@ -37,7 +37,7 @@ describe('the media of a session', () => {
     [{ video, livestream }, ['live-streams/2/get-playback-tokens/']],
     [{ video, livestream, simulive_enabled: true }, ['videos/1/playback-ids/']],
     [{ video, livestream: replay }, ['videos/1/playback-ids/']],
-    [{ livestream: { id: 2, status: 'idle' } }, []],
+    [{ livestream: { id: 2, status: 'idle' } }, ['live-streams/2/get-playback-tokens/']],
     [{ livestream: { id: 2, stream_url: 'https://example.org/live.m3u8' } }, []],
   ])('%j asks for %j', (fields, paths) => {
     const asked = open(fields).requests('');
@@ -86,22 +86,28 @@ describe('the media of a session', () => {
     expect(read(sessionPageFeature.selectEmbeddedVideoCallUrl)).toBeUndefined();
   });
 
-  it('gives a stream new tokens when it goes live, and whoever is watching no others', () => {
+  it('has the tokens before a stream goes live, and gives whoever is watching no others', () => {
     const { answer, dispatch, read, requests } = open({ livestream: { id: 2, status: 'idle' } });
     const change = (fields: object) =>
       dispatch(AgendaSessionActions.realtimeLiveStreamUpdate({ liveStream: { id: 2, ...fields } as LiveStream }));
     const token = () => read(sessionPageFeature.selectPlaybackTokens)?.playback_token;
 
-    change({ status: 'active' });
     answer('/get-playback-tokens/', { playback_id: 'a', playback_token: 'live' });
+    change({ status: 'active' });
     change({ status: 'active', title: 'Corrected' });
     expect(requests('/get-playback-tokens/')).toEqual([]);
+    expect(token()).toBe('live');
 
-    change({ status: 'idle', complete: true });
+    change({ status: 'active', complete: true });
     answer('/get-playback-tokens/', { playback_id: 'a', playback_token: 'late' });
     expect(token()).toBe('live');
     change({ status: 'idle', complete: true, title: 'Replay' });
     answer('/get-playback-tokens/', { playback_id: 'b', playback_token: 'replay' });
+    expect(token()).toBe('replay');
+
+    const session = { id: 7, video, livestream: { id: 2, complete: true } } as SessionRecord;
+    dispatch(AgendaSessionActions.sessionChanged({ session }));
+    expect(requests('playback-ids')).toEqual([]);
     expect(token()).toBe('replay');
   });
 

@@ -1,6 +1,6 @@
 import type { AgendaModuleSettings } from '@features/agenda/data/agenda.model';
 import type { SessionRecord } from '@features/agenda/data/session.model';
-import { goesLive, newestTokens } from '@features/media/live-stream/data/stream-tokens';
+import { hasBegun, newestTokens } from '@features/media/live-stream/data/stream-tokens';
 import type { PlaybackTokens } from '@features/media/video/data/video.model';
 import { enabledTabs } from '@features/session-layout/ui/enabled-tabs';
 import { SessionTabEnum, type SessionTab } from '@features/session-layout/ui/session-tab.model';
@@ -8,7 +8,7 @@ import { createFeature, createReducer, createSelector, on } from '@ngrx/store';
 import { AgendaSessionChatTabActions } from '../chat-tab/session-chat.actions';
 import { AgendaSessionPollTabActions } from '../poll-tab/session-poll-tab.actions';
 import { AgendaApiActions, AgendaSessionActions, type ConfirmNavigationConfig } from './agenda-session.actions';
-import { playedStream } from './session-rules';
+import { playedStream, replayOf } from './session-rules';
 
 interface SessionPageState {
   /** Both are missing until the page's data has arrived. */
@@ -46,8 +46,11 @@ function withSession(state: SessionPageState, session: SessionRecord): SessionPa
   if (!state.session) return state;
   const [before, now] = [playedStream(state.session), playedStream(session)];
   const startsAfresh = now
-    ? now.id !== before?.id || goesLive(before, now)
-    : !!before || session.video?.id !== state.session.video?.id;
+    ? now.id !== before?.id || (now.complete && !hasBegun(before))
+    : before
+      ? // Whoever watches its replay keeps their place when the recording is there.
+        !before.complete || !replayOf(session)
+      : session.video?.id !== state.session.video?.id;
   return {
     ...state,
     session,

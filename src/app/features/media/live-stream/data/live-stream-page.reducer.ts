@@ -7,13 +7,13 @@ import { goesLive, hasBegun, newestTokens } from './stream-tokens';
 interface LiveStreamPageState {
   stream: LiveStream | undefined;
   tokens: PlaybackTokens | undefined;
-  /** There is something to play. A broadcast that breaks off keeps its player. */
-  hasBegun: boolean;
+  /** How often a broadcast has begun, or gone on after a break. Until the next one, it keeps its player. */
+  broadcasts: number;
   /** Tokens for the player are on their way. */
   awaitsTokens: boolean;
 }
 
-const initialState: LiveStreamPageState = { stream: undefined, hasBegun: false, tokens: undefined, awaitsTokens: true };
+const initialState: LiveStreamPageState = { stream: undefined, broadcasts: 0, tokens: undefined, awaitsTokens: true };
 
 export const liveStreamPageFeature = createFeature({
   name: 'liveStreamPage',
@@ -23,16 +23,16 @@ export const liveStreamPageFeature = createFeature({
     on(LiveStreamApiActions.getLiveStreamSuccess, (state, { stream }) => ({
       ...state,
       stream,
-      hasBegun: hasBegun(stream),
+      broadcasts: hasBegun(stream) ? 1 : 0,
     })),
     on(LiveStreamPageActions.streamChanged, (state, { stream }) => {
-      // Whoever comes back late finds it over already.
-      const begins = goesLive(state.stream, stream) || (!state.hasBegun && hasBegun(stream));
+      const isFirst = !state.broadcasts && hasBegun(stream);
       return {
         ...state,
-        ...(begins && { tokens: undefined, awaitsTokens: true }),
+        // Whoever comes back late finds it over already, and needs what plays the replay.
+        ...(isFirst && stream.complete && { tokens: undefined, awaitsTokens: true }),
         stream,
-        hasBegun: state.hasBegun || hasBegun(stream),
+        broadcasts: state.broadcasts + (isFirst || goesLive(state.stream, stream) ? 1 : 0),
       };
     }),
     on(LiveStreamApiActions.getPlaybackTokensSuccess, (state, { tokens }) => ({

@@ -8,14 +8,13 @@ export function hasBegun({ status, complete }: LiveStream): boolean {
 
 // New tokens start the player again, so whoever is watching keeps the ones they have.
 
-/** Whether the broadcast begins. It gets new tokens, as nobody is watching yet and earlier ones may have expired. */
 export function goesLive(before: LiveStream | null | undefined, now: LiveStream): boolean {
   return before?.status === StreamStatusEnum.Idle && now.status === StreamStatusEnum.Active;
 }
 
-/** A replay may have another playback id than the broadcast had. */
+/** They are there before the broadcast begins, when a whole hall wants them. A replay may have another playback id. */
 export function wantsTokens(stream: LiveStream, held: PlaybackTokens | undefined): boolean {
-  return hasBegun(stream) && !stream.stream_url && (!held || stream.complete);
+  return !stream.stream_url && (!held || stream.complete);
 }
 
 export function newestTokens(held: PlaybackTokens | undefined, arrived: PlaybackTokens): PlaybackTokens {

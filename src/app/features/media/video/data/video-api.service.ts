@@ -30,6 +30,20 @@ export class VideoApiService {
     return this.api.getIfAllowed(appName, apiPath`/videos/${videoId}/playback-ids/${playbackId}/get-playback-tokens/`);
   }
 
+  /** The same, where a recording may have come into being while its replay was played. */
+  renewPlayback(
+    appName: string,
+    videoId: number,
+    otherwise$: Observable<PlaybackTokens | undefined> = of(undefined),
+  ): Observable<PlaybackTokens | undefined> {
+    return this.api.getIfAllowed<PlaybackId[]>(appName, apiPath`/videos/${videoId}/playback-ids/`).pipe(
+      switchMap((ids) => {
+        const id = ids?.[0]?.playback_id;
+        return id ? this.renewPlaybackTokens(appName, videoId, id) : otherwise$;
+      }),
+    );
+  }
+
   /**
    * The tokens of the video's first playback id or, when it has none, those that `otherwise$` gives. Fails with
    * `NoPlaybackIdsError` without any.

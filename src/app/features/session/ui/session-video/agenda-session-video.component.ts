@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, signal, type OnInit } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, signal, type OnInit } from '@angular/core';
 import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { BREAKPOINTS, BreakpointService } from '@core/breakpoints/breakpoint.service';
@@ -6,15 +6,25 @@ import { StorageService } from '@core/storage/storage.service';
 import { TickerService } from '@core/time/ticker.service';
 import type { SessionRecord } from '@features/agenda/data/session.model';
 import { LiveStreamApiService } from '@features/media/live-stream/data/live-stream-api.service';
+import type { LiveStream } from '@features/media/live-stream/data/live-stream.model';
+import { hasBegun } from '@features/media/live-stream/data/stream-tokens';
 import { VideoApiService } from '@features/media/video/data/video-api.service';
 import { StreamTypeEnum, type PlaybackTokens } from '@features/media/video/data/video.model';
 import { MuxPlayerComponent } from '@features/media/video/ui/mux-player/mux-player.component';
 import { TranslatePipe } from '@ngx-translate/core';
-import { of, Subject, switchMap } from 'rxjs';
+import { EMPTY, filter, pairwise, Subject, switchMap } from 'rxjs';
 import { AgendaSessionFacadeService } from '../../data/agenda-session-facade.service';
 import { AgendaSessionActions } from '../../data/agenda-session.actions';
-import { isSimulive, playedStream, replayOf, videoStatus } from '../../data/session-rules';
+import { isSimulive, playedStream, replayOf, videoStatus, type VideoStatus } from '../../data/session-rules';
 import { AgendaSessionVideoControlsComponent } from './agenda-session-video-controls.component';
+
+const ASLEEP_MS = 5000;
+
+interface Source {
+  stream: LiveStream | null;
+  address: string | null | undefined;
+  tokens: PlaybackTokens | undefined;
+}
 
 @Component({
   selector: 'pv-agenda-session-video',
@@ -47,18 +57,28 @@ export class AgendaSessionVideoComponent implements OnInit {
 
   protected readonly status = computed(() => videoStatus(this.session(), this.checkedAt()));
   protected readonly isBroadcasting = computed(() => isSimulive(this.session()) && this.status() === 'on-now');
-  protected readonly overrideSrc = computed(() => playedStream(this.session())?.stream_url);
-  protected readonly newTokens = ({ playback_id }: PlaybackTokens) => {
+  /** What the player gets. It keeps a broadcast until there are tokens for the recording that takes its place. */
+  protected readonly source = linkedSignal<Source, Source>({
+    source: () => {
+      const stream = playedStream(this.session());
+      return { stream, address: stream?.stream_url, tokens: this.playbackTokens() };
+    },
+    computation: (now, before) => {
+      const hasPlayer = before?.value.stream && hasBegun(before.value.stream);
+      return hasPlayer && !now.stream && !now.tokens ? before.value : now;
+    },
+  });
+  /** What comes after a broadcast waits for a tap, or it could speak to an empty room. Read where there is a player. */
+  protected readonly autoPlay = linkedSignal<VideoStatus, boolean>({
+    source: this.status,
+    computation: (status, before) => status !== 'concluded' || !before,
+  });
+  protected readonly newTokens = () => {
     const session = this.session();
-    const stream = playedStream(session);
-    if (stream) return this.streams.renewPlaybackTokens(this.appName(), stream.id);
-    const replay = replayOf(session);
-    return this.videos.renewPlaybackTokens(this.appName(), session.video?.id ?? NaN, playback_id).pipe(
-      // The recording refuses the id of the replay that plays in its place.
-      switchMap((tokens) =>
-        tokens || !replay ? of(tokens) : this.streams.renewPlaybackTokens(this.appName(), replay.id),
-      ),
-    );
+    const [played, replay] = [playedStream(session), replayOf(session)];
+    if (played) return this.streams.renewPlaybackTokens(this.appName(), played.id);
+    const replay$ = replay ? this.streams.renewPlaybackTokens(this.appName(), replay.id) : undefined;
+    return this.videos.renewPlayback(this.appName(), session.video?.id ?? NaN, replay$);
   };
   protected readonly content = computed(() => this.session().video ?? this.session().livestream);
 
@@ -86,6 +106,15 @@ export class AgendaSessionVideoComponent implements OnInit {
         this.checkedAt.set(Date.now());
         this.synchronise();
       });
+    // The broadcast goes on while a laptop sleeps.
+    toObservable(this.isBroadcasting)
+      .pipe(
+        switchMap((isBroadcasting) => (isBroadcasting ? ticker.every(1000) : EMPTY)),
+        pairwise(),
+        filter(([before, now]) => now - before > ASLEEP_MS),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.synchronise());
   }
 
   ngOnInit(): void {

@@ -25,21 +25,30 @@ import { spreadOut } from '@core/streams/spread-out';
 import { environment } from '@environments/environment';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
-import { EMPTY, map, of, switchAll, switchMap, take, timeout, type Observable } from 'rxjs';
+import { EMPTY, fromEvent, map, of, race, switchAll, switchMap, take, tap, timeout, type Observable } from 'rxjs';
 import { StreamTypeEnum, type PlaybackTokens, type StreamType } from '../../data/video.model';
 import { loadPlayer } from './load-player';
-import { PictureInPicture, type PipMedia } from './picture-in-picture';
+import { pageOf, PictureInPicture, playsInWindow, takenBack, type PipMedia } from './picture-in-picture';
 import { LOADER_SETTINGS, PlaybackRecovery, type RecoverableMedia } from './playback-recovery';
 
 /** The first pause before what has failed is loaded again. A hall's phones fail together, and so spread out. */
 const FIRST_PAUSE_MS = 2000;
 const TOKENS_TIMEOUT_MS = 10_000;
+/** Moving the playback by less would only interrupt it. */
+const IN_STEP_S = 0.3;
+
+interface Source {
+  address?: string;
+  tokens?: PlaybackTokens | null;
+}
 
 interface PlayerElement extends HTMLElement {
   currentTime: number;
   metadata: object | undefined;
   media: (PipMedia & RecoverableMedia) | null | undefined;
+  readonly mediaController: EventTarget | null | undefined;
   pause(): void;
+  play(): Promise<unknown>;
 }
 
 /** The one way to play a video or a live stream. It stays empty for a visitor who is not logged in. */
@@ -55,7 +64,8 @@ export class MuxPlayerComponent {
   readonly contentId = input<number>();
   readonly contentTitle = input<string>();
   readonly isSimulive = input(false);
-  readonly autoPlay = input(false);
+  /** Only a tap starts it while another video plays in its own window. */
+  readonly autoPlay = input<boolean | 'by tap'>(false);
   readonly loop = input(false);
   readonly muted = input(false);
   /** Seconds. */
@@ -76,6 +86,7 @@ export class MuxPlayerComponent {
   readonly videoPaused = output();
   readonly videoEnded = output();
 
+  private readonly authentication = inject(AuthenticationFacadeService);
   private readonly failedReads = inject(FailedReads);
   private readonly router = inject(Router);
   private readonly playbackRoute = this.router.url;
@@ -84,9 +95,10 @@ export class MuxPlayerComponent {
   /** Picture-in-picture was asked for while the video was still loading. */
   private pipAwaitsVideo = false;
   private areTokensRefused = false;
+  private readonly isAlone = !playsInWindow();
 
   protected readonly settings = toSignal(inject(AppCoreFacadeService).getAppSettings());
-  protected readonly user = toSignal(inject(AuthenticationFacadeService).getUser());
+  protected readonly user = toSignal(this.authentication.getUser());
   protected readonly allowAnalytics = toSignal(inject(BannerFacadeService).selectAllowAnalytics());
   /** Marks how much has been played, and lies under a control's icon while the pointer is on it. */
   protected readonly accentColor = computed(() => {
@@ -96,6 +108,7 @@ export class MuxPlayerComponent {
   protected readonly loaderSettings = LOADER_SETTINGS;
   protected readonly analyticsMuxDataKey = environment.muxDataKey || null;
   protected readonly showUnmuteButton = signal(false);
+  protected readonly isLoading = signal(false);
 
   /** The player's code is large, so it is fetched only for someone who can watch. */
   protected readonly library = resource({
@@ -106,8 +119,28 @@ export class MuxPlayerComponent {
   protected readonly analyticsTitle = computed(() =>
     this.contentTitle() && this.contentId() ? `${this.contentTitle()} (${this.contentId()})` : null,
   );
-  private readonly heldTokens = linkedSignal(() => this.playbackTokens());
-  protected readonly src = computed(() => httpUrl(this.overrideSrc()) ?? streamUrl(this.heldTokens()));
+  private readonly given = computed(
+    (): Source => {
+      const address = httpUrl(this.overrideSrc());
+      return address ? { address } : { tokens: this.playbackTokens() };
+    },
+    { equal: (before, now) => before.address === now.address && before.tokens === now.tokens },
+  );
+  protected readonly progress = signal<'awaited' | 'watched' | 'over'>('awaited');
+  /** Whoever is watching sees it to the end, even if the host has something else to play by then. */
+  private readonly source = linkedSignal<Source, Source>({
+    source: this.given,
+    computation: (given, before) => (before && this.progress() === 'watched' ? before.value : given),
+  });
+  protected readonly returned = computed(() => {
+    const video = takenBack();
+    return video?.page === pageOf(this.playbackRoute) && video.contentId === this.contentId() ? video : undefined;
+  });
+  protected readonly startsByItself = computed(
+    () => this.autoPlay() && (this.isAlone || this.autoPlay() === 'by tap') && this.progress() !== 'over',
+  );
+  private readonly heldTokens = linkedSignal(() => this.source().tokens);
+  protected readonly src = computed(() => this.source().address ?? streamUrl(this.heldTokens()));
   /** No tokens beside an address: with a playback id, the player asks the video service for everything. */
   protected readonly tokens = computed(() => (this.src() ? null : this.heldTokens()));
 
@@ -137,17 +170,24 @@ export class MuxPlayerComponent {
       const tries = recovery.tries$.subscribe();
       onCleanup(() => tries.unsubscribe());
     });
+    effect(() => this.takeOver());
     effect(() => {
       const time = this.currentTime();
       const player = untracked(this.player)?.nativeElement;
-      if (player && time !== undefined) player.currentTime = time;
+      if (player) moveTo(player, time);
     });
   }
 
   /** Emits whether the video's address has changed by it. After one failure, the tokens are rarely to blame. */
   private renewTokens(failures: number): Observable<boolean> {
+    if (this.source() !== this.given()) {
+      return this.playsNoMore().pipe(
+        tap(() => this.progress.set('over')),
+        map(() => true),
+      );
+    }
     const [held, ask] = [this.heldTokens(), this.newTokens()];
-    if (!held || !ask || this.overrideSrc() || this.areTokensRefused || failures < 2) return of(false);
+    if (!held || !ask || this.source().address || this.areTokensRefused || failures < 2) return of(false);
     const renewed$ = ask(held).pipe(timeout({ first: TOKENS_TIMEOUT_MS }));
     return of(undefined).pipe(
       // A hall's phones lose a stream in the same moment.
@@ -163,21 +203,57 @@ export class MuxPlayerComponent {
     );
   }
 
+  /** What was fetched before a failure is still heard. */
+  private playsNoMore(): Observable<unknown> {
+    const player = this.player()?.nativeElement;
+    const { paused = true, readyState = 0 } = player?.media ?? {};
+    const plays = !paused && readyState >= HTMLMediaElement.HAVE_FUTURE_DATA;
+    return player && plays ? race(fromEvent(player, 'waiting'), fromEvent(player, 'ended')).pipe(take(1)) : of(null);
+  }
+
+  /** Goes on with what has been taken back from its window. */
+  private takeOver(): void {
+    const [player, video] = [this.player()?.nativeElement, this.returned()];
+    if (!video || !player?.media?.readyState) return;
+    takenBack.set(undefined);
+    moveTo(player, video.time);
+    player.play().catch(console.warn);
+  }
+
   protected onLoadedData(): void {
     this.videoLoaded.emit();
+    this.takeOver();
     const media = this.player()?.nativeElement.media;
     if (!media) return;
-    if (this.pip?.media !== media) this.pip = new PictureInPicture(media, this.router, this.playbackRoute);
+    if (this.pip?.media !== media) {
+      const { router, playbackRoute } = this;
+      const { loginEnded$ } = this.authentication;
+      this.pip = new PictureInPicture(media, { router, playbackRoute, contentId: this.contentId(), loginEnded$ });
+    }
     if (this.pipAwaitsVideo) void this.pip.enter();
     this.pipAwaitsVideo = false;
     this.showUnmuteButton.set(media.muted);
   }
 
-  protected unmute(): void {
+  protected showLoading(): void {
     const media = this.player()?.nativeElement.media;
-    if (media) media.muted = false;
+    this.isLoading.set(!!media && !media.paused && media.readyState < HTMLMediaElement.HAVE_FUTURE_DATA);
+  }
+
+  protected onEnded(): void {
+    this.progress.set('over');
+    this.videoEnded.emit();
+  }
+
+  protected unmute(): void {
+    // The player remembers for the next video what it is asked for in its own way.
+    this.player()?.nativeElement.mediaController?.dispatchEvent(new CustomEvent('mediaunmuterequest'));
     this.showUnmuteButton.set(false);
   }
+}
+
+function moveTo(player: PlayerElement, time: number | undefined): void {
+  if (time !== undefined && Math.abs(player.currentTime - time) > IN_STEP_S) player.currentTime = time;
 }
 
 function streamUrl(tokens: PlaybackTokens | null | undefined): string | undefined {

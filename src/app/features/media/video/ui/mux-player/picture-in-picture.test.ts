@@ -1,33 +1,54 @@
+import { Subject } from 'rxjs';
 import { expect, it, vi } from 'vitest';
-import { PictureInPicture } from './picture-in-picture';
+import { PictureInPicture, takenBack } from './picture-in-picture';
+
+const place = { page: '/demo/stream/1', contentId: 1, time: 40 };
 
 it.each([
   ['on its page', '/demo/stream/1?tab=chat', { isConnected: true }, { unloads: 0, moves: [] }],
-  ['on its page, opened anew', '/demo/stream/1', {}, { unloads: 1, moves: [] }],
-  ['elsewhere, playing', '/demo/stream/12', {}, { unloads: 1, moves: ['/demo/stream/1?tab=notes'] }],
+  ['on its page, opened anew', '/demo/stream/1', {}, { unloads: 1, moves: [], place }],
+  ['elsewhere, playing', '/demo/stream/12', {}, { unloads: 1, moves: ['/demo/stream/1?tab=notes'], place }],
   ['elsewhere, paused', '/demo/modules/2', { paused: true }, { unloads: 1, moves: [] }],
+  ['to another video', '/demo/stream/12', { isReplaced: true }, { unloads: 1, moves: [] }],
+  ['as the login ends', '/demo/login', { isLoggedOut: true }, { unloads: 1, moves: [] }],
 ])('a video outlives its page in its own window, which is then left %s', async (_, url, state, expected) => {
+  takenBack.set(undefined);
+  const { isReplaced = false, isLoggedOut = false, ...fields } = state as Record<string, boolean>;
   const seen = { unloads: 0, moves: [] as string[] };
   const requestPictureInPicture = vi.fn(() =>
     Promise.resolve(media.nativeEl.dispatchEvent(new Event('enterpictureinpicture'))),
   );
-  const media: PictureInPicture['media'] = {
+  const media = {
     nativeEl: new EventTarget(),
+    currentTime: 40,
+    duration: 60,
     isConnected: false,
     paused: false,
-    ...state,
+    ...fields,
+    pause: () => (media.paused = true),
     requestPictureInPicture,
     unload: () => seen.unloads++,
   };
+  const leave = () => Promise.resolve(void media.nativeEl.dispatchEvent(new Event('leavepictureinpicture')));
+  vi.spyOn(document, 'exitPictureInPicture').mockImplementation(leave);
+  vi.spyOn(document, 'pictureInPictureElement', 'get').mockReturnValue(isReplaced ? document.body : null);
   const navigateByUrl = (to: string) => Promise.resolve(seen.moves.push(to) > 0);
-  const pip = new PictureInPicture(media, { url, navigateByUrl }, '/demo/stream/1?tab=notes');
+  const loginEnded$ = new Subject<void>();
+  const pip = new PictureInPicture(media, {
+    router: { url, navigateByUrl },
+    playbackRoute: '/demo/stream/1?tab=notes',
+    contentId: 1,
+    loginEnded$,
+  });
 
   await pip.enter();
   await pip.enter();
   media.unload();
   expect([requestPictureInPicture.mock.calls.length, seen.unloads]).toEqual([1, 0]);
 
-  media.nativeEl.dispatchEvent(new Event('leavepictureinpicture'));
+  if (isLoggedOut) loginEnded$.next();
+  else await leave();
   await new Promise((resolve) => setTimeout(resolve));
-  expect(seen).toEqual(expected);
+  expect({ ...seen, place: takenBack() }).toEqual({ place: undefined, ...expected });
+  expect(loginEnded$.observed).toBe(false);
 });

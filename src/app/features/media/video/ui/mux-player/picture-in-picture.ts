@@ -1,39 +1,76 @@
+import { signal } from '@angular/core';
 import { isAtOrBelow } from '@core/routing/url-below';
+import type { Observable, Subscription } from 'rxjs';
 
 /** The part of the player's media element that picture-in-picture needs. */
 export interface PipMedia {
   /** The video inside. The element passes its events on only while it is in the document. */
   readonly nativeEl: EventTarget;
+  readonly currentTime: number;
+  readonly duration: number;
   readonly isConnected: boolean;
   readonly paused: boolean;
+  pause(): void;
   /** The element's own teardown, which it runs when it leaves the document. */
   unload(): void;
   requestPictureInPicture(): Promise<unknown>;
 }
 
+interface PipOptions {
+  router: { url: string; navigateByUrl(url: string): Promise<boolean> };
+  playbackRoute: string;
+  contentId: number | undefined;
+  loginEnded$: Observable<unknown>;
+}
+
+/** What has been taken back from its window while it played, until the player on its page goes on with it. */
+export const takenBack = signal<{ page: string; contentId: number | undefined; time?: number } | undefined>(undefined);
+
+export const pageOf = (url: string) => url.replace(/[?#].*/, '');
+
+/** The document may not name one whose page has gone. */
+let inWindow: PipMedia | undefined;
+
+/** Whether a video plays in a window of its own. */
+export const playsInWindow = () => !!inWindow && !inWindow.paused;
+
 /** Keeps a video playing in its own window after its page has gone, and so outlives the component that made it. */
 export class PictureInPicture {
   private active = false;
+  private login?: Subscription;
 
   constructor(
     readonly media: PipMedia,
-    router: { url: string; navigateByUrl(url: string): Promise<boolean> },
-    playbackRoute: string,
+    { router, playbackRoute, contentId, loginEnded$ }: PipOptions,
   ) {
     const unload = media.unload.bind(media);
     media.unload = () => {
       if (!this.active) unload();
     };
 
-    media.nativeEl.addEventListener('enterpictureinpicture', () => (this.active = true));
+    media.nativeEl.addEventListener('enterpictureinpicture', () => {
+      this.active = true;
+      inWindow = media;
+      this.login = loginEnded$.subscribe(() => {
+        media.pause();
+        document.exitPictureInPicture().catch(console.warn);
+      });
+    });
     media.nativeEl.addEventListener('leavepictureinpicture', () => {
       this.active = false;
+      if (inWindow === media) inWindow = undefined;
+      this.login?.unsubscribe();
       // Closing the window pauses the video, but only after this event. One that still plays then goes on in its page.
       setTimeout(() => {
         if (media.isConnected) return;
-        // A user who has come back to the page already has a new player there. This one would play on unseen.
-        const isAway = !isAtOrBelow(router.url, playbackRoute.replace(/[?#].*/, ''));
-        if (isAway && !media.paused) void router.navigateByUrl(playbackRoute);
+        // If another video has taken the window, nobody has asked for this one's page.
+        if (!media.paused && !document.pictureInPictureElement) {
+          const { currentTime: time, duration } = media;
+          const page = pageOf(playbackRoute);
+          takenBack.set({ page, contentId, ...(duration < Infinity && { time }) });
+          if (!isAtOrBelow(router.url, page)) void router.navigateByUrl(playbackRoute);
+        }
+        // There is a new player on the page. This one would play on unseen.
         unload();
       });
     });

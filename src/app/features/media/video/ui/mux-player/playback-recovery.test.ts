@@ -16,6 +16,7 @@ function watch(fields: Partial<RecoverableMedia>, { hasPicture = true } = {}) {
     playbackRate: 1,
     textTracks: [captions],
     load: () => calls.push('load'),
+    pause: () => calls.push('pause'),
     play: () => Promise.resolve(calls.push('play')),
   };
   const player = Object.assign(new EventTarget(), { media: media as unknown as RecoverableMedia });
@@ -64,6 +65,16 @@ describe('what the player has given up', () => {
     media.currentTime = 0;
     emit('loadstart');
     expect([media.currentTime, calls]).toEqual([43, ['load']]);
+  });
+
+  it('waits for a tap if the broadcast is over by then', () => {
+    const { calls, due, emit, media } = watch({});
+    emit('error', { fatal: true });
+    due.next();
+    emit('loadstart');
+    media.duration = 60;
+    emit('loadeddata');
+    expect(calls).toEqual(['load', 'play', 'pause']);
   });
 
   it('starts by itself if it has failed before', () => {

@@ -22,7 +22,7 @@ export interface RecoverableMedia {
   muted: boolean;
   playbackRate: number;
   /** The player's own loader, unless the browser plays by itself. */
-  readonly _hls?: { subtitleTrack: number };
+  readonly _hls?: { subtitleTrack: number; config: { maxMaxBufferLength: number } };
   readonly buffered: TimeRanges;
   readonly duration: number;
   readonly nativeEl: { readonly error: unknown };
@@ -30,6 +30,7 @@ export interface RecoverableMedia {
   readonly readyState: number;
   readonly textTracks: Iterable<Pick<TextTrack, 'kind' | 'label' | 'mode'>>;
   load(): void;
+  pause(): void;
   play(): Promise<unknown>;
 }
 
@@ -92,6 +93,9 @@ export const LOADER_SETTINGS = {
   },
 };
 
+/** A paused broadcast would be fetched on and on, and then go on minutes late. A film's larger reserve is for bad wifi. */
+const BROADCAST_RESERVE_S = 30;
+
 /** As the player numbers the refusal of a stream that is not on air. */
 const NOT_ON_AIR = 2412000;
 
@@ -145,15 +149,21 @@ export class PlaybackRecovery {
     this.on('loadstart', (media) => this.takeUp(media));
     this.on('loadeddata', (media) => {
       showCaptions(media, this.kept?.captions);
+      // The broadcast has ended meanwhile. Its replay waits for a tap, or it could speak to an empty room.
+      if (this.isBroadcast && media.duration !== Infinity) media.pause();
       this.goOn();
       this.isBroadcast = media.duration === Infinity;
+      if (this.isBroadcast && media._hls) media._hls.config.maxMaxBufferLength = BROADCAST_RESERVE_S;
       this.isOver = false;
     });
     // The browser has gone on by itself after a stall.
     this.on('playing', (media) => {
       if (this.kept && !media._hls && !media.nativeEl.error) this.goOn();
     });
-    this.on('ended', () => (this.isOver = this.isBroadcast));
+    this.on('ended', () => {
+      this.isOver = this.isBroadcast;
+      this.startsVideos = false;
+    });
     // Playing on from the end also goes back, but then the video is no longer paused.
     this.on('seeking', (media) => (this.isOver &&= !media.paused));
     this.on('play', (media) => this.onPlay(media));
@@ -208,6 +218,7 @@ export class PlaybackRecovery {
     if (!this.isOver) return;
     // What the player holds is only the end of the broadcast. By now its address leads to the next one, or to the replay.
     this.isOver = false;
+    this.isBroadcast = false;
     this.keep(media);
     media.load();
   }
