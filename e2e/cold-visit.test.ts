@@ -37,7 +37,7 @@ function watchScripts(): void {
   });
   // Leaves out the scripts of what goes on behind the pages. On a busy machine, these may load before a page is drawn.
   const isForPage = (path: string) =>
-    !/^\/(later|shared|pieces)-/.test(path) || !!document.querySelector(`link[href="${path.slice(1)}"]`);
+    !/^\/(later|shared|pieces|entrance)-/.test(path) || !!document.querySelector(`link[href="${path.slice(1)}"]`);
   const scriptsBeforeAgenda = async () => {
     const moment = await drawn;
     const paths = asked.filter(({ startTime }) => startTime < moment).map(({ name }) => new URL(name).pathname);
