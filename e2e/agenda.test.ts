@@ -245,9 +245,12 @@ test('a failed agenda comes with a tap on its menu entry, and a failed day where
   await expect(page.getByText('No Results')).toBeVisible();
 });
 
-test('a bare session link finds its agenda, or the not-found page', async ({ page, visit, sandbox }) => {
-  await visit('/demo/session/203');
-  await expect(page).toHaveURL(`${AGENDA}/session/203`);
+test('a link finds the agenda that holds its session, or the not-found page', async ({ page, visit, sandbox }) => {
+  // The second names an agenda that the session is no longer in.
+  for (const link of ['session/203', 'modules/99/agenda/session/203']) {
+    await visit(`/demo/${link}`);
+    await expect(page).toHaveURL(`${AGENDA}/session/203`);
+  }
   for (const id of ['999', 'keynote']) {
     await visit(`/demo/session/${id}`);
     await expect(page).toHaveURL('/demo/404');

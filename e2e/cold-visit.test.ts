@@ -2,6 +2,8 @@ import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { brotliCompressSync } from 'node:zlib';
 import { CAST } from '@sandbox/platform/cast';
+import { MODULE_IDS } from '@sandbox/platform/module-ids';
+import { settingsOf } from '@sandbox/platform/settings';
 import { firstRequestsOf } from '@shell/routes/first-requests';
 import { AGENDA_FONT_BUDGET_KB, AGENDA_SCRIPT_BUDGET_KB } from '../scripts/lib/download-size';
 import { PREVIEW_FOLDER } from './support/global-setup';
@@ -35,7 +37,7 @@ function watchScripts(): void {
   });
   // Leaves out the scripts of what goes on behind the pages. On a busy machine, these may load before a page is drawn.
   const isForPage = (path: string) =>
-    !/^\/(later|shared|pieces)-/.test(path) || !!document.querySelector(`link[href="${path.slice(1)}"]`);
+    !/^\/(later|shared|pieces|entrance)-/.test(path) || !!document.querySelector(`link[href="${path.slice(1)}"]`);
   const scriptsBeforeAgenda = async () => {
     const moment = await drawn;
     const paths = asked.filter(({ startTime }) => startTime < moment).map(({ name }) => new URL(name).pathname);
@@ -82,4 +84,30 @@ test('each module comes for the answers that the host page has asked for ahead',
     await expectDrawn(page, demoPage);
     expect(await page.evaluate<string[]>('[...earlyAnswers.keys()]')).toEqual([]);
   });
+});
+
+test("the event's own address asks for its home page ahead of the app, and for nothing twice", async ({
+  page,
+  visit,
+  sandbox,
+  demo,
+}) => {
+  const { home, agenda } = MODULE_IDS;
+  // The organisers choose another home page between the second visit and the third.
+  for (const id of [home, home, agenda, agenda]) {
+    settingsOf(demo).homepage = { id };
+    const earlier = sandbox.traffic.requests().length;
+    const asked = () =>
+      sandbox.traffic
+        .requests()
+        .slice(earlier)
+        .map(({ url }) => url)
+        .filter((url) => /\/demo\/(modules\/\d+\/.*)?$/.test(url));
+    const release = sandbox.files.hold(/app-.*js$/);
+    await visit('/demo');
+    await expect.poll(asked).toContainEqual(expect.stringMatching(`/modules/${id}/(html|agenda)/$`));
+    release();
+    await expect(page.locator('pv-html h2, pv-agenda-card').first()).toBeVisible();
+    expect(asked()).toEqual([...new Set(asked())]);
+  }
 });

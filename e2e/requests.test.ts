@@ -160,7 +160,7 @@ test.describe('the app starts on a device whose storage is', () => {
     'pv-token',
     'passcodeToken',
     'anon-token',
-  ].concat(['auth-info', 'portal-config', 'otp-signature', 'cookie-preferences'].map((record) => `demo-${record}`));
+  ].concat(['auth-info', 'portal-config', 'otp-signature', 'cookie-preferences', 'home'].map((name) => `demo-${name}`));
 
   for (const damage of ['{"cut', '[1]', '{"$$_":"☃"}', '{"$$_":null}']) {
     test(`damaged: ${damage}`, async ({ page, visit }) => {

@@ -4,14 +4,16 @@ import { apiPath, encodeSegment, parseId, renderPath, type ApiPath } from '@core
 import type { AppSettings } from '@core/app-core/app-settings.model';
 import { isGivenBy } from '@core/authentication/given-by';
 import { findSignature } from '@core/authentication/otp-signature';
+import { SSO_TOKEN_PARAM } from '@core/authentication/sso-token';
 import { tokenHeader } from '@core/authentication/token-header';
 import { keepEarlyAnswer, type EarlyAnswer } from '@core/early/early-answers';
 import { DEVICE_HEADERS, entryPointOf } from '@core/http/device-headers';
 import { PAST_WORKER } from '@core/http/past-worker';
 import { chooseLanguage } from '@core/i18n/choose-language';
 import { deviceLanguage } from '@core/i18n/device-language';
+import type { AppModuleRecord } from '@core/modules/module.model';
 import { randomUuid } from '@core/native/random-uuid';
-import { ROOT_ROUTE_PATHS, ROUTE_PATHS } from '@core/routing/route-paths';
+import { MODULE_ROUTE_PATHS, ROOT_ROUTE_PATHS, ROUTE_PATHS } from '@core/routing/route-paths';
 import { endWatch, startAgain } from '@core/scripts/start-again';
 import { AUTH_STORAGE_KEYS } from '@core/storage/auth-storage-keys';
 import { fromRecordText, toRecordText } from '@core/storage/record-text';
@@ -23,19 +25,45 @@ declare const SCRIPTS: { main: string; frame: string[]; files: string[]; pages: 
 
 /** When the main script is asked for once more. By then it has usually come, and asking again costs nothing. */
 const MAIN_IS_DUE_MS = 2000;
+/** When the app sends a request again that has got no answer. */
+const APP_ASKS_AGAIN_MS = 20_000;
 
 const { main, frame, files, pages } = SCRIPTS;
+const SEGMENTS: Partial<Record<string, string>> = MODULE_ROUTE_PATHS;
 // From here on, this script makes sure that the app starts, in place of the host page's own watch.
 endWatch();
 const [, app = '', first = '', second = '', third = '', fourth = ''] = location.pathname.split('/');
 
-function fetchCode(): void {
-  const byPage = new Map(pages);
-  const names = [[first, third, fourth], [first, third], [first, second], [first]].map((parts) => parts.join('/'));
-  const places = names.map((name) => byPage.get(name)).find(Boolean) ?? [];
-  for (const href of [...frame, ...places.flatMap((place) => files[place] ?? [])]) {
+/** An identity provider has sent the user back, whose login is still to come. */
+const isSigningOn = new URLSearchParams(location.search).has(SSO_TOKEN_PARAM);
+
+const hasWorker = !!(navigator.serviceWorker as ServiceWorkerContainer | undefined)?.controller;
+/**
+ * On a first visit, the rest would slow down the app's own script, which takes about a quarter longer than the main one.
+ * Asked for a third of the way through that quarter, it follows without a gap.
+ */
+const codeIsDue = new Promise<void>((resolve) => {
+  if (hasWorker) resolve();
+  else
+    new PerformanceObserver((arrived, observer) => {
+      const script = arrived.getEntries().find(({ name }) => name.endsWith(main));
+      if (!script) return;
+      observer.disconnect();
+      setTimeout(resolve, script.duration / 12);
+    }).observe({ type: 'resource', buffered: true });
+});
+
+async function fetchCode(hrefs: string[]): Promise<void> {
+  await codeIsDue;
+  for (const href of hrefs)
     document.head.append(Object.assign(document.createElement('link'), { rel: 'modulepreload', href }));
-  }
+}
+
+/** The first of these names that is a page's counts. */
+function fetchPage(...names: string[][]): void {
+  const byPage = new Map(pages);
+  const places = names.map((name) => byPage.get(name.join('/'))).find(Boolean) ?? [];
+  void fetchCode(places.flatMap((place) => files[place] ?? []));
 }
 
 function read(key: string): unknown {
@@ -68,6 +96,9 @@ const fetchAnswer = (url: string, headers: Record<string, string>): EarlyAnswer 
 async function fetchAnswers(apiUrl: string): Promise<void> {
   const headers = commonHeaders();
   let appHasCome = () => false;
+  // The app has come for the settings by the time that they name the home module, but is not ready to ask for that. If they
+  // take too long, it has asked for them again, and may be.
+  const goOn = () => (appHasCome = () => performance.now() > APP_ASKS_AGAIN_MS);
   const ask =
     (more: Record<string, string> = {}) =>
     async <T>(path: ApiPath, query?: Record<string, string>): Promise<T> => {
@@ -94,7 +125,10 @@ async function fetchAnswers(apiUrl: string): Promise<void> {
   // the settings.
   if (!language || !(token || read(isOpen))) {
     const { languages, privacy } = await settings;
-    if (!token && privacy !== 'public') return;
+    if (!token && privacy !== 'public') {
+      if (!isSigningOn) fetchPage([ROUTE_PATHS.login]);
+      return;
+    }
     const offered = languages.map(({ language_code }) => language_code);
     language = chooseLanguage(offered, language, navigator.languages);
   }
@@ -106,12 +140,42 @@ async function fetchAnswers(apiUrl: string): Promise<void> {
   // The app lets nobody in before it has their own record.
   if (token) void askAsUser(apiPath`/edit-profile/`);
 
+  const openModule = async (moduleId: number, segment: string, page = '', query = '') => {
+    const record = START_RECORDS.firstRequests(app, moduleId);
+    const learned = await firstRequestsOf(segment, page)?.(
+      askAsUser,
+      moduleId,
+      new URLSearchParams(query),
+      read(record),
+    );
+    if (learned) localStorage.setItem(record, toRecordText(learned));
+  };
   const moduleId = parseId(second);
-  const firstRequests = first === ROUTE_PATHS.module && firstRequestsOf(third, fourth);
-  if (!firstRequests || moduleId === undefined) return;
-  const record = START_RECORDS.firstRequests(app, moduleId);
-  const learned = await firstRequests(askAsUser, moduleId, new URLSearchParams(location.search), read(record));
-  if (learned) localStorage.setItem(record, toRecordText(learned));
+  if (first === ROUTE_PATHS.module && moduleId !== undefined)
+    await openModule(moduleId, third, fourth, location.search);
+  if (first || isSigningOn) return;
+
+  // The event's own address leads to its home module, which is the last visit's as long as the settings name no other.
+  const homeRecord = START_RECORDS.home(app);
+  const openHome = async (id: number, knownType?: string) => {
+    const module = askAsUser<AppModuleRecord>(apiPath`/modules/${id}/`);
+    const segment = SEGMENTS[knownType ?? (await module).type];
+    if (!segment) return;
+    fetchPage([ROUTE_PATHS.module, segment]);
+    goOn();
+    const [{ type }, { homepage }] = await Promise.all([module, settings, openModule(id, segment)]);
+    if (homepage?.id === id) localStorage.setItem(homeRecord, toRecordText({ id, type }));
+  };
+  const last = read(homeRecord) as { id?: number; type?: string } | null | undefined;
+  // If it has gone since, it is asked for only this once.
+  localStorage.removeItem(homeRecord);
+  const findHome = async () => {
+    const { homepage, toggle_passcode } = await settings;
+    if (!homepage || toggle_passcode || homepage.id === last?.id) return;
+    goOn();
+    await openHome(homepage.id);
+  };
+  await Promise.all([last?.id && openHome(last.id, last.type), findHome()]);
 }
 
 const configUrl = `${location.origin}/${app}/assets/data/appConfig.json?cacheBuster=${Date.now()}`;
@@ -146,18 +210,8 @@ async function ensureMain(): Promise<void> {
 }
 setTimeout(() => void ensureMain(), MAIN_IS_DUE_MS);
 
-const workers = navigator.serviceWorker as ServiceWorkerContainer | undefined;
-if (workers?.controller) fetchCode();
-else {
-  // Asked for now, the rest would slow down the app's own script, which takes about a quarter longer than the main one.
-  // Asked for a third of the way through that quarter, it follows without a gap.
-  new PerformanceObserver((arrived, observer) => {
-    const script = arrived.getEntries().find(({ name }) => name.endsWith(main));
-    if (!script) return;
-    observer.disconnect();
-    setTimeout(fetchCode, script.duration / 12);
-  }).observe({ type: 'resource', buffered: true });
+void fetchCode(frame);
+fetchPage([first, third, fourth], [first, third], [first, second], [first]);
 
-  // The first date is slow, as the browser loads its tables of languages and time zones. Now there is time for that.
-  new Intl.DateTimeFormat(deviceLanguage(), { dateStyle: 'full', timeStyle: 'short' }).format();
-}
+// The first date is slow, as the browser loads its tables of languages and time zones. Now there is time for that.
+if (!hasWorker) new Intl.DateTimeFormat(deviceLanguage(), { dateStyle: 'full', timeStyle: 'short' }).format();

@@ -10,6 +10,8 @@ export const LATER_SOURCES = [
 ];
 /** Most visits begin here. */
 const FIRST_PAGE_SOURCE = 'src/app/features/agenda/agenda.routes.ts';
+/** The event's own address leads to these: to the home page or, where a login is needed, to that first. */
+const ENTRANCE_SOURCES = ['src/app/features/content/html/html.routes.ts', 'src/app/features/auth/auth.routes.ts'];
 /** Asks for a few small pieces, such as the one that shows taps, as soon as the browser is idle: before the first card. */
 const IONIC_APP_SOURCE = '@ionic/core/components/ion-app.js';
 /** Plays the picture of a failure. */
@@ -40,6 +42,8 @@ export function groupChunks(graph: ChunkGraph) {
   const isThere = (chunk: string) => [main, app, frame].some((group) => group.has(chunk));
   const bringsLittle = (chunk: string) => [...graph.neededFor(chunk)].every((need) => isThere(need) || isCheap(need));
   const pieces = uses.filter((chunk) => !isThere(chunk) && bringsLittle(chunk));
+  const shared = later.filter((chunk) => uses.includes(chunk));
+  const entrances = new Set(ENTRANCE_SOURCES.flatMap((source) => [...graph.neededFor(graph.chunkOf(source))]));
 
   return {
     /** The framework. */
@@ -48,10 +52,12 @@ export function groupChunks(graph: ChunkGraph) {
     app,
     /** What stands around every page, with the pieces that most visits need. */
     frame: new Set([...frame, ...pieces.filter((chunk) => firstPage.has(chunk))]),
+    /** What the entrances need of the next two, most of which they can do without. */
+    entrance: new Set([...pieces, ...shared].filter((chunk) => entrances.has(chunk))),
     /** Those that cost less than a request each. */
     pieces: new Set(pieces),
     /** What the later script shares with pages: none of them may depend on that script, which may be lost. */
-    shared: new Set(later.filter((chunk) => uses.includes(chunk))),
+    shared: new Set(shared),
     later: new Set(later),
     player: new Set([graph.chunkOf(PLAYER_SOURCE)]),
   };

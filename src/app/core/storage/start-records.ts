@@ -4,6 +4,8 @@ export const START_RECORDS = {
   container: 'pv-container-new',
   deviceId: 'device-id',
   firstRequests: (app: string, moduleId: number) => `${app}-first-requests-${moduleId}`,
+  /** The module that the event's own address led to. */
+  home: (app: string) => `${app}-home`,
   isOpenToAll: (app: string) => `${app}-open-to-all`,
   language: (app: string) => `language-${app}`,
   portal: (app: string) => `${app}-portal-config`,

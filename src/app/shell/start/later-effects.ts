@@ -13,6 +13,7 @@ import { PeopleCallEffects } from '@features/people/data/people-call.effects';
 import { VideoCallEffects } from '@features/video-calls/data/video-call.effects';
 import { RightSidebarEffects } from '../menus/right-sidebar.effects';
 import { TravellersService } from '../new-document/travellers.service';
+import { SessionCodeService } from './session-code.service';
 
 /**
  * What goes on behind every page, but is not needed to draw one. They see each action in this order.
@@ -38,4 +39,5 @@ export const LATER_EFFECTS = [
   RowFocusService,
   TravellersService,
   BrowserTranslationService,
+  SessionCodeService,
 ];

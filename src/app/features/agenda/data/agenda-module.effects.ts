@@ -4,7 +4,10 @@ import { injectAppName } from '@core/app-core/current-app-name';
 import { DownloadService } from '@core/links/download.service';
 import { readEach, readLatest } from '@core/loading/read-latest';
 import { readLive } from '@core/loading/read-live';
+import { START_RECORDS } from '@core/storage/start-records';
+import { StorageService } from '@core/storage/storage.service';
 import { doOn } from '@core/store/do-on';
+import { filterNotNull } from '@core/streams/filter-not-null';
 import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
@@ -12,7 +15,7 @@ import { debounceTime, defer, EMPTY, filter, forkJoin, map, mergeMap, of, switch
 import { AgendaApiService } from './agenda-api.service';
 import { dayRange, initialDay, localDaysOf } from './agenda-days';
 import { goToSession } from './agenda-navigation';
-import { AGENDA_API_PATHS } from './agenda-requests';
+import { AGENDA_API_PATHS, likelyDay } from './agenda-requests';
 import { AgendaModuleActions, AgendaModuleApiActions, AgendaScheduleApiActions } from './agenda.actions';
 import { AgendaTabEnum, ScheduleToggleViewEnum } from './agenda.model';
 import { AgendaModuleSelectors } from './agenda.selectors';
@@ -35,9 +38,23 @@ export class AgendaModuleEffects {
   private readonly appName = injectAppName();
   private readonly downloads = inject(DownloadService);
   private readonly schedule = inject(ScheduleService);
+  private readonly storage = inject(StorageService);
   private readonly state = inject(Store).selectSignal(AgendaModuleSelectors.selectState);
 
   private readonly dayOnShow = injectDayOnShow(AgendaModuleSelectors.selectCurrentDate);
+
+  /**
+   * Asks for the sessions together with the module. It stands before the module's read, whose answer may be there at once,
+   * or that would ask for the same day.
+   */
+  readonly enterLikelyDay$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(AgendaModuleActions.enterPage),
+      map(({ moduleId, query }) => likelyDay(this.storage.getFromStorage(this.daysKey(moduleId)), query.date)),
+      filterNotNull(),
+      map((date) => AgendaModuleActions.enterUnloadedDate({ date })),
+    ),
+  );
 
   /** Reads what is on show again once the phone has slept: sessions may have moved to other rooms, times and days. */
   readonly fetchModuleData$ = createEffect(() =>
@@ -60,6 +77,11 @@ export class AgendaModuleEffects {
       reload: (_, appName, __, isJustRead) => (isJustRead ? EMPTY : this.reload(appName)),
       failure: AgendaModuleApiActions.fetchModuleDataFailure,
     }),
+  );
+
+  readonly noteDays$ = doOn(
+    [AgendaModuleApiActions.fetchModuleDataSuccess, AgendaModuleApiActions.reloadSuccess],
+    ({ days }) => this.storage.setStorageItem(this.daysKey(this.state().moduleId), days),
   );
 
   /** A day is fetched when it is first shown, and again when it is shown after a failure. */
@@ -148,6 +170,10 @@ export class AgendaModuleEffects {
     const path = tab === AgendaTabEnum.Schedule ? AGENDA_API_PATHS.iCal(moduleId) : AGENDA_API_PATHS.iCalPersonal;
     void this.downloads.download(API_URLS.fullUrl(this.appName(), path));
   });
+
+  private daysKey(moduleId: number): string {
+    return START_RECORDS.firstRequests(this.appName(), moduleId);
+  }
 
   private reload(appName: string): Observable<Action> {
     return this.api.getAgendaModule(appName, this.state().moduleId).pipe(

@@ -47,17 +47,24 @@ export const LIST_QUERY = { expand: 'tracks,location', fields: LIST_FIELDS };
 /** The sessions that start from `start` up to, but not at, `end`. */
 export const rangeQuery = (start: string, end: string) => ({ ...LIST_QUERY, start__gte: start, start__lt: end });
 
+/**
+ * The day that the page will probably open on. The days of an agenda hardly ever change. So the sessions are asked for
+ * at once, for the day that the last visit's days suggest.
+ */
+export function likelyDay(lastDays: unknown, wanted: number | undefined): number | undefined {
+  return Array.isArray(lastDays) ? initialDay(lastDays.filter(Number.isInteger), wanted) : undefined;
+}
+
 export const askForAgenda: FirstRequests = async (ask, moduleId, address, lastDays) => {
-  const dayOf = (days: readonly number[]) => initialDay(days, parseWholeId(address.get('activeDate')));
+  const wanted = parseWholeId(address.get('activeDate'));
   const askForSessions = (day: number | undefined) =>
     day !== undefined && void ask(AGENDA_API_PATHS.sessionsForModule(moduleId), rangeQuery(...dayRange(day)));
 
-  // The days of an agenda hardly ever change. So the sessions are asked for at once, for the day that the last visit's
-  // days suggest.
-  const likelyDay = Array.isArray(lastDays) ? dayOf(lastDays.filter(Number.isInteger)) : undefined;
-  askForSessions(likelyDay);
+  const likely = likelyDay(lastDays, wanted);
+  askForSessions(likely);
   const { utc_start_times } = await ask<AgendaModuleSettings>(AGENDA_API_PATHS.module(moduleId));
   const days = localDaysOf(utc_start_times);
-  if (dayOf(days) !== likelyDay) askForSessions(dayOf(days));
+  const day = initialDay(days, wanted);
+  if (day !== likely) askForSessions(day);
   return days;
 };

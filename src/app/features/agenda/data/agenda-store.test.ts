@@ -49,7 +49,10 @@ function openAgenda(date?: number) {
 }
 
 // Not the date alone: a real timer that a test leaves behind would find itself years too early, and never rest.
-beforeEach(() => void vi.useFakeTimers({ now: may(1, 12) }));
+beforeEach(() => {
+  vi.useFakeTimers({ now: may(1, 12) });
+  localStorage.clear();
+});
 afterEach(() => vi.useRealTimers());
 
 describe('days', () => {
@@ -119,6 +122,22 @@ describe('days', () => {
     [-1, 1].forEach(step);
     expect(page().sessionsStatus).toBe('loading');
     expect(requests('start__gte')).toHaveLength(1);
+  });
+
+  it('asks with the module for the day that the last visit suggests, and for another only if the days have changed', () => {
+    const { answer, answerModule, dispatch, page, requests } = openAgenda();
+    vi.setSystemTime(may(2, 8));
+    dispatch(enterPage());
+    answer(dayRequest(3), [sessionWith(3)]);
+    answerModule(2);
+    answer(dayRequest(2), [sessionWith(2)]);
+    expect(page()).toMatchObject({ currentDate: +may(2), sessions: [{ id: 2 }] });
+
+    dispatch(enterPage());
+    answer(dayRequest(2), [sessionWith(2)]);
+    answerModule(2);
+    expect(requests('start__gte')).toEqual([]);
+    expect(page()).toMatchObject({ currentDate: +may(2), sessions: [{ id: 2 }] });
   });
 
   it('abandons the reads of a visit that is over', () => {

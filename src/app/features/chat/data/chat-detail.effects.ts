@@ -21,6 +21,7 @@ import {
   merge,
   mergeMap,
   NEVER,
+  of,
   skip,
   switchMap,
   type Observable,
@@ -177,13 +178,16 @@ export class ChatDetailEffects {
     const app = this.appName();
     // On a page that is opened by its address, the chat can arrive before the user's own record.
     const me$ = this.me$.pipe(first(Boolean));
-    return forkJoin([this.api.getChat(app, chatId), this.api.getMessages(app, chatId), me$]).pipe(
-      switchMap(([chat, messages, me]) => {
+    // The list of chats names the other person, who is then asked for at once.
+    const held = this.state().chats.find(({ id }) => id === chatId);
+    const known = held && otherPeer(held, this.me()?.id);
+    const known$ = known ? this.peopleApi.getPerson(app, known.id) : of(undefined);
+    return forkJoin([this.api.getChat(app, chatId), this.api.getMessages(app, chatId), known$, me$]).pipe(
+      switchMap(([chat, messages, person, me]) => {
         const other = otherPeer(chat, me.id);
         if (!other) throw new Error(`Chat ${chatId} has no other participant.`);
-        return this.peopleApi
-          .getPerson(app, other.id)
-          .pipe(map((peer) => ChatApiActions.getChatDetailSuccess({ place, chatId, chat, messages, peer })));
+        const peer$ = person?.id === other.id ? of(person) : this.peopleApi.getPerson(app, other.id);
+        return peer$.pipe(map((peer) => ChatApiActions.getChatDetailSuccess({ place, chatId, chat, messages, peer })));
       }),
     );
   }

@@ -124,6 +124,15 @@ test('an echo that comes first is not listed twice, and its answer does not make
   expect([bed.shown(), bed.badge(), bed.sending(2)]).toEqual([[1, 2], 0, []]);
 });
 
+test('a chat of the list is asked for together with the other person, and nobody twice', () => {
+  const bed = setUp([chat(2)]);
+  bed.enter(2);
+  bed.answer('/peoples/2/', { id: 2 });
+  bed.answer('/chats/2/?', chat(2));
+  bed.answer('/chats/2/messages/', []);
+  expect([bed.detail().peer, bed.requests('/peoples/')]).toEqual([{ id: 2 }, []]);
+});
+
 test('what gets no answer is on its way until it is found with the server, or else comes back', () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());

@@ -4,10 +4,9 @@ import { AnalyticsService } from '@core/analytics/analytics.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { readLatest } from '@core/loading/read-latest';
 import { openExchangeModal } from '@core/people/contact.actions';
-import { NavigationActions } from '@core/routing/navigation.actions';
-import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { doOn } from '@core/store/do-on';
 import { filterNotNull } from '@core/streams/filter-not-null';
+import { goToSession } from '@features/agenda/data/agenda-navigation';
 import { DocumentsService } from '@features/media/documents/data/documents.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { filter, forkJoin, map, switchMap, take, tap } from 'rxjs';
@@ -80,7 +79,7 @@ export class PeopleDetailEffects {
     this.actions$.pipe(
       ofType(PeopleDetailActions.agendaItemClick),
       tap(({ sessionId }) => this.analytics.clickItem('agenda_list_item', sessionId)),
-      map(({ sessionId }) => NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.session, sessionId] })),
+      map(({ moduleId, sessionId }) => goToSession(moduleId, sessionId)),
     ),
   );
 

@@ -45,7 +45,7 @@ export const PeopleDetailActions = createActionGroup({
   source: 'People Detail',
   events: {
     'Enter Page': props<{ personId: number }>(),
-    'Agenda Item Click': props<{ sessionId: number }>(),
+    'Agenda Item Click': props<{ moduleId: number; sessionId: number }>(),
     'Document Item Click': props<{ document: Document }>(),
     /** The call's window has to be open already: see `PersonActionService`. */
     'Open Video Chat': props<{ person: ContactablePerson }>(),

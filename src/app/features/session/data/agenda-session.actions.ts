@@ -45,6 +45,7 @@ export const AgendaApiActions = createActionGroup({
   events: {
     'Fetch Session Page Success': props<{ session: SessionRecord; module: AgendaModuleSettings }>(),
     'Fetch Session Page Failure': props<{ error: unknown }>(),
+    'Session Not In Agenda': props<{ sessionId: number; moduleId: number }>(),
     'Fetch Playback Tokens Success': props<{ playbackTokens: PlaybackTokens }>(),
     'Fetch Playback Tokens Failure': props<{ error: string }>(),
     'Fetch Now Next Success': props<{ response: NowNextResponse }>(),

@@ -2,6 +2,8 @@ import { inject, Injectable } from '@angular/core';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { BreakpointService } from '@core/breakpoints/breakpoint.service';
 import { isDeepEqual } from '@core/collections/is-deep-equal';
+import { hasStatus } from '@core/http/http-status';
+import { readLatest } from '@core/loading/read-latest';
 import { readLive } from '@core/loading/read-live';
 import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
@@ -11,6 +13,7 @@ import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { doOn } from '@core/store/do-on';
 import { write } from '@core/writing/write';
 import { AgendaApiService } from '@features/agenda/data/agenda-api.service';
+import { sessionSegments } from '@features/agenda/data/agenda-navigation';
 import { AgendaActions, AgendaScheduleApiActions } from '@features/agenda/data/agenda.actions';
 import { AGENDA_ANALYTICS_KEYS, ScheduleToggleViewEnum } from '@features/agenda/data/agenda.model';
 import { ScheduleService } from '@features/agenda/data/schedule.service';
@@ -69,6 +72,27 @@ export class AgendaSessionEffects {
             mergeMap((session) => concat(this.changes(session), this.streamChanges(messages, of(session.livestream)))),
           );
       },
+      failure: ({ error }, { moduleId, sessionId }) =>
+        hasStatus(error, 404)
+          ? AgendaApiActions.sessionNotInAgenda({ moduleId, sessionId })
+          : AgendaApiActions.fetchSessionPageFailure({ error }),
+      quiet: true,
+    }),
+  );
+
+  /** Whatever led here may name the agenda that held the session before. */
+  readonly followMovedSession$ = createEffect(() =>
+    readLatest({
+      on: [AgendaApiActions.sessionNotInAgenda],
+      until: [AgendaSessionActions.enterPage, AgendaSessionActions.leavePage],
+      read: ({ moduleId, sessionId }, appName) =>
+        this.api.getSession(appName, sessionId).pipe(
+          map(({ agenda }) => {
+            if (agenda === moduleId) throw new Error(`Agenda ${moduleId} does not show its session ${sessionId}.`);
+            const urlSegments = sessionSegments(agenda, sessionId);
+            return NavigationActions.goToAppModule({ urlSegments, extras: { replaceUrl: true } });
+          }),
+        ),
       failure: AgendaApiActions.fetchSessionPageFailure,
       quiet: true,
     }),

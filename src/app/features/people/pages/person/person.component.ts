@@ -72,8 +72,8 @@ export class PersonComponent {
     this.people.dispatch(PeopleDetailActions.openExchangeBusinessCardModal());
   }
 
-  protected openSession(sessionId: number): void {
-    this.people.dispatch(PeopleDetailActions.agendaItemClick({ sessionId }));
+  protected openSession(moduleId: number, sessionId: number): void {
+    this.people.dispatch(PeopleDetailActions.agendaItemClick({ moduleId, sessionId }));
   }
 
   protected openDocument(document: Document): void {
