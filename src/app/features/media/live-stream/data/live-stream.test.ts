@@ -49,7 +49,7 @@ it('a broadcast that breaks off is not over', () => {
     app.dispatch(LiveStreamPageActions.streamChanged({ stream: { id: 2, status, complete: false } as LiveStream }));
   change('active');
   change('idle');
-  expect(app.read(liveStreamPageFeature.selectHasBegun)).toBe(true);
+  expect(app.read(liveStreamPageFeature.selectBroadcasts)).toBe(1);
 });
 
 it.each([
