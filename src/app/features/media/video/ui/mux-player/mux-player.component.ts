@@ -128,12 +128,15 @@ export class MuxPlayerComponent {
   );
   protected readonly progress = signal<'awaited' | 'watched' | 'over'>('awaited');
   /**
-   * Whoever is watching sees it to the end, even if there is a replay or a recording by then. Another address is for a
-   * broadcast that has moved.
+   * Whoever is watching sees it to the end, even if there is a replay or a recording by then. But a dead encoder may
+   * never say that it has ended, and another address is for a broadcast that has moved.
    */
   private readonly source = linkedSignal<Source, Source>({
     source: this.given,
-    computation: (given, before) => (before && !given.address && this.progress() === 'watched' ? before.value : given),
+    computation: (given, before) => {
+      const isWatched = this.progress() === 'watched' && !untracked(this.isLoading);
+      return before && !given.address && isWatched ? before.value : given;
+    },
   });
   protected readonly returned = computed(() => {
     const video = takenBack();
