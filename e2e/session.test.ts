@@ -45,7 +45,12 @@ test('a visitor is asked to log in, and a missing session is not found', async (
   await expect(page.getByText('You must be logged in to add a session to your schedule')).toBeVisible();
 });
 
-test('a stream that goes live plays without a reload, and can be put away', async ({ page, visit, demo }) => {
+test('a stream that goes live plays without a reload, also from another address, and can be put away', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
   await visit(session(206), { as: CAST.maya });
   await expect(page.getByText('This stream is not live at the moment')).toBeVisible();
   await untilListening(demo);
@@ -54,6 +59,11 @@ test('a stream that goes live plays without a reload, and can be put away', asyn
   demo.publish('livestream.update', { id: 2, status: 'active' });
   demo.publish('livestream.update', Object.assign(byId(liveStreamsOf(demo), 2), { status: 'active' }));
   await expect(page.getByText('The live stream is about to start...')).toBeVisible();
+  await expectPlaying(page);
+
+  const stream_url = `${sandbox.apiOrigin}/streams/live-demo-2.m3u8`;
+  demo.publish('livestream.update', Object.assign(byId(liveStreamsOf(demo), 2), { stream_url }));
+  await expect(page.locator('mux-player')).toHaveAttribute('src', stream_url);
   await expectPlaying(page);
 
   await button(page, 'Hide Player').click();

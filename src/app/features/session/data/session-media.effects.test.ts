@@ -104,6 +104,11 @@ describe('the media of a session', () => {
     change({ status: 'idle', complete: true, title: 'Replay' });
     answer('/get-playback-tokens/', { playback_id: 'b', playback_token: 'replay' });
     expect(token()).toBe('replay');
+    change({ status: 'active' });
+    answer('/get-playback-tokens/', { playback_id: 'a', playback_token: 'goes on' });
+    expect(token()).toBe('goes on');
+    change({ status: 'idle', complete: true });
+    answer('/get-playback-tokens/', { playback_id: 'b', playback_token: 'replay' });
 
     const session = { id: 7, video, livestream: { id: 2, complete: true } } as SessionRecord;
     dispatch(AgendaSessionActions.sessionChanged({ session }));

@@ -46,7 +46,7 @@ function withSession(state: SessionPageState, session: SessionRecord): SessionPa
   if (!state.session) return state;
   const [before, now] = [playedStream(state.session), playedStream(session)];
   const startsAfresh = now
-    ? now.id !== before?.id || (now.complete && !hasBegun(before))
+    ? now.id !== before?.id || (now.complete ? !hasBegun(before) : before.complete)
     : before
       ? // Whoever watches its replay keeps their place when the recording is there.
         !before.complete || !replayOf(session)

@@ -27,10 +27,11 @@ export const liveStreamPageFeature = createFeature({
     })),
     on(LiveStreamPageActions.streamChanged, (state, { stream }) => {
       const isFirst = !state.broadcasts && hasBegun(stream);
+      // Whoever comes back late finds it over already, and needs what plays the replay. Or it goes on after all.
+      const needsOthers = stream.complete ? isFirst : state.stream?.complete;
       return {
         ...state,
-        // Whoever comes back late finds it over already, and needs what plays the replay.
-        ...(isFirst && stream.complete && { tokens: undefined, awaitsTokens: true }),
+        ...(needsOthers && { tokens: undefined, awaitsTokens: true }),
         stream,
         broadcasts: state.broadcasts + (isFirst || goesLive(state.stream, stream) ? 1 : 0),
       };

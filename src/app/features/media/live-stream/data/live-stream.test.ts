@@ -30,17 +30,21 @@ it('shows the module’s streams in its order, keeps them through a failed refre
   expect(app.requests('/modules/11/')).toEqual([]);
 });
 
-it('a page that was opened before the broadcast and is taken up after it plays with new tokens', () => {
+it('a page that was opened before the broadcast and is taken up after it, or as it goes on, gets new tokens', () => {
   const app = setUpStore(provideRouter([]), provideState(liveStreamPageFeature), provideEffects(LiveStreamPageEffects));
   const tokens = (playback_token: string) => ({ playback_id: 'a', playback_token });
   app.dispatch(LiveStreamPageActions.enterPage({ streamId: 2 }));
   app.answer('/live-streams/2/get-playback-tokens/', tokens('old'));
   app.answer('/live-streams/2/', { id: 2, status: 'idle' });
 
-  const stream = { id: 2, status: 'idle', complete: true } as LiveStream;
-  app.dispatch(LiveStreamPageActions.streamChanged({ stream }));
-  app.answer('/live-streams/2/get-playback-tokens/', tokens('new'));
-  expect(app.read(liveStreamPageFeature.selectTokens)).toEqual(tokens('new'));
+  for (const [token, fields] of Object.entries({
+    new: { status: 'idle', complete: true },
+    next: { status: 'active' },
+  })) {
+    app.dispatch(LiveStreamPageActions.streamChanged({ stream: { id: 2, ...fields } as LiveStream }));
+    app.answer('/live-streams/2/get-playback-tokens/', tokens(token));
+    expect(app.read(liveStreamPageFeature.selectTokens)).toEqual(tokens(token));
+  }
 });
 
 it('a broadcast that breaks off is not over', () => {

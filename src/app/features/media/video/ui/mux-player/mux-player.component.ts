@@ -127,10 +127,16 @@ export class MuxPlayerComponent {
     { equal: (before, now) => before.address === now.address && before.tokens === now.tokens },
   );
   protected readonly progress = signal<'awaited' | 'watched' | 'over'>('awaited');
-  /** Whoever is watching sees it to the end, even if the host has something else to play by then. */
+  /**
+   * Whoever is watching sees it to the end, even if there is a replay or a recording by then. But a dead encoder may
+   * never say that it has ended, and another address is for a broadcast that has moved.
+   */
   private readonly source = linkedSignal<Source, Source>({
     source: this.given,
-    computation: (given, before) => (before && this.progress() === 'watched' ? before.value : given),
+    computation: (given, before) => {
+      const isWatched = this.progress() === 'watched' && !untracked(this.isLoading);
+      return before && !given.address && isWatched ? before.value : given;
+    },
   });
   protected readonly returned = computed(() => {
     const video = takenBack();
