@@ -99,6 +99,8 @@ test.describe('in a small window at 400 % zoom', () => {
     await expect(button(page, 'My Availability')).toBeInViewport({ ratio: 1 });
     await visit('/demo/user/alerts');
     await expect(button(page, 'Archive all')).toBeInViewport({ ratio: 1 });
+    await visit('/demo/modules/10/gamification');
+    await expect(button(page, 'Info')).toBeInViewport({ ratio: 1 });
   });
 });
 

@@ -119,7 +119,7 @@ async function fetchAnswers(apiUrl: string): Promise<void> {
   const login = read(AUTH_STORAGE_KEYS.appUserAuthInfo(app)) as
     { auth?: { token?: string }; api_url?: string } | undefined;
   const token = login && isGivenBy(apiUrl, login) ? login.auth?.token : undefined;
-  const signature = token && findSignature(read, apiUrl, [app, portalOf()]);
+  const signature = token && findSignature(read, apiUrl, app, portalOf());
   let language = textOf(read(START_RECORDS.language(app)));
   // After a first visit, the device knows the language and whether the event is open to all. Then it need not wait for
   // the settings.

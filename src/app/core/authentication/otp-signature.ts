@@ -7,14 +7,24 @@ export interface StoredSignature {
   api_url: string;
 }
 
-/** What the device has stored for an event, or else for the portal that has led there. */
+type StoredLogin = { auth?: { refresh_token?: string } } | undefined;
+
+/**
+ * What the device has stored for an event, or else for the portal that has led there. A login that the portal has handed
+ * over, and with which it shares its refresh token, is proved by the portal's.
+ */
 export function findSignature(
   read: (key: string) => unknown,
   apiUrl: string,
-  events: [app: string, portal: string | undefined],
+  app: string,
+  portal = app,
 ): string | undefined {
-  for (const event of events) {
-    const record = event && read(AUTH_STORAGE_KEYS.otpSignature(event));
+  const [login, portalLogin] = [app, portal].map(
+    (event) => read(AUTH_STORAGE_KEYS.appUserAuthInfo(event)) as StoredLogin,
+  );
+  const isHandedOver = !!login && login.auth?.refresh_token === portalLogin?.auth?.refresh_token;
+  for (const event of isHandedOver ? [portal, app] : [app, portal]) {
+    const record = read(AUTH_STORAGE_KEYS.otpSignature(event));
     // Earlier versions stored the signature alone, as a text.
     if (typeof record === 'string') return record;
     const { otp_signature, api_url } = (record ?? {}) as Partial<StoredSignature>;

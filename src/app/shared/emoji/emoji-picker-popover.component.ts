@@ -39,8 +39,9 @@ export class EmojiPickerPopoverComponent {
       emojiVersion: 15,
     });
     picker.className = 'light';
+    // The emoji keep their size, like all icons, however large the text is.
     picker.style.cssText =
-      'width: 100%; height: 355px; --border-size: 0; --indicator-color: var(--pv-primary-on-card, var(--pv-primary-color)); --input-border-color: #767676';
+      'width: 100%; height: 355px; --emoji-size: 22px; --emoji-padding: 8px; --border-size: 0; --indicator-color: var(--pv-primary-on-card, var(--pv-primary-color)); --input-border-color: #767676';
     picker.shadowRoot?.append(
       Object.assign(document.createElement('style'), { textContent: WITHOUT_SYMBOLS_AND_FLAGS + NARROWER }),
     );

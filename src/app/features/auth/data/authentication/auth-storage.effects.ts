@@ -74,8 +74,6 @@ export class AuthStorageEffects {
       const appName = this.appName();
       const child = 'app' in action ? action.app : undefined;
       this.storedLogin.write(child ?? appName, userAuthInfo, child && appName);
-      // The login that a portal hands over is proved by the portal's second factor.
-      if (child) this.storage.removeFromStorage(AUTH_STORAGE_KEYS.otpSignature(child));
       this.backup.save();
     },
   );
@@ -212,7 +210,7 @@ export class AuthStorageEffects {
       appName,
       userAuthInfo: this.storedLogin.read(appName),
       hasDismissedMfa: dismissalKeys.some(read),
-      otpSignature: findSignature(read, environment.API_URL, [appName, portal]),
+      otpSignature: findSignature(read, environment.API_URL, appName, portal),
       passcodeTokens: this.readPasscodes(),
       anonymousToken: typeof anonymousToken === 'string' ? anonymousToken : undefined,
       ...(pageAskedFor(appName).read() as PageAskedFor | undefined),

@@ -334,14 +334,16 @@ describe('authentication', () => {
     keep('demo-otp-signature', { otp_signature: 'of an earlier login', api_url: environment.API_URL });
     const { store, enter, state, hasAccess } = setUp({ mfa_security: 'password' });
     enter('expo');
-    store.dispatch(AuthenticationActions.setUserAuthInfo({ userAuthInfo: loginWith('child'), app: 'demo' }));
+    const portalLogin = loginWith('portal');
+    const handedOver = { ...portalLogin, auth: { ...portalLogin.auth, token: 'child' } };
+    store.dispatch(AuthenticationActions.setUserAuthInfo({ userAuthInfo: handedOver, app: 'demo' }));
     store.dispatch(AuthenticationActions.mfaSetOtpSignature({ otpSignature: 'trusted' }));
-    expect([state().userAuthInfo, kept('expo-auth-info')]).toEqual([loginWith('portal'), loginWith('portal')]);
+    expect([state().userAuthInfo, kept('expo-auth-info')]).toEqual([portalLogin, portalLogin]);
 
     store.dispatch(AppCoreActions.initialiseApp({ appName: 'demo' }));
     expect(state()).toMatchObject({ userAuthInfo: undefined, otpSignature: undefined });
     enter();
-    expect(state()).toMatchObject({ userAuthInfo: loginWith('child'), otpSignature: 'trusted' });
+    expect(state()).toMatchObject({ userAuthInfo: handedOver, otpSignature: 'trusted' });
     expect(hasAccess()).toBe(true);
   });
 
