@@ -3,20 +3,20 @@ import type { Sandbox } from '@sandbox/server';
 import { FIRST_DOWNLOAD_BUDGET_KB, firstDownloadKb, AGENDA_SCRIPT_BUDGET_KB } from '../scripts/lib/download-size';
 import { HALL_WIFI, medians, untilDrawn, withPhone, withSandbox, type Figure, type Phone, type Suite } from './measure';
 
-/** What counts as drawn: the agenda's first session card, and the empty shell's only one. */
-const CARDS = 'pv-agenda-card, ion-card';
-const AGENDA = '/demo/modules/2/agenda/list';
+/** What counts as drawn: the agenda's first session card, the home page's first heading, and the empty shell's only card. */
+const CONTENT = 'pv-agenda-card, pv-html h2, ion-card';
+const ADDRESSES = { agenda: '/demo/modules/2/agenda/list', event: '/demo' };
 /** How much slower its processor is: there, what runs counts more than what travels. */
 const OLD_PHONE = 8;
 
-/** Runs in the page before the app: marks the moment at which the first card has been painted. */
-function markFirstCard(cards: string): void {
-  void whenPainted(() => !!document.querySelector(cards)).then(
+/** Runs in the page before the app: marks the moment at which the content has been painted. */
+function markContent(content: string): void {
+  void whenPainted(() => !!document.querySelector(content)).then(
     (time) => (document.body.dataset['painted'] = String(time)),
   );
 }
 
-/** The time until the first card, and the script that came before it. */
+/** The time until the content is painted, and the script that came before it. */
 async function open(page: Page, address: string) {
   await page.goto(address, { waitUntil: 'commit' });
   await untilDrawn(page, 'body[data-painted]');
@@ -30,52 +30,69 @@ async function open(page: Page, address: string) {
   });
 }
 
-/** A first visit to the agenda's address and the next one, beside a first visit to an empty shell. */
+/** A first visit and the next one, to the agenda's address and to the event's own, beside a first visit to an empty shell. */
 export const coldVisit: Suite = (browser) =>
   withSandbox((app) => withSandbox((shell) => measure(browser, app, shell), 'dist/shell/browser'));
 
 async function measure(browser: Browser, { origin, traffic }: Sandbox, shell: Sandbox): Promise<Figure[]> {
   const visit = (options: Phone, use: (page: Page) => Promise<Record<string, number>>) =>
     withPhone(browser, options, async (page) => {
-      await page.addInitScript(markFirstCard, CARDS);
+      await page.addInitScript(markContent, CONTENT);
       return use(page);
     });
   const visitShell = (options: Phone) =>
     visit(options, async (page) => ({ shell: (await open(page, shell.origin)).time }));
 
   // The sandbox compresses each file when it is first asked for, which no deployment does.
-  await visit({ onHallWifi: false, slowdown: 1 }, (page) => open(page, origin + AGENDA));
+  for (const address of Object.values(ADDRESSES))
+    await visit({ onHallWifi: false, slowdown: 1 }, (page) => open(page, origin + address));
   await visitShell({ onHallWifi: false, slowdown: 1 });
 
-  const visits = (slowdown?: number) =>
-    medians(async () => ({
-      ...(await visitShell({ onHallWifi: true, slowdown })),
-      ...(await visit({ onHallWifi: true, slowdown, serviceWorkers: 'allow' }, async (page) => {
-        const first = await open(page, origin + AGENDA);
-        await page.waitForFunction(() => navigator.serviceWorker.controller);
-        while (!(await page.evaluate(() => caches.match('/index.html').then(Boolean)))) await page.waitForTimeout(100);
-        await page.goto('about:blank');
+  const visitTwice = (name: keyof typeof ADDRESSES, slowdown?: number) =>
+    visit({ onHallWifi: true, slowdown, serviceWorkers: 'allow' }, async (page) => {
+      const address = origin + ADDRESSES[name];
+      const first = await open(page, address);
+      await page.waitForFunction(() => navigator.serviceWorker.controller);
+      while (!(await page.evaluate(() => caches.match('/index.html').then(Boolean)))) await page.waitForTimeout(100);
+      await page.goto('about:blank');
 
-        // What the service worker fetches escapes the page's throttling, so the sandbox supplies the latency.
-        const lift = traffic.delay('', HALL_WIFI.latency);
-        const next = await open(page, origin + AGENDA).finally(lift);
-        return { cold: first.time, script: first.script / 1000, returning: next.time };
-      })),
-    }));
-  const [usual, old] = [await visits(), await visits(OLD_PHONE)];
+      // What the service worker fetches escapes the page's throttling, so the sandbox supplies the latency.
+      const lift = traffic.delay('', HALL_WIFI.latency);
+      const next = await open(page, address).finally(lift);
+      return { [name]: first.time, [`${name} again`]: next.time, [`${name} script`]: first.script / 1000 };
+    });
+  const visits = (names: (keyof typeof ADDRESSES)[], slowdown?: number) =>
+    medians(async () => {
+      const readings = await visitShell({ onHallWifi: true, slowdown });
+      for (const name of names) Object.assign(readings, await visitTwice(name, slowdown));
+      return readings;
+    });
+  const [usual, old] = [await visits(['agenda', 'event']), await visits(['agenda'], OLD_PHONE)];
   const inShells = (readings: Record<string, number>, name: string) =>
     Number(((readings[name] ?? NaN) / (readings['shell'] ?? NaN)).toFixed(2));
   const reading = (name: string) => Math.round(usual[name] ?? NaN);
   const firstDownload = Math.round(firstDownloadKb('dist/preview/browser/index.html'));
   return [
     { name: 'First download', value: firstDownload, unit: 'KB', limit: FIRST_DOWNLOAD_BUDGET_KB },
-    { name: 'Script before the agenda is drawn', value: reading('script'), unit: 'KB', limit: AGENDA_SCRIPT_BUDGET_KB },
+    {
+      name: 'Script before the agenda is drawn',
+      value: reading('agenda script'),
+      unit: 'KB',
+      limit: AGENDA_SCRIPT_BUDGET_KB,
+    },
     { name: 'Cold visit to an empty shell', value: reading('shell'), unit: 'ms', limit: 1500 },
-    { name: 'Cold visit to the first session card', value: reading('cold'), unit: 'ms', limit: 3000 },
-    { name: 'The same, in shells', value: inShells(usual, 'cold'), unit: '×', limit: 2 },
-    { name: 'First card on an older phone, in shells', value: inShells(old, 'cold'), unit: '×', limit: 2.6 },
-    { name: 'Returning to the first session card', value: reading('returning'), unit: 'ms', limit: 1300 },
-    { name: 'Returning, in shells', value: inShells(usual, 'returning'), unit: '×', limit: 0.9 },
-    { name: 'Returning on an older phone, in shells', value: inShells(old, 'returning'), unit: '×', limit: 1.3 },
+    { name: 'Cold visit to the first session card', value: reading('agenda'), unit: 'ms', limit: 3000 },
+    { name: 'The same, in shells', value: inShells(usual, 'agenda'), unit: '×', limit: 2 },
+    { name: 'First card on an older phone, in shells', value: inShells(old, 'agenda'), unit: '×', limit: 2.6 },
+    { name: 'Returning to the first session card', value: reading('agenda again'), unit: 'ms', limit: 1300 },
+    { name: 'Returning, in shells', value: inShells(usual, 'agenda again'), unit: '×', limit: 0.9 },
+    { name: 'Returning on an older phone, in shells', value: inShells(old, 'agenda again'), unit: '×', limit: 1.3 },
+    {
+      name: 'Cold visit to the event’s own address, in shells',
+      value: inShells(usual, 'event'),
+      unit: '×',
+      limit: 2.4,
+    },
+    { name: 'Returning to it, in shells', value: inShells(usual, 'event again'), unit: '×', limit: 1.1 },
   ];
 }

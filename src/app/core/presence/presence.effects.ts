@@ -1,4 +1,4 @@
-import { inject, Injectable } from '@angular/core';
+import { ApplicationRef, inject, Injectable } from '@angular/core';
 import { environment } from '@environments/environment';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import {
@@ -8,6 +8,7 @@ import {
   EMPTY,
   exhaustMap,
   filter,
+  from,
   map,
   NEVER,
   switchMap,
@@ -25,6 +26,7 @@ import { FirebaseService } from './firebase.service';
 @Injectable()
 export class PresenceEffects {
   private readonly actions$ = inject(Actions);
+  private readonly application = inject(ApplicationRef);
   private readonly authentication = inject(AuthenticationFacadeService);
   private readonly device = inject(DeviceService);
   private readonly failedReads = inject(FailedReads);
@@ -58,9 +60,13 @@ export class PresenceEffects {
     ),
   );
 
-  /** Signs in with each token that the login gets. One that is no longer good is not tried again. */
+  /**
+   * Signs in with each token that the login gets. One that is no longer good is not tried again. Nobody sees the client,
+   * which is large, so the page that a login leads to comes first.
+   */
   private signIn() {
-    return this.authentication.getUserAuthInfo().pipe(
+    return from(this.application.whenStable()).pipe(
+      switchMap(() => this.authentication.getUserAuthInfo()),
       map((login) => login?.auth.firebase_token),
       filter(Boolean),
       distinctUntilChanged(),
