@@ -292,9 +292,10 @@ test("text can be read in an organiser's boxes, light or dark, on every kind of 
 });
 
 test('a page that fails to load says so, and loads on the next visit', async ({ page, visit, sandbox }) => {
-  sandbox.traffic.fail('GET /api/apps/demo/modules/1/html/', { times: 1 });
+  const mend = sandbox.traffic.fail('GET /api/apps/demo/modules/1/html/');
   await visit('/demo');
   await expect(page.getByRole('main').locator('pv-no-data')).toBeVisible();
+  mend();
 
   await page.getByRole('link', { name: 'Documents' }).click();
   await expect(page.getByRole('searchbox')).toBeVisible();

@@ -200,9 +200,13 @@ test('a script that no release has leaves nobody in a loop of reloads', async ({
   await expect(commentField(page)).toBeVisible();
   await page.waitForLoadState('networkidle');
   const mend = sandbox.files.fail('/chunk-', { status: 404 });
+  const start = sandbox.traffic.hold(/GET \/api\/apps\/demo\/$/);
 
   await openPeople(page);
   await expect(page).toHaveURL('/failed-to-load/demo');
+  // That the event itself has opened brings no script back.
+  start();
+  await page.waitForLoadState('networkidle');
   expect(timesOpened(sandbox)).toBe(3);
   mend();
   await button(page, 'RETRY').click();

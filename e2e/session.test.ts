@@ -269,10 +269,20 @@ test('the next session is offered to whoever takes up their phone minutes after 
   await expect(prompt.getByRole('button', { name: /Heat networks.*In progress/ })).toBeVisible();
 
   // The phone is put away with the prompt on show.
+  talk.end = demo.now(1010);
   await sleepUntil(page, demo.now(1000));
   await page.clock.fastForward(30_000);
   await expect(prompt).toHaveCount(0);
   await expect(page).toHaveURL(session(204));
+
+  // It is put away again after a question that has failed.
+  sandbox.traffic.fail('whats-next', { times: 1 });
+  await page.clock.fastForward('09:00');
+  await skipUntil(page, (expectNow) => expectNow.poll(() => sandbox.traffic.requests('whats-next').length).toBe(2));
+  await sleepUntil(page, demo.now(1200));
+  await page.clock.fastForward(10_000);
+  await page.waitForLoadState('networkidle');
+  expect(sandbox.traffic.requests('whats-next')).toHaveLength(2);
 });
 
 test('a login can end on any page, whatever it shows', async ({ page, visit }) => {

@@ -319,6 +319,19 @@ describe('texts that are sent one after the other', () => {
     expect(field.value).toBe('Two');
   });
 
+  it('leave the field once the server shows them, also if it has taken a later one since', () => {
+    const { chats } = startDocument();
+    const [one = '', two = ''] = ['One', 'Two'].map((text) => {
+      chats.type(3, text);
+      return chats.send(3)[0]?.id;
+    });
+    giveBack(chats, 3, one);
+    chats.onTaken(3, two, 8);
+    expect(chats.textOf(3)).toBe('One');
+    chats.settle(3, [{ id: 7, text: 'One' }]);
+    expect(chats.textOf(3)).toBe('');
+  });
+
   it('come back if their document has gone before the answer, until the server shows its copy', async () => {
     const first = startDocument();
     // Phones leave a space after a word that they have completed.

@@ -127,8 +127,14 @@ class MessageDrafts<Id extends string | number> {
 
   /** What was sent after this text gets a higher id on the server, so `settle` looks for it only beyond this one. */
   onTaken(record: Id, taken: string, storedId = 0): void {
-    const others = this.find(record).outgoing.filter(({ id }) => id !== taken);
-    this.keep(record, { outgoing: others.map((next) => ({ ...next, after: Math.max(next.after, storedId) })) });
+    const { outgoing } = this.find(record);
+    const place = outgoing.findIndex(({ id }) => id === taken);
+    const others = outgoing.filter(({ id }) => id !== taken);
+    this.keep(record, {
+      outgoing: others.map((other, index) =>
+        index < place ? other : { ...other, after: Math.max(other.after, storedId) },
+      ),
+    });
     this.sending.remove(taken);
   }
 

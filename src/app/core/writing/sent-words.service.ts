@@ -4,6 +4,7 @@ import {
   exhaustMap,
   filter,
   merge,
+  NEVER,
   of,
   switchMap,
   take,
@@ -18,7 +19,7 @@ import { ifStored, isAnswerLost, unlessStored } from './unless-stored';
 /** What is written next waits until it is known what has become of this. */
 const LOOK_AFTER_MS = 10_000;
 const LOOK_AGAIN_MS = 30_000;
-/** A request that is open for longer counts as lost. */
+/** A request that is open for longer counts as lost, once the server has been asked a last time. */
 const LOST_AFTER_MS = 60_000;
 
 const isFound = <Stored>(stored: Stored | undefined): stored is Stored => stored !== undefined;
@@ -37,7 +38,9 @@ export class SentWords {
    * arrived since.
    */
   send<Stored>(id: string, send$: Observable<Stored>, findStored$: Observable<Stored | undefined>): Observable<Stored> {
-    const send = () => unlessStored(send$.pipe(timeout(LOST_AFTER_MS)), findStored$);
+    // Where all answers take long, this one may come before that of the last look.
+    const silence$ = NEVER.pipe(timeout(LOST_AFTER_MS));
+    const send = () => merge(unlessStored(send$, findStored$), unlessStored(silence$, findStored$));
     return defer(() => {
       const earlier$ = this.doubtful.has(id) ? ifStored(findStored$) : of(undefined);
       const answer$ = earlier$.pipe(switchMap((earlier) => (isFound(earlier) ? of(earlier) : send())));

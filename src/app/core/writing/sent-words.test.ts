@@ -41,6 +41,8 @@ describe('words that are sent', () => {
     ['no answer, and a second look finds them', NEVER, later, '41 found'],
     ['a late answer', after(45, 'answer'), none(), '45 answer'],
     ['a late refusal', failed(45, 400), none(), '45 failed'],
+    ['an answer after more than a minute, as to all questions', after(70, 'answer'), after(65, undefined), '70 answer'],
+    ['no answer, and are not found', NEVER, none(), '61 failed'],
     ['no answer at all', NEVER, throwError(() => new Error('offline')), '60 failed'],
   ])('get %s', (_, request$, find$, outcome) => {
     const { log, send } = setUp();

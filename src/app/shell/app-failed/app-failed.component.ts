@@ -42,6 +42,8 @@ export class AppFailedComponent implements OnDestroy, OnInit {
 
   protected readonly isRunningInContainer = computed(() => this.container.isRunningInContainer(this.appName()));
   protected readonly retrying = signal(false);
+  /** False until the next try if only a new document can have the page's code. That the event starts changes nothing. */
+  private goesOn = false;
 
   constructor() {
     // The event's own language comes with the settings that are missing.
@@ -56,11 +58,11 @@ export class AppFailedComponent implements OnDestroy, OnInit {
     );
     // The page tries again by itself or, if only a new document can have the lost code, once the device is back online.
     const mayStillCome = infoOf(this.router.currentNavigation()) === 'may still come';
-    const goesOn = mayStillCome || inject(Store).selectSignal(AppCoreSelectors.selectAppStalled)();
+    this.goesOn = mayStillCome || inject(Store).selectSignal(AppCoreSelectors.selectAppStalled)();
     let failures = 0;
     const nextTry = ({ error }: { error?: unknown }) => this.failedReads.nextTry(error, ++failures);
     merge(
-      of(goesOn ? nextTry({}) : this.failedReads.tryAgain$),
+      of(this.goesOn ? nextTry({}) : this.failedReads.tryAgain$),
       this.actions$.pipe(
         ofType(initialiseApp),
         map(() => NEVER),
@@ -83,7 +85,7 @@ export class AppFailedComponent implements OnDestroy, OnInit {
       .pipe(
         ofType(initialiseAppSuccess),
         // A Back may have opened another event.
-        filter(() => this.openApp() === this.appName()),
+        filter(() => this.goesOn && this.openApp() === this.appName()),
         takeUntilDestroyed(),
       )
       .subscribe(() => {
@@ -113,6 +115,7 @@ export class AppFailedComponent implements OnDestroy, OnInit {
   }
 
   private start(): void {
+    this.goesOn = true;
     if (!this.isUnderWay()) this.appCore.dispatch(AppCoreActions.initialiseApp({ appName: this.appName() }));
   }
 

@@ -9,10 +9,10 @@ import { documentOutdated$ } from '@core/scripts/import-script';
 import { elapsedMs } from '@core/time/elapsed';
 import { TranslateService } from '@ngx-translate/core';
 import { Store } from '@ngrx/store';
-import { exhaustMap, filter, firstValueFrom, fromEvent, interval, merge, tap, type Subscription } from 'rxjs';
+import { exhaustMap, filter, firstValueFrom, fromEvent, interval, merge, type Subscription } from 'rxjs';
 import { NewDocumentService } from '../new-document/new-document.service';
 import { TypedWordsService } from '../new-document/typed-words.service';
-import { VERSION_READY } from './pwa.wire';
+import { NO_NEW_VERSION, VERSION_READY } from './pwa.wire';
 
 const CHECK_EVERY_MS = 60 * 60 * 1000;
 /** Some people glance at the app a hundred times a day, and each check fetches the list of all its files. */
@@ -50,17 +50,18 @@ export class PwaUpdateService {
   listenForUpdates(): void {
     if (!this.updates.isEnabled) return;
     this.stopListeningForUpdates();
-    this.subscription = this.updates.versionUpdates
-      .pipe(filter(({ type }) => type === VERSION_READY))
-      .subscribe(() => this.showAppUpdatePopup());
-
+    // A check that fails, as on a phone that has just woken, is made again at the next glance.
     let checkedAt = 0;
+    this.subscription = this.updates.versionUpdates.subscribe(({ type }) => {
+      if (type === VERSION_READY) this.showAppUpdatePopup();
+      if (type === NO_NEW_VERSION) checkedAt = Date.now();
+    });
+
     const comesToFront$ = fromEvent(this.document, 'visibilitychange').pipe(
       filter(() => !this.document.hidden && elapsedMs(checkedAt) >= CHECK_AT_GLANCE_MS),
     );
     // `unrecoverable` says that files of this version are lost, for which only a new version helps.
     const check$ = merge(comesToFront$, interval(CHECK_EVERY_MS), this.updates.unrecoverable).pipe(
-      tap(() => (checkedAt = Date.now())),
       exhaustMap(() => this.askWorker(this.updates.checkForUpdate(), LONGEST_CHECK_MS)),
     );
     this.subscription.add(check$.subscribe());

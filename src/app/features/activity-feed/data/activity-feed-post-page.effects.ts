@@ -7,11 +7,11 @@ import { spreadOut } from '@core/streams/spread-out';
 import { WAITS } from '@core/streams/waits';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import { filter, forkJoin, map, mergeMap, switchMap, takeUntil, type Observable } from 'rxjs';
+import { filter, forkJoin, map, mergeMap, of, switchMap, takeUntil, type Observable } from 'rxjs';
 import { ActivityFeedApiService } from './activity-feed-api.service';
 import { ActivityFeedApiActions, ActivityFeedPostPageActions } from './activity-feed.actions';
 import { activityFeedFeature } from './activity-feed.feature';
-import type { CommentMessage } from './feed-post.model';
+import type { CommentMessage, FeedModuleSettings } from './feed-post.model';
 import { FeedWritesService } from './feed-writes.service';
 
 @Injectable()
@@ -32,15 +32,10 @@ export class ActivityFeedPostPageEffects {
           // Few people look at one post.
           spreadOut(WAITS.alone),
         ),
-      read: ({ moduleId, postId }, appName) =>
-        this.writes
-          .upToDate(
-            forkJoin({
-              post: this.api.getPost(appName, postId, moduleId),
-              module: this.api.getFeedModule(appName, moduleId),
-            }),
-          )
-          .pipe(map(ActivityFeedApiActions.fetchPostPageSuccess)),
+      read: (ids, appName) => this.readPage(ids, appName),
+      // A comment changes nothing about the module.
+      reload: (ids, appName, comments) =>
+        this.readPage(ids, appName, comments.length > 0 ? this.page().module : undefined),
       failure: ActivityFeedApiActions.fetchPostPageFailure,
       quiet: true,
     }),
@@ -71,6 +66,12 @@ export class ActivityFeedPostPageEffects {
       ),
     ),
   );
+
+  private readPage(ids: { moduleId: number; postId: number }, appName: string, held?: FeedModuleSettings) {
+    const post = this.api.getPost(appName, ids.postId, ids.moduleId);
+    const module = held ? of(held) : this.api.getFeedModule(appName, ids.moduleId);
+    return this.writes.upToDate(forkJoin({ post, module })).pipe(map(ActivityFeedApiActions.fetchPostPageSuccess));
+  }
 
   private commentMessages(postId: number) {
     return this.ably

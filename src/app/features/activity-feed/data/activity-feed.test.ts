@@ -271,7 +271,7 @@ describe('the post page', () => {
     say('Mine');
     publish('feedpostcomment', 'create', { id: 5, feed_post: 1 });
     vi.advanceTimersByTime(2000);
-    answerPost([comment(5)]);
+    answer('/feed/posts/1/', { ...post(1), comments: [comment(5)] });
     answer('/feedpostcomments/', { id: 5, author_inline: author });
     expect(page().post?.comments).toHaveLength(1);
 

@@ -65,8 +65,6 @@ export class NowNextEffects {
             if (this.offered.has(ending) || !(wait > -LEAD_MS && wait < DAY_MS)) return EMPTY;
             return this.ticker.whenDue(due).pipe(
               spreadOut(),
-              // A phone that has slept may be taken up hours after the end.
-              filter(() => Date.now() < Date.parse(end) + LAPSE_MS),
               tap(() => this.offered.add(ending)),
             );
           }),
@@ -87,6 +85,8 @@ export class NowNextEffects {
           this.facade.getSessionSession().pipe(filterNotNull()),
         ]).pipe(
           take(1),
+          // A phone that has slept may be taken up hours after the end, even between two tries.
+          filter(([, { end }]) => Date.now() < Date.parse(end) + LAPSE_MS),
           switchMap(([{ module }, { end }]) => this.api.getNowNext(appName, module, end)),
           map((response) => AgendaApiActions.fetchNowNextSuccess({ response })),
         ),
