@@ -97,7 +97,7 @@ test('a chat that is gone closes in the popup, and leaves the page behind it alo
     await expect(page).toHaveURL(`/demo/people/${priya.id}`);
     await expect(page.getByRole('main').getByRole('heading', { name: priya.name })).toBeVisible();
   };
-  await button(page, 'Chat').click();
+  await button(page.getByRole('banner'), 'Chat').click();
   await row.click();
   await expect(bubbles(popup)).toHaveCount(6);
   chatsOf(demo).length = 0;

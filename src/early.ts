@@ -95,10 +95,11 @@ const fetchAnswer = (url: string, headers: Record<string, string>): EarlyAnswer 
 
 async function fetchAnswers(apiUrl: string): Promise<void> {
   const headers = commonHeaders();
+  const startedAt = performance.now();
   let appHasCome = () => false;
   // The app has come for the settings by the time that they name the home module, but is not ready to ask for that. If they
   // take too long, it has asked for them again, and may be.
-  const goOn = () => (appHasCome = () => performance.now() > APP_ASKS_AGAIN_MS);
+  const goOn = () => (appHasCome = () => performance.now() - startedAt > APP_ASKS_AGAIN_MS);
   const ask =
     (more: Record<string, string> = {}) =>
     async <T>(path: ApiPath, query?: Record<string, string>): Promise<T> => {
@@ -155,7 +156,8 @@ async function fetchAnswers(apiUrl: string): Promise<void> {
     await openModule(moduleId, third, fourth, location.search);
   if (first || isSigningOn) return;
 
-  // The event's own address leads to its home module, which is the last visit's as long as the settings name no other.
+  // The event's own address leads to its home module, which is the last visit's as long as the settings name no other. An
+  // event with a passcode may ask for that first.
   const homeRecord = START_RECORDS.home(app);
   const openHome = async (id: number, knownType?: string) => {
     const module = askAsUser<AppModuleRecord>(apiPath`/modules/${id}/`);
@@ -163,8 +165,8 @@ async function fetchAnswers(apiUrl: string): Promise<void> {
     if (!segment) return;
     fetchPage([ROUTE_PATHS.module, segment]);
     goOn();
-    const [{ type }, { homepage }] = await Promise.all([module, settings, openModule(id, segment)]);
-    if (homepage?.id === id) localStorage.setItem(homeRecord, toRecordText({ id, type }));
+    const [{ type }, { homepage, toggle_passcode }] = await Promise.all([module, settings, openModule(id, segment)]);
+    if (homepage?.id === id && !toggle_passcode) localStorage.setItem(homeRecord, toRecordText({ id, type }));
   };
   const last = read(homeRecord) as { id?: number; type?: string } | null | undefined;
   // If it has gone since, it is asked for only this once.

@@ -1,6 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { Router } from '@angular/router';
 import { MODULE_ROUTE_PATHS } from '@core/routing/route-paths';
+import { forUser } from '@core/scripts/import-script';
 import { delay, filter, startWith, take } from 'rxjs';
 
 /** The agenda writes its day into the address once it is drawn. */
@@ -19,6 +20,7 @@ export class SessionCodeService {
         take(1),
         delay(TIME_TO_LOOK_MS),
       )
-      .subscribe(() => void import('@features/session/session.routes'));
+      // If it is lost, it is not asked for again and again: the tap does that.
+      .subscribe(() => void forUser(() => import('@features/session/session.routes')).catch(console.warn));
   }
 }

@@ -99,7 +99,11 @@ export class AgendaModuleEffects {
   readonly fetchDatePageData$ = createEffect(() =>
     readEach({
       on: [AgendaModuleActions.enterUnloadedDate],
-      until: [AgendaModuleActions.enterPage, AgendaModuleActions.leavePage],
+      until: [
+        AgendaModuleActions.enterPage,
+        AgendaModuleActions.leavePage,
+        AgendaModuleApiActions.fetchModuleDataFailure,
+      ],
       key: ({ date }) => date,
       read: ({ date }, appName) =>
         this.readDay(appName, date).pipe(

@@ -81,7 +81,8 @@ export const agendaModuleReducer = createReducer(
     view: viewIn(module, state.view),
     filter: { ...state.filter, filterMode: state.filter.filterMode ?? defaultFilter(module).filterMode },
   })),
-  on(AgendaModuleApiActions.fetchModuleDataFailure, (state) => ({ ...state, status: 'failed' })),
+  // The sessions may have come before. By the time that the module does, they may be out of date.
+  on(AgendaModuleApiActions.fetchModuleDataFailure, (state) => ({ ...state, status: 'failed', dateStates: {} })),
 
   on(AgendaModuleActions.changeTab, (state, { newTab }) => ({ ...state, tab: newTab })),
   on(AgendaModuleActions.changeView, (state, { newView }) => ({ ...state, view: newView })),

@@ -140,6 +140,17 @@ describe('days', () => {
     expect(page()).toMatchObject({ currentDate: +may(2), sessions: [{ id: 2 }] });
   });
 
+  it('reads the likely day anew if the module had failed, however long ago', () => {
+    const { answer, answerModule, dispatch, page, refuse } = openAgenda();
+    dispatch(enterPage());
+    answer(dayRequest(1), [sessionWith(1)]);
+    refuse('/modules/2/agenda/');
+    vi.advanceTimersByTime(5000);
+    answerModule();
+    answer(dayRequest(1), [sessionWith(2)]);
+    expect(page()).toMatchObject({ sessions: [{ id: 2 }] });
+  });
+
   it('abandons the reads of a visit that is over', () => {
     const { dispatch, requests } = openAgenda();
     dispatch(Page.submitSearch({ searchTerm: 'tram' }));
