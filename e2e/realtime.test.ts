@@ -190,6 +190,8 @@ test('presence outlives a lost sign-in, a dropped socket and its first hour, and
   sandbox,
 }) => {
   const { presence, realtime } = sandbox;
+  // A request that hangs does not hold it up.
+  sandbox.traffic.hold('/global-banner/');
   await page.route(/signInWithCustomToken/, (route) => route.abort(), { times: 1 });
   const lost = page.waitForEvent('requestfailed', (request) => request.url().includes('signInWithCustomToken'));
   await visit('/demo', { as: maya });

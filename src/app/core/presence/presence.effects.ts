@@ -1,4 +1,5 @@
 import { ApplicationRef, inject, Injectable } from '@angular/core';
+import { Router } from '@angular/router';
 import { environment } from '@environments/environment';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import {
@@ -8,15 +9,18 @@ import {
   EMPTY,
   exhaustMap,
   filter,
-  from,
   map,
   NEVER,
+  race,
+  startWith,
   switchMap,
+  take,
   takeUntil,
   timer,
 } from 'rxjs';
 import { AppCoreActions } from '../app-core/app-core.actions';
 import { AuthenticationFacadeService } from '../authentication/authentication-facade.service';
+import { leadsIn, namesPage } from '../authentication/page-asked-for';
 import { FailedReads } from '../loading/failed-reads.service';
 import { DeviceService } from '../native/device.service';
 import { RealtimeApiActions } from '../realtime/realtime.actions';
@@ -31,6 +35,7 @@ export class PresenceEffects {
   private readonly device = inject(DeviceService);
   private readonly failedReads = inject(FailedReads);
   private readonly firebase = inject(FirebaseService);
+  private readonly router = inject(Router);
 
   readonly followAccess$ = createEffect(() =>
     this.actions$.pipe(
@@ -62,10 +67,16 @@ export class PresenceEffects {
 
   /**
    * Signs in with each token that the login gets. One that is no longer good is not tried again. Nobody sees the client,
-   * which is large, so the page that a login leads to comes first.
+   * which is large, so the page that a login leads to comes first. Once that is open, a request that hangs holds up nothing.
    */
   private signIn() {
-    return from(this.application.whenStable()).pipe(
+    const opened$ = this.router.events.pipe(
+      startWith(undefined),
+      map(() => this.router.parseUrl(this.router.url)),
+      filter((url) => namesPage(url) && !leadsIn(url)),
+    );
+    return race(this.application.whenStable(), opened$).pipe(
+      take(1),
       switchMap(() => this.authentication.getUserAuthInfo()),
       map((login) => login?.auth.firebase_token),
       filter(Boolean),
