@@ -132,6 +132,7 @@ export class MuxPlayerComponent {
     },
     { equal: (before, now) => before.address === now.address && before.tokens === now.tokens },
   );
+  /** How far its viewer has come with what plays now. */
   protected readonly progress = signal<'awaited' | 'watched' | 'over'>('awaited');
   /**
    * Whoever is watching sees it to the end, even if there is a replay or a recording by then. But a dead encoder may
@@ -144,6 +145,12 @@ export class MuxPlayerComponent {
       return before && !given.address && isWatched ? before.value : given;
     },
   });
+  private readonly heldTokens = linkedSignal(() => this.source().tokens);
+  protected readonly src = computed(() => this.source().address ?? streamUrl(this.heldTokens()));
+  /** No tokens beside an address: with a playback id, the player asks the video service for everything. */
+  protected readonly tokens = computed(() => (this.src() ? null : this.heldTokens()));
+
+  /** This video, if it has just been taken back from its window. */
   protected readonly returned = computed(() => {
     const video = takenBack();
     return video?.page === pageOf(this.playbackRoute) && video.contentId === this.contentId() ? video : undefined;
@@ -151,10 +158,6 @@ export class MuxPlayerComponent {
   protected readonly startsByItself = computed(
     () => this.autoPlay() && (this.isAlone || this.autoPlay() === 'by tap') && this.progress() !== 'over',
   );
-  private readonly heldTokens = linkedSignal(() => this.source().tokens);
-  protected readonly src = computed(() => this.source().address ?? streamUrl(this.heldTokens()));
-  /** No tokens beside an address: with a playback id, the player asks the video service for everything. */
-  protected readonly tokens = computed(() => (this.src() ? null : this.heldTokens()));
 
   constructor() {
     toObservable(this.enterPip)
