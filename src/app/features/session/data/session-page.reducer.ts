@@ -42,21 +42,27 @@ function withDot(state: SessionPageState, tab: SessionTab): SessionPageState {
     : { ...state, tabNotifications: [...tabNotifications, tab] };
 }
 
+/** Whether what the page plays needs other tokens than those that it holds. */
+function needsOtherTokens(before: SessionRecord, now: SessionRecord): boolean {
+  const [earlier, stream] = [playedStream(before), playedStream(now)];
+  if (stream) {
+    if (stream.id !== earlier?.id) return true;
+    // The broadcast has been missed, and there is a replay by now. Or it goes on after all.
+    return stream.complete ? !hasBegun(earlier) : earlier.complete;
+  }
+  // Whoever watches the replay keeps their place when the recording is there.
+  if (earlier) return !earlier.complete || !replayOf(now);
+  return now.video?.id !== before.video?.id;
+}
+
 function withSession(state: SessionPageState, session: SessionRecord): SessionPageState {
   if (!state.session) return state;
-  const [before, now] = [playedStream(state.session), playedStream(session)];
-  const startsAfresh = now
-    ? now.id !== before?.id || (now.complete ? !hasBegun(before) : before.complete)
-    : before
-      ? // Whoever watches its replay keeps their place when the recording is there.
-        !before.complete || !replayOf(session)
-      : session.video?.id !== state.session.video?.id;
   return {
     ...state,
     session,
     // A large screen has no tab on show until the session gets its first.
     currentTab: state.currentTab ?? enabledTabs(session)[0] ?? null,
-    playbackTokens: startsAfresh ? undefined : state.playbackTokens,
+    playbackTokens: needsOtherTokens(state.session, session) ? undefined : state.playbackTokens,
   };
 }
 

@@ -6,17 +6,19 @@ export function hasBegun({ status, complete }: LiveStream): boolean {
   return status !== StreamStatusEnum.Idle || complete;
 }
 
-// New tokens start the player again, so whoever is watching keeps the ones they have.
-
 export function goesLive(before: LiveStream | null | undefined, now: LiveStream): boolean {
   return before?.status === StreamStatusEnum.Idle && now.status === StreamStatusEnum.Active;
 }
 
-/** They are there before the broadcast begins, when a whole hall wants them. A replay may have another playback id. */
+/**
+ * They are asked for before the broadcast begins, as then a whole hall would want them. A replay may have another playback
+ * id.
+ */
 export function wantsTokens(stream: LiveStream, held: PlaybackTokens | undefined): boolean {
   return !stream.stream_url && (!held || stream.complete);
 }
 
+/** Others for the same id would only start the player again. */
 export function newestTokens(held: PlaybackTokens | undefined, arrived: PlaybackTokens): PlaybackTokens {
   return held?.playback_id === arrived.playback_id ? held : arrived;
 }

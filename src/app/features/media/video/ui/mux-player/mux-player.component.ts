@@ -16,13 +16,16 @@ import {
 import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
+import { AuthInterceptorActions } from '@core/authentication/auth-interceptor.actions';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { AuthenticationActions } from '@core/authentication/authentication.actions';
 import { legibleColor } from '@core/branding/palette';
 import { BannerFacadeService } from '@core/consent/banner-facade.service';
 import { httpUrl } from '@core/links/safe-url';
 import { FailedReads } from '@core/loading/failed-reads.service';
 import { spreadOut } from '@core/streams/spread-out';
 import { environment } from '@environments/environment';
+import { Actions, ofType } from '@ngrx/effects';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { EMPTY, fromEvent, map, of, race, switchAll, switchMap, take, tap, timeout, type Observable } from 'rxjs';
@@ -86,8 +89,11 @@ export class MuxPlayerComponent {
   readonly videoPaused = output();
   readonly videoEnded = output();
 
-  private readonly authentication = inject(AuthenticationFacadeService);
   private readonly failedReads = inject(FailedReads);
+  /** A move to another event is none. */
+  private readonly logout$ = inject(Actions).pipe(
+    ofType(AuthenticationActions.logout, AuthInterceptorActions.refreshTokenFailure),
+  );
   private readonly router = inject(Router);
   private readonly playbackRoute = this.router.url;
   private readonly player = viewChild<ElementRef<PlayerElement>>('player');
@@ -98,7 +104,7 @@ export class MuxPlayerComponent {
   private readonly isAlone = !playsInWindow();
 
   protected readonly settings = toSignal(inject(AppCoreFacadeService).getAppSettings());
-  protected readonly user = toSignal(this.authentication.getUser());
+  protected readonly user = toSignal(inject(AuthenticationFacadeService).getUser());
   protected readonly allowAnalytics = toSignal(inject(BannerFacadeService).selectAllowAnalytics());
   /** Marks how much has been played, and lies under a control's icon while the pointer is on it. */
   protected readonly accentColor = computed(() => {
@@ -126,6 +132,7 @@ export class MuxPlayerComponent {
     },
     { equal: (before, now) => before.address === now.address && before.tokens === now.tokens },
   );
+  /** How far its viewer has come with what plays now. */
   protected readonly progress = signal<'awaited' | 'watched' | 'over'>('awaited');
   /**
    * Whoever is watching sees it to the end, even if there is a replay or a recording by then. But a dead encoder may
@@ -138,6 +145,12 @@ export class MuxPlayerComponent {
       return before && !given.address && isWatched ? before.value : given;
     },
   });
+  private readonly heldTokens = linkedSignal(() => this.source().tokens);
+  protected readonly src = computed(() => this.source().address ?? streamUrl(this.heldTokens()));
+  /** No tokens beside an address: with a playback id, the player asks the video service for everything. */
+  protected readonly tokens = computed(() => (this.src() ? null : this.heldTokens()));
+
+  /** This video, if it has just been taken back from its window. */
   protected readonly returned = computed(() => {
     const video = takenBack();
     return video?.page === pageOf(this.playbackRoute) && video.contentId === this.contentId() ? video : undefined;
@@ -145,10 +158,6 @@ export class MuxPlayerComponent {
   protected readonly startsByItself = computed(
     () => this.autoPlay() && (this.isAlone || this.autoPlay() === 'by tap') && this.progress() !== 'over',
   );
-  private readonly heldTokens = linkedSignal(() => this.source().tokens);
-  protected readonly src = computed(() => this.source().address ?? streamUrl(this.heldTokens()));
-  /** No tokens beside an address: with a playback id, the player asks the video service for everything. */
-  protected readonly tokens = computed(() => (this.src() ? null : this.heldTokens()));
 
   constructor() {
     toObservable(this.enterPip)
@@ -232,9 +241,8 @@ export class MuxPlayerComponent {
     const media = this.player()?.nativeElement.media;
     if (!media) return;
     if (this.pip?.media !== media) {
-      const { router, playbackRoute } = this;
-      const { loginEnded$ } = this.authentication;
-      this.pip = new PictureInPicture(media, { router, playbackRoute, contentId: this.contentId(), loginEnded$ });
+      const { router, playbackRoute, logout$ } = this;
+      this.pip = new PictureInPicture(media, { router, playbackRoute, contentId: this.contentId(), logout$ });
     }
     if (this.pipAwaitsVideo) void this.pip.enter();
     this.pipAwaitsVideo = false;

@@ -33,12 +33,12 @@ it.each([
   vi.spyOn(document, 'exitPictureInPicture').mockImplementation(leave);
   vi.spyOn(document, 'pictureInPictureElement', 'get').mockReturnValue(isReplaced ? document.body : null);
   const navigateByUrl = (to: string) => Promise.resolve(seen.moves.push(to) > 0);
-  const loginEnded$ = new Subject<void>();
+  const logout$ = new Subject<void>();
   const pip = new PictureInPicture(media, {
     router: { url, navigateByUrl },
     playbackRoute: '/demo/stream/1?tab=notes',
     contentId: 1,
-    loginEnded$,
+    logout$,
   });
 
   await pip.enter();
@@ -46,9 +46,9 @@ it.each([
   media.unload();
   expect([requestPictureInPicture.mock.calls.length, seen.unloads]).toEqual([1, 0]);
 
-  if (isLoggedOut) loginEnded$.next();
+  if (isLoggedOut) logout$.next();
   else await leave();
   await new Promise((resolve) => setTimeout(resolve));
   expect({ ...seen, place: takenBack() }).toEqual({ place: undefined, ...expected });
-  expect(loginEnded$.observed).toBe(false);
+  expect(logout$.observed).toBe(false);
 });

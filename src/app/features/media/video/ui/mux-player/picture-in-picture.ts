@@ -20,7 +20,7 @@ interface PipOptions {
   router: { url: string; navigateByUrl(url: string): Promise<boolean> };
   playbackRoute: string;
   contentId: number | undefined;
-  loginEnded$: Observable<unknown>;
+  logout$: Observable<unknown>;
 }
 
 /** What has been taken back from its window while it played, until the player on its page goes on with it. */
@@ -41,7 +41,7 @@ export class PictureInPicture {
 
   constructor(
     readonly media: PipMedia,
-    { router, playbackRoute, contentId, loginEnded$ }: PipOptions,
+    { router, playbackRoute, contentId, logout$ }: PipOptions,
   ) {
     const unload = media.unload.bind(media);
     media.unload = () => {
@@ -51,7 +51,7 @@ export class PictureInPicture {
     media.nativeEl.addEventListener('enterpictureinpicture', () => {
       this.active = true;
       inWindow = media;
-      this.login = loginEnded$.subscribe(() => {
+      this.login = logout$.subscribe(() => {
         media.pause();
         document.exitPictureInPicture().catch(console.warn);
       });
