@@ -253,7 +253,7 @@ test('plain text keeps off the edges and is light on a dark page, except in a wh
   const [light, dark] = ['rgb(255, 255, 255)', 'rgb(26, 28, 43)'];
   const colours = { Welcome: light, nine: light, Dinner: light, 'Bring your badge': dark, Lunch: dark };
   for (const [text, colour] of Object.entries({ ...colours, 'By the harbour': 'rgb(255, 255, 0)' })) {
-    await expect(page.getByText(text)).toHaveCSS('color', colour);
+    await expect(page.getByRole('main').getByText(text)).toHaveCSS('color', colour);
   }
   await expect(page.getByText('From a letter')).toHaveCSS('padding', '0px 16px');
   await expect(page.getByRole('heading', { name: 'Welcome' })).toHaveCSS('padding', '16px 16px 0px');
