@@ -77,6 +77,8 @@ test('a stream plays on in its own window over other pages, where no other start
   await expect.poll(() => second.evaluate(({ readyState }: HTMLVideoElement) => readyState)).toBeGreaterThan(1);
   expect(await second.evaluate(({ paused }: HTMLVideoElement) => paused)).toBe(true);
 
+  await moveTo(page, '/portal');
+  await expect(page).toHaveURL(/portal\/list/);
   await page.evaluate(() => document.exitPictureInPicture());
   await expect(page).toHaveURL(address);
   await expect.poll(() => media.evaluate(({ readyState }) => readyState)).toBe(0);

@@ -72,6 +72,30 @@ test('a stream that goes live plays without a reload, also from another address,
   await expect(video(page)).toHaveCount(0);
 });
 
+test('a broadcast that has been put away does not come back before its recording', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  Object.assign(byId(sessionsOf(demo), 203), { video: videosOf(demo)[0] });
+  await visit(session(203), { as: CAST.maya });
+  await expectPlaying(page);
+  await untilListening(demo);
+  const change = (fields: object) =>
+    demo.publish('livestream.update', Object.assign(byId(liveStreamsOf(demo), 1), fields));
+  const answer = sandbox.traffic.hold('/playback-ids/');
+  const notLive = page.getByText('This stream is not live at the moment');
+  change({ status: 'idle' });
+  await expect(notLive).toBeVisible();
+
+  change({ complete: true });
+  await expect(notLive).toBeHidden();
+  await expect(page.locator('mux-player')).toHaveCount(0);
+  answer();
+  await skipUntil(page, (expectNow) => expectNow(page.locator('mux-player')).toHaveAttribute('src', /recording-1/));
+});
+
 test('a session outlives its deleted stream, and plays the recording in its place', async ({
   page,
   visit,
