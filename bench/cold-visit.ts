@@ -91,7 +91,7 @@ async function measure(browser: Browser, { origin, traffic }: Sandbox, shell: Sa
       name: 'Cold visit to the event’s own address, in shells',
       value: inShells(usual, 'event'),
       unit: '×',
-      limit: 2.4,
+      limit: 2.2,
     },
     { name: 'Returning to it, in shells', value: inShells(usual, 'event again'), unit: '×', limit: 1.1 },
   ];

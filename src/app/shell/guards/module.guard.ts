@@ -2,24 +2,15 @@ import { inject } from '@angular/core';
 import { RedirectCommand, Router, type CanActivateFn } from '@angular/router';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { parseId } from '@core/api/api-path';
-import { hasPage } from '@core/modules/has-page';
 import { ModuleService } from '@core/modules/module.service';
 import { NavigationSelectors } from '@core/menus/navigation.selectors';
 import { ToastService } from '@core/notifications/toast.service';
 import { infoOf } from '@core/routing/navigation-info';
-import { MODULE_ROUTE_PATHS, ROUTE_PARAMS, ROUTE_PATHS } from '@core/routing/route-paths';
+import { ROUTE_PARAMS, ROUTE_PATHS } from '@core/routing/route-paths';
 import { appNameOf, stayOrEnterApp } from '@core/routing/stay-or-enter-app';
 import { OutdatedDocumentError } from '@core/scripts/import-script';
 import { Store } from '@ngrx/store';
 import { catchError, filter, map, of, switchMap, take } from 'rxjs';
-import { MODULE_ROUTES } from '../routes/module.routes';
-
-/** The menu may know the page already. Then its code travels together with the module's record. */
-function fetchPageCode(type: string): void {
-  const page = hasPage(type) && MODULE_ROUTES.find(({ path }) => path === MODULE_ROUTE_PATHS[type]);
-  // Should it be lost, the move to the page asks for it again.
-  if (page) Promise.resolve(page.loadChildren?.()).catch(() => undefined);
-}
 
 /** Lets a module's page through. A bare `/modules/{id}` is never shown: the module is looked up and opened. */
 export const moduleGuard: CanActivateFn = (route) => {
@@ -51,11 +42,6 @@ export const moduleGuard: CanActivateFn = (route) => {
         return new RedirectCommand(router.createUrlTree(['/', appNameOf(route), ...commands]), { replaceUrl });
       }),
     );
-
-  const inMenu = store
-    .selectSignal(NavigationSelectors.modules)()
-    .find(({ id }) => id === moduleId);
-  if (inMenu) fetchPageCode(inMenu.type);
 
   return modules.getModule(appNameOf(route), moduleId).pipe(
     switchMap((module) => modules.handleModule(module, { info, replaceUrl })),
