@@ -145,7 +145,7 @@ describe('days', () => {
     dispatch(enterPage());
     answer(dayRequest(1), [sessionWith(1)]);
     refuse('/modules/2/agenda/');
-    vi.advanceTimersByTime(5000);
+    vi.advanceTimersByTime(6000);
     answerModule();
     answer(dayRequest(1), [sessionWith(2)]);
     expect(page()).toMatchObject({ sessions: [{ id: 2 }] });
