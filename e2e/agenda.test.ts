@@ -58,6 +58,7 @@ test('an attendee builds a schedule, sees its clashes and downloads it', async (
 
   await button(page, 'View List').click();
   await workshop.getByLabel(REMOVE).click();
+  await button(page, 'Remove').click();
   await expect(workshop).toHaveCount(0);
 
   await button(page, 'Download My Schedule').click();

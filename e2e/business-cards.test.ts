@@ -81,14 +81,14 @@ test('a card is sent, accepted, found, annotated, downloaded and deleted', async
   await expect(button(page, 'Save')).toHaveCount(0);
   await button(page, 'Notes').click();
   await expect(page.getByLabel('Notes for Tom Lindqvist')).toHaveValue('Knows the tram tender');
-  await expect(page.getByText('Unsaved Changes')).toBeVisible();
+  await expect(page.locator('pv-modal').getByText('Unsaved Changes')).toBeVisible();
   await Promise.all([
     page.waitForResponse((response) => response.request().method() === 'PATCH'),
     button(page, 'Save').click(),
   ]);
 
   const [file] = await Promise.all([page.waitForEvent('download'), button(page, 'Download card').click()]);
-  expect(file.suggestedFilename()).toMatch(/^contact-demo-2026.*\.vcard$/);
+  expect(file.suggestedFilename()).toMatch(/^contact-demo-2026.*\.vcf$/);
   expect(await readFile(await file.path(), 'utf8')).toMatch(/FN:Tom Lindqvist.*NOTE:Knows the tram tender/s);
 
   await button(page, 'Delete card').click();
@@ -284,10 +284,10 @@ test.describe('on a phone', () => {
     sandbox.traffic.fail('/business-cards/scan/', { times: 1 });
     await button(page, 'Scan').tap();
     await button(page, 'Open Scanner').tap();
-    await expect(toast).toContainText(FAILURE);
-    await button(page, 'Open Scanner').tap();
+    await expect(page.getByRole('alertdialog')).toContainText(FAILURE);
+    await button(page, 'Try again').tap();
     await expect(page.getByText('Priya Raman has been added to your business cards.')).toBeVisible();
-    expect(await camera.uses()).toEqual(['ended', 'ended']);
+    expect(await camera.uses()).toEqual(['ended']);
     await button(page, 'Ok').tap();
     await expect(selected(page)).toContainText('priya@example.com');
   });
@@ -362,11 +362,11 @@ test.describe('on a phone', () => {
     await camera.show(await toBuffer('https://cafe.example/menu'));
     const connect = sandbox.traffic.fail('/badge-scanned/', { status: 0 });
     await scan.tap();
-    await expect(page.locator('pv-notification')).toContainText(FAILURE);
+    await expect(page.getByRole('alertdialog')).toContainText(FAILURE);
     connect();
-    await scan.tap();
+    await button(page, 'Try again').tap();
     await expect(page.getByText(NOT_A_BADGE)).toBeVisible();
-    expect(await camera.uses()).toEqual(['ended', 'ended', 'ended']);
+    expect(await camera.uses()).toEqual(['ended', 'ended']);
     await button(page, 'Ok').tap();
   });
 

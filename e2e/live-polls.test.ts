@@ -160,9 +160,13 @@ test('proxy votes outlive a break, their page and a failure, and are cast once',
   await expectAccessible(page);
 
   sandbox.traffic.fail('/submit-proxy/', { times: 1 });
-  await button(page, 'Submit answers').click();
+  const submitTwoOfThree = async () => {
+    await button(page, 'Submit answers').click();
+    await button(page, 'Confirm').click();
+  };
+  await submitTwoOfThree();
   await expect(page.getByText('Something went wrong')).toBeVisible();
-  await button(page, 'Submit answers').click();
+  await submitTwoOfThree();
   await expect(page.getByText('Proxy votes have been cast successfully')).toBeVisible();
   expect(sandbox.traffic.requests('/submit-proxy/')[1]?.body).toEqual({ poll: 71, responses: [[710], [711], null] });
   await expect(button(page, 'Abstain')).toHaveAttribute('aria-pressed', 'true');

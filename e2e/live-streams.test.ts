@@ -236,7 +236,7 @@ test('a stream asks for a login, also when the last one has run out, and an unkn
 test('an idle stream says so', async ({ page, visit }) => {
   await visit('/demo/stream/2', { as: CAST.maya });
   await expect(page.getByText('This stream is not live at the moment')).toBeVisible();
-  await expect(page.locator('pv-mux-player')).toHaveCount(0);
+  await expect(page.locator('mux-player')).toHaveCount(0);
 });
 
 test('a stream’s page follows it, also through a lost connection', async ({ page, visit, sandbox, demo }) => {

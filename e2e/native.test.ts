@@ -62,8 +62,9 @@ test("Android's Back ends the full screen of a video, and stays on its page", as
   await phone.pressBack(page);
   await expect.poll(isFull).toBe(false);
   expect(phone.asked('App.minimizeApp')).toEqual([]);
-  // The player's own hint on the button is no part of its name.
+  // The player's own hint on the button is no part of its name, and fades once the pointer has left.
   await page.getByRole('heading', { level: 1 }).click();
+  await expect(page.locator('media-fullscreen-button media-tooltip')).toHaveCSS('opacity', '0');
 });
 
 test('what is being written outlives the app, but no logout', async ({ page, visit, phone }) => {

@@ -87,11 +87,15 @@ test('a broadcast that has been put away does not come back before its recording
   const answer = sandbox.traffic.hold('/playback-ids/');
   const notLive = page.getByText('This stream is not live at the moment');
   change({ status: 'idle' });
+  const isClosed = () => video(page).evaluate(({ duration }: HTMLVideoElement) => duration < Infinity);
+  await expect.poll(isClosed).toBe(true);
+  await expect(notLive).toBeHidden();
+  await video(page).evaluate((video: HTMLVideoElement) => (video.currentTime = video.duration - 1));
   await expect(notLive).toBeVisible();
 
   change({ complete: true });
   await expect(notLive).toBeHidden();
-  await expect(page.locator('mux-player')).toHaveCount(0);
+  expect(await video(page).evaluate(({ paused }: HTMLVideoElement) => paused)).toBe(true);
   answer();
   await skipUntil(page, (expectNow) => expectNow(page.locator('mux-player')).toHaveAttribute('src', /recording-1/));
 });

@@ -2,6 +2,7 @@ import { inject, Service } from '@angular/core';
 import { filter, mergeMap, share, take, takeUntil } from 'rxjs';
 import { AuthenticationFacadeService } from '../authentication/authentication-facade.service';
 import { AblyMessagingService } from '../realtime/ably-messaging.service';
+import { spreadOut } from '../streams/spread-out';
 import type { AlertRecord } from './alert.model';
 
 @Service()
@@ -23,4 +24,7 @@ export class AlertArrivalsService {
       ),
       share(),
     );
+
+  /** No message tells that a session has another room or time. But organisers send an alert then. */
+  readonly sessionsMayDiffer$ = this.alerts$.pipe(spreadOut());
 }

@@ -2,8 +2,9 @@ import { inject, Service } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router, type Params } from '@angular/router';
 import { environment } from '@environments/environment';
-import { filter, type Subscription } from 'rxjs';
+import { filter, map, startWith, type Subscription } from 'rxjs';
 import { injectAppName } from '../app-core/current-app-name';
+import { isRewrite } from '../routing/rewrite-query';
 import { AuthenticationFacadeService } from '../authentication/authentication-facade.service';
 import { AnalyticsDataStream } from './analytics-data-stream.service';
 import { AnalyticsOptionsService } from './analytics-options.service';
@@ -26,8 +27,14 @@ export class AnalyticsService {
   /** Starts reporting page views, once. */
   initialise(): void {
     this.pageViews ??= this.router.events
-      .pipe(filter((event) => event instanceof NavigationEnd))
-      .subscribe(({ urlAfterRedirects }) => this.stream.sendPageView({ page_path: withoutSecrets(urlAfterRedirects) }));
+      .pipe(
+        filter((event) => event instanceof NavigationEnd),
+        filter(() => !isRewrite(this.router.lastSuccessfulNavigation())),
+        map(({ urlAfterRedirects }) => urlAfterRedirects),
+        // A page that is still opening will tell of itself.
+        startWith(...(this.router.currentNavigation() ? [] : [this.router.url])),
+      )
+      .subscribe((url) => this.stream.sendPageView({ page_path: withoutSecrets(url) }));
   }
 
   setItemsFromNavigation(params: Params): void {

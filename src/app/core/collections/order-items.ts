@@ -37,5 +37,6 @@ function sortKey(item: object, field: string): string | number | undefined {
 
 function compareKeys(a: string | number | undefined, b: string | number | undefined): number {
   if (a === undefined || b === undefined) return Number(a === undefined) - Number(b === undefined);
+  if (typeof a === 'string' && typeof b === 'string') return a.localeCompare(b);
   return Number(a > b) - Number(a < b);
 }

@@ -1,4 +1,5 @@
 import { Observable } from 'rxjs';
+import { isComposing } from '../keyboard/is-composing';
 import { forUser } from '../scripts/import-script';
 
 export interface Dismissal<Data = unknown> {
@@ -13,6 +14,9 @@ export interface IonicOverlay extends Pick<HTMLElement, 'remove' | 'querySelecto
   onWillDismiss(): Promise<Dismissal>;
   onDidDismiss(): Promise<Dismissal>;
 }
+
+// In an input method, Escape takes a choice back. Ionic would close the overlay, with all that was typed.
+window.addEventListener('keydown', (key) => key.key === 'Escape' && isComposing(key) && key.stopPropagation(), true);
 
 /**
  * Shows an overlay for as long as the stream is followed, and emits how it was dismissed.

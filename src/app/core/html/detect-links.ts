@@ -5,24 +5,63 @@ import { attendeeLink } from '../links/safe-url';
 export interface TextPiece {
   text: string;
   href?: string;
+  /** A phone number, whose groups would run backwards among Arabic words. */
+  dir?: 'ltr';
+}
+
+const LETTER = String.raw`[\p{scx=Han}\p{scx=Hira}\p{scx=Kana}\p{scx=Hang}\p{scx=Thai}]`;
+const SIGN = '[\u3001-\u3003\u3008-\u303f\uff01-\uff0f\uff1a-\uff20\uff3b-\uff65\u060c\u061b\u061f\u06d4\u0964]';
+/**
+ * Where an address ends for its readers, but not for `linkifyjs`: at the punctuation of other scripts, and at letters of those
+ * that set no blank between words, or before their endings. Letters within a path are left alone.
+ */
+const BORDERS = new RegExp(
+  [
+    `(?=${LETTER})(?<=\\w\\.[!-~]*[a-z\\d])`,
+    `(?<=${LETTER})(?=https?://|[\\w.+-]+[@.]\\w)(?<!/${LETTER}+)`,
+    `(?=${SIGN})`,
+    `(?<![…»“”’])(?=[…»“”’]+[.,;:!?)]*(?:\\s|$|${LETTER}|${SIGN}))`,
+  ].join('|'),
+  'iu',
+);
+/** Its groups stand a single sign apart, unlike the two ends of a range. */
+const PHONE_NUMBER = /((?<![\d+])(?:\+|0)\d(?:[ ()-]{0,2}\d){6,}(?!\d))/;
+
+/** Marks in the text itself would be copied with the number, and other apps refuse them. */
+export function detectNumbers(text: string | null): TextPiece[] {
+  return (text ?? '')
+    .split(PHONE_NUMBER)
+    .map((piece, index): TextPiece => (index % 2 ? { text: piece, dir: 'ltr' } : { text: piece }))
+    .filter((piece) => piece.text);
 }
 
 /** Cuts plain text into words and the web and e-mail addresses among them. */
 export function detectLinks(text: string): TextPiece[] {
-  return tokenize(text).map((token) => {
-    const href = token.isLink ? attendeeLink(token.toHref('https')) : '';
-    return href ? { text: token.toString(), href } : { text: token.toString() };
-  });
+  return text
+    .split(BORDERS)
+    .flatMap((part) => tokenize(part))
+    .flatMap((token) => {
+      const href = token.isLink ? attendeeLink(token.toHref('https')) : '';
+      return href ? [{ text: token.toString(), href }] : detectNumbers(token.toString());
+    });
 }
 
 /** Turns the addresses in text nodes into anchors, leaving links and mentions alone. */
 export function linkTextNodes(parent: ParentNode): void {
   for (const node of [...parent.childNodes]) {
-    if (node instanceof Text) node.replaceWith(...detectLinks(node.data).map(toNode));
+    if (node instanceof Text || goesTooFar(node)) node.replaceWith(...detectLinks(node.textContent ?? '').map(toNode));
     else if (node instanceof Element && !node.matches('a, pv-tag')) linkTextNodes(node);
   }
 }
 
-function toNode({ text, href }: TextPiece): Node | string {
+/** The editor links a typed address with whatever follows it. */
+function goesTooFar(link: Node): boolean {
+  if (!(link instanceof HTMLAnchorElement)) return false;
+  const text = link.textContent;
+  return link.getAttribute('href') === attendeeLink(text) && BORDERS.test(text);
+}
+
+function toNode({ text, href, dir }: TextPiece): Node | string {
+  if (dir) return Object.assign(document.createElement('span'), { dir, textContent: text });
   return href ? Object.assign(document.createElement('a'), { href, rel: 'noopener', textContent: text }) : text;
 }

@@ -1,4 +1,5 @@
-const PIXELS = /^(\d+(?:\.\d+)?)(?:px)?$/;
+const LENGTH = /^(\d+(?:\.\d+)?)(px|pt|in|cm)?$/;
+const PIXELS: Partial<Record<string, number>> = { pt: 4 / 3, in: 96, cm: 96 / 2.54 };
 
 /** Notes the shape of pictures and players. The styles of `pv-rich-text` keep it where there is too little room. */
 export function keepShapes(markup: DocumentFragment): void {
@@ -15,5 +16,6 @@ export function keepShapes(markup: DocumentFragment): void {
 
 /** In pixels, or 0 if it is none or in another unit. */
 function sizeOf(element: HTMLElement, side: 'width' | 'height'): number {
-  return Number(PIXELS.exec(element.style[side] || (element.getAttribute(side) ?? ''))?.[1] ?? 0);
+  const [, size = 0, unit = ''] = LENGTH.exec(element.style[side] || (element.getAttribute(side) ?? '')) ?? [];
+  return Number(size) * (PIXELS[unit] ?? 1);
 }

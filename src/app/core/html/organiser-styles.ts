@@ -3,7 +3,22 @@ import { confineRules } from './confine-rules';
 
 const IMPORTS = /@import\s+(?:url\(\s*["']?([^"')\s]+)["']?\s*\)|["']([^"']+)["'])([^;]*);/gi;
 
+const TEXT_SIZES = /\bfont(?:-size)?\s*:[^;{}]*/gi;
+const LINE_HEIGHTS = /(\bline-height\s*:\s*)(\d*\.?\d+(?:px|pt))\b/gi;
+
 let texts = 0;
+
+/** Sizes of text by the root's, so that they grow with the text size that the phone's user has set. */
+const inRem = (css: string) =>
+  // A line keeps its height, or the words of a button as high as that would leave it, but lines never overlap.
+  css
+    .replace(LINE_HEIGHTS, '$1max($2, 1em)')
+    .replace(TEXT_SIZES, (sizes) =>
+      sizes.replace(
+        /(\d*\.?\d+)(px|pt)\b/gi,
+        (_, size: string, unit: string) => `${Number(size) / (/px/i.test(unit) ? 16 : 12)}rem`,
+      ),
+    );
 
 /**
  * Takes the style sheets out of an organiser's markup and applies them to `host` alone, or to all that has the same `scope`.
@@ -25,7 +40,7 @@ export function applyOrganiserStyles(markup: DocumentFragment, host: HTMLElement
     // The text may be gone before a linked sheet comes.
     if (!document.adoptedStyleSheets.includes(sheet)) return;
     // Browsers ignore `@import` in a sheet that is made by script, so each import is loaded as a sheet of its own.
-    const rest = css.replace(IMPORTS, (_, url?: string, text?: string, media?: string) => {
+    const rest = inRem(css).replace(IMPORTS, (_, url?: string, text?: string, media?: string) => {
       load(url ?? text, media?.trim() ?? '', sheet);
       return '';
     });
@@ -47,6 +62,9 @@ export function applyOrganiserStyles(markup: DocumentFragment, host: HTMLElement
         if (document.adoptedStyleSheets.includes(sheet)) host.append(link);
       });
   };
+
+  for (const element of markup.querySelectorAll('[style]'))
+    element.setAttribute('style', inRem(element.getAttribute('style') ?? ''));
 
   const elements = markup.querySelectorAll('style, link');
   for (const element of elements) {

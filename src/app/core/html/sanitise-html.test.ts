@@ -218,4 +218,20 @@ describe("an attendee's markup", () => {
     expect(pieces.map((piece) => piece.text).join('')).toBe(text);
     expect(pieces.flatMap(({ href }) => href ?? [])).toEqual(['mailto:ann@a.com', 'http://a.com']);
   });
+
+  it.each([
+    ['请访问https://a.com/b查看', 'https://a.com/b'],
+    ['官网a.com，谢谢', 'https://a.com'],
+    ['자료는 https://a.com/b에서', 'https://a.com/b'],
+    ['هل رأيتم https://a.com/b؟', 'https://a.com/b'],
+    ['“https://a.com/b”. Next', 'https://a.com/b'],
+    ['https://a.com/wiki/佐々木', 'https://a.com/wiki/佐々木'],
+    ['https://a.com/報告2026年版.pdf', 'https://a.com/報告2026年版.pdf'],
+    // As the editor links it.
+    ['<a href="https://a.com/b查看">a.com/b查看</a>', 'https://a.com/b'],
+    ['<a href="tel:+4420">tel:+4420</a>', 'tel:+4420'],
+  ])('finds where the address in %s ends', (html, href) => {
+    const links = [...attendeeText(html, '*').querySelectorAll('a')];
+    expect(links.map((link) => link.getAttribute('href'))).toEqual([href]);
+  });
 });

@@ -73,6 +73,9 @@ const PASSWORD_FIELDS = "[type='password' i], [autocomplete*='password' i]";
  */
 const FORMATTING = /<(b|big|code|em|font|i|nobr|s|small|strike|strong|tt|u)(?=[\s/])[^>]*(?:>|$)/gi;
 
+/** What some editors put around all that is copied from them. Without its style, everything would be bold. */
+const NOT_BOLD = /<b\s[^<>]*\bstyle=(["'])font-weight:\s*(?:normal|400);?\1[^<>]*>/gi;
+
 const purifier = createPurifier();
 
 // The purifier removes a frame or a style sheet that holds anything like markup.
@@ -92,7 +95,8 @@ purifier.addHook('uponSanitizeAttribute', (element, attribute) => {
 
 /** Markup as nodes that cannot run script. Insert the nodes themselves: parsing their text again may change them. */
 export function sanitiseToFragment(html: string | null | undefined, author: HtmlAuthor): DocumentFragment {
-  const markup = author === 'organiser' ? (html ?? '') : (html ?? '').replace(FORMATTING, '<$1>');
+  const written = (html ?? '').replace(NOT_BOLD, '');
+  const markup = author === 'organiser' ? written : written.replace(FORMATTING, '<$1>');
   if (!/[<&]/.test(markup)) {
     // Most of what people type is plain, and the purifier makes a whole document for each text that it reads.
     const text = new DocumentFragment();

@@ -10,7 +10,8 @@ export function chooseLanguage(
 
 /** "pt" covers "pt-BR", and "es_419" covers "es-419"; "ar" does not cover "es-AR". */
 function covers(code: string, tag: string): boolean {
-  return `${tag.toLowerCase()}-`.startsWith(`${code.replaceAll('_', '-').toLowerCase()}-`);
+  const wanted = `${code.replaceAll('_', '-').toLowerCase()}-`;
+  return [tag, withScript(tag)].some((spelling) => `${spelling.toLowerCase()}-`.startsWith(wanted));
 }
 
 /**
@@ -19,4 +20,13 @@ function covers(code: string, tag: string): boolean {
  */
 export function toLanguageTag(code: string): string {
   return code === 'pt' ? 'pt-PT' : code.replaceAll('_', '-');
+}
+
+/** "zh-Hans-CN" for "zh-CN": browsers name a country where the app names a script. */
+function withScript(tag: string): string {
+  try {
+    return new Intl.Locale(tag).maximize().toString();
+  } catch {
+    return tag;
+  }
 }

@@ -4,7 +4,10 @@
  */
 export function deviceLanguage(): string | undefined {
   try {
-    return Intl.getCanonicalLocales(navigator.language)[0];
+    const [language] = Intl.getCanonicalLocales(navigator.language);
+    return language && /^ar\b|-SA\b/.test(language)
+      ? new Intl.Locale(language, { calendar: 'gregory' }).toString()
+      : language;
   } catch {
     return undefined;
   }

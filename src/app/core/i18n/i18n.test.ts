@@ -17,7 +17,7 @@ describe('choosing a language', () => {
     { offered: ['en', 'ar', 'es'], browser: ['es-AR'], chosen: 'es' },
     { offered: ['fr', 'de', 'en'], browser: ['en-DE'], chosen: 'en' },
     { offered: ['en', 'fi'], browser: ['fil'], chosen: 'en' },
-    { offered: ['en', 'zh-hans'], browser: ['zh-CN'], chosen: 'en' },
+    { offered: ['en', 'zh-hans'], browser: ['zh-CN'], chosen: 'zh-hans' },
     { offered: ['en', 'zh-hans'], browser: ['zh-Hans-CN'], chosen: 'zh-hans' },
     { offered: ['en', 'es_419'], browser: ['es-419'], chosen: 'es_419' },
     { offered: [], browser: ['en'], chosen: undefined },

@@ -5,6 +5,7 @@ import { AppCoreSelectors } from '../app-core/app-core.selectors';
 import { EnvironmentService } from '../environment/environment.service';
 import { NavigationActions } from '../routing/navigation.actions';
 import { customDomainUrl } from './custom-domain';
+import { latinDigits } from '../search/latin-digits';
 import { decodeText } from './decode-text';
 import { DownloadService } from './download.service';
 import { OutsidePageService } from './outside-page.service';
@@ -34,7 +35,9 @@ export class UrlUtilityService {
   }
 
   openPhoneNumber(phoneNumber: string): void {
-    this.outside.open(`tel:${phoneNumber.replace(/[^\d+]/g, '')}`);
+    // "+44 (0)20 …": the zero is for callers from within the country, but for Italy.
+    const number = latinDigits(phoneNumber).replace(/^(\s*\+(?!\s*39).*?)\(0\)/, '$1');
+    this.outside.open(`tel:${number.replace(/[^\d+]/g, '')}`);
   }
 
   openEmail(address: string): void {

@@ -12,6 +12,14 @@ export interface DownloadFileOptions {
 /** What the native build has written, by the time in its name. */
 const EXPORTED = /-\d{4}-\d\d-\d\dT[\d:.]+Z\./;
 
+/** Where programs know a type by another ending than its name. */
+const EXTENSIONS: Partial<Record<string, string>> = {
+  vcard: 'vcf',
+  'x-vcard': 'vcf',
+  'vnd.ms-excel': 'xls',
+  'vnd.openxmlformats-officedocument.spreadsheetml.sheet': 'xlsx',
+};
+
 /** Hands a fetched file to the user: through the share sheet in a native build, as a download on the web. */
 @Service()
 export class FilesService {
@@ -34,7 +42,7 @@ export class FilesService {
 
   getFileNameForOptions({ file, fileName, appName }: DownloadFileOptions): string {
     const subtype = file.type.split(';')[0]?.split('/')[1] ?? '';
-    return `${fileName}-${appName}-${new Date().toISOString()}.${subtype}`;
+    return `${fileName}-${appName}-${new Date().toISOString()}.${EXTENSIONS[subtype] ?? subtype}`;
   }
 
   private async downloadFileForNative(options: DownloadFileOptions): Promise<void> {
@@ -49,7 +57,9 @@ export class FilesService {
     const earlier = files.filter(({ name }) => EXPORTED.test(name));
     await Promise.allSettled(earlier.map(({ name }) => Filesystem.deleteFile({ path: name, directory })));
 
-    const { uri } = await Filesystem.writeFile({ path: this.getFileNameForOptions(options), data, directory });
+    // The text alone: an older iPhone reads no data address whose type has a blank, as in "text/csv; charset=utf-8".
+    const text = data.slice(data.indexOf(',') + 1);
+    const { uri } = await Filesystem.writeFile({ path: this.getFileNameForOptions(options), data: text, directory });
     await unlessCancelled(Share.share({ files: [uri] }));
   }
 

@@ -68,9 +68,7 @@ describe('the device', () => {
     const download = () => TestBed.inject(FilesService).downloadFile({ file, fileName: 'meetings', appName: 'demo' });
     await download();
     expect(deleteFile.mock.calls).toEqual([[{ path: last, directory: 'library' }]]);
-    expect(writeFile.mock.lastCall).toMatchObject([
-      { data: 'data:text/csv;charset=utf-8;base64,YSxi', directory: 'library' },
-    ]);
+    expect(writeFile.mock.lastCall).toMatchObject([{ data: 'YSxi', directory: 'library' }]);
     expect(share).toHaveBeenCalledWith({ files: [expect.stringMatching(/^file:\/\/\/meetings-demo-\d{4}-.+Z\.csv$/)] });
 
     readdir.mockRejectedValue(new Error('The folder cannot be read.'));

@@ -5,7 +5,7 @@ const LARGEST = 2;
 async function apply(): Promise<void> {
   const { value } = await TextZoom.getPreferred();
   await TextZoom.set({ value: 1 });
-  document.documentElement.style.fontSize = `${Math.min(value, LARGEST) * 100}%`;
+  document.documentElement.style.fontSize = `${Math.min(Math.max(value, 1), LARGEST) * 100}%`;
 }
 
 /**

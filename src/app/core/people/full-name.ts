@@ -4,3 +4,9 @@ import type { PersonIdentity } from './person-inline.model';
 export function fullName(person: PersonIdentity | null | undefined): string {
   return [person?.first_name, person?.last_name].filter(Boolean).join(' ');
 }
+
+/** A name as people search for it: also as "山田太郎", with the family name first and no blank. */
+export function searchedName(person: PersonIdentity | null | undefined): string {
+  const { first_name, last_name } = person ?? {};
+  return `${fullName(person)} ${last_name ?? ''}${first_name ?? ''}`;
+}

@@ -12,6 +12,18 @@ test.each([
   ['José', 'Jose\u0301'],
   ['Jose\u0301', 'JOSÉ'],
   ['Velo\u00A0Way', 'velo way'],
+  ['Tariq Novák', 'novak'],
+  ['Søren Strauß, Łódź', 'soren strauss lodz'],
+  ['Işık', 'isik'],
+  ['İstanbul Büyükşehir', 'istanbul buyuk'],
+  ['Société Générale', 'generale'],
+  ['Алёна', 'алена'],
+  ['김민준', '김민'],
+  ['أحمد', 'احمد'],
+  ['Aoife O´Brien', "o'brien"],
+  ['Wi-Fi and charging', 'wifi'],
+  ['WiFi', 'wi-fi'],
+  ['Jean-Pierre Moreau', 'moreau jean pierre'],
 ])('"%s" is found with "%s"', (text, wanted) => {
   expect(holdsText(text, wanted)).toBe(true);
   expect(holdsText(text, `${wanted}x`)).toBe(false);
@@ -20,7 +32,7 @@ test.each([
 test.each([
   ['tom ', ['tom']],
   ['o’brien', ["o'brien", 'o’brien']],
-  ['josé', ['josé', 'jose\u0301']],
+  ['josé', ['josé', 'jose\u0301', 'jose']],
 ])('while the server finds nothing for "%s", it is asked for %j', (typed, asked) => {
   TestBed.configureTestingModule({
     providers: [provideHttpClient(withInterceptors([searchInterceptor])), provideHttpClientTesting()],

@@ -205,7 +205,7 @@ describe('requests and contacts', () => {
 it.each([
   { code: undefined, texts: ['ABC'], told: [] },
   { code: 'OS-PLUG-BARC-0006', texts: [], told: [] },
-  { code: 'OS-PLUG-BARC-0007', texts: [], told: [ERROR_TOAST] },
+  { code: 'OS-PLUG-BARC-0007', texts: [], told: ['QR_SCANNER_MODAL_CAMERA_SHUT_1'] },
 ])('a native scan that ends with $code gives $texts', async ({ code, texts, told }) => {
   const scanBarcode = () =>
     code ? Promise.reject(Object.assign(new Error(), { code })) : Promise.resolve({ ScanResult: 'ABC' });

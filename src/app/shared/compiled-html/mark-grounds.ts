@@ -15,17 +15,21 @@ interface Look {
 export function markGrounds(host: HTMLElement): void {
   // Not by way of `children`: in a form, that may be a field of this name.
   const elements = [host, ...host.querySelectorAll('*')];
-  for (const element of elements) element.removeAttribute('data-ground');
+  for (const element of elements) {
+    element.removeAttribute('data-ground');
+    element.removeAttribute('data-lost');
+  }
 
   const looks = Object.entries<Look>({
     event: lookOf(document.body),
     light: { text: 'black', link: 'black' },
     dark: { text: 'white', link: 'white' },
   });
-  const page = { ...lookOf(host), color: getComputedStyle(host).color, isOnBox: false };
+  const page = { ...lookOf(host), color: getComputedStyle(host).color, isOnBox: false, behind: groundsBehind(host) };
   const card = getComputedStyle(host).getPropertyValue('--pv-card-background');
   const seen = new Map<Element | null, typeof page>();
   const marks = new Map<Element, string>();
+  const lost = new Set<Element>();
 
   // All is read before anything is marked, so that the browser works out the styles once.
   for (const element of elements) {
@@ -45,8 +49,13 @@ export function markGrounds(host: HTMLElement): void {
       marks.set(element, mark);
       look = { text: inherits ? readable.text : color, link: readable.link };
     }
-    seen.set(element, { ...look, color, isOnBox: around.isOnBox || grounds.length > 0 });
+    // What is laid over something else may stand on a picture, or on a layer of colour.
+    const isLaidOver = style.position !== 'static' || style.gridRowStart !== 'auto';
+    const behind = own.length ? own : backgroundImage !== 'none' || isLaidOver ? [] : around.behind;
+    if (element !== host && behind.length && behind.every((ground) => isLostOn(ground, color))) lost.add(element);
+    seen.set(element, { ...look, color, isOnBox: around.isOnBox || grounds.length > 0, behind });
   }
+  for (const element of lost) element.setAttribute('data-lost', '');
   for (const [element, mark] of marks) element.setAttribute('data-ground', mark);
 }
 
@@ -56,6 +65,23 @@ function lookOf(element: Element): Look {
     text: style.color,
     link: style.getPropertyValue('--pv-link-on-card') || style.getPropertyValue('--pv-link-color'),
   };
+}
+
+/** A bright colour on white is hard to read, but was chosen. White there was not. */
+function isLostOn(ground: string, color: string): boolean {
+  const contrast = contrastBetween(color, ground);
+  if (contrastBetween(ground, 'black') < contrastBetween(ground, 'white')) return contrast < 2;
+  const channels = (color.match(/[\d.]+/g) ?? []).slice(0, 3).map(Number);
+  return contrast < 1.5 && Math.max(...channels) - Math.min(...channels) < 30;
+}
+
+function groundsBehind(host: Element): string[] {
+  for (let box = host.parentElement; box; box = box.parentElement) {
+    const style = getComputedStyle(box);
+    const own = groundsOf(style);
+    if (own.length || style.backgroundImage !== 'none') return own;
+  }
+  return [];
 }
 
 /** The colours behind a box's content, of which a gradient has several. */

@@ -2,7 +2,7 @@ import { afterEveryRender, Component, ElementRef, inject, input, signal } from '
 import { OverlayRef } from '@core/dialogs/overlay-ref';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
-import { ImageCropperComponent } from 'ngx-image-cropper';
+import { ImageCropperComponent, type CropperPosition } from 'ngx-image-cropper';
 import { ModalComponent } from '../modal/modal.component';
 
 /** Closes with the cropped image as JPEG, or with nothing when it is cancelled. */
@@ -29,9 +29,35 @@ export class ImageCropperDialogComponent {
     afterEveryRender(() => host.querySelector('.ngx-ic-cropper:not([role])')?.setAttribute('role', 'application'));
   }
 
+  /** Shares of the picture, which outlast a turn of the phone. */
+  private area = { x: 0, y: 0, width: 1, height: 1 };
+
+  protected onCropperChange({ x1, y1, x2, y2 }: CropperPosition, cropper: ImageCropperComponent): void {
+    const { offsetWidth, offsetHeight } = cropper.sourceImage.nativeElement;
+    this.area = {
+      x: x1 / offsetWidth,
+      y: y1 / offsetHeight,
+      width: (x2 - x1) / offsetWidth,
+      height: (y2 - y1) / offsetHeight,
+    };
+  }
+
+  /** The cropper's own canvas is as large as the photo, which phones refuse, and leaves gaps in a small picture. */
   protected async onUpload(cropper: ImageCropperComponent): Promise<void> {
-    const image = (await cropper.crop('blob'))?.blob;
-    if (image) this.overlay.close(image);
-    else this.failed.set(true);
+    const picture = cropper.sourceImage.nativeElement as unknown as HTMLImageElement;
+    const { naturalWidth, naturalHeight } = picture;
+    const { x, y, width, height } = this.area;
+    const canvas = new OffscreenCanvas(this.resizeToWidth(), this.resizeToWidth() / this.aspectRatio());
+    const context = canvas.getContext('2d');
+    if (!context) {
+      this.failed.set(true);
+      return;
+    }
+    context.fillStyle = 'white';
+    context.fillRect(0, 0, canvas.width, canvas.height);
+    context.imageSmoothingQuality = 'high';
+    const from = [x * naturalWidth, y * naturalHeight, width * naturalWidth, height * naturalHeight] as const;
+    context.drawImage(picture, ...from, 0, 0, canvas.width, canvas.height);
+    this.overlay.close(await canvas.convertToBlob({ type: 'image/jpeg', quality: 0.9 }));
   }
 }

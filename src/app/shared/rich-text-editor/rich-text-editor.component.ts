@@ -52,6 +52,11 @@ export class RichTextEditorComponent implements ControlValueAccessor, OnInit {
   private readonly linkField = viewChild<ElementRef<HTMLInputElement>>('linkField');
   private readonly editor = signal<Editor | undefined>(undefined);
   private readonly editorProps = computed(() => ({
+    // A table has no place here, and its cells would run together: each becomes a paragraph.
+    transformPastedHTML: (html: string) =>
+      html
+        .replace(/<\/?(?:table|t?body|thead|tfoot|tr|colgroup|col)\b[^>]*>/gi, '')
+        .replace(/<(\/?)t[dh]\b[^>]*>/gi, '<$1div>'),
     attributes: { class: 'pv-rich-text', role: 'textbox', 'aria-multiline': 'true', 'aria-label': this.label() },
   }));
   private loaded = '';

@@ -1,4 +1,5 @@
 import { afterRenderEffect, Component, input, viewChild, type ElementRef } from '@angular/core';
+import { isComposing } from '@core/keyboard/is-composing';
 import type { SearchControl } from '@core/search/search-control';
 import { TranslatePipe } from '@ngx-translate/core';
 
@@ -13,9 +14,12 @@ import { TranslatePipe } from '@ngx-translate/core';
       name="search"
       autocomplete="off"
       enterkeyhint="search"
+      autocorrect="off"
+      spellcheck="false"
       [attr.aria-label]="'SHARED_SEARCH' | translate"
       [placeholder]="'SHARED_SEARCH' | translate"
       (input)="searchControl().setValue(field.value)"
+      (keydown.enter)="onEnter($event)"
     />
   `,
   styleUrl: './search-input.component.scss',
@@ -37,5 +41,11 @@ export class SearchInputComponent {
     afterRenderEffect(() => {
       if (this.opened()) this.field().nativeElement.focus();
     });
+  }
+
+  /** On a phone, the keyboard would stay over the results. On a computer, people may type on. */
+  protected onEnter(key: Event): void {
+    const isOnPhone = matchMedia('(pointer: coarse)').matches;
+    if (isOnPhone && !isComposing(key as KeyboardEvent)) this.field().nativeElement.blur();
   }
 }

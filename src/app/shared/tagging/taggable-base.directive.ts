@@ -31,7 +31,9 @@ export abstract class TaggableBaseDirective {
 
   protected onBeforeInput(event: InputEvent): void {
     const before = this.textBeforeCaret();
-    if (event.data !== '@' || this.handOver || !/(?:^| )$/.test(before)) return;
+    // Thai, Chinese, Japanese and Korean texts have no blank there, nor behind their wide commas.
+    const startsWord = /(?:^|[ \u0e00-\u0e7f\u3000-\ud7ff\uff01-\uff65])$/.test(before);
+    if (event.data !== '@' || this.handOver || !startsWord) return;
 
     const typedBehind = () => {
       const text = this.textBeforeCaret();

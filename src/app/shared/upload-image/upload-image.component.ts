@@ -14,8 +14,9 @@ import { DialogService } from '@core/dialogs/dialog.service';
 import { OverlayService } from '@core/dialogs/overlay.service';
 import { DeviceService } from '@core/native/device.service';
 import { MediaMenuService } from '@core/upload/media-menu.service';
+import { LARGEST_PHOTO_BYTES, shrinkPhoto } from '@core/upload/shrink-photo';
 import { UploadService } from '@core/upload/upload.service';
-import { defer, EMPTY, filter, finalize, map, merge, of, Subject, switchMap, take, type Observable } from 'rxjs';
+import { defer, EMPTY, filter, finalize, from, map, merge, of, Subject, switchMap, take, type Observable } from 'rxjs';
 
 const BYTES_PER_MEGABYTE = 1024 * 1024;
 
@@ -134,6 +135,8 @@ export class UploadImageComponent {
 
   private upload(file: File): Observable<string | null> {
     const limit = this.maxFileSizeMegaBytes();
+    if (!limit && file.size > LARGEST_PHOTO_BYTES)
+      return from(shrinkPhoto(file)).pipe(switchMap((small) => this.uploads.image(this.appUrl(), small)));
     if (!limit || file.size <= limit * BYTES_PER_MEGABYTE) return this.uploads.image(this.appUrl(), file);
     this.dialogs
       .showError({ message: 'IMAGE_UPLOAD_MAX_SIZE', translateParams: { maxSize: `${limit}MB` } })

@@ -73,6 +73,6 @@ export abstract class GoogleBuilder extends TrackerBuilder {
   /** The document's title, unless it is that of a private note, or still that of the page before. */
   protected get safeTitle(): string {
     const isNote = this.window.location.pathname.split('/')[2] === ROUTE_PATHS.note;
-    return this.titles.pageTitle() && !isNote ? this.window.document.title : this.safeLocation;
+    return this.titles.pageTitle() && !isNote ? this.window.document.title.replace(/^\(\d+\) /, '') : this.safeLocation;
   }
 }

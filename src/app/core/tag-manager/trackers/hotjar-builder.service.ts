@@ -11,17 +11,23 @@ export class HotjarBuilderService extends TrackerBuilder {
 
   load([tracker]: TrackerConfig[]): void {
     if (!tracker || (!this.script && this.window.hj)) return;
+    let counted = '';
     if (!this.script) {
       // It records the address bar by itself. An e-mailed link leads on to a login, which starts the trackers again.
       const address = this.window.location.pathname + this.window.location.search;
       if (withoutSecrets(address) !== address) return;
+      // It counts the page on which it starts by itself.
+      counted = address;
       this.window.hj = commandQueue();
       this.window._hjSettings = { hjid: tracker.token, hjsv: VERSION };
       const src = `https://static.hotjar.com/c/hotjar-${encodeURIComponent(tracker.token)}.js?sv=${VERSION}`;
       this.script = this.addScript('hotjar', src);
     }
     // Until the script has arrived, these wait in the queue.
-    this.forward((path) => this.window.hj?.('vpv', path));
+    this.forward((path) => {
+      if (path !== counted) this.window.hj?.('vpv', path);
+      counted = '';
+    });
   }
 
   remove(): void {

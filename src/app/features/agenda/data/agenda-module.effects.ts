@@ -1,6 +1,8 @@
 import { inject, Injectable } from '@angular/core';
 import { API_URLS } from '@core/api/api-urls';
+import { AlertArrivalsService } from '@core/alerts/alert-arrivals.service';
 import { injectAppName } from '@core/app-core/current-app-name';
+import { DialogService } from '@core/dialogs/dialog.service';
 import { DownloadService } from '@core/links/download.service';
 import { readEach, readLatest } from '@core/loading/read-latest';
 import { readLive } from '@core/loading/read-live';
@@ -11,7 +13,20 @@ import { filterNotNull } from '@core/streams/filter-not-null';
 import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import { debounceTime, defer, EMPTY, filter, forkJoin, map, mergeMap, of, switchMap, type Observable } from 'rxjs';
+import {
+  debounceTime,
+  defaultIfEmpty,
+  defer,
+  EMPTY,
+  filter,
+  forkJoin,
+  map,
+  mergeMap,
+  of,
+  switchMap,
+  takeUntil,
+  type Observable,
+} from 'rxjs';
 import { AgendaApiService } from './agenda-api.service';
 import { dayRange, initialDay, localDaysOf } from './agenda-days';
 import { goToSession } from './agenda-navigation';
@@ -22,6 +37,12 @@ import { AgendaModuleSelectors } from './agenda.selectors';
 import { injectDayOnShow } from './day-on-show';
 import { ScheduleService } from './schedule.service';
 import type { SessionListItem } from './session.model';
+
+const REMOVE = {
+  title: 'AGENDA_SESSION_SCHEDULE_DIALOG_REMOVE_HEADER',
+  message: 'AGENDA_SESSION_SCHEDULE_DIALOG_REMOVE',
+  confirmText: 'AGENDA_SESSION_SCHEDULE_DIALOG_REMOVE_BTN',
+};
 
 const SCHEDULE_NOTIFICATION_MS = 1000;
 
@@ -34,8 +55,10 @@ interface SessionsOnShow {
 @Injectable()
 export class AgendaModuleEffects {
   private readonly actions$ = inject(Actions);
+  private readonly alerts = inject(AlertArrivalsService);
   private readonly api = inject(AgendaApiService);
   private readonly appName = injectAppName();
+  private readonly dialogs = inject(DialogService);
   private readonly downloads = inject(DownloadService);
   private readonly schedule = inject(ScheduleService);
   private readonly storage = inject(StorageService);
@@ -61,6 +84,7 @@ export class AgendaModuleEffects {
     readLive({
       on: [AgendaModuleActions.enterPage],
       until: [AgendaModuleActions.leavePage],
+      changes: () => this.alerts.sessionsMayDiffer$,
       read: ({ moduleId, query }, appName) =>
         this.api.getAgendaModule(appName, moduleId).pipe(
           map((module) => {
@@ -72,9 +96,9 @@ export class AgendaModuleEffects {
             });
           }),
         ),
-      // Seconds after the first read, only the joining of the channel leads here. No message tells of sessions, so none was
-      // missed, and nothing needs to be read again.
-      reload: (_, appName, __, isJustRead) => (isJustRead ? EMPTY : this.reload(appName)),
+      // Seconds after the first read, only an alert or the joining of the channel leads here. No message tells of sessions,
+      // so none was missed, and nothing needs to be read again.
+      reload: (_, appName, alerts, isJustRead) => (isJustRead && alerts.length === 0 ? EMPTY : this.reload(appName)),
       failure: AgendaModuleApiActions.fetchModuleDataFailure,
     }),
   );
@@ -147,7 +171,20 @@ export class AgendaModuleEffects {
       on: [AgendaModuleActions.toggleAttendingSession],
       key: ({ sessionId }) => sessionId,
       queue: this.schedule.writes,
-      send: ({ sessionId }) => this.schedule.toggle(sessionId, ScheduleToggleViewEnum.Module),
+      send: ({ sessionId }) =>
+        this.schedule
+          .toggle(sessionId, ScheduleToggleViewEnum.Module, (isInSchedule) =>
+            isInSchedule && this.isLimited(sessionId)
+              ? this.dialogs
+                  .showConfirm(REMOVE)
+                  .pipe(takeUntil(this.actions$.pipe(ofType(AgendaModuleActions.leavePage))))
+              : of(true),
+          )
+          .pipe(
+            defaultIfEmpty(
+              AgendaScheduleApiActions.toggleScheduleFailure({ sessionId, view: ScheduleToggleViewEnum.Module }),
+            ),
+          ),
       failure: ({ error }, { sessionId }) =>
         AgendaScheduleApiActions.toggleScheduleFailure({ sessionId, view: ScheduleToggleViewEnum.Module, error }),
     }),
@@ -174,6 +211,13 @@ export class AgendaModuleEffects {
     const path = tab === AgendaTabEnum.Schedule ? AGENDA_API_PATHS.iCal(moduleId) : AGENDA_API_PATHS.iCalPersonal;
     void this.downloads.download(API_URLS.fullUrl(this.appName(), path));
   });
+
+  private isLimited(sessionId: number): boolean {
+    const { dateStates, search } = this.state();
+    return [search, ...Object.values(dateStates)].some(({ sessions }) =>
+      sessions.some(({ id, capacity }) => id === sessionId && capacity),
+    );
+  }
 
   private daysKey(moduleId: number): string {
     return START_RECORDS.firstRequests(this.appName(), moduleId);

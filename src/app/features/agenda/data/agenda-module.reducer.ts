@@ -82,7 +82,12 @@ export const agendaModuleReducer = createReducer(
     filter: { ...state.filter, filterMode: state.filter.filterMode ?? defaultFilter(module).filterMode },
   })),
   // The sessions may have come before. By the time that the module does, they may be out of date.
-  on(AgendaModuleApiActions.fetchModuleDataFailure, (state) => ({ ...state, status: 'failed', dateStates: {} })),
+  on(AgendaModuleApiActions.fetchModuleDataFailure, (state) => ({
+    ...state,
+    status: 'failed',
+    module: undefined,
+    dateStates: {},
+  })),
 
   on(AgendaModuleActions.changeTab, (state, { newTab }) => ({ ...state, tab: newTab })),
   on(AgendaModuleActions.changeView, (state, { newView }) => ({ ...state, view: newView })),

@@ -70,7 +70,7 @@ describe('days', () => {
 
   it.each([
     ['goes on to the new day, which nobody had planned', 0, 2],
-    ['stays on a day to come', 1, 3],
+    ['goes on from a day to come, too', 1, 2],
   ])('that were left overnight: the page %s', (_, steps, expected) => {
     const { answer, answerModule, dispatch, page, requests, wake } = openAgenda();
     if (steps) dispatch(Page.changeDate({ relativeChange: steps }));

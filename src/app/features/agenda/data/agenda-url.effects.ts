@@ -40,7 +40,7 @@ export class AgendaUrlEffects {
         // address.
         map(() => this.query()),
         filter(Boolean),
-        tap((query) => rewriteQuery(this.router, writeAgendaQuery(query), noteToday(query.date))),
+        tap((query) => rewriteQuery(this.router, writeAgendaQuery(query), noteToday())),
       ),
     { dispatch: false },
   );

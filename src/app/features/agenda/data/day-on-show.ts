@@ -5,34 +5,31 @@ import { isSameLocalDay } from '@core/time/local-day';
 import { Store } from '@ngrx/store';
 import { map } from 'rxjs';
 
-const isToday = (day = 0) => isSameLocalDay(day, Date.now());
+/** Whoever plans at midnight has not slept yet. */
+const END_OF_NIGHT_MS = 4 * 60 * 60 * 1000;
 
-/**
- * Gives the day on show, for a page that is read again. It gives none if that day was on show while it was today, and
- * has passed: whoever picks up the phone in the morning wants the new day.
- */
+/** Whether a night has passed since. Whoever picks up the phone in the morning wants the new day, whatever they looked at. */
+const isFromToday = (time: number) => isSameLocalDay(time - END_OF_NIGHT_MS, Date.now() - END_OF_NIGHT_MS);
+
+/** Gives the day on show, for a page that is read again, unless it was chosen on an earlier day. */
 export function injectDayOnShow(select: (state: object) => number | undefined): () => number | undefined {
   const shown = toSignal(
     inject(Store)
       .select(select)
-      .pipe(map((day) => ({ day, wasToday: isToday(day) }))),
+      .pipe(map((day) => ({ day, chosenAt: Date.now() }))),
     { requireSync: true },
   );
-  return () => {
-    const visit = shown();
-    visit.wasToday ||= isToday(visit.day);
-    return visit.wasToday && !isToday(visit.day) ? undefined : visit.day;
-  };
+  return () => (isFromToday(shown().chosenAt) ? shown().day : undefined);
 }
 
 /** For the history entry, as phones load a page anew that was open overnight. */
-export const noteToday = (day?: number) => ({ today: isToday(day) ? day : undefined });
+export const noteToday = () => ({ leftAt: Date.now() });
 
-/** The same for Back, Forward and a reload: whether the page was left on a day that was today then, and has passed. */
-export function injectHasDayPassed(shown: () => number | undefined): () => boolean {
-  const dayLeft = keepPlace('today', () => (isToday(shown()) ? shown() : undefined));
+/** The same for Back, Forward and a reload. */
+export function injectHasDayPassed(): () => boolean {
+  const timeLeft = keepPlace('left at', () => Date.now());
   return () => {
-    const day = dayLeft() ?? (history.state as Partial<ReturnType<typeof noteToday>> | null)?.today;
-    return day !== undefined && !isToday(day);
+    const time = timeLeft() ?? (history.state as Partial<ReturnType<typeof noteToday>> | null)?.leftAt;
+    return time !== undefined && !isFromToday(time);
   };
 }

@@ -51,7 +51,8 @@ export class ScheduleService {
           this.findPlaces(sessionId, attending),
         ),
       ),
-      tap(() => this.toast.success(attending ? 'AGENDA_TOAST_ADDED' : 'AGENDA_TOAST_REMOVED')),
+      // Whoever chooses one session after the other wants to see the next.
+      tap(() => this.toast.success(attending ? 'AGENDA_TOAST_ADDED' : 'AGENDA_TOAST_REMOVED', { duration: 2000 })),
       map((places) => AgendaScheduleApiActions.toggleScheduleSuccess({ sessionId, view, attending, places })),
     );
   }

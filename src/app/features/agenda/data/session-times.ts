@@ -7,6 +7,22 @@ export function isOnNow({ start, end }: Timed, now = Date.now()): boolean {
   return Date.parse(start) <= now && now < Date.parse(end);
 }
 
+const HOUR_MS = 60 * 60 * 1000;
+
+/**
+ * Where today's list opens: at what is on or, in a break, at what comes next. What began over an hour ago counts only
+ * until something that began later has ended: an exhibition would hold the list in the morning.
+ */
+export function findPresent<Session extends Timed>(
+  sessions: readonly Session[],
+  now = Date.now(),
+): Session | undefined {
+  if (!sessions.some(({ start }) => Date.parse(start) <= now)) return undefined;
+  const ended = sessions.filter(({ end }) => Date.parse(end) <= now).map(({ start }) => Date.parse(start));
+  const from = Math.min(now - HOUR_MS, Math.max(...ended));
+  return sessions.find(({ start, end }) => Date.parse(end) > now && Date.parse(start) >= from);
+}
+
 /** Sessions that start together keep their order. */
 export function sortByStart<Session extends Timed>(sessions: readonly Session[]): Session[] {
   return sessions

@@ -4,37 +4,46 @@ import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { LiveReader } from '@core/loading/live-reader.service';
 import { LostPageService } from '@core/loading/lost-page.service';
+import { NOTIFICATION_DURATION, NotificationTheme } from '@core/notifications/notification.model';
+import { NotificationsService } from '@core/notifications/notifications.service';
 import { ToastService } from '@core/notifications/toast.service';
+import { fullName } from '@core/people/full-name';
 import { StorageService } from '@core/storage/storage.service';
 import { doOn } from '@core/store/do-on';
 import { write } from '@core/writing/write';
 import { PeopleApiService } from '@features/people/data/people-api.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
+import { TranslateService } from '@ngx-translate/core';
 import {
   distinctUntilChanged,
   EMPTY,
   filter,
   first,
   forkJoin,
+  fromEvent,
   map,
   merge,
   mergeMap,
   NEVER,
   of,
   skip,
+  startWith,
   switchMap,
+  tap,
   type Observable,
 } from 'rxjs';
 import { ChatApiService } from './chat-api.service';
 import { injectChatDrafts } from './chat-drafts';
 import { ChatFacadeService } from './chat-facade.service';
 import { isUnread, otherPeer } from './chat-rules';
-import { ChatActions, ChatApiActions, ChatDetailActions, ChatPopupActions } from './chat.actions';
+import { ChatActions, ChatApiActions, ChatDetailActions, ChatListActions, ChatPopupActions } from './chat.actions';
 import type { ChatMessage, ChatPlace } from './chat.model';
 
 /** Where the device keeps the id of the message that was read last. */
 const lastReadKey = (appName: string) => `${appName}-chat-read`;
+/** One card for each chat, however many messages were lost. */
+const unsentCardId = (chatId: number) => `unsent in ${chatId}`;
 
 /** Loads an open chat, keeps it read, and sends to it. */
 @Injectable()
@@ -48,7 +57,9 @@ export class ChatDetailEffects {
   private readonly peopleApi = inject(PeopleApiService);
   private readonly reader = inject(LiveReader);
   private readonly storage = inject(StorageService);
+  private readonly notifications = inject(NotificationsService);
   private readonly toasts = inject(ToastService);
+  private readonly translate = inject(TranslateService);
 
   private readonly state = toSignal(this.facade.getState(), { requireSync: true });
   private readonly me$ = inject(AuthenticationFacadeService).getAuthenticatedPerson();
@@ -64,6 +75,14 @@ export class ChatDetailEffects {
         ChatApiActions.getInlineRealtimeChatSuccess,
       ),
       map((action) => ('message' in action ? action.message.chat : action.chatId)),
+      // What comes while nobody looks, as at a laptop that was left open, stays unread on the phone.
+      mergeMap((chatId) =>
+        fromEvent(document, 'visibilitychange').pipe(
+          startWith(null),
+          first(() => !document.hidden),
+          map(() => chatId),
+        ),
+      ),
       filter((chatId) => Object.values(this.state().details).some((detail) => detail?.chatId === chatId)),
       map((chatId) => ChatDetailActions.markLatestRead({ chatId })),
     ),
@@ -134,8 +153,12 @@ export class ChatDetailEffects {
               .getMessages(app, chatId)
               .pipe(map((messages) => this.drafts.findCopy(chatId, sent, this.ownAmong(messages)))),
           )
-          .pipe(map((message) => ChatApiActions.sendMessageSuccess({ message }))),
+          .pipe(
+            tap({ error: (error: unknown) => this.tellUnsent(chatId, sent.text, error) }),
+            map((message) => ChatApiActions.sendMessageSuccess({ message })),
+          ),
       failure: ChatApiActions.sendMessageFailure,
+      quiet: true,
     }),
   );
 
@@ -143,6 +166,30 @@ export class ChatDetailEffects {
     const [chatId, messages] = 'message' in news ? [news.message.chat, [news.message]] : [news.chatId, news.messages];
     this.drafts.settle(chatId, this.ownAmong(messages));
   });
+
+  readonly dismissUnsent$ = doOn([ChatDetailActions.enter], ({ chatId }) =>
+    this.notifications.dismiss({ id: unsentCardId(chatId) }),
+  );
+
+  /** Whoever has left the chat by then takes the message for sent, so its card stays until they are back there. */
+  private tellUnsent(chatId: number, text: string, error: unknown): void {
+    const { chats, details } = this.state();
+    const chat = chats.find(({ id }) => id === chatId);
+    if (!chat || Object.values(details).some((detail) => detail?.chatId === chatId)) {
+      this.toasts.errorUnlessAnnounced(error);
+      return;
+    }
+    this.notifications.createNotification({
+      id: unsentCardId(chatId),
+      title: fullName(otherPeer(chat, this.me()?.id)),
+      message: [this.translate.instant('TOAST_WARN_MESSAGE_DEFAULT') as string, text],
+      isWritten: true,
+      icon: 'warning',
+      theme: NotificationTheme.Warning,
+      duration: NOTIFICATION_DURATION.persist,
+      action: ChatListActions.goToChat({ chatId }),
+    });
+  }
 
   private ownAmong(messages: readonly ChatMessage[]): ChatMessage[] {
     return messages.filter(({ sender }) => sender === this.me()?.id);

@@ -1,4 +1,4 @@
-import { fullName } from '@core/people/full-name';
+import { searchedName } from '@core/people/full-name';
 import { holdsText } from '@core/search/spelling';
 import type { ChatMessage, ChatPeer, ChatRecord } from './chat.model';
 
@@ -44,6 +44,6 @@ export function searchedChats(chats: ChatRecord[], myId: number, term: string): 
       const sentByMe = lastMessage.sender === myId;
       return { id, peer: otherPeer(chat, myId), lastMessage, sentByMe, isUnread: isUnread(chat, myId) };
     })
-    .filter(({ peer }) => holdsText(fullName(peer), term))
+    .filter(({ peer }) => holdsText(searchedName(peer), term))
     .sort((one, other) => sentAt(other.lastMessage) - sentAt(one.lastMessage));
 }

@@ -158,7 +158,9 @@ export class ChatEffects {
       filter(([{ chat }, usePopup]) => {
         const asked = this.lastAsked();
         const isThere = location.href === asked?.page && !this.router.currentNavigation();
-        return chat.peers.some(({ id }) => id === asked?.personId) && (usePopup || isThere);
+        // The popup takes the focus, and with it the words that somebody is writing by now.
+        const isWriting = !!document.activeElement?.matches(':read-write');
+        return chat.peers.some(({ id }) => id === asked?.personId) && (usePopup ? !isWriting : isThere);
       }),
       map(([{ chat }]) => ChatListActions.goToChat({ chatId: chat.id })),
     ),

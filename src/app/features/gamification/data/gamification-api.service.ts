@@ -1,6 +1,7 @@
 import { HttpClient, type HttpResponse } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
 import { ApiClient } from '@core/api/api-client.service';
+import { latinDigits } from '@core/search/latin-digits';
 import { apiPath } from '@core/api/api-path';
 import type { CursorPage } from '@core/api/api.model';
 import { modulePath } from '@core/modules/module-path';
@@ -21,11 +22,13 @@ export class GamificationApiService {
   private readonly http = inject(HttpClient);
 
   submitSingleChallenge(appName: string, challengeId: number, code: string): Observable<HttpResponse<ScoredCode>> {
-    return this.api.postResponse(appName, apiPath`/challenges/${challengeId}/code/`, { code });
+    return this.api.postResponse(appName, apiPath`/challenges/${challengeId}/code/`, { code: latinDigits(code) });
   }
 
   submitAllChallenges(appName: string, moduleId: number, code: string): Observable<HttpResponse<ScoredCode[]>> {
-    return this.api.postResponse(appName, apiPath`/modules/${moduleId}/challenge/try-code/`, { code });
+    return this.api.postResponse(appName, apiPath`/modules/${moduleId}/challenge/try-code/`, {
+      code: latinDigits(code),
+    });
   }
 
   getChallengeModule(appName: string, moduleId: number): Observable<ChallengeModuleSettings> {

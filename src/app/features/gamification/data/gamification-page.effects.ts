@@ -127,6 +127,7 @@ export class GamificationPageEffects {
   readonly submitAllChallenges$ = createEffect(() =>
     write({
       on: [GamificationPageActions.submitAllChallenges],
+      mayBeSentAgain: true,
       send: ({ challengeModuleId: gamificationModuleId, answer }, appName) =>
         this.codes
           .judge(

@@ -10,9 +10,7 @@ const { selectMeetings, selectLocations, selectAvailability } = meetingBookingFe
 
 function withLocationName(meeting: MeetingRecord, locations: MeetingLocation[]): MeetingRecord {
   const { location_id } = meeting;
-  const location_name =
-    locations.length > 0 ? locations.find(({ id }) => id === location_id)?.name : location_id?.toString();
-  return { ...meeting, location_name };
+  return { ...meeting, location_name: locations.find(({ id }) => id === location_id)?.name };
 }
 
 function listView(category: MeetingCategory) {

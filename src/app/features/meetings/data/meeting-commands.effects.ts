@@ -201,7 +201,11 @@ export class MeetingCommandsEffects {
       send: ({ meetingId }, app) => {
         this.videoCalls.openNewWindow();
         return this.api.joinVideoCall(app, meetingId).pipe(
-          tap({ error: () => this.videoCalls.closeWindow() }),
+          tap({
+            error: () => {
+              if (this.videoCalls.closeWindow()) this.toastService.error();
+            },
+          }),
           map((incomingCall) => PageActions.startVideoCallSuccess({ incomingCall })),
         );
       },
@@ -219,7 +223,7 @@ export class MeetingCommandsEffects {
       on: [MeetingActions.downloadMeetings],
       key: ({ status }) => status,
       read: ({ status }, appName) =>
-        this.api.downloadMeetings(appName, status).pipe(
+        this.writes.letThrough(this.api.downloadMeetings(appName, status)).pipe(
           concatMap((file) => this.files.downloadFile({ file, fileName: 'meetings', appName })),
           map(() => MeetingActions.downloadMeetingsSuccess()),
         ),

@@ -106,7 +106,7 @@ describe('recurrence', () => {
   // Monday 9 March at 00:30 in Berlin is still Sunday the 8th in UTC.
   it.each([
     ['* * *', '* * *'],
-    ['* * 1-5', '* * 1-5'],
+    ['* * 1-5', '* * 0-4'],
     ['* * 3', '* * 0'],
     ['15 * *', '8 * *'],
     ['15 6 *', '8 3 *'],
@@ -118,6 +118,20 @@ describe('recurrence', () => {
       is_recurring: !!sent,
       last_spawn_date: sent && '2026-07-01',
     });
+  });
+
+  it('keeps its days when only its subject is changed far from home', async () => {
+    await setTimeZone('Australia/Sydney');
+    const created = send({ date: '2026-06-15', time: { start: '08:20', end: '08:50' }, recurrence_pattern: '* * 1-5' });
+    expect(created).toMatchObject({ recurrence_pattern: '* * 0-4', start: '2026-06-14T22:20:00.000Z' });
+    await setTimeZone('Europe/London');
+    const series = stored({
+      start: '2026-06-14T22:20:00Z',
+      end: '2026-06-14T22:50:00Z',
+      is_recurring: true,
+      recurrence_pattern: '* * 0-4',
+    });
+    expect(send({ subject: 'New' }, series)).toMatchObject({ recurrence_pattern: '* * 0-4' });
   });
 
   it('loses its end when that is emptied', () => {

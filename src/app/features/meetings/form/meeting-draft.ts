@@ -76,6 +76,11 @@ export function prepareMeeting(
   const roomId = virtual && typeof virtualPlace === 'number' ? virtualPlace : null;
   const platform = roomId === null ? VideoBreakOut : VavurIdizovis;
   const repeats = !!draft.recurrence_pattern && !inheritsRecurrence(amended);
+  // Elsewhere in the world, the same moment is another day.
+  const keepsDays =
+    repeats &&
+    draft.recurrence_pattern === draftOf(amended).recurrence_pattern &&
+    Date.parse(instants.start) === Date.parse(amended?.start ?? '');
   // The server leaves a stored field as it is if the request lacks it. To clear one, `null` has to be sent.
   const cleared = amended ? null : undefined;
   return {
@@ -90,7 +95,11 @@ export function prepareMeeting(
       subject: draft.subject || (amended?.subject ? '' : undefined),
       rondelo_room_id: roomId,
       virtual_platform: virtual ? platform : null,
-      recurrence_pattern: repeats ? patternFrom(draft.recurrence_pattern, new Date(instants.start)) : undefined,
+      recurrence_pattern: keepsDays
+        ? (amended?.recurrence_pattern ?? undefined)
+        : repeats
+          ? patternFrom(draft.recurrence_pattern, new Date(instants.start))
+          : undefined,
       last_spawn_date: repeats ? draft.last_spawn_date || cleared : undefined,
       is_recurring: repeats,
     },
@@ -120,7 +129,11 @@ function instantsOf({ date, time }: MeetingDraft, amended?: MeetingRecord) {
 export const isCalendarDate = (text: string) => /^\d{4}-\d\d-\d\d$/.test(text);
 
 function patternFrom(preset: string, start: Date): string {
+  // Monday to Friday here may be Sunday to Thursday in UTC, or Tuesday to Saturday.
+  const shift = ((start.getUTCDay() - start.getDay() + 10) % 7) - 3;
   switch (preset) {
+    case RecurrencePatternEnum.WeekDaily:
+      return `* * ${1 + shift}-${5 + shift}`;
     case RecurrencePatternEnum.Weekly:
       return `* * ${start.getUTCDay()}`;
     case RecurrencePatternEnum.Monthly:

@@ -16,6 +16,7 @@ interface TimePickerRequest {
   selectedDate: string;
   availability: readonly AvailabilitySlot[];
   previouslySelected?: MeetingTimeRange;
+  ownTime?: MeetingTimeRange;
   meetingId?: MeetingId;
 }
 

@@ -1,4 +1,4 @@
-import { instantAt, minutesFromTime } from '../data/meeting-time';
+import { END_OF_DAY, instantAt, minutesFromTime } from '../data/meeting-time';
 import type { AvailabilitySlot, MeetingId, MeetingTimeRange } from '../data/meeting.model';
 import {
   generateDaySegments,
@@ -16,7 +16,7 @@ interface InviteesDay {
   date: string;
   hours: MeetingTimeRange;
   slots: readonly AvailabilitySlot[];
-  /** The time that the form already holds. */
+  /** The time that the amended meeting has on this day. */
   previous?: MeetingTimeRange;
   /** The meeting that is being changed. Its own time counts as free. */
   meetingId?: MeetingId;
@@ -42,6 +42,12 @@ export function inviteesDaySegments({ date, hours, slots, previous, meetingId }:
       users: slot.users,
     };
   });
+}
+
+/** Whether somebody has taken the time since it was chosen. */
+export function isTaken(range: MeetingTimeRange, day: Omit<InviteesDay, 'hours'>): boolean {
+  const segments = inviteesDaySegments({ ...day, hours: { start: '00:00', end: END_OF_DAY } });
+  return segments.some((segment) => segment.state === Busy && covers(range, segment));
 }
 
 export const selectedOf = (segments: readonly MeetingTimeSegment[]) =>

@@ -1,4 +1,5 @@
 import { inject, Injectable } from '@angular/core';
+import { AlertArrivalsService } from '@core/alerts/alert-arrivals.service';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { BreakpointService } from '@core/breakpoints/breakpoint.service';
 import { isDeepEqual } from '@core/collections/is-deep-equal';
@@ -28,7 +29,20 @@ import { LARGE_SCREEN } from '@features/session-layout/ui/session-layout';
 import { SessionTabEnum } from '@features/session-layout/ui/session-tab.model';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import { concat, EMPTY, filter, forkJoin, map, mergeMap, of, switchMap, takeUntil, tap, type Observable } from 'rxjs';
+import {
+  concat,
+  EMPTY,
+  filter,
+  forkJoin,
+  map,
+  merge,
+  mergeMap,
+  of,
+  switchMap,
+  takeUntil,
+  tap,
+  type Observable,
+} from 'rxjs';
 import { AgendaApiActions, AgendaSessionActions } from './agenda-session.actions';
 import { AgendaService } from './agenda.service';
 import { sessionPageFeature } from './session-page.reducer';
@@ -37,6 +51,7 @@ import { sessionPageFeature } from './session-page.reducer';
 export class AgendaSessionEffects {
   private readonly actions$ = inject(Actions);
   private readonly agenda = inject(AgendaService);
+  private readonly alerts = inject(AlertArrivalsService);
   private readonly analytics = inject(AnalyticsService);
   private readonly api = inject(AgendaApiService);
   private readonly breakpoints = inject(BreakpointService);
@@ -49,23 +64,28 @@ export class AgendaSessionEffects {
   private readonly streams = inject(LiveStreamApiService);
   private readonly left$ = this.actions$.pipe(ofType(AgendaSessionActions.leavePage));
 
-  /** The server announces only changes to the stream. All others are found when the session is read again. */
+  /** The server announces only changes to the stream. All others are found when the session is read again, as after an alert. */
   readonly fetchData$ = createEffect(() =>
     readLive({
       on: [AgendaSessionActions.enterPage],
       until: [AgendaSessionActions.leavePage],
       changes: ({ sessionId }) =>
-        this.messaging
-          .getTopicStream<LiveStream>('livestream')
-          .pipe(filter(({ data }) => data.agenda_session?.id === sessionId)),
+        merge(
+          this.messaging
+            .getTopicStream<LiveStream>('livestream')
+            .pipe(filter(({ data }) => data.agenda_session?.id === sessionId)),
+          this.alerts.sessionsMayDiffer$.pipe(map(() => undefined)),
+        ),
       read: ({ moduleId, sessionId }, appName) =>
         forkJoin({
           session: this.api.getFullSession(appName, moduleId, sessionId),
           module: this.api.getAgendaModule(appName, moduleId),
         }).pipe(map(AgendaApiActions.fetchSessionPageSuccess)),
-      reload: ({ moduleId, sessionId }, appName, messages, isJustRead) => {
-        if (messages.length > 0) return this.streamChanges(messages, of(null));
-        if (isJustRead) return this.streamChanges(messages, this.awaitedStream(appName));
+      reload: ({ moduleId, sessionId }, appName, changes, isJustRead) => {
+        const messages = changes.filter((change) => change !== undefined);
+        const isAlerted = messages.length < changes.length;
+        if (messages.length > 0 && !isAlerted) return this.streamChanges(messages, of(null));
+        if (isJustRead && !isAlerted) return this.streamChanges(messages, this.awaitedStream(appName));
         return this.api
           .getFullSession(appName, moduleId, sessionId)
           .pipe(

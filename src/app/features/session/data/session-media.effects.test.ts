@@ -86,7 +86,7 @@ describe('the media of a session', () => {
     expect(read(sessionPageFeature.selectEmbeddedVideoCallUrl)).toBeUndefined();
   });
 
-  it('has the tokens before a stream goes live, and gives whoever is watching no others', () => {
+  it('has the tokens before a stream goes live, and others for its replay and its recording', () => {
     const { answer, dispatch, read, requests } = open({ livestream: { id: 2, status: 'idle' } });
     const change = (fields: object) =>
       dispatch(AgendaSessionActions.realtimeLiveStreamUpdate({ liveStream: { id: 2, ...fields } as LiveStream }));
@@ -100,7 +100,7 @@ describe('the media of a session', () => {
 
     change({ status: 'active', complete: true });
     answer('/get-playback-tokens/', { playback_id: 'a', playback_token: 'late' });
-    expect(token()).toBe('live');
+    expect(token()).toBe('late');
     change({ status: 'idle', complete: true, title: 'Replay' });
     answer('/get-playback-tokens/', { playback_id: 'b', playback_token: 'replay' });
     expect(token()).toBe('replay');
@@ -112,8 +112,8 @@ describe('the media of a session', () => {
 
     const session = { id: 7, video, livestream: { id: 2, complete: true } } as SessionRecord;
     dispatch(AgendaSessionActions.sessionChanged({ session }));
-    expect(requests('playback-ids')).toEqual([]);
-    expect(token()).toBe('replay');
+    expect(requests('playback-ids')).toHaveLength(1);
+    expect(token()).toBeUndefined();
   });
 
   it.each([undefined, 'javascript:alert(1)', '/demo/user/account'])('does not frame the link %s', (link) => {

@@ -1,6 +1,5 @@
 import type { AgendaModuleSettings } from '@features/agenda/data/agenda.model';
 import type { SessionRecord } from '@features/agenda/data/session.model';
-import { hasBegun, newestTokens } from '@features/media/live-stream/data/stream-tokens';
 import type { PlaybackTokens } from '@features/media/video/data/video.model';
 import { enabledTabs } from '@features/session-layout/ui/enabled-tabs';
 import { SessionTabEnum, type SessionTab } from '@features/session-layout/ui/session-tab.model';
@@ -8,7 +7,7 @@ import { createFeature, createReducer, createSelector, on } from '@ngrx/store';
 import { AgendaSessionChatTabActions } from '../chat-tab/session-chat.actions';
 import { AgendaSessionPollTabActions } from '../poll-tab/session-poll-tab.actions';
 import { AgendaApiActions, AgendaSessionActions, type ConfirmNavigationConfig } from './agenda-session.actions';
-import { playedStream, replayOf } from './session-rules';
+import { playedStream } from './session-rules';
 
 interface SessionPageState {
   /** Both are missing until the page's data has arrived. */
@@ -42,17 +41,12 @@ function withDot(state: SessionPageState, tab: SessionTab): SessionPageState {
     : { ...state, tabNotifications: [...tabNotifications, tab] };
 }
 
-/** Whether what the page plays needs other tokens than those that it holds. */
-function needsOtherTokens(before: SessionRecord, now: SessionRecord): boolean {
+/** A broadcast, its replay and its recording have tokens of their own. */
+function playsSame(before: SessionRecord, now: SessionRecord): boolean {
   const [earlier, stream] = [playedStream(before), playedStream(now)];
-  if (stream) {
-    if (stream.id !== earlier?.id) return true;
-    // The broadcast has been missed, and there is a replay by now. Or it goes on after all.
-    return stream.complete ? !hasBegun(earlier) : earlier.complete;
-  }
-  // Whoever watches the replay keeps their place when the recording is there.
-  if (earlier) return !earlier.complete || !replayOf(now);
-  return now.video?.id !== before.video?.id;
+  return stream || earlier
+    ? stream?.id === earlier?.id && stream?.complete === earlier?.complete
+    : now.video?.id === before.video?.id;
 }
 
 function withSession(state: SessionPageState, session: SessionRecord): SessionPageState {
@@ -62,7 +56,7 @@ function withSession(state: SessionPageState, session: SessionRecord): SessionPa
     session,
     // A large screen has no tab on show until the session gets its first.
     currentTab: state.currentTab ?? enabledTabs(session)[0] ?? null,
-    playbackTokens: needsOtherTokens(state.session, session) ? undefined : state.playbackTokens,
+    playbackTokens: playsSame(state.session, session) ? state.playbackTokens : undefined,
   };
 }
 
@@ -88,7 +82,7 @@ export const sessionPageFeature = createFeature({
     ),
     on(AgendaApiActions.fetchPlaybackTokensSuccess, (state, { playbackTokens }) => ({
       ...state,
-      playbackTokens: newestTokens(state.playbackTokens, playbackTokens),
+      playbackTokens,
       playbackError: undefined,
     })),
     on(AgendaApiActions.fetchPlaybackTokensFailure, (state, { error }) => ({ ...state, playbackError: error })),

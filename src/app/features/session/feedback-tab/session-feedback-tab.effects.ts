@@ -8,6 +8,7 @@ import { createEffect } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { EMPTY, map } from 'rxjs';
 import { AgendaSessionActions } from '../data/agenda-session.actions';
+import { sessionPageFeature } from '../data/session-page.reducer';
 import { AgendaSessionFeedbackTabActions, AgendaSessionFeedbackTabApiActions } from './session-feedback-tab.actions';
 import { sessionFeedbackTabFeature } from './session-feedback-tab.reducer';
 
@@ -16,6 +17,7 @@ export class AgendaSessionFeedbackTabEffects {
   private readonly answerQueue = inject(PollAnswerQueue);
   private readonly answersApi = inject(LivePollingSurveysApiService);
   private readonly api = inject(SurveysApiService);
+  private readonly session = inject(Store).selectSignal(sessionPageFeature.selectSession);
   private readonly run = inject(Store).selectSignal(sessionFeedbackTabFeature.selectRun);
 
   readonly fetchSurveyData$ = createEffect(() =>
@@ -26,7 +28,7 @@ export class AgendaSessionFeedbackTabEffects {
         this.run()?.pollGroupDetail.id === pollGroupId
           ? EMPTY
           : this.api
-              .getSurvey(appName, pollGroupId)
+              .getSurvey(appName, pollGroupId, this.session()?.id)
               .pipe(map(AgendaSessionFeedbackTabApiActions.fetchSurveyDataSuccess)),
       failure: AgendaSessionFeedbackTabApiActions.fetchSurveyDataFailure,
     }),

@@ -42,8 +42,12 @@ export class VideoCallService {
     if (this.device.isNative()) return;
     const { innerHeight, innerWidth, screenTop, screenLeft } = this.window;
     const place = `top=${innerHeight - HEIGHT + screenTop + 50},left=${innerWidth - WIDTH + screenLeft}`;
-    this.windowTab = this.window.open('about:blank', NAME, `width=${WIDTH},height=${HEIGHT},${place}`);
-    this.isBlank = true;
+    const earlier = this.windowTab;
+    const isInCall = earlier?.closed === false && !this.isBlank;
+    // Without an address, a call that is under way goes on until the next one is there.
+    this.windowTab = this.window.open(isInCall ? '' : 'about:blank', NAME, `width=${WIDTH},height=${HEIGHT},${place}`);
+    // A browser that no longer knows the window by its name opens another.
+    this.isBlank = !isInCall || this.windowTab !== earlier;
   }
 
   /** Sends the call window to the call, or the app's own window when there is none. */
@@ -59,8 +63,10 @@ export class VideoCallService {
     (this.windowTab ?? this.window).location.href = address;
   }
 
-  closeWindow(): void {
-    this.windowTab?.close();
+  /** Tells whether an earlier call goes on, which would pass for the one that has failed. */
+  closeWindow(): boolean {
+    if (this.isBlank) this.windowTab?.close();
+    return !this.isBlank && this.windowTab?.closed === false;
   }
 
   showCallerUnavailableDialog({ first_name }: EventPerson): void {

@@ -1,6 +1,6 @@
 import { Component, inject, input, viewChild, type ElementRef } from '@angular/core';
 import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
-import { ReactiveFormsModule, type FormControl } from '@angular/forms';
+import { COMPOSITION_BUFFER_MODE, ReactiveFormsModule, type FormControl } from '@angular/forms';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { OverlayRef } from '@core/dialogs/overlay-ref';
 import { PEOPLE_SEARCH } from '@core/people/people-search.token';
@@ -14,6 +14,8 @@ import type { TaggedPerson } from '../mentions';
 
 @Component({
   selector: 'pv-tagging-list',
+  // A Korean or Vietnamese word is being composed until the next key, and has to be found before.
+  providers: [{ provide: COMPOSITION_BUFFER_MODE, useValue: false }],
   imports: [
     LoadingSpinnerComponent,
     LottieComponent,

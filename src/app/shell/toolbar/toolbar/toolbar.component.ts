@@ -78,7 +78,11 @@ export class ToolbarComponent {
   protected onChatClick(): void {
     if (!this.usePopup()) this.openUserPage(USER_ROUTE_PATHS.chat);
     else if (this.popupOpen()) this.appCore.dispatch(ChatPopupActions.close());
-    else this.appCore.dispatch(ChatPopupActions.open());
+    else {
+      // Whoever taps the number looks for what is new, not for the chat that was open last.
+      if (this.chatBadge()) this.appCore.dispatch(ChatPopupActions.enterList());
+      this.appCore.dispatch(ChatPopupActions.open());
+    }
   }
 
   protected onAlertsClick(): void {

@@ -136,6 +136,9 @@ export class PostEditorComponent implements OnInit {
       .submit((submission) => this.submitAction()(text, submission))
       .subscribe((taken) => {
         if (taken && sent) this.drafts.onSaved(this.record(), sent);
+        // "Cancel" has deleted it meanwhile, and now its words are needed.
+        else if (sent && !this.drafts.get(this.record()))
+          this.drafts.set(this.record(), sent, storedIn(this.initialHtml()));
         if (this.destroyRef.destroyed) return;
         if (taken) this.overlay.close();
         else this.sending.set(false);

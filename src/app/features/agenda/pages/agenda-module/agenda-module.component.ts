@@ -47,14 +47,15 @@ export class AgendaModuleComponent {
   protected readonly searchInput = new SearchControl();
   private readonly searchLeft = keepPlace('search', () => this.searchInput.value);
   protected readonly page = toSignal(this.agenda.getPageView(), { requireSync: true });
-  private readonly hasDayPassed = injectHasDayPassed(() => this.page().currentDate);
+  private readonly hasDayPassed = injectHasDayPassed();
   protected readonly loggedIn = toSignal(inject(AuthenticationFacadeService).isAuthenticated(), { requireSync: true });
   protected readonly inCalendar = computed(() => this.page().view === AgendaViewEnum.Calendar);
   protected readonly inMySchedule = computed(() => this.page().tab === AgendaTabEnum.MySchedule);
   protected readonly emptyMessage = computed(() => {
-    const { searchTerm, filterApplied } = this.page();
-    if (searchTerm && this.inCalendar()) return 'AGENDA_NO_RESULTS_ON_DAY';
-    return searchTerm || filterApplied ? 'AGENDA_NO_RESULTS_TRACKS' : 'AGENDA_NO_SAVED_SESSIONS_TITLE';
+    const { searchTerm, filterApplied, personalAgenda } = this.page();
+    if (searchTerm && !this.inCalendar()) return 'AGENDA_NO_RESULTS_TRACKS';
+    const mayHaveOtherDays = searchTerm || filterApplied || (this.inMySchedule() && personalAgenda.length > 0);
+    return mayHaveOtherDays ? 'AGENDA_NO_RESULTS_ON_DAY' : 'AGENDA_NO_SAVED_SESSIONS_TITLE';
   });
   protected readonly subject = computed(() => {
     const { currentDate, tab, searchTerm, filter } = this.page();

@@ -1,16 +1,19 @@
 import { inject, Injectable } from '@angular/core';
+import { AlertArrivalsService } from '@core/alerts/alert-arrivals.service';
+import type { NotificationRecord } from '@core/alerts/alert.model';
 import { API_URLS } from '@core/api/api-urls';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { DownloadService } from '@core/links/download.service';
 import { readEach, readLatest } from '@core/loading/read-latest';
 import { readLive } from '@core/loading/read-live';
+import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { USER_ROUTE_PATHS } from '@core/routing/route-paths';
 import { doOn } from '@core/store/do-on';
 import { startOfLocalDay } from '@core/time/local-day';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import { EMPTY, filter, map, of, switchMap, type Observable } from 'rxjs';
+import { EMPTY, filter, map, merge, of, switchMap, type Observable } from 'rxjs';
 import { AgendaApiService } from '../../data/agenda-api.service';
 import { AGENDA_API_PATHS } from '../../data/agenda-requests';
 import { dayRange, localDaysOf } from '../../data/agenda-days';
@@ -25,6 +28,8 @@ import { personalAgendaFeature } from './personal-agenda.reducer';
 export class PersonalAgendaEffects {
   private readonly actions$ = inject(Actions);
   private readonly agendaApi = inject(AgendaApiService);
+  private readonly ably = inject(AblyMessagingService);
+  private readonly alerts = inject(AlertArrivalsService);
   private readonly api = inject(PersonalAgendaApiService);
   private readonly appName = injectAppName();
   private readonly downloads = inject(DownloadService);
@@ -38,6 +43,13 @@ export class PersonalAgendaEffects {
       on: [PersonalAgendaPageActions.enterPage],
       until: [PersonalAgendaPageActions.leavePage],
       isUnannounced: true,
+      changes: () =>
+        merge(
+          this.ably
+            .getPrivateEventStream<NotificationRecord>('notification_created')
+            .pipe(filter(({ event_type }) => /^pvbookings_/.exec(event_type) !== null)),
+          this.alerts.sessionsMayDiffer$,
+        ),
       read: ({ activeDate }, appName) => this.readPage(appName, (dates) => openingDay(dates, activeDate)),
       reload: (_, appName) => {
         const date = this.currentDate();

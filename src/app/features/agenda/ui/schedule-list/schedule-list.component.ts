@@ -16,7 +16,7 @@ import { injectNow } from '@core/time/ticker.service';
 import { TranslatePipe } from '@ngx-translate/core';
 import { gentleScrollBehavior } from '@shared/directives/scroll-behavior';
 import type { EnabledFeatures } from '../../data/agenda.model';
-import { isOnNow } from '../../data/session-times';
+import { findPresent, isOnNow } from '../../data/session-times';
 import type { SessionListItem, SessionWithExpanded } from '../../data/session.model';
 import { AgendaCardComponent } from '../agenda-card/agenda-card.component';
 import { NearBlocks } from './near-blocks';
@@ -93,7 +93,7 @@ export class ScheduleListComponent {
   >({
     source: () => ({ sessions: this.sessions(), subject: this.subject() }),
     computation: ({ sessions, subject }, previous) => {
-      const id = this.scrollToFirstOn() ? sessions.find(({ slim }) => isOnNow(slim))?.slim.id : undefined;
+      const id = this.scrollToFirstOn() ? findPresent(sessions.map(({ slim }) => slim))?.id : undefined;
       if (!previous && this.rowsLeft) return undefined;
       if (!previous || previous.source.subject !== subject) return id;
       return previous.source.sessions.some(({ slim }) => slim.id === id) ? previous.value : id;

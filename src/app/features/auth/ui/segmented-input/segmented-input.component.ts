@@ -1,6 +1,7 @@
 import { afterNextRender, Component, input, viewChildren, type ElementRef } from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
 import { TranslatePipe } from '@ngx-translate/core';
+import { latinDigits } from '@core/search/latin-digits';
 import type { CodeForm } from './code-form';
 
 /** A code typed one character a cell. */
@@ -83,7 +84,7 @@ export class SegmentedInputComponent {
 
   private fill(start: number, text: string): void {
     const { controls } = this.formArray();
-    const characters = Array.from(text.replace(/\s/g, '')).slice(0, controls.length - start);
+    const characters = Array.from(latinDigits(text).replace(/[\s\p{Cf}]/gu, '')).slice(0, controls.length - start);
     if (characters.length === 0) return;
     characters.forEach((character, offset) => controls[start + offset]?.setValue(character));
     this.focus(Math.min(start + characters.length, controls.length - 1));

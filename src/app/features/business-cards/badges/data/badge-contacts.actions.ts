@@ -13,7 +13,7 @@ export const UserBadgeContactsPageActions = createActionGroup({
     'Open Scan Modal': emptyProps(),
     'Badge Scanned': props<{ code: string }>(),
     'Add Contact Success': props<{ person: BadgeContact }>(),
-    'Add Contact Failure': props<{ error: unknown }>(),
+    'Add Contact Failure': props<{ error: unknown; code: string }>(),
     'Delete Contact': props<{ personId: number }>(),
     'Delete Contact Success': props<{ personId: number }>(),
     'Delete Contact Failure': props<{ error: unknown }>(),

@@ -5,7 +5,7 @@ import { PAGE_SIZE } from '../../data/offset-list';
 import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { exhaustMap, filter, map, mergeMap, takeUntil } from 'rxjs';
+import { exhaustMap, filter, ignoreElements, map, mergeMap, takeUntil } from 'rxjs';
 import { nameParams } from '../../data/name-params';
 import { QrScannerModalService } from '../../qr/data/qr-scanner-modal.service';
 import { BadgeApiService } from './badge-api.service';
@@ -63,31 +63,33 @@ export class UserBadgeContactsEffects {
           mergeMap(({ id }) => this.api.addContact(appName, id)),
           map((person) => Page.addContactSuccess({ person })),
         ),
-      failure: Page.addContactFailure,
+      failure: (failure, { code }) => Page.addContactFailure({ ...failure, code }),
       quiet: true,
     }),
   );
 
-  readonly scanAlert$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(Page.addContactSuccess, Page.addContactFailure),
-        mergeMap((action) =>
-          'person' in action
-            ? this.dialogs.showMessage({
+  readonly scanAlert$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(Page.addContactSuccess, Page.addContactFailure),
+      mergeMap((action) =>
+        'person' in action
+          ? this.dialogs
+              .showMessage({
                 title: 'USER_BADGE_CONTACTS_SUCCESS_ALERT_TITLE',
                 message: 'USER_BADGE_CONTACTS_SUCCESS_ALERT_MESSAGE',
                 confirmText: 'USER_BADGE_CONTACTS_SUCCESS_ALERT_DISMISS',
                 translateParams: nameParams(action.person),
               })
-            : this.scanner.tellFailure(action.error, {
+              .pipe(ignoreElements())
+          : this.scanner
+              .tellFailure(action.error, {
                 title: 'USER_BADGE_CONTACTS_FAILURE_ALERT_TITLE',
                 message: 'USER_BADGE_CONTACTS_FAILURE_ALERT_MESSAGE',
                 confirmText: 'USER_BADGE_CONTACTS_FAILURE_ALERT_DISMISS',
-              }),
-        ),
+              })
+              .pipe(map(() => Page.badgeScanned({ code: action.code }))),
       ),
-    { dispatch: false },
+    ),
   );
 
   readonly deleteContact$ = createEffect(() =>

@@ -59,7 +59,7 @@ export class UserBusinessCardsContactEffects {
       on: [Page.downloadContact],
       key: ({ id }) => id,
       read: ({ id }, appName) =>
-        this.api.downloadContact(appName, id).pipe(
+        this.writes.letThrough(this.api.downloadContact(appName, id)).pipe(
           mergeMap((file) => this.files.downloadFile({ file, fileName: 'contact', appName })),
           map(() => Page.downloadContactSuccess({ id })),
         ),
@@ -74,7 +74,7 @@ export class UserBusinessCardsContactEffects {
       on: [Page.downloadAllContacts],
       key: ({ type }) => type,
       read: (_, appName) =>
-        this.api.downloadAllContacts(appName).pipe(
+        this.writes.letThrough(this.api.downloadAllContacts(appName)).pipe(
           mergeMap((file) => this.files.downloadFile({ file, fileName: 'contacts', appName })),
           map(() => Page.downloadAllContactsSuccess()),
         ),

@@ -39,7 +39,7 @@ export const UserBusinessCardsPageActions = createActionGroup({
     'Delete Selected Contact': emptyProps(),
     'Process Scan Result': props<{ result: string }>(),
     'Process Scan Result Success': props<{ request: BusinessCardRequest }>(),
-    'Process Scan Result Failure': props<{ error: unknown }>(),
+    'Process Scan Result Failure': props<{ error: unknown; result: string }>(),
     'Delete Contact': props<{ id: number }>(),
     'Delete Contact Success': props<{ id: number }>(),
     'Delete Contact Failure': props<{ error: unknown }>(),

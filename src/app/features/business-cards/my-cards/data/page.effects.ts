@@ -15,7 +15,19 @@ import { write } from '@core/writing/write';
 import { UserProfileApiActions } from '@features/account/data/profile/user-profile.actions';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { defer, exhaustMap, filter, map, mergeMap, of, startWith, switchMap, takeUntil, type Observable } from 'rxjs';
+import {
+  defer,
+  exhaustMap,
+  filter,
+  ignoreElements,
+  map,
+  mergeMap,
+  of,
+  startWith,
+  switchMap,
+  takeUntil,
+  type Observable,
+} from 'rxjs';
 import { BusinessCardsActions, UserBusinessCardsEditPageActions as Edit } from '../../data/business-cards.actions';
 import type { BusinessCardRequest } from '../../data/business-card.model';
 import { businessCardsFeature } from '../../data/business-cards.reducer';
@@ -194,31 +206,33 @@ export class UserBusinessCardsPageEffects {
       key: ({ result }) => result,
       send: ({ result }, appName) =>
         this.api.processScan(appName, result).pipe(map((request) => Page.processScanResultSuccess({ request }))),
-      failure: Page.processScanResultFailure,
+      failure: (failure, { result }) => Page.processScanResultFailure({ ...failure, result }),
       quiet: true,
     }),
   );
 
-  readonly scanAlert$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(Page.processScanResultSuccess, Page.processScanResultFailure),
-        mergeMap((action) =>
-          'request' in action
-            ? this.dialogs.showMessage({
+  readonly scanAlert$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(Page.processScanResultSuccess, Page.processScanResultFailure),
+      mergeMap((action) =>
+        'request' in action
+          ? this.dialogs
+              .showMessage({
                 title: 'BUSINESS_CARDS_SCAN_SUCCESS_ALERT_TITLE',
                 message: 'BUSINESS_CARDS_SCAN_SUCCESS_ALERT_MESSAGE',
                 confirmText: 'BUSINESS_CARDS_SCAN_SUCCESS_ALERT_DISMISS',
                 translateParams: nameParams(action.request.card.profile),
               })
-            : this.scanner.tellFailure(action.error, {
+              .pipe(ignoreElements())
+          : this.scanner
+              .tellFailure(action.error, {
                 title: 'BUSINESS_CARDS_SCAN_FAILURE_ALERT_TITLE',
                 message: 'BUSINESS_CARDS_SCAN_FAILURE_ALERT_MESSAGE',
                 confirmText: 'BUSINESS_CARDS_SCAN_FAILURE_ALERT_DISMISS',
-              }),
-        ),
+              })
+              .pipe(map(() => Page.processScanResult({ result: action.result }))),
       ),
-    { dispatch: false },
+    ),
   );
 
   private findDeclined(appName: string, request: BusinessCardRequest): Observable<true | undefined> {

@@ -82,9 +82,10 @@ export const pageReducer = createReducer(
   on(Page.getRequestsSuccess, (state, { response }) => ({ ...state, requests: rowsAdded(state.requests, response) })),
   on(Page.requestsRead, (state, { response }) => ({ ...state, requests: rowsAdded(EMPTY_LIST, response) })),
   on(Page.getRequestsFailure, (state) => ({ ...state, requests: { ...state.requests, ...PAGE_FAILED } })),
-  on(Page.acceptRequestSuccess, (state, { request }) => withContact(withoutRequest(state, request), request)),
+  on(Page.acceptRequestSuccess, Page.processScanResultSuccess, (state, { request }) =>
+    withContact(withoutRequest(state, request), request),
+  ),
   on(Page.declineRequestSuccess, (state, { request }) => withoutRequest(state, request)),
-  on(Page.processScanResultSuccess, (state, { request }) => withContact(state, request)),
 
   on(Page.getContacts, (state) => withContacts(state, PAGE_ASKED)),
   on(Page.getContactsSuccess, (state, { response }) =>

@@ -17,6 +17,12 @@ import { UserBusinessCardsFacadeService } from '../data/user-business-cards-faca
   template: `
     <pv-modal icon="sticky_note_2" header="USER_BUSINESS_CARDS_NOTES_MODAL_TITLE" (closeClicked)="overlay.close()">
       <div class="body">
+        @if (contact().message; as message) {
+          <div class="pv-field">
+            <span>{{ 'BUSINESS_CARDS_EXCHANGE_MODAL_MESSAGE_LABEL' | translate }}</span>
+            <p class="message" dir="auto">{{ message }}</p>
+          </div>
+        }
         <label class="pv-field">
           <span>
             {{ 'USER_BUSINESS_CARDS_NOTES_MODAL_NOTES_LABEL' | translate }}
@@ -45,6 +51,14 @@ import { UserBusinessCardsFacadeService } from '../data/user-business-cards-faca
   styles: `
     @use 'business-card' as card;
     @include card.writing-modal;
+
+    .message {
+      padding: var(--pv-space-3);
+      border-radius: var(--pv-radius-small);
+      background: var(--pv-subtle-background);
+      overflow-wrap: anywhere;
+      white-space: pre-line;
+    }
   `,
 })
 export class UserBusinessCardsNotesModalComponent {
@@ -54,7 +68,10 @@ export class UserBusinessCardsNotesModalComponent {
 
   protected readonly drafts = injectContactDrafts();
   private readonly selected = toSignal(inject(UserBusinessCardsFacadeService).getContactsSelected());
-  protected readonly stored = computed(() => notesOf(this.selected() ?? this.contact()));
+  protected readonly stored = computed(() => {
+    const selected = this.selected();
+    return notesOf(selected?.id === this.contact().id ? selected : this.contact());
+  });
 
   protected readonly shown = computed(() => this.drafts.get(this.contact().id)?.notes ?? this.stored().notes);
   protected readonly isUnsaved = computed(() => this.shown() !== this.stored().notes);

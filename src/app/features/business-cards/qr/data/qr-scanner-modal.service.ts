@@ -5,7 +5,7 @@ import { isRefusal } from '@core/http/http-status';
 import { NativeBridgeService } from '@core/native/native-bridge.service';
 import { unlessCancelled } from '@core/native/unless-cancelled';
 import { ToastService } from '@core/notifications/toast.service';
-import { defer, EMPTY, filter, type Observable } from 'rxjs';
+import { defer, filter, ignoreElements, type Observable } from 'rxjs';
 
 @Service()
 export class QrScannerModalService {
@@ -26,11 +26,19 @@ export class QrScannerModalService {
     return result$.pipe(filter(Boolean));
   }
 
-  /** Says that the code is to blame only if the server has refused it. */
-  tellFailure(error: unknown, refusal: { title: string; message: string; confirmText: string }): Observable<unknown> {
-    if (isRefusal(error)) return this.dialogs.showMessage(refusal);
-    this.toastService.errorUnlessAnnounced(error);
-    return EMPTY;
+  /**
+   * Says that the code is to blame only if the server has refused it. Otherwise it asks, and emits if the code is to be
+   * sent again: whoever was scanned may have gone.
+   */
+  tellFailure(error: unknown, refusal: { title: string; message: string; confirmText: string }): Observable<true> {
+    if (isRefusal(error)) return this.dialogs.showMessage(refusal).pipe(ignoreElements());
+    return this.dialogs.showConfirm({
+      title: refusal.title,
+      message: 'TOAST_WARN_MESSAGE_DEFAULT',
+      confirmText: 'SHARED_TRY_AGAIN',
+      // A tap beside it would throw the code away.
+      backdropDismiss: false,
+    });
   }
 
   /** The plugin asks for the permission and covers the app with a camera screen of its own. */
@@ -41,7 +49,8 @@ export class QrScannerModalService {
       return (await unlessCancelled(scan))?.ScanResult;
     } catch (error) {
       console.warn('The scanner has failed.', error);
-      this.toastService.error();
+      const isCameraShut = (error as { code?: string }).code === 'OS-PLUG-BARC-0007';
+      this.toastService.error(isCameraShut ? 'QR_SCANNER_MODAL_CAMERA_SHUT_1' : undefined);
       return undefined;
     }
   }

@@ -21,7 +21,7 @@ import { SendingSignComponent } from '@shared/outgoing-words/sending-sign.compon
           @if (piece.href) {
             <a target="_blank" rel="noopener" [href]="piece.href">{{ piece.text }}</a>
           } @else {
-            <span>{{ piece.text }}</span>
+            <span [attr.dir]="piece.dir">{{ piece.text }}</span>
           }
         }
       </p>

@@ -1,4 +1,5 @@
-import { booleanAttribute, Component, input } from '@angular/core';
+import { booleanAttribute, Component, computed, input } from '@angular/core';
+import { detectNumbers } from '@core/html/detect-links';
 import type { PersonIdentity } from '@core/people/person-inline.model';
 import { TranslatePipe } from '@ngx-translate/core';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
@@ -19,7 +20,11 @@ import { SendingSignComponent } from '@shared/outgoing-words/sending-sign.compon
       @if (isOnItsWay()) {
         <pv-sending-sign />
       }
-      <p>{{ message() }}</p>
+      <p>
+        @for (piece of pieces(); track $index) {
+          <span [attr.dir]="piece.dir">{{ piece.text }}</span>
+        }
+      </p>
     </div>
   `,
   styleUrl: './chat-v2-message.component.scss',
@@ -29,4 +34,6 @@ export class ChatV2MessageComponent {
   readonly message = input.required<string>();
   readonly sentByPeer = input.required<boolean>();
   readonly isOnItsWay = input(false, { transform: booleanAttribute });
+
+  protected readonly pieces = computed(() => detectNumbers(this.message()));
 }

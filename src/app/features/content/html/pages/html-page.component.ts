@@ -4,7 +4,10 @@ import { ActivatedRoute, type ParamMap } from '@angular/router';
 import { parseId } from '@core/api/api-path';
 import { LiveReader } from '@core/loading/live-reader.service';
 import type { LoadStatus } from '@core/loading/load-status';
-import { ROUTE_PARAMS } from '@core/routing/route-paths';
+import { NavigationActions } from '@core/routing/navigation.actions';
+import { ROUTE_PARAMS, ROUTE_PATHS } from '@core/routing/route-paths';
+import { hasStatus } from '@core/http/http-status';
+import { Store } from '@ngrx/store';
 import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
 import { ContentPageComponent } from '@shared/content-page/content-page.component';
 import { EMPTY, map, NEVER, startWith, switchMap, type Observable } from 'rxjs';
@@ -32,6 +35,7 @@ const LOADING: HtmlPage = { status: 'loading' };
 export class HtmlPageComponent {
   private readonly api = inject(HtmlApiService);
   private readonly reader = inject(LiveReader);
+  private readonly store = inject(Store);
 
   /** Read again after a sleep, too: the event's home page often tells the news of the day. */
   protected readonly module = toSignal(
@@ -42,7 +46,13 @@ export class HtmlPageComponent {
             changes$: NEVER,
             read: () => this.read(params),
             reload: (_, isJustRead) => (isJustRead ? EMPTY : this.read(params)),
-            failure: () => ({ status: 'failed' }),
+            failure: (error) => {
+              if (hasStatus(error, 404))
+                this.store.dispatch(
+                  NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.error404], extras: { replaceUrl: true } }),
+                );
+              return { status: 'failed' };
+            },
           })
           .pipe(startWith(LOADING)),
       ),

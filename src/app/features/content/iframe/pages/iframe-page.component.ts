@@ -17,6 +17,12 @@ import { IframeActions } from '../data/iframe.actions';
       }
     </pv-content-page>
   `,
+  styles: `
+    /* As in a browser's tab: a page without a ground of its own was made for white. */
+    iframe {
+      background: #fff;
+    }
+  `,
 })
 export class IframePageComponent {
   private readonly frames = inject(IframeFacadeService);

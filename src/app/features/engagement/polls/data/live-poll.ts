@@ -100,7 +100,13 @@ export function answerSent(state: LivePollState, { submission }: Answered): Live
 }
 
 export function answerEnded(state: LivePollState, { submission }: Answered): LivePollState {
-  return { ...state, submitting: state.submitting.filter((id) => id !== submission.pollId) };
+  return {
+    ...state,
+    submitting: state.submitting.toSpliced(
+      state.submitting.indexOf(submission.pollId),
+      state.submitting.includes(submission.pollId) ? 1 : 0,
+    ),
+  };
 }
 
 export function answerStored(state: LivePollState, { submission }: Answered): LivePollState {

@@ -91,6 +91,8 @@ export interface PollResponse {
   poll: number;
   person?: number | null;
   anonymous_id?: string | null;
+  /** The session in which it was given. */
+  object_id?: number | null;
   response_obj: { response: PollAnswer };
 }
 

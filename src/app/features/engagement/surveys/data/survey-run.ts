@@ -51,7 +51,10 @@ export function surveyAnswerSent(run: SurveyRun, { pollId }: PollSubmission): Su
 }
 
 export function surveyAnswerEnded(run: SurveyRun, { pollId }: PollSubmission): SurveyRun {
-  return { ...run, submitting: run.submitting.filter((id) => id !== pollId) };
+  return {
+    ...run,
+    submitting: run.submitting.toSpliced(run.submitting.indexOf(pollId), run.submitting.includes(pollId) ? 1 : 0),
+  };
 }
 
 /** Goes on to the next item, unless the user has left the poll meanwhile. */

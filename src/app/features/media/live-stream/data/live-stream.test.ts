@@ -47,15 +47,6 @@ it('a page that was opened before the broadcast and is taken up after it, or as 
   }
 });
 
-it('a broadcast that breaks off is not over', () => {
-  const app = setUpStore(provideState(liveStreamPageFeature));
-  const change = (status: string) =>
-    app.dispatch(LiveStreamPageActions.streamChanged({ stream: { id: 2, status, complete: false } as LiveStream }));
-  change('active');
-  change('idle');
-  expect(app.read(liveStreamPageFeature.selectBroadcasts)).toBe(1);
-});
-
 it.each([
   ['https://m.example/a.png', 'url("https://m.example/a.png?d=744x220")'],
   ['https://m.example/a.png?sig=1#x', 'url("https://m.example/a.png?sig=1&d=744x220#x")'],

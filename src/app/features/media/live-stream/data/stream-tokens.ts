@@ -6,6 +6,10 @@ export function hasBegun({ status, complete }: LiveStream): boolean {
   return status !== StreamStatusEnum.Idle || complete;
 }
 
+export function isOnAir(stream: LiveStream): boolean {
+  return hasBegun(stream) && !stream.complete;
+}
+
 export function goesLive(before: LiveStream | null | undefined, now: LiveStream): boolean {
   return before?.status === StreamStatusEnum.Idle && now.status === StreamStatusEnum.Active;
 }
@@ -14,11 +18,6 @@ export function goesLive(before: LiveStream | null | undefined, now: LiveStream)
  * They are asked for before the broadcast begins, as then a whole hall would want them. A replay may have another playback
  * id.
  */
-export function wantsTokens(stream: LiveStream, held: PlaybackTokens | undefined): boolean {
+export function wantsTokens(stream: LiveStream, held: PlaybackTokens | null | undefined): boolean {
   return !stream.stream_url && (!held || stream.complete);
-}
-
-/** Others for the same id would only start the player again. */
-export function newestTokens(held: PlaybackTokens | undefined, arrived: PlaybackTokens): PlaybackTokens {
-  return held?.playback_id === arrived.playback_id ? held : arrived;
 }

@@ -33,10 +33,17 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { BusyDirective } from '@shared/directives/busy.directive';
 import { FormFieldErrorsComponent } from '@shared/form-field-errors/form-field-errors.component';
 import { GrowingDirective } from '@shared/forms/growing.directive';
+import { UnsavedChangesComponent } from '@shared/forms/unsaved-changes.component';
 import { filter, finalize, merge, Subject, switchMap, takeUntil } from 'rxjs';
 import { MeetingBookingFacadeService } from '../../data/meeting-booking-facade.service';
 import { MeetingBookingPageActions } from '../../data/meeting-booking.actions';
-import type { MeetingId, MeetingLocation, MeetingPageConfig, MeetingRecord } from '../../data/meeting.model';
+import type {
+  MeetingId,
+  MeetingLocation,
+  MeetingPageConfig,
+  MeetingRecord,
+  MeetingTimeRange,
+} from '../../data/meeting.model';
 import { MeetingService } from '../../data/meeting.service';
 import { MeetingTypeEnum } from '../../data/meeting.wire';
 import { othersThan } from '../../data/participants';
@@ -47,6 +54,7 @@ import { MeetingsCompanySelectComponent } from '../company-select/company-select
 import { FieldButtonComponent } from '../field-button/field-button.component';
 import { InfoMessageComponent } from '../info-message/info-message.component';
 import {
+  draftOf,
   headingOf,
   inheritsRecurrence,
   isCalendarDate,
@@ -58,6 +66,7 @@ import { createMeetingFields } from '../meeting-fields';
 import { MeetingFormService } from '../meeting-form.service';
 import { MeetingsPaginatedPeopleSelectComponent } from '../people-select/people-select.component';
 import { MeetingPlaceFieldsComponent } from '../place-fields/place-fields.component';
+import { isTaken } from '../range-selection';
 import { contentOf, NEW_MEETING, UnsentMeetingsService, type UnsentMeeting } from '../unsent-meetings.service';
 
 /** Invites people or a company's representatives to a meeting, or amends a meeting, a series or an occurrence. */
@@ -77,6 +86,7 @@ import { contentOf, NEW_MEETING, UnsentMeetingsService, type UnsentMeeting } fro
     MeetingsPaginatedPeopleSelectComponent,
     ReactiveFormsModule,
     TranslatePipe,
+    UnsavedChangesComponent,
   ],
   templateUrl: './meeting-form.component.html',
   styleUrl: './meeting-form.component.scss',
@@ -127,6 +137,8 @@ export class MeetingFormComponent {
     return meeting ? contentOf(meeting, this.myUserId()) : this.blank();
   });
   private readonly content = computed(() => this.unsent.get(this.formId()) ?? this.stored());
+  /** Of an amendment, which may have been left long ago, and would go out with the next one. */
+  protected readonly hasUnsentChanges = computed(() => !!this.existingMeeting() && !!this.unsent.get(this.formId()));
   /** What the fields showed last. A difference from it is what the user has just changed. */
   private shown = contentOf();
 
@@ -195,6 +207,8 @@ export class MeetingFormComponent {
     this.form.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => {
       const typed = { ...this.shown, ...this.form.getRawValue() };
       if (this.shown.recurrence_pattern && !typed.recurrence_pattern) typed.last_spawn_date = '';
+      // It was chosen from when the people are free on the other day. The meeting's own day brings its own time back.
+      if (typed.date !== this.shown.date) typed.time = this.ownTimeOn(typed.date) ?? null;
       this.change(typed);
     });
 
@@ -245,8 +259,10 @@ export class MeetingFormComponent {
 
   protected switchForm(): void {
     const wantsCompanyForm = !this.isCompanyForm();
+    const { subject, invite_message } = this.content();
     this.clearForm();
     this.blank.update((blank) => ({ ...blank, wantsCompanyForm }));
+    if (subject || invite_message) this.change({ subject, invite_message });
   }
 
   protected onChangePerson(people: readonly PersonInline[]): void {
@@ -259,7 +275,7 @@ export class MeetingFormComponent {
   }
 
   protected selectTime(): void {
-    const { people, date, time } = this.content();
+    const { people, date } = this.content();
     if (people.length === 0) this.toastService.error('MEETING_ERROR_NO_PERSON_SELECTED');
     if (people.length === 0 || this.isChoosingTime()) return;
 
@@ -267,15 +283,21 @@ export class MeetingFormComponent {
     this.meetingFormService
       .getAvailability(people, date)
       .pipe(
-        switchMap((availability) =>
-          this.meetingFormService.openTimePickerDialog({
+        switchMap((availability) => {
+          const [ownTime, meetingId] = [this.ownTimeOn(date), this.existingMeeting()?.id];
+          const { time } = this.content();
+          // Only a group may be asked when busy.
+          if (time && people.length === 1 && isTaken(time, { date, slots: availability, previous: ownTime, meetingId }))
+            this.form.patchValue({ time: null });
+          return this.meetingFormService.openTimePickerDialog({
             people,
             availability,
             selectedDate: date,
-            previouslySelected: time ?? undefined,
-            meetingId: this.existingMeeting()?.id,
-          }),
-        ),
+            previouslySelected: this.content().time ?? undefined,
+            ownTime,
+            meetingId,
+          });
+        }),
         // Once the date is changed, the free times of the earlier one are of no use.
         takeUntil(merge(this.cleared$, this.form.controls.date.valueChanges)),
         takeUntilDestroyed(this.destroyRef),
@@ -360,6 +382,11 @@ export class MeetingFormComponent {
       const shown = Object.fromEntries(others.map(([name]) => [name, this.shown[name as keyof MeetingDraft]]));
       keepCaret(() => this.form.patchValue(shown));
     }
+  }
+
+  private ownTimeOn(date: string): MeetingTimeRange | undefined {
+    const own = this.existingMeeting() && draftOf(this.existingMeeting());
+    return own?.date === date ? (own.time ?? undefined) : undefined;
   }
 
   private change(changes: Partial<UnsentMeeting>): void {

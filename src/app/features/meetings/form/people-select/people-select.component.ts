@@ -13,11 +13,11 @@ import {
   viewChild,
 } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
-import { FormControl, ReactiveFormsModule } from '@angular/forms';
+import { COMPOSITION_BUFFER_MODE, FormControl, ReactiveFormsModule } from '@angular/forms';
 import { TranslatedLiveAnnouncerService } from '@core/i18n/translated-live-announcer.service';
 import { FailedReads } from '@core/loading/failed-reads.service';
 import { readResource } from '@core/loading/read-resource';
-import { fullName } from '@core/people/full-name';
+import { fullName, searchedName } from '@core/people/full-name';
 import type { PersonInline } from '@core/people/person-inline.model';
 import { SEARCH_PAUSE_MS } from '@core/search/search.service';
 import { holdsText } from '@core/search/spelling';
@@ -43,7 +43,7 @@ const PAGE_SIZE = 20;
     ScrollLoaderComponent,
     TranslatePipe,
   ],
-  providers: [MeetingPeoplePaginationStore],
+  providers: [{ provide: COMPOSITION_BUFFER_MODE, useValue: false }, MeetingPeoplePaginationStore],
   templateUrl: './people-select.component.html',
   styleUrl: './people-select.component.scss',
 })
@@ -107,7 +107,7 @@ export class MeetingsPaginatedPeopleSelectComponent {
       )
       .subscribe((search) => {
         this.row()?.nativeElement.scrollTo({ left: 0 });
-        this.peoplePaginationStore.patchQuery({ search });
+        this.peoplePaginationStore.initialise({ page: 1, limit: PAGE_SIZE, search });
       });
   }
 
@@ -142,7 +142,7 @@ export class MeetingsPaginatedPeopleSelectComponent {
 
   private matchingRepresentatives() {
     const people = this.representatives.value() ?? [];
-    return people.filter((person) => holdsText(fullName(person), this.search()));
+    return people.filter((person) => holdsText(searchedName(person), this.search()));
   }
 
   private focusSoon(target: () => ElementRef<HTMLElement> | undefined): void {

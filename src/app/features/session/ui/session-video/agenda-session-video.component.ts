@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, linkedSignal, signal, type OnInit } from '@angular/core';
+import { Component, computed, inject, input, signal, type OnInit } from '@angular/core';
 import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { BREAKPOINTS, BreakpointService } from '@core/breakpoints/breakpoint.service';
@@ -6,8 +6,6 @@ import { StorageService } from '@core/storage/storage.service';
 import { TickerService } from '@core/time/ticker.service';
 import type { SessionRecord } from '@features/agenda/data/session.model';
 import { LiveStreamApiService } from '@features/media/live-stream/data/live-stream-api.service';
-import type { LiveStream } from '@features/media/live-stream/data/live-stream.model';
-import { hasBegun } from '@features/media/live-stream/data/stream-tokens';
 import { VideoApiService } from '@features/media/video/data/video-api.service';
 import { StreamTypeEnum, type PlaybackTokens } from '@features/media/video/data/video.model';
 import { MuxPlayerComponent } from '@features/media/video/ui/mux-player/mux-player.component';
@@ -15,16 +13,10 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { EMPTY, filter, pairwise, Subject, switchMap } from 'rxjs';
 import { AgendaSessionFacadeService } from '../../data/agenda-session-facade.service';
 import { AgendaSessionActions } from '../../data/agenda-session.actions';
-import { isSimulive, playedStream, replayOf, videoStatus, type VideoStatus } from '../../data/session-rules';
+import { isSimulive, playedStream, replayOf, videoStatus } from '../../data/session-rules';
 import { AgendaSessionVideoControlsComponent } from './agenda-session-video-controls.component';
 
 const ASLEEP_MS = 5000;
-
-interface Source {
-  stream: LiveStream | null;
-  address: string | null | undefined;
-  tokens: PlaybackTokens | undefined;
-}
 
 @Component({
   selector: 'pv-agenda-session-video',
@@ -57,22 +49,7 @@ export class AgendaSessionVideoComponent implements OnInit {
 
   protected readonly status = computed(() => videoStatus(this.session(), this.checkedAt()));
   protected readonly isBroadcasting = computed(() => isSimulive(this.session()) && this.status() === 'on-now');
-  /** What the player gets. It keeps a broadcast until there are tokens for the recording that takes its place. */
-  protected readonly source = linkedSignal<Source, Source>({
-    source: () => {
-      const stream = playedStream(this.session());
-      return { stream, address: stream?.stream_url, tokens: this.playbackTokens() };
-    },
-    computation: (now, before) => {
-      const hasPlayer = before?.value.stream && hasBegun(before.value.stream);
-      return hasPlayer && !now.stream && !now.tokens ? before.value : now;
-    },
-  });
-  /** What comes after a broadcast waits for a tap, or it could speak to an empty room. Read where there is a player. */
-  protected readonly autoPlay = linkedSignal<VideoStatus, boolean>({
-    source: this.status,
-    computation: (status, before) => status !== 'concluded' || !before,
-  });
+  protected readonly address = computed(() => playedStream(this.session())?.stream_url);
   protected readonly newTokens = () => {
     const session = this.session();
     const [played, replay] = [playedStream(session), replayOf(session)];

@@ -44,7 +44,7 @@ export class PersonalAgendaPageComponent {
 
   constructor() {
     const dayLeft = keepPlace('day', () => this.page().day && localDayKey(this.page().currentDate));
-    const hasDayPassed = injectHasDayPassed(() => this.page().currentDate);
+    const hasDayPassed = injectHasDayPassed();
     const activeDate = dayLeft() ?? inject(ActivatedRoute).snapshot.queryParamMap.get('activeDate') ?? undefined;
     this.agenda.dispatch(PersonalAgendaPageActions.enterPage({ activeDate: hasDayPassed() ? undefined : activeDate }));
     inject(DestroyRef).onDestroy(() => this.agenda.dispatch(PersonalAgendaPageActions.leavePage()));

@@ -4,7 +4,7 @@ import { PlaceService } from '@core/navigation-history/place.service';
 import { injectNow } from '@core/time/ticker.service';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { EnabledFeatures } from '../../../data/agenda.model';
-import { isOnNow } from '../../../data/session-times';
+import { findPresent, isOnNow } from '../../../data/session-times';
 import type { ExpandedSession } from '../../../data/session.model';
 import { AgendaCardComponent } from '../../../ui/agenda-card/agenda-card.component';
 import type { ScheduledItem, ScheduledSession } from '../../data/scheduled-item.model';
@@ -63,7 +63,8 @@ export class PersonalScheduleListComponent {
     // After Back, the list opens where the user left it.
     if (inject(PlaceService).rowsLeft()) return;
     afterNextRender(() => {
-      const next = this.items().findIndex(({ end }) => Date.parse(end) > this.now());
+      const present = findPresent(this.items());
+      const next = present ? this.items().indexOf(present) : -1;
       const row = host.children.item(next);
       if (row && next > 0) scrollBesideField(row);
     });

@@ -3,6 +3,7 @@ import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import type { LoadStatus } from '@core/loading/load-status';
 import { searchThatReturns } from '@core/search/search-that-returns';
 import { SearchService } from '@core/search/search.service';
+import { UnderWay } from '@core/writing/under-way.service';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -33,6 +34,7 @@ import { UserBadgeContactCardComponent } from '../../ui/badge-contact-card.compo
 export class UserBadgeContactsPageComponent {
   private readonly menus = inject(PopoverMenuService);
 
+  protected readonly underWay = inject(UnderWay);
   protected readonly Page = UserBadgeContactsPageActions;
   protected readonly Order = UserBadgeContactsOrderEnum;
   protected readonly contacts = inject(UserBadgeContactsFacadeService);

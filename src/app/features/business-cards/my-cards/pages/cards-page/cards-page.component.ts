@@ -11,7 +11,6 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { BusinessCardSkeletonComponent } from '@shared/business-card/business-card-skeleton.component';
 import { BusinessCardComponent } from '@shared/business-card/business-card.component';
-import { BusyDirective } from '@shared/directives/busy.directive';
 import { gentleScrollBehavior } from '@shared/directives/scroll-behavior';
 import { onPage } from '@shared/page-hooks/on-detail-page';
 import { debounceTime, filter, map } from 'rxjs';
@@ -29,7 +28,6 @@ import { RequestsListComponent } from '../../ui/requests-list/requests-list.comp
     BusinessCardComponent,
     BusinessCardReverseComponent,
     BusinessCardSkeletonComponent,
-    BusyDirective,
     ContactSelectedComponent,
     ContactsListComponent,
     IonButton,

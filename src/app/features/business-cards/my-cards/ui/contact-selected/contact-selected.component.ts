@@ -1,17 +1,25 @@
-import { Component, computed, input, linkedSignal, output } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
+import { UnderWay } from '@core/writing/under-way.service';
 import { BusinessCardSkeletonComponent } from '@shared/business-card/business-card-skeleton.component';
 import { BusinessCardComponent } from '@shared/business-card/business-card.component';
+import { UnsavedChangesComponent } from '@shared/forms/unsaved-changes.component';
 import type { BusinessCardRequest } from '../../../data/business-card.model';
 import { GlyphButtonComponent } from '../../../ui/glyph-button.component';
+import { injectContactDrafts } from '../../data/contact-drafts';
+import { UserBusinessCardsPageActions } from '../../data/page.actions';
 
 /** The selected contact's card and what can be done with it; a placeholder while there is none. */
 @Component({
   selector: 'pv-user-business-cards-contact-selected',
-  imports: [BusinessCardComponent, BusinessCardSkeletonComponent, GlyphButtonComponent],
+  imports: [BusinessCardComponent, BusinessCardSkeletonComponent, GlyphButtonComponent, UnsavedChangesComponent],
   templateUrl: './contact-selected.component.html',
   styleUrl: './contact-selected.component.scss',
 })
 export class ContactSelectedComponent {
+  protected readonly Page = UserBusinessCardsPageActions;
+  protected readonly drafts = injectContactDrafts();
+  protected readonly underWay = inject(UnderWay);
+
   readonly selected = input<BusinessCardRequest>();
   readonly canChat = input(false);
   readonly canVideoCall = input(false);

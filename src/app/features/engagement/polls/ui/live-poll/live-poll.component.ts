@@ -53,7 +53,7 @@ export class LivePollComponent {
   readonly proxyVotesSubmit = output<ProxyVotes>();
   readonly backToHome = output();
 
-  private readonly askIfUnsent = injectUnsentAnswerQuestion('POLL_ANSWER_NOT_SENT');
+  private readonly askIfUnsent = injectUnsentAnswerQuestion('SURVEY_ANSWERS_NOT_SENT');
   private readonly underWay = inject(UnderWay);
   protected readonly proxyDraft = inject(ProxyVoteDraft);
 
@@ -116,7 +116,6 @@ export class LivePollComponent {
     const standing = isGiven(entered) ? validAnswer(item, entered) : undefined;
     const answers = [...gathered, standing];
     const responses = Array.from({ length: proxyCount }, (_, slot) => answers[slot] ?? null);
-    const isUnfinished = isGiven(entered) && standing === undefined;
-    this.askIfUnsent(isUnfinished, () => this.proxyVotesSubmit.emit({ pollId, responses }));
+    this.askIfUnsent(responses.includes(null), () => this.proxyVotesSubmit.emit({ pollId, responses }));
   }
 }

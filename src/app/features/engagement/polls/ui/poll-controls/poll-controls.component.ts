@@ -17,7 +17,7 @@ import { TranslatePipe } from '@ngx-translate/core';
       </button>
     }
     <!-- Stays enabled while the answer is sent, since a disabled button would lose the focus. -->
-    <ion-button [disabled]="closed() || disabled()" (click)="submit()">
+    <ion-button [disabled]="closed() || disabled()" (click)="pollSubmit.emit()">
       {{ label() | translate }}
     </ion-button>
     @if (showNextButton()) {
@@ -49,8 +49,4 @@ export class PollControlsComponent {
     if (this.closed()) return 'LIVE_POLL_CLOSED';
     return this.submitting() ? 'SENDING' : this.submitButtonText();
   });
-
-  protected submit(): void {
-    if (!this.submitting()) this.pollSubmit.emit();
-  }
 }

@@ -1,7 +1,8 @@
-import { Component, computed, effect, input, output, untracked } from '@angular/core';
+import { Component, computed, effect, input, output, signal, untracked } from '@angular/core';
 import { isDeepEqual } from '@core/collections/is-deep-equal';
 import { PollModel } from '@core/models/api-models';
-import { chosenIds, fittingAnswer, validAnswer } from '../../data/poll-answers';
+import { TranslatePipe } from '@ngx-translate/core';
+import { chosenIds, fittingAnswer, isGiven, validAnswer } from '../../data/poll-answers';
 import { injectAnswerDrafts } from '../../data/poll-drafts';
 import type { PollAnswer, PollItem, PollSubmission } from '../../data/poll.model';
 import { MultipleChoicePollComponent } from '../multiple-choice-poll/multiple-choice-poll.component';
@@ -12,7 +13,7 @@ import { TextPollComponent } from '../text-poll/text-poll.component';
 /** One question. What the user enters stays a draft until it is sent. */
 @Component({
   selector: 'pv-poll',
-  imports: [MultipleChoicePollComponent, PollControlsComponent, RatingPollComponent, TextPollComponent],
+  imports: [TranslatePipe, MultipleChoicePollComponent, PollControlsComponent, RatingPollComponent, TextPollComponent],
   templateUrl: './poll.component.html',
   styleUrl: './poll.component.scss',
 })
@@ -26,6 +27,8 @@ export class PollComponent {
   readonly showNextButton = input(false);
   readonly showPreviousButton = input(false);
   readonly submitButtonText = input('SUBMIT');
+  /** Says so while the answer on show is not sent. It looks the same as one that was. */
+  readonly tellsUnsent = input(false);
 
   readonly pollSubmit = output<PollSubmission>();
   readonly pollNext = output();
@@ -48,7 +51,28 @@ export class PollComponent {
   protected readonly rating = computed(() => (this.answer() === undefined ? undefined : Number(this.answer())));
   protected readonly submissionValue = computed(() => validAnswer(this.pollItem(), this.answer()));
 
+  protected readonly isUnsent = computed(
+    () =>
+      this.tellsUnsent() &&
+      !this.closed() &&
+      !this.submitting() &&
+      isGiven(this.unsent()) &&
+      !isDeepEqual(this.submissionValue(), this.pollItem().pollResponse?.response_obj.response),
+  );
+
+  /** What was sent last. A changed answer can be sent at once, and waits its turn. */
+  private readonly sent = signal<PollAnswer | undefined>(undefined);
+  protected readonly isSending = computed(
+    () => this.submitting() && (this.sent() === undefined || isDeepEqual(this.sent(), this.submissionValue())),
+  );
+
+  private shownSince = 0;
+
   constructor() {
+    const pollId = computed(() => this.pollItem().poll.id);
+    effect(() => {
+      if (pollId()) this.shownSince = Date.now();
+    });
     // Deletes the draft if the server turns out to have the same answer, as when only its reply was lost. While an
     // answer is on its way, the draft stays, as that may still replace what the server has. So does what is entered now:
     // if the hall votes again, the phone may not know yet that the first answer is gone.
@@ -66,10 +90,15 @@ export class PollComponent {
 
   protected submit(): void {
     const submissionValue = this.submissionValue();
-    if (submissionValue === undefined) return;
+    // The same again is a double tap.
+    if (submissionValue === undefined || this.isSending()) return;
+    // A tap that was meant for the question before must not give this one its low end.
+    const isUntouched = this.unsent() === undefined && !this.pollItem().pollResponse;
+    if (isUntouched && Date.now() - this.shownSince < 700) return;
     // From here on, the draft has the form in which the answer is stored. Otherwise it would look like another change
     // later.
     this.enter(submissionValue);
+    this.sent.set(submissionValue);
     this.pollSubmit.emit({ submissionValue, pollId: this.pollItem().poll.id });
   }
 }

@@ -9,11 +9,12 @@ import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directi
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { onDetailPage } from '@shared/page-hooks/on-detail-page';
 import { DateFormatPipe } from '@shared/pipes/date-format.pipe';
-import { ReplaySubject } from 'rxjs';
+import { Subject } from 'rxjs';
 import { MuxPlayerComponent } from '../../../video/ui/mux-player/mux-player.component';
 import { LiveStreamApiService } from '../../data/live-stream-api.service';
 import { LiveStreamFacadeService } from '../../data/live-stream-facade.service';
 import { LiveStreamPageActions } from '../../data/live-stream.actions';
+import { hasBegun, isOnAir } from '../../data/stream-tokens';
 import { LiveStreamStatusComponent } from '../../ui/live-stream-status/live-stream-status.component';
 
 @Component({
@@ -37,8 +38,9 @@ export class LiveStreamPageComponent {
   private readonly streams = inject(LiveStreamFacadeService);
   private readonly titles = inject(TitleService);
 
-  /** Taps on "picture-in-picture". One that comes before the player is kept for as long as the browser honours it. */
-  protected readonly pipRequests = new ReplaySubject<void>(1, 5000);
+  protected readonly hasBegun = hasBegun;
+  protected readonly isOnAir = isOnAir;
+  protected readonly pipRequests = new Subject<void>();
   protected readonly view = toSignal(this.streams.getPage(), { requireSync: true });
   protected readonly newTokens = () => this.api.renewPlaybackTokens(this.appName(), this.view().stream?.id ?? NaN);
 

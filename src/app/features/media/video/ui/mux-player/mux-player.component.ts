@@ -28,11 +28,12 @@ import { environment } from '@environments/environment';
 import { Actions, ofType } from '@ngrx/effects';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
-import { EMPTY, fromEvent, map, of, race, switchAll, switchMap, take, tap, timeout, type Observable } from 'rxjs';
+import { EMPTY, filter, of, pairwise, switchAll, switchMap, take, timeout, type Observable } from 'rxjs';
 import { StreamTypeEnum, type PlaybackTokens, type StreamType } from '../../data/video.model';
 import { loadPlayer } from './load-player';
-import { pageOf, PictureInPicture, playsInWindow, takenBack, type PipMedia } from './picture-in-picture';
-import { LOADER_SETTINGS, PlaybackRecovery, type RecoverableMedia } from './playback-recovery';
+import { pageOf, PictureInPicture, playsInWindow, takenBack } from './picture-in-picture';
+import { afterEnd, afterOffer, again, idOf, urlOf, type Offer, type Playback } from './playback';
+import { LOADER_SETTINGS, PlaybackRecovery, type PlayerMedia } from './playback-recovery';
 
 /** The first pause before what has failed is loaded again. A hall's phones fail together, and so spread out. */
 const FIRST_PAUSE_MS = 2000;
@@ -40,15 +41,10 @@ const TOKENS_TIMEOUT_MS = 10_000;
 /** Moving the playback by less would only interrupt it. */
 const IN_STEP_S = 0.3;
 
-interface Source {
-  address?: string;
-  tokens?: PlaybackTokens | null;
-}
-
 interface PlayerElement extends HTMLElement {
   currentTime: number;
   metadata: object | undefined;
-  media: (PipMedia & RecoverableMedia) | null | undefined;
+  media: PlayerMedia | null | undefined;
   readonly mediaController: EventTarget | null | undefined;
   pause(): void;
   play(): Promise<unknown>;
@@ -78,11 +74,14 @@ export class MuxPlayerComponent {
   readonly hideSeekControls = input(false);
   readonly enterPip = input<Observable<unknown>>(EMPTY);
   readonly pause = input<Observable<unknown>>(EMPTY);
+  /** Null if there are none. They are awaited otherwise. */
   readonly playbackTokens = input<PlaybackTokens | null>();
   /** Asks for others in the place of the held tokens, as those of a page that stays open run out. */
   readonly newTokens = input<(held: PlaybackTokens) => Observable<PlaybackTokens | undefined>>();
   /** A media address to play in place of the tokens' stream. */
   readonly overrideSrc = input<string | null>();
+  /** What is given is a broadcast, and on the air. */
+  readonly isOnAir = input(false);
 
   readonly videoLoaded = output();
   readonly videoPlayed = output();
@@ -100,8 +99,6 @@ export class MuxPlayerComponent {
   private pip?: PictureInPicture;
   /** Picture-in-picture was asked for while the video was still loading. */
   private pipAwaitsVideo = false;
-  private areTokensRefused = false;
-  private readonly isAlone = !playsInWindow();
 
   protected readonly settings = toSignal(inject(AppCoreFacadeService).getAppSettings());
   protected readonly user = toSignal(inject(AuthenticationFacadeService).getUser());
@@ -118,45 +115,42 @@ export class MuxPlayerComponent {
 
   /** The player's code is large, so it is fetched only for someone who can watch. */
   protected readonly library = resource({
-    params: () => (this.user() ? true : undefined),
+    params: () => (this.user() && !this.isEmpty() ? true : undefined),
     loader: loadPlayer,
   });
 
   protected readonly analyticsTitle = computed(() =>
     this.contentTitle() && this.contentId() ? `${this.contentTitle()} (${this.contentId()})` : null,
   );
-  private readonly given = computed(
-    (): Source => {
-      const address = httpUrl(this.overrideSrc());
-      return address ? { address } : { tokens: this.playbackTokens() };
+  private readonly offer = computed(
+    (): Offer => {
+      const [address, isOnAir] = [httpUrl(this.overrideSrc()), this.isOnAir()];
+      return address ? { address, isOnAir } : { tokens: this.playbackTokens(), isOnAir };
     },
-    { equal: (before, now) => before.address === now.address && before.tokens === now.tokens },
+    // Other tokens for the same are asked for once they are needed.
+    { equal: (a, b) => idOf(a) === idOf(b) && a.isOnAir === b.isOnAir && (a.tokens === null) === (b.tokens === null) },
   );
-  /** How far its viewer has come with what plays now. */
-  protected readonly progress = signal<'awaited' | 'watched' | 'over'>('awaited');
-  /**
-   * Whoever is watching sees it to the end, even if there is a replay or a recording by then. But a dead encoder may
-   * never say that it has ended, and another address is for a broadcast that has moved.
-   */
-  private readonly source = linkedSignal<Source, Source>({
-    source: this.given,
-    computation: (given, before) => {
-      const isWatched = this.progress() === 'watched' && !untracked(this.isLoading);
-      return before && !given.address && isWatched ? before.value : given;
-    },
+  protected readonly playback = linkedSignal<Offer, Playback>({
+    source: this.offer,
+    computation: (offer, before) => afterOffer(before?.value, offer),
   });
-  private readonly heldTokens = linkedSignal(() => this.source().tokens);
-  protected readonly src = computed(() => this.source().address ?? streamUrl(this.heldTokens()));
+  private readonly now = computed(() => this.playback().now);
+  protected readonly src = computed(() => urlOf(this.now()));
+  protected readonly hasVideo = computed(() => !!this.src() || !!this.now().tokens);
+  protected readonly isEmpty = computed(() => !this.hasVideo() && this.now().tokens === null);
+  readonly isWatched = computed(() => this.playback().phase === 'watched');
   /** No tokens beside an address: with a playback id, the player asks the video service for everything. */
-  protected readonly tokens = computed(() => (this.src() ? null : this.heldTokens()));
+  protected readonly tokens = computed(() => (this.src() ? null : this.now().tokens));
 
   /** This video, if it has just been taken back from its window. */
   protected readonly returned = computed(() => {
     const video = takenBack();
     return video?.page === pageOf(this.playbackRoute) && video.contentId === this.contentId() ? video : undefined;
   });
+  /** As it was when there first was something to play. */
+  private readonly isAlone = computed(() => this.hasVideo() && !playsInWindow());
   protected readonly startsByItself = computed(
-    () => this.autoPlay() && (this.isAlone || this.autoPlay() === 'by tap') && this.progress() !== 'over',
+    () => this.autoPlay() && (this.isAlone() || this.autoPlay() === 'by tap'),
   );
 
   constructor() {
@@ -178,13 +172,30 @@ export class MuxPlayerComponent {
     effect((onCleanup) => {
       const player = this.player()?.nativeElement;
       if (!player) return;
-      const recovery = new PlaybackRecovery(player, {
+      const care = new PlaybackRecovery(player, {
         nextTry: (failures) => this.failedReads.nextTry(undefined, failures, FIRST_PAUSE_MS),
-        renewAddress: (failures) => this.renewTokens(failures),
-      });
-      const tries = recovery.tries$.subscribe();
-      onCleanup(() => tries.unsubscribe());
+        renew: (failures) => this.renewTokens(failures),
+        again: (tokens) => this.playback.update((before) => again(before, tokens)),
+        end: () => this.playback.update(afterEnd),
+        isOver: () => {
+          const { next, now } = this.playback();
+          return now.isOnAir && !!next;
+        },
+        startsByItself: () => this.startsByItself() && this.playback().phase === 'over' && this.now().isOnAir,
+      }).care$.subscribe();
+      onCleanup(() => care.unsubscribe());
     });
+    // The player itself loads only what has another address.
+    toObservable(this.now)
+      .pipe(
+        pairwise(),
+        filter(
+          ([before, now]) =>
+            urlOf(before) === urlOf(now) && before.tokens?.playback_token === now.tokens?.playback_token,
+        ),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.player()?.nativeElement.media?.load());
     effect(() => this.takeOver());
     effect(() => {
       const time = this.currentTime();
@@ -193,37 +204,18 @@ export class MuxPlayerComponent {
     });
   }
 
-  /** Emits whether the video's address has changed by it. After one failure, the tokens are rarely to blame. */
-  private renewTokens(failures: number): Observable<boolean> {
-    if (this.source() !== this.given()) {
-      return this.playsNoMore().pipe(
-        tap(() => this.progress.set('over')),
-        map(() => true),
-      );
-    }
-    const [held, ask] = [this.heldTokens(), this.newTokens()];
-    if (!held || !ask || this.source().address || this.areTokensRefused || failures < 2) return of(false);
+  /** Emits nothing new after one failure, as the tokens are rarely to blame, or if the server gives no others. */
+  private renewTokens(failures: number): Observable<PlaybackTokens | undefined> {
+    const [{ next, now }, ask] = [this.playback(), this.newTokens()];
+    const held = now.tokens;
+    if ((next && idOf(next)) || !held || !ask || failures < 2) return of(undefined);
     const renewed$ = ask(held).pipe(timeout({ first: TOKENS_TIMEOUT_MS }));
     return of(undefined).pipe(
       // A hall's phones lose a stream in the same moment.
       spreadOut(),
       switchMap(() => this.failedReads.untilAnswered(renewed$, () => held)),
       take(1),
-      map((tokens) => {
-        this.areTokensRefused = !tokens;
-        if (!tokens) return false;
-        this.heldTokens.set(tokens);
-        return tokens.playback_token !== held.playback_token;
-      }),
     );
-  }
-
-  /** What was fetched before a failure is still heard. */
-  private playsNoMore(): Observable<unknown> {
-    const player = this.player()?.nativeElement;
-    const { paused = true, readyState = 0 } = player?.media ?? {};
-    const plays = !paused && readyState >= HTMLMediaElement.HAVE_FUTURE_DATA;
-    return player && plays ? race(fromEvent(player, 'waiting'), fromEvent(player, 'ended')).pipe(take(1)) : of(null);
   }
 
   /** Goes on with what has been taken back from its window. */
@@ -254,9 +246,8 @@ export class MuxPlayerComponent {
     this.isLoading.set(!!media && !media.paused && media.readyState < HTMLMediaElement.HAVE_FUTURE_DATA);
   }
 
-  protected onEnded(): void {
-    this.progress.set('over');
-    this.videoEnded.emit();
+  protected setPhase(phase: Playback['phase']): void {
+    this.playback.update((before) => (phase === 'over' ? afterEnd(before) : { ...before, phase }));
   }
 
   protected unmute(): void {
@@ -268,10 +259,4 @@ export class MuxPlayerComponent {
 
 function moveTo(player: PlayerElement, time: number | undefined): void {
   if (time !== undefined && Math.abs(player.currentTime - time) > IN_STEP_S) player.currentTime = time;
-}
-
-function streamUrl(tokens: PlaybackTokens | null | undefined): string | undefined {
-  if (!tokens || !environment.videoStreamUrl) return undefined;
-  const [id, token] = [tokens.playback_id, tokens.playback_token].map(encodeURIComponent);
-  return `${environment.videoStreamUrl}${id}.m3u8?token=${token}`;
 }

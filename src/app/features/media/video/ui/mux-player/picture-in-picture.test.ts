@@ -1,6 +1,7 @@
 import { Subject } from 'rxjs';
 import { expect, it, vi } from 'vitest';
 import { PictureInPicture, takenBack } from './picture-in-picture';
+import type { PlayerMedia } from './playback-recovery';
 
 const place = { page: '/demo/stream/1', contentId: 1, time: 40 };
 
@@ -34,7 +35,7 @@ it.each([
   vi.spyOn(document, 'pictureInPictureElement', 'get').mockReturnValue(isReplaced ? document.body : null);
   const navigateByUrl = (to: string) => Promise.resolve(seen.moves.push(to) > 0);
   const logout$ = new Subject<void>();
-  const pip = new PictureInPicture(media, {
+  const pip = new PictureInPicture(media as unknown as PlayerMedia, {
     router: { url, navigateByUrl },
     playbackRoute: '/demo/stream/1?tab=notes',
     contentId: 1,

@@ -1,20 +1,7 @@
 import { signal } from '@angular/core';
 import { isAtOrBelow } from '@core/routing/url-below';
 import type { Observable, Subscription } from 'rxjs';
-
-/** The part of the player's media element that picture-in-picture needs. */
-export interface PipMedia {
-  /** The video inside. The element passes its events on only while it is in the document. */
-  readonly nativeEl: EventTarget;
-  readonly currentTime: number;
-  readonly duration: number;
-  readonly isConnected: boolean;
-  readonly paused: boolean;
-  pause(): void;
-  /** The element's own teardown, which it runs when it leaves the document. */
-  unload(): void;
-  requestPictureInPicture(): Promise<unknown>;
-}
+import type { PlayerMedia } from './playback-recovery';
 
 interface PipOptions {
   router: { url: string; navigateByUrl(url: string): Promise<boolean> };
@@ -29,7 +16,7 @@ export const takenBack = signal<{ page: string; contentId: number | undefined; t
 export const pageOf = (url: string) => url.replace(/[?#].*/, '');
 
 /** The document may not name one whose page has gone. */
-let inWindow: PipMedia | undefined;
+let inWindow: PlayerMedia | undefined;
 
 /** Whether a video plays in a window of its own. */
 export const playsInWindow = () => !!inWindow && !inWindow.paused;
@@ -40,7 +27,7 @@ export class PictureInPicture {
   private login?: Subscription;
 
   constructor(
-    readonly media: PipMedia,
+    readonly media: PlayerMedia,
     { router, playbackRoute, contentId, logout$ }: PipOptions,
   ) {
     const unload = media.unload.bind(media);
@@ -48,6 +35,7 @@ export class PictureInPicture {
       if (!this.active) unload();
     };
 
+    // The element passes events on only while it is in the document.
     media.nativeEl.addEventListener('enterpictureinpicture', () => {
       this.active = true;
       inWindow = media;

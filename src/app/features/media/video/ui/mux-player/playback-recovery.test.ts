@@ -1,36 +1,52 @@
-import { Subject, of } from 'rxjs';
-import { describe, expect, it } from 'vitest';
-import { PlaybackRecovery, type RecoverableMedia } from './playback-recovery';
+import { of, Subject } from 'rxjs';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { PlaybackRecovery, type PlayerMedia } from './playback-recovery';
 
-function watch(fields: Partial<RecoverableMedia>, { hasPicture = true } = {}) {
+beforeEach(() => vi.useFakeTimers());
+afterEach(() => vi.useRealTimers());
+
+function watch(fields: object, { hasPicture = true, isOver = false } = {}) {
   const calls: string[] = [];
   const due = new Subject<void>();
   const captions = { kind: 'subtitles', label: 'English', mode: 'showing' } as TextTrack;
   const media = {
+    HAVE_NOTHING: 0,
+    HAVE_CURRENT_DATA: 2,
+    HAVE_FUTURE_DATA: 3,
     autoplay: true,
+    buffered: { length: 1, end: () => 50 },
     currentTime: 0,
     duration: Infinity,
+    error: null as object | null,
     muted: false,
-    nativeEl: { error: null },
+    nativeEl: {},
     paused: false,
     playbackRate: 1,
+    readyState: hasPicture ? 4 : 0,
     textTracks: [captions],
-    load: () => calls.push('load'),
     pause: () => calls.push('pause'),
     play: () => Promise.resolve(calls.push('play')),
+    ...fields,
   };
-  const player = Object.assign(new EventTarget(), { media: media as unknown as RecoverableMedia });
-  const emit = (type: string, detail?: object) => player.dispatchEvent(new CustomEvent(type, { detail }));
-  const pauses: number[] = [];
+  const player = Object.assign(new EventTarget(), { media: media as unknown as PlayerMedia });
+  const emit = (type: string) => player.dispatchEvent(new Event(type));
+  const failures: number[] = [];
   new PlaybackRecovery(player, {
-    nextTry: (failures) => (pauses.push(failures), due),
-    renewAddress: () => of(false),
-  }).tries$.subscribe();
-  Object.assign(media, fields);
+    nextTry: (count) => (failures.push(count), due),
+    renew: () => of(undefined),
+    again: () => calls.push('load'),
+    end: () => calls.push('end'),
+    isOver: () => isOver,
+    startsByItself: () => false,
+  }).care$.subscribe();
+  emit('loadstart');
   if (hasPicture) emit('loadeddata');
   const shownAtFirst = captions.mode;
-  return { calls, captions, due, emit, media, pauses, shownAtFirst };
+  calls.length = 0;
+  return { calls, captions, due, emit, failures, media, shownAtFirst };
 }
+
+const given = { duration: NaN, error: { fatal: true }, readyState: 0 };
 
 describe('what the player has given up', () => {
   it.each([
@@ -41,16 +57,14 @@ describe('what the player has given up', () => {
     const video = watch(fields);
     expect(video.shownAtFirst).toBe('disabled');
     video.captions.mode = 'showing';
-    // The browser's error comes first. Then the player pauses and mutes the video, and speaks of it.
-    Object.assign(video.media.nativeEl, { error: {} });
-    video.emit('error');
-    Object.assign(video.media, { muted: true, paused: true });
-    video.emit('error', { fatal: true });
-    video.emit('error', { fatal: true });
-    expect(video.pauses).toEqual([1]);
+    vi.advanceTimersByTime(1000);
+    // The player pauses and mutes what fails.
+    Object.assign(video.media, given, { muted: true, paused: true });
+    vi.advanceTimersByTime(3000);
+    expect(video.failures).toEqual([1]);
 
     video.due.next();
-    video.media.currentTime = 0;
+    Object.assign(video.media, { duration: Infinity, currentTime: 0, error: null });
     video.emit('loadstart');
     video.emit('loadeddata');
     expect(video.media).toMatchObject({ muted: false, ...expected });
@@ -58,54 +72,76 @@ describe('what the player has given up', () => {
   });
 
   it('goes on as its viewer has left it meanwhile, where what was fetched before still plays', () => {
-    const { calls, due, emit, media } = watch({ duration: 60, currentTime: 40, readyState: 4 });
-    emit('error', { fatal: true });
+    const { calls, due, emit, media } = watch({ duration: 60, currentTime: 40, error: { fatal: true } });
     Object.assign(media, { currentTime: 43, paused: true });
+    vi.advanceTimersByTime(1000);
     due.next();
     media.currentTime = 0;
     emit('loadstart');
     expect([media.currentTime, calls]).toEqual([43, ['load']]);
   });
 
+  it('is heard as far as it was fetched', () => {
+    const { failures, media } = watch({ error: { fatal: true } });
+    vi.advanceTimersByTime(5000);
+    expect(failures).toEqual([]);
+    media.readyState = 2;
+    vi.advanceTimersByTime(1000);
+    expect(failures).toEqual([1]);
+  });
+
   it('waits for a tap if the broadcast is over by then', () => {
-    const { calls, due, emit, media } = watch({});
-    emit('error', { fatal: true });
-    due.next();
+    const { calls, emit, media } = watch({});
     emit('loadstart');
     media.duration = 60;
     emit('loadeddata');
-    expect(calls).toEqual(['load', 'play', 'pause']);
+    expect(calls).toEqual(['play', 'pause']);
   });
 
   it('starts by itself if it has failed before', () => {
-    const { calls, due, emit } = watch({ paused: true }, { hasPicture: false });
-    emit('error', { fatal: true });
+    const { calls, due, emit, media } = watch({}, { hasPicture: false });
+    Object.assign(media, given, { paused: true });
+    vi.advanceTimersByTime(1000);
     due.next();
     emit('loadstart');
     expect(calls).toEqual(['load', 'play']);
   });
 
   it.each([
-    ['it goes on by itself', { fatal: false }],
+    ['the player goes on by itself', { fatal: false }],
     ['its loader asks again', { fatal: true, muxCode: 2412000, data: { details: 'manifestLoadError' } }],
   ])('is left alone if %s', (_, error) => {
-    const { emit, pauses } = watch({});
-    emit('error', error);
-    expect(pauses).toEqual([]);
+    const { failures } = watch({ ...given, error });
+    vi.advanceTimersByTime(60_000);
+    expect(failures).toEqual([]);
   });
 });
 
 it.each([
-  ['a broadcast', Infinity, false, ['load']],
-  ['a broadcast in whose recording its viewer has gone back', Infinity, true, []],
-  ['a film', 60, false, []],
-])('played on from its end, %s of %s s is looked for again or not', (_, duration, hasGoneBack, calls) => {
+  ['the browser alone', {}, false, ['load']],
+  ['an encoder that may go on', { _hls: { config: {} } }, false, []],
+  ['an encoder whose broadcast is over', { _hls: { config: {} } }, true, ['pause', 'end']],
+])('nothing comes from %s', (_, fields, isOver, expected) => {
+  const { calls, due, media } = watch(fields, { isOver });
+  media.readyState = 2;
+  vi.advanceTimersByTime(17_000);
+  due.next();
+  expect(calls).toEqual(expected);
+});
+
+it.each([
+  ['a broadcast that has ended', Infinity, ['pause', 'ended'], 0, ['load']],
+  ['a broadcast in whose recording its viewer has gone back', Infinity, ['pause', 'ended', 'seeking'], 0, []],
+  ['a broadcast after a short pause', Infinity, ['pause'], 110, []],
+  ['a broadcast after a long pause', Infinity, ['pause'], 130, ['load']],
+  ['a film', 60, ['pause', 'ended'], 130, []],
+])('a tap on "Play" looks for %s, or not', (_, duration, events, seconds, calls) => {
   const video = watch({ duration });
-  Object.assign(video.media, { duration: 60, paused: true });
-  video.emit('ended');
-  if (hasGoneBack) video.emit('seeking');
-  Object.assign(video.media, { paused: false });
-  video.emit('seeking');
+  vi.advanceTimersByTime(1000);
+  video.media.paused = true;
+  events.forEach(video.emit);
+  vi.advanceTimersByTime(seconds * 1000);
+  video.media.paused = false;
   video.emit('play');
   expect(video.calls).toEqual(calls);
 });

@@ -1,53 +1,26 @@
-import {
-  exhaustMap,
-  filter,
-  fromEvent,
-  interval,
-  map,
-  merge,
-  pairwise,
-  startWith,
-  Subject,
-  switchMap,
-  takeUntil,
-  takeWhile,
-  tap,
-  type Observable,
-} from 'rxjs';
+import { exhaustMap, filter, interval, switchMap, tap, type Observable } from 'rxjs';
+import type { PlaybackTokens } from '../../data/video.model';
 
-/** The part of the player's media element that a new start needs. */
-export interface RecoverableMedia {
-  autoplay: boolean;
-  currentTime: number;
-  muted: boolean;
-  playbackRate: number;
-  /** The player's own loader, unless the browser plays by itself. */
-  readonly _hls?: { subtitleTrack: number; config: { maxMaxBufferLength: number } };
-  readonly buffered: TimeRanges;
-  readonly duration: number;
-  readonly nativeEl: { readonly error: unknown };
-  readonly paused: boolean;
-  readonly readyState: number;
-  readonly textTracks: Iterable<Pick<TextTrack, 'kind' | 'label' | 'mode'>>;
-  load(): void;
-  pause(): void;
-  play(): Promise<unknown>;
-}
-
-interface RecoverablePlayer extends EventTarget {
-  readonly media: RecoverableMedia | null | undefined;
-}
-
-/** What the player says of an error. One of the browser's own comes without it first, and with it a moment later. */
+/** What the player says of what it has given up, or goes on asking for. */
 interface PlaybackError {
-  fatal: boolean;
+  fatal?: boolean;
   muxCode?: number;
   /** Set once the player asks no more by itself. */
   reload?: boolean;
   data?: { details?: string };
 }
 
-/** What loading again would undo. */
+/** The player's media element. */
+export type PlayerMedia = Omit<HTMLVideoElement, 'error'> & {
+  readonly error: PlaybackError | null;
+  /** The player's own loader, unless the browser plays by itself. */
+  readonly _hls?: { subtitleTrack: number; config: object; latestLevelDetails?: { fragmentStart: number } | null };
+  readonly nativeEl: HTMLVideoElement;
+  /** The element's own teardown, which it runs when it leaves the document. */
+  unload(): void;
+};
+
+/** What loading would undo. */
 interface ViewersChoice {
   muted: boolean;
   paused: boolean;
@@ -61,8 +34,14 @@ interface ViewersChoice {
 interface RecoveryOptions {
   /** Emits when it is time for another try, after so many failures in a row. */
   nextTry: (failures: number) => Observable<unknown>;
-  /** Emits whether the player has got another address, which it then loads by itself. */
-  renewAddress: (failures: number) => Observable<boolean>;
+  /** Emits other tokens for the next try, if it needs any. */
+  renew: (failures: number) => Observable<PlaybackTokens | undefined>;
+  again: (tokens?: PlaybackTokens) => void;
+  end: () => void;
+  /** Whether the server says that a broadcast is over. */
+  isOver: () => boolean;
+  /** Whether what is being loaded starts even if its viewer has seen something else to its end. */
+  startsByItself: () => boolean;
 }
 
 const RETRIES = {
@@ -93,181 +72,168 @@ export const LOADER_SETTINGS = {
   },
 };
 
-/** A paused broadcast would be fetched on and on, and then go on minutes late. A film's larger reserve is for bad wifi. */
-const BROADCAST_RESERVE_S = 30;
+/** Whoever leaves a broadcast for so long misses nothing. After that they go on live, and it is fetched no further. */
+const LONGEST_PAUSE_S = 120;
+const BROADCAST_RESERVE = { maxBufferLength: LONGEST_PAUSE_S, maxMaxBufferLength: LONGEST_PAUSE_S };
 
 /** As the player numbers the refusal of a stream that is not on air. */
 const NOT_ON_AIR = 2412000;
 
-/** How long a browser that plays by itself may get nothing. It may never say that it is refused. */
+/** How long nothing may come. A browser that plays by itself may never say that it is refused. */
 const STALLED_MS = 15_000;
 
 /** After so long, a failure has nothing to do with the one before. */
 const STEADY_MS = 20_000;
 
 /**
- * Loads again what the player has given up for good. It does so after a single refusal and, where the browser plays by
- * itself as on an iPhone, after any lost connection.
+ * Has loaded again what will not go on by itself, and has whatever is loaded play as its viewer wants it. The player gives
+ * up for good after a single refusal and, where the browser plays by itself as on an iPhone, after any lost connection.
  */
 export class PlaybackRecovery {
-  private readonly failed = new Subject<void>();
-  private readonly resumed = new Subject<void>();
-  private failures = 0;
-  /** Since when there has been a picture. */
-  private steadySince = 0;
-  /** Since a failure, and until there is a picture again. */
-  private kept?: ViewersChoice;
-  /** The player no longer starts a video by itself: it would start a paused one, and mute one that fails to load. */
-  private startsVideos = false;
+  /** As it was when there last was a picture. */
+  private choice?: ViewersChoice;
   private isBroadcast = false;
-  /** The broadcast has ended, and its viewer has not gone back in the recording. */
-  private isOver = false;
+  /** When its viewer last wanted it to play: never, once it has ended. */
+  private wantedAt = NaN;
+  /** How far it is fetched, and when more last came or was not needed. */
+  private fetched = { to: 0, at: 0 };
+  private failures = 0;
+  private failedAt = 0;
 
-  /** Loads again for as long as it is subscribed to. */
-  readonly tries$: Observable<unknown>;
+  /** Looks after the player for as long as it is subscribed to. */
+  readonly care$: Observable<unknown>;
 
   constructor(
-    private readonly player: RecoverablePlayer,
-    { nextTry, renewAddress }: RecoveryOptions,
+    private readonly player: EventTarget & { readonly media: PlayerMedia | null | undefined },
+    private readonly options: RecoveryOptions,
   ) {
-    this.tries$ = merge(this.failed, this.stalls()).pipe(
-      exhaustMap(() =>
-        nextTry(this.countFailure()).pipe(
-          switchMap(() => renewAddress(this.failures)),
-          tap((loadsByItself) => {
-            const { media } = this.player;
-            if (media) this.keep(media);
-            if (!loadsByItself) media?.load();
-          }),
-          // It may play again before, as the host has given it another address.
-          takeUntil(this.resumed),
-        ),
-      ),
-    );
-
-    this.on('error', (media, event) => this.onError(media, (event as CustomEvent<PlaybackError | null>).detail));
     this.on('loadstart', (media) => this.takeUp(media));
-    this.on('loadeddata', (media) => {
-      showCaptions(media, this.kept?.captions);
-      // The broadcast has ended meanwhile. Its replay waits for a tap, or it could speak to an empty room.
-      if (this.isBroadcast && media.duration !== Infinity) media.pause();
-      this.goOn();
-      this.isBroadcast = media.duration === Infinity;
-      if (this.isBroadcast && media._hls) media._hls.config.maxMaxBufferLength = BROADCAST_RESERVE_S;
-      this.isOver = false;
-    });
-    // The browser has gone on by itself after a stall.
-    this.on('playing', (media) => {
-      if (this.kept && !media._hls && !media.nativeEl.error) this.goOn();
-    });
-    this.on('ended', () => {
-      this.isOver = this.isBroadcast;
-      this.startsVideos = false;
-    });
-    // Playing on from the end also goes back, but then the video is no longer paused.
-    this.on('seeking', (media) => (this.isOver &&= !media.paused));
-    this.on('play', (media) => this.onPlay(media));
-  }
+    this.on('loadeddata', (media) => this.onPicture(media));
+    this.on('play', (media) => this.look(media, { isTap: true }));
+    this.on('pause', (media) => this.look(media));
+    this.on('ended', () => (this.wantedAt = -Infinity));
+    // Its viewer goes back in the recording. Playing on from the end also goes back, but then it is no longer paused.
+    this.on('seeking', (media) => media.paused && (this.wantedAt = Date.now()));
 
-  private stalls(): Observable<unknown> {
-    return fromEvent(this.player, 'waiting').pipe(
-      map(() => this.player.media),
-      filter((media): media is RecoverableMedia => !!media && !media._hls),
-      switchMap((media) =>
-        interval(STALLED_MS).pipe(
-          takeWhile(() => isWaiting(media)),
-          map(() => loadedTo(media)),
-          startWith(loadedTo(media)),
-          pairwise(),
-          filter(([before, now]) => before === now),
-          tap(() => this.keep(media)),
-        ),
-      ),
+    this.care$ = interval(1000).pipe(
+      tap(() => player.media && this.look(player.media)),
+      filter(() => this.isStuck()),
+      exhaustMap(() => options.nextTry(this.countFailure()).pipe(switchMap(() => options.renew(this.failures)))),
+      // It may have gone on by itself.
+      filter(() => this.isStuck()),
+      tap((tokens) => this.recover(tokens)),
     );
   }
 
-  private on(type: string, act: (media: RecoverableMedia, event: Event) => void): void {
-    this.player.addEventListener(type, (event) => {
-      if (this.player.media) act(this.player.media, event);
+  private on(type: string, act: (media: PlayerMedia) => void): void {
+    this.player.addEventListener(type, () => {
+      if (this.player.media) act(this.player.media);
     });
   }
 
-  private onError(media: RecoverableMedia, error: PlaybackError | null): void {
-    if (error ? !error.fatal : !media.nativeEl.error) return;
-    // The browser's own error comes first. What the player says of it comes only after it has paused and muted the video.
-    this.keep(media);
-    if (!error) return;
-    const asksByItself = error.muxCode === NOT_ON_AIR && error.data?.details === 'manifestLoadError' && !error.reload;
-    if (!asksByItself) this.failed.next();
+  private look(media: PlayerMedia, { isTap = false } = {}): void {
+    const { buffered, currentTime, duration, ended, muted, paused, playbackRate, readyState } = media;
+    const now = Date.now();
+    const to = buffered.length > 0 ? buffered.end(buffered.length - 1) : 0;
+    if (to !== this.fetched.to || paused || readyState >= media.HAVE_FUTURE_DATA) this.fetched = { to, at: now };
+    // What was fetched before a failure may still play, and be paused. But the player itself pauses what the browser can't.
+    if (readyState >= media.HAVE_CURRENT_DATA && !media.nativeEl.error) {
+      const captions = captionsOf(media).find(({ mode }) => mode === 'showing')?.label;
+      const isFilm = Number.isFinite(duration) && !this.isBroadcast && !ended;
+      if (now - this.failedAt > STEADY_MS) this.failures = 0;
+      this.choice = { muted, paused, playbackRate, captions, ...(isFilm && { currentTime }) };
+    } else if (this.choice && !paused) this.choice.paused = false;
+
+    if (paused) return;
+    const isLate = this.isBroadcast && (now - this.wantedAt > LONGEST_PAUSE_S * 1000 || (isTap && hasGap(media)));
+    this.wantedAt = now;
+    if (!isLate) return;
+    // A tap is for whatever there is by now, the replay included.
+    if (isTap) this.isBroadcast = false;
+    this.options.again();
+  }
+
+  /** Whether nothing more comes by itself. What was fetched before a failure is still heard. */
+  private isStuck(): boolean {
+    const { media } = this.player;
+    if (!media || (!media.paused && media.readyState >= media.HAVE_FUTURE_DATA)) return false;
+    const { _hls, error, readyState } = media;
+    // A broadcast that its viewer has paused waits for them, whatever comes of it. The player itself pauses what has failed.
+    if (this.isBroadcast && this.choice?.paused && readyState >= media.HAVE_CURRENT_DATA) return false;
+    if (error) return !!error.fatal && (!asksByItself(error) || this.options.isOver());
+    // The player's own loader goes on after an encoder's break, but waits for ever for one that has ended.
+    const isLeftAlone = !_hls || this.isOver(media);
+    return isLeftAlone && readyState > media.HAVE_NOTHING && Date.now() - this.fetched.at > STALLED_MS;
+  }
+
+  private isOver({ duration }: PlayerMedia): boolean {
+    return (this.isBroadcast && Number.isFinite(duration)) || this.options.isOver();
+  }
+
+  private recover(tokens: PlaybackTokens | undefined): void {
+    const { media } = this.player;
+    if (media && this.isOver(media)) {
+      // Whoever has tapped meanwhile wants what comes on in its place.
+      if (this.isBroadcast && this.choice) this.choice.paused = true;
+      if (this.isBroadcast) media.pause();
+      this.wantedAt = -Infinity;
+      this.options.end();
+    } else this.options.again(tokens);
   }
 
   private countFailure(): number {
-    if (this.steadySince && Date.now() - this.steadySince > STEADY_MS) this.failures = 0;
-    this.steadySince = 0;
+    this.failedAt = Date.now();
     return ++this.failures;
   }
 
-  private goOn(): void {
-    this.kept = undefined;
-    this.steadySince = Date.now();
-    this.resumed.next();
-  }
-
-  private onPlay(media: RecoverableMedia): void {
-    if (this.kept) this.kept.paused = false;
-    if (!this.isOver) return;
-    // What the player holds is only the end of the broadcast. By now its address leads to the next one, or to the replay.
-    this.isOver = false;
-    this.isBroadcast = false;
-    this.keep(media);
-    media.load();
-  }
-
-  private keep(media: RecoverableMedia): void {
-    // What has been fetched before the failure may still play, and its viewer may pause it or go elsewhere in it.
-    const hasPicture = media.readyState >= HTMLMediaElement.HAVE_CURRENT_DATA && !media.nativeEl.error;
-    if (this.kept && !hasPicture) return;
-    const { currentTime, duration, muted, paused, playbackRate } = media;
-    const isFilm = Number.isFinite(duration) && !this.isBroadcast;
-    const captions = captionsOf(media).find(({ mode }) => mode === 'showing')?.label;
-    // One that fails before its first picture has not been paused, but only not started yet.
-    const isStarting = !this.steadySince && media.autoplay;
-    this.kept = { muted, paused: paused && !isStarting, playbackRate, captions, ...(isFilm && { currentTime }) };
-    this.startsVideos ||= media.autoplay;
+  private takeUp(media: PlayerMedia): void {
+    this.choice ??= { muted: media.muted, paused: !media.autoplay, playbackRate: media.playbackRate };
+    // The player would start what is paused, and mute what fails to load.
     media.autoplay = false;
+    const { muted, paused, playbackRate, currentTime } = this.choice;
+    const startsByItself = this.options.startsByItself();
+    Object.assign(media, { muted, playbackRate }, currentTime === undefined || startsByItself ? {} : { currentTime });
+    if (!paused || startsByItself) void play(media);
   }
 
-  private takeUp(media: RecoverableMedia): void {
-    if (this.kept) {
-      const { muted, playbackRate, currentTime } = this.kept;
-      Object.assign(media, { muted, playbackRate }, currentTime === undefined ? {} : { currentTime });
-    }
-    if (this.kept ? !this.kept.paused : this.startsVideos) void play(media);
+  private onPicture(media: PlayerMedia): void {
+    showCaptions(media, this.choice?.captions);
+    // The broadcast has ended meanwhile. Its replay waits for a tap, or it could speak to an empty room.
+    if (this.isBroadcast && media.duration !== Infinity) media.pause();
+    this.isBroadcast = media.duration === Infinity;
+    this.wantedAt ||= Date.now();
+    if (this.isBroadcast && media._hls) Object.assign(media._hls.config, BROADCAST_RESERVE);
   }
 }
 
-const isWaiting = ({ paused, readyState }: RecoverableMedia) =>
-  !paused && readyState > HTMLMediaElement.HAVE_NOTHING && readyState < HTMLMediaElement.HAVE_FUTURE_DATA;
+/** What would come after the fetched part is no longer on offer. */
+function hasGap({ buffered, currentTime, _hls }: PlayerMedia): boolean {
+  const ends = Array.from({ length: buffered.length }, (_, index) => buffered.end(index));
+  const end = ends.find((to) => to >= currentTime);
+  return end !== undefined && end + 1 < (_hls?.latestLevelDetails?.fragmentStart ?? 0);
+}
 
-const loadedTo = ({ buffered }: RecoverableMedia) => (buffered.length > 0 ? buffered.end(buffered.length - 1) : 0);
+const asksByItself = ({ muxCode, data, reload }: PlaybackError) =>
+  muxCode === NOT_ON_AIR && data?.details === 'manifestLoadError' && !reload;
 
-const captionsOf = ({ textTracks }: RecoverableMedia) =>
+const captionsOf = ({ textTracks }: PlayerMedia) =>
   [...textTracks].filter(({ kind }) => kind === 'subtitles' || kind === 'captions');
 
 /** Browsers show those that the playlist marks as the default, whatever the player is told. */
-function showCaptions(media: RecoverableMedia, wanted: string | undefined): void {
+function showCaptions(media: PlayerMedia, wanted: string | undefined): void {
   for (const track of captionsOf(media)) track.mode = track.label === wanted ? 'showing' : 'disabled';
   // The player's loader would go on fetching hidden ones, and give up the video if these are refused.
   if (!wanted && media._hls) media._hls.subtitleTrack = -1;
 }
 
-async function play(media: RecoverableMedia): Promise<void> {
+async function play(media: PlayerMedia): Promise<void> {
   try {
     await media.play();
   } catch (error) {
     // A failure has an event of its own.
     if (!(error instanceof DOMException && error.name === 'NotAllowedError')) return;
+    const { muted } = media;
     media.muted = true;
-    await media.play().catch(console.warn);
+    await media.play().catch(() => (media.muted = muted));
   }
 }

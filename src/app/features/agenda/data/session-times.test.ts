@@ -1,0 +1,26 @@
+import { describe, expect, it } from 'vitest';
+import { findPresent } from './session-times';
+
+const at = (time: string) => new Date(`2026-06-10T${time}`).toISOString();
+const sessionsAt = (...times: string[]) =>
+  times.map((time) => {
+    const [start = '', end = ''] = time.split('-');
+    return { time, start: at(start), end: at(end) };
+  });
+
+describe('a list of today', () => {
+  it.each([
+    ['at what is on', '10:15', ['09:00-09:45', '10:00-11:00', '10:00-10:05'], '10:00-11:00'],
+    [
+      'at what comes next in a break, also beside an exhibition',
+      '10:50',
+      ['08:30-18:00', '10:00-10:45', '11:00-12:00'],
+      '11:00-12:00',
+    ],
+    ['at a long workshop', '15:30', ['12:30-13:30', '14:00-19:00', '20:00-23:59'], '14:00-19:00'],
+    ['at a long dinner', '18:30', ['08:30-18:00', '16:30-17:00', '19:00-23:59'], '19:00-23:59'],
+    ['at its top before the first', '07:00', ['08:30-18:00'], undefined],
+  ])('opens %s', (_, now, times, expected) => {
+    expect(findPresent(sessionsAt(...times), Date.parse(at(now)))?.time).toBe(expected);
+  });
+});

@@ -1,0 +1,40 @@
+import { expect, it } from 'vitest';
+import { afterEnd, afterOffer, again, type Offer, type Playback } from './playback';
+
+const tokens = (playback_id: string) => ({ playback_id }) as Offer['tokens'];
+const broadcast = { tokens: tokens('live'), isOnAir: true };
+const moved = { address: 'https://example.org/live.m3u8', isOnAir: true };
+const replay = { tokens: tokens('replay'), isOnAir: false };
+const nothing = { tokens: null, isOnAir: false };
+const [awaited, watched, over] = (['awaited', 'watched', 'over'] as const).map((phase): Playback => ({
+  now: broadcast,
+  phase,
+}));
+
+it.each([
+  ['nothing seen yet, then a replay', awaited, [replay], { now: replay }],
+  ['watched, then a replay', watched, [nothing, replay], { now: broadcast, next: replay }],
+  ['watched, then moved', watched, [moved], { now: moved }],
+  [
+    'watched, then the same with other tokens',
+    watched,
+    [{ tokens: tokens('live'), isOnAir: false }],
+    { now: broadcast, next: { tokens: tokens('live'), isOnAir: false } },
+  ],
+  ['watched, then another after a break', watched, [nothing, { ...broadcast }], { next: broadcast }],
+  ['watched, then on again for a while, and over', watched, [nothing, { ...broadcast }, nothing], { next: nothing }],
+  ['seen to its end, then a break', over, [nothing], { now: broadcast, next: nothing }],
+  ['seen to its end, then a replay', over, [replay], { now: replay, phase: 'over' }],
+])('a broadcast %s', (_, before, offers, expected) => {
+  const after = offers.reduce<Playback | undefined>(afterOffer, before);
+  expect(after).toMatchObject(expected);
+  expect(after?.next).toEqual((expected as Partial<Playback>).next);
+});
+
+it('goes on to what has waited for its end, or is loaded again', () => {
+  const waits = { ...watched, now: broadcast, next: replay } as Playback;
+  expect([afterEnd(waits), again(waits)]).toEqual(Array(2).fill({ now: replay, phase: 'over' }));
+  const alone = { now: broadcast, phase: 'watched' } as const;
+  expect(afterEnd(alone).now).toBe(broadcast);
+  expect(again(alone).now).not.toBe(broadcast);
+});

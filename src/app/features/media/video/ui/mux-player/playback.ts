@@ -1,0 +1,44 @@
+import { environment } from '@environments/environment';
+import type { PlaybackTokens } from '../../data/video.model';
+
+/** What there is to play: at an address of its own or, without one, at the video service. It may be nothing. */
+export interface Offer {
+  address?: string;
+  tokens?: PlaybackTokens | null;
+  /** It is a broadcast, and on the air. */
+  isOnAir: boolean;
+}
+
+/** Each new object in `now` is loaded, even if it is the same once more. */
+export interface Playback {
+  now: Offer;
+  /** What the page has offered since, be it nothing. It waits for the end of `now`. */
+  next?: Offer;
+  /** Its viewer has seen nothing yet, is watching, or has seen something to its end. */
+  phase: 'awaited' | 'watched' | 'over';
+}
+
+export const idOf = ({ address, tokens }: Offer) => address ?? tokens?.playback_id;
+
+/** The page offers something else, or nothing any more. Whoever is watching sees it to its end, unless a broadcast has moved. */
+export function afterOffer(before: Playback | undefined, offer: Offer): Playback {
+  if (!before || before.phase === 'awaited') return { now: offer, phase: 'awaited' };
+  const hasMoved = offer.isOnAir && idOf(offer) !== idOf(before.now);
+  return idOf(offer) && (hasMoved || before.phase === 'over')
+    ? { now: offer, phase: before.phase }
+    : { ...before, next: offer };
+}
+
+export const afterEnd = (before: Playback): Playback =>
+  before.next && idOf(before.next) ? { now: before.next, phase: 'over' } : { ...before, phase: 'over' };
+
+/** Nothing more comes of it, or its viewer comes back to it late. */
+export const again = (before: Playback, tokens = before.now.tokens): Playback =>
+  before.next && idOf(before.next) ? afterEnd(before) : { ...before, now: { ...before.now, tokens } };
+
+/** Without one, the player asks the video service by its own ways. */
+export function urlOf({ address, tokens }: Offer): string | undefined {
+  if (address || !tokens || !environment.videoStreamUrl) return address;
+  const [id, token] = [tokens.playback_id, tokens.playback_token].map(encodeURIComponent);
+  return `${environment.videoStreamUrl}${id}.m3u8?token=${token}`;
+}
