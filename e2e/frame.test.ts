@@ -171,7 +171,6 @@ test('a menu that could not be fetched comes with a tap, or with the next page',
   let mend = sandbox.traffic.fail(/\/modules\/$/);
   await visit('/demo');
   await expect(tryAgain).toBeVisible();
-  await expectAccessible(page);
   mend();
   await tryAgain.click();
   await expect(documents).toBeVisible();
@@ -179,6 +178,8 @@ test('a menu that could not be fetched comes with a tap, or with the next page',
   mend = sandbox.traffic.fail(/\/modules\/$/);
   await page.reload();
   await expect(tryAgain).toBeVisible();
+  // It takes long enough for the menu to be asked for by itself, which the first tap has to precede.
+  await expectAccessible(page);
   mend();
   await page.getByRole('main').getByRole('button', { name: 'Take it with you' }).click();
   await expect(documents).toHaveAttribute('aria-current', 'page');

@@ -28,7 +28,7 @@ const options = API_URL ? ['--build-target=app:build:development'] : [];
 copyPdfWorker();
 const devServer = spawn('ng', ['serve', '--host=127.0.0.1', `--port=${devServerPort}`, ...options], {
   stdio: ['ignore', 'pipe', 'inherit'],
-  env: { ...process.env, PORT: String(devServerPort) },
+  env: { ...process.env, PORT: undefined },
   shell: process.platform === 'win32',
 });
 devServer.stdout.on('data', (chunk: Buffer) => {

@@ -1,12 +1,18 @@
 // npm test                  everything
 // npm test -- agenda        the unit tests and journeys whose path holds "agenda"
 // npm run check | unit | journeys [-- agenda]   one stage, of all or of the files whose path holds "agenda"
-import { globSync } from 'node:fs';
+import { globSync, readFileSync } from 'node:fs';
 import { parseArgs } from 'node:util';
 import { ensureChromium } from './lib/chromium';
 import { buildPreview } from './lib/builds';
 import { checkAll, checkFiles } from './lib/checks';
 import { attempt, fail, step } from './lib/commands';
+
+const MOST_REPEATED = 3;
+
+/** Playwright names them here, also for `--last-failed`. */
+const failedJourneys = () =>
+  (JSON.parse(readFileSync('test-results/.last-run.json', 'utf8')) as { failedTests: string[] }).failedTests.length;
 
 const { values, positionals: filters } = parseArgs({ options: { only: { type: 'string' } }, allowPositionals: true });
 const whole = filters.length === 0;
@@ -40,6 +46,8 @@ if (withJourneys) {
   const passed = await attempt('Journeys', 'playwright', 'test', ...testsIn('e2e'));
   if (!passed && !process.env['CI']) process.exit(1);
   // In CI, the journeys that have failed run once more, so that one late dialog on a busy machine does not hold
-  // everything back. The output names them, so that they can be mended next.
+  // everything back. The output names them, so that they can be mended next. More than a few are a fault that shows only
+  // under load.
+  if (!passed && failedJourneys() > MOST_REPEATED) fail(`More than ${MOST_REPEATED} journeys have failed.`);
   if (!passed) await step('Journeys that failed at first', 'playwright', 'test', '--last-failed', '--workers=1', '-x');
 }

@@ -19,7 +19,7 @@ const MENU: Record<ModuleKey, [name: string, type: string, glyph: string]> = {
   videos: ['Video Library', 'videolibrary', 'video_library'],
   highlights: ['Highlights', 'videolibrary', 'movie'],
   documents: ['Documents', 'document', 'description'],
-  abstracts: ['Posters', 'abstracts', 'science'],
+  abstracts: ['Posters (experimental)', 'abstracts', 'science'],
   maps: ['Maps', 'map', 'map'],
   info: ['Good to Know', 'infobooth', 'info'],
   widgets: ['Quick Links', 'widget', 'widgets'],
