@@ -7,6 +7,7 @@ import { findSignature } from '@core/authentication/otp-signature';
 import { SSO_TOKEN_PARAM } from '@core/authentication/sso-token';
 import { tokenHeader } from '@core/authentication/token-header';
 import { keepEarlyAnswer, type EarlyAnswer } from '@core/early/early-answers';
+import type { AskEarly } from '@core/early/first-requests';
 import { DEVICE_HEADERS, entryPointOf } from '@core/http/device-headers';
 import { PAST_WORKER } from '@core/http/past-worker';
 import { chooseLanguage } from '@core/i18n/choose-language';
@@ -29,10 +30,12 @@ const MAIN_IS_DUE_MS = 2000;
 const APP_ASKS_AGAIN_MS = 20_000;
 
 const { main, frame, files, pages } = SCRIPTS;
-const SEGMENTS: Partial<Record<string, string>> = MODULE_ROUTE_PATHS;
+/** What an address calls each type of module. */
+const KINDS: Partial<Record<string, string>> = MODULE_ROUTE_PATHS;
 // From here on, this script makes sure that the app starts, in place of the host page's own watch.
 endWatch();
-const [, app = '', first = '', second = '', third = '', fourth = ''] = location.pathname.split('/');
+// Such as "demo", "modules", "2", "agenda" and "list", or "demo", "user" and "notes".
+const [, app = '', area = '', idOrPage = '', kind = '', subpage = ''] = location.pathname.split('/');
 
 /** An identity provider has sent the user back, whose login is still to come. */
 const isSigningOn = new URLSearchParams(location.search).has(SSO_TOKEN_PARAM);
@@ -71,6 +74,8 @@ function read(key: string): unknown {
   return text ? fromRecordText(text) : undefined;
 }
 
+const isOpen = START_RECORDS.isOpenToAll(app);
+
 const textOf = (value: unknown) => (typeof value === 'string' ? value : undefined);
 
 const portalOf = () => (read(START_RECORDS.portal(app)) as { portal?: string } | undefined)?.portal;
@@ -93,30 +98,36 @@ const fetchAnswer = (url: string, headers: Record<string, string>): EarlyAnswer 
     )
     .catch(() => undefined);
 
-async function fetchAnswers(apiUrl: string): Promise<void> {
+const UNANSWERED = new Promise<never>(() => undefined);
+
+/**
+ * Sends the app's first requests ahead of it. Once the app has come for an answer, it sends the others itself: what is
+ * asked for here then gets none.
+ */
+function requestsAhead(apiUrl: string) {
   const headers = commonHeaders();
   const startedAt = performance.now();
-  let appHasCome = () => false;
-  // The app has come for the settings by the time that they name the home module, but is not ready to ask for that. If they
-  // take too long, it has asked for them again, and may be.
-  const goOn = () => (appHasCome = () => performance.now() - startedAt > APP_ASKS_AGAIN_MS);
-  const ask =
-    (more: Record<string, string> = {}) =>
+  let appAsksItself = () => false;
+  const askWith =
+    (more: Record<string, string>): AskEarly =>
     async <T>(path: ApiPath, query?: Record<string, string>): Promise<T> => {
-      // Once the app has come for an answer, it sends its other requests itself.
-      if (appHasCome()) return new Promise(() => undefined);
+      if (appAsksItself()) return UNANSWERED;
       const url = `${apiUrl}apps/${encodeSegment(app)}${renderPath(path)}${query ? `?${new URLSearchParams(query)}` : ''}`;
       const sent = { ...headers, ...more };
       const answer = fetchAnswer(url, sent);
-      appHasCome = keepEarlyAnswer(url, sent, answer);
-      const body = (await answer)?.body;
-      return body === undefined ? new Promise(() => undefined) : (body as T);
+      appAsksItself = keepEarlyAnswer(url, sent, answer);
+      return ((await answer)?.body as T) ?? UNANSWERED;
     };
+  /**
+   * The app has come for the settings by the time that they name the home module, but is not ready to ask for that. If
+   * they take too long, it has asked for them again, and may be.
+   */
+  const stayAhead = () => (appAsksItself = () => performance.now() - startedAt > APP_ASKS_AGAIN_MS);
+  return [askWith, stayAhead] as const;
+}
 
-  const settings = ask()<AppSettings>(apiPath`/`);
-  const isOpen = START_RECORDS.isOpenToAll(app);
-  void settings.then(({ privacy }) => localStorage.setItem(isOpen, toRecordText(privacy === 'public')));
-
+/** The headers that name the user and their language, or nothing where they have to log in first. */
+async function findUserHeaders(apiUrl: string, settings: Promise<AppSettings>) {
   const login = read(AUTH_STORAGE_KEYS.appUserAuthInfo(app)) as
     { auth?: { token?: string }; api_url?: string } | undefined;
   const token = login && isGivenBy(apiUrl, login) ? login.auth?.token : undefined;
@@ -126,46 +137,40 @@ async function fetchAnswers(apiUrl: string): Promise<void> {
   // the settings.
   if (!language || !(token || read(isOpen))) {
     const { languages, privacy } = await settings;
-    if (!token && privacy !== 'public') {
-      if (!isSigningOn) fetchPage([ROUTE_PATHS.login]);
-      return;
-    }
+    if (!token && privacy !== 'public') return undefined;
     const offered = languages.map(({ language_code }) => language_code);
     language = chooseLanguage(offered, language, navigator.languages);
   }
-  const askAsUser = ask({
+  return {
     ...(language && { 'Accept-Language': language }),
     ...(token && tokenHeader(token)),
     ...(signature && { OTPSignature: signature }),
-  });
-  // The app lets nobody in before it has their own record.
-  if (token) void askAsUser(apiPath`/edit-profile/`);
-
-  const openModule = async (moduleId: number, segment: string, page = '', query = '') => {
-    const record = START_RECORDS.firstRequests(app, moduleId);
-    const learned = await firstRequestsOf(segment, page)?.(
-      askAsUser,
-      moduleId,
-      new URLSearchParams(query),
-      read(record),
-    );
-    if (learned) localStorage.setItem(record, toRecordText(learned));
   };
-  const moduleId = parseId(second);
-  if (first === ROUTE_PATHS.module && moduleId !== undefined)
-    await openModule(moduleId, third, fourth, location.search);
-  if (first || isSigningOn) return;
+}
 
-  // The event's own address leads to its home module, which is the last visit's as long as the settings name no other. An
-  // event with a passcode may ask for that first.
+async function askForModule(ask: AskEarly, moduleId: number, kind: string, subpage = '', query = ''): Promise<void> {
+  const record = START_RECORDS.firstRequests(app, moduleId);
+  const learned = await firstRequestsOf(kind, subpage)?.(ask, moduleId, new URLSearchParams(query), read(record));
+  if (learned) localStorage.setItem(record, toRecordText(learned));
+}
+
+/**
+ * The event's own address leads to its home module, which is the last visit's as long as the settings name no other. An
+ * event with a passcode may ask for that first.
+ */
+async function askForHome(ask: AskEarly, settings: Promise<AppSettings>, stayAhead: () => void): Promise<void> {
   const homeRecord = START_RECORDS.home(app);
   const openHome = async (id: number, knownType?: string) => {
-    const module = askAsUser<AppModuleRecord>(apiPath`/modules/${id}/`);
-    const segment = SEGMENTS[knownType ?? (await module).type];
-    if (!segment) return;
-    fetchPage([ROUTE_PATHS.module, segment]);
-    goOn();
-    const [{ type }, { homepage, toggle_passcode }] = await Promise.all([module, settings, openModule(id, segment)]);
+    const module = ask<AppModuleRecord>(apiPath`/modules/${id}/`);
+    const kind = KINDS[knownType ?? (await module).type];
+    if (!kind) return;
+    fetchPage([ROUTE_PATHS.module, kind]);
+    stayAhead();
+    const [{ type }, { homepage, toggle_passcode }] = await Promise.all([
+      module,
+      settings,
+      askForModule(ask, id, kind),
+    ]);
     if (homepage?.id === id && !toggle_passcode) localStorage.setItem(homeRecord, toRecordText({ id, type }));
   };
   const last = read(homeRecord) as { id?: number; type?: string } | null | undefined;
@@ -174,10 +179,30 @@ async function fetchAnswers(apiUrl: string): Promise<void> {
   const findHome = async () => {
     const { homepage, toggle_passcode } = await settings;
     if (!homepage || toggle_passcode || homepage.id === last?.id) return;
-    goOn();
+    stayAhead();
     await openHome(homepage.id);
   };
   await Promise.all([last?.id && openHome(last.id, last.type), findHome()]);
+}
+
+async function fetchAnswers(apiUrl: string): Promise<void> {
+  const [askWith, stayAhead] = requestsAhead(apiUrl);
+  const settings = askWith({})<AppSettings>(apiPath`/`);
+  void settings.then(({ privacy }) => localStorage.setItem(isOpen, toRecordText(privacy === 'public')));
+
+  const userHeaders = await findUserHeaders(apiUrl, settings);
+  if (!userHeaders) {
+    if (!isSigningOn) fetchPage([ROUTE_PATHS.login]);
+    return;
+  }
+  const ask = askWith(userHeaders);
+  // The app lets nobody in before it has their own record.
+  if (userHeaders.Authorization) void ask(apiPath`/edit-profile/`);
+
+  const moduleId = parseId(idOrPage);
+  if (area === ROUTE_PATHS.module && moduleId !== undefined)
+    await askForModule(ask, moduleId, kind, subpage, location.search);
+  else if (!area && !isSigningOn) await askForHome(ask, settings, stayAhead);
 }
 
 const configUrl = `${location.origin}/${app}/assets/data/appConfig.json?cacheBuster=${Date.now()}`;
@@ -213,7 +238,7 @@ async function ensureMain(): Promise<void> {
 setTimeout(() => void ensureMain(), MAIN_IS_DUE_MS);
 
 void fetchCode(frame);
-fetchPage([first, third, fourth], [first, third], [first, second], [first]);
+fetchPage([area, kind, subpage], [area, kind], [area, idOrPage], [area]);
 
 // The first date is slow, as the browser loads its tables of languages and time zones. Now there is time for that.
 if (!hasWorker) new Intl.DateTimeFormat(deviceLanguage(), { dateStyle: 'full', timeStyle: 'short' }).format();
