@@ -297,6 +297,8 @@ test('“Try again” asks at once, also while the first question still waits fo
 }) => {
   const documents = '/modules/13/document/documents/';
   const asked = () => sandbox.traffic.requests(documents).length;
+  // Phones differ in when they ask again by themselves. This one is the last to do so, or it would be before the tap.
+  await page.addInitScript(() => (Math.random = () => 0.99));
   await visit('/demo/404', { as: CAST.maya });
   await expect(button(page, 'Take me home')).toBeVisible();
   const release = sandbox.traffic.hold(documents);
