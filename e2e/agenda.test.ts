@@ -15,7 +15,7 @@ const [ADD, REMOVE] = ['Add to your event schedule', 'Remove from your event sch
 const card = (page: Page, title: string) => page.locator('pv-agenda-card, pv-calendar-card').filter({ hasText: title });
 const moveTo = (demo: SandboxEvent, location_name: string) => {
   for (const session of sessionsOf(demo))
-    session.location = session.location.map((place) => ({ ...place, location_name }));
+    session.location = session.location?.map((place) => ({ ...place, location_name })) ?? null;
   sendAlert(demo, { title: 'Room change', description_short: 'The hall is closed.' });
 };
 const day = (page: Page, name: string) => page.getByRole('heading', { name });
