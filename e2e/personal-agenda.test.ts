@@ -79,6 +79,10 @@ test.describe('on a phone', () => {
     const answerLast = sandbox.traffic.hold('/scheduled-items/?');
     await page.getByRole('button', { name: 'Wed 10 Jun' }).click();
     await expect(page.getByText('What we take home')).toHaveCount(0);
+    // Whoever has tapped by mistake gets back what was there, without waiting for it.
+    await page.getByRole('button', { name: 'Thu 11 Jun' }).click();
+    await expect(page.getByText('What we take home')).toBeVisible();
+    await page.getByRole('button', { name: 'Wed 10 Jun' }).click();
     answerLast();
     await expect(page.getByText('Clash').first()).toBeVisible();
   });

@@ -10,7 +10,7 @@ interface PersonalAgendaState {
   /** The days on which the user has something. */
   sessionDates: number[];
   currentDate: number;
-  /** The day on show, once it has arrived; `null` if it has failed. */
+  /** The day that arrived last; `null` if a newly picked one has failed since. */
   day: { date: number; items: ScheduledItem[] } | null | undefined;
   expandedSessions: Record<number, ExpandedSession>;
 }
@@ -40,13 +40,16 @@ export const personalAgendaFeature = createFeature({
     on(PersonalAgendaPageActions.getSessionsForDate, (state, { date }) => ({
       ...state,
       currentDate: date,
-      day: state.day?.date === date ? state.day : undefined,
+      day: state.day ?? undefined,
     })),
     on(PersonalAgendaApiActions.getSessionsForDateSuccess, (state, { date, items }) => ({
       ...state,
       day: { date, items },
     })),
-    on(PersonalAgendaApiActions.getSessionsForDateFailure, (state) => ({ ...state, day: null })),
+    on(PersonalAgendaApiActions.getSessionsForDateFailure, (state) => ({
+      ...state,
+      day: state.day?.date === state.currentDate ? state.day : null,
+    })),
     on(PersonalAgendaApiActions.fetchExpandedSessionSuccess, (state, { expandedSession }) => ({
       ...state,
       expandedSessions: { ...state.expandedSessions, [expandedSession.id]: expandedSession },
