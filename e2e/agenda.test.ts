@@ -286,7 +286,8 @@ test.describe('in a break, on a phone', () => {
     await untilListening(demo, { person: CAST.maya });
 
     const last = card(page, 'Summit dinner');
-    await last.scrollIntoViewIfNeeded();
+    const title = last.getByRole('button', { name: 'Summit dinner' });
+    await title.focus();
     const asked = sandbox.traffic.requests('/modules/2/agenda/').length;
     sessionsOf(demo).push(newSession(demo, 901, { ...exhibition, title: 'Extra tour', start: demo.at(0, '09:48') }));
     moveTo(demo, 'Canal Cellar');
@@ -294,6 +295,7 @@ test.describe('in a break, on a phone', () => {
     await expect(card(page, 'Extra tour')).toBeAttached();
     await expect(last).toBeInViewport();
     expect(sandbox.traffic.requests('/modules/2/agenda/')).toHaveLength(asked + 1);
+    await expect(title).toBeFocused();
   });
 });
 
