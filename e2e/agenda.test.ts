@@ -1,9 +1,11 @@
 import type { Locator, Page } from '@playwright/test';
 import { agendaSettingsOf, newSession, sessionsOf } from '@sandbox/features/agenda/records';
+import { sendAlert } from '@sandbox/features/alerts/records';
 import { CAST } from '@sandbox/platform/cast';
+import type { SandboxEvent } from '@sandbox/platform/event';
 import { personById } from '@sandbox/platform/people';
-import { glanceAway } from './support/clock';
-import { expect, expectAccessible, PHONE, test } from './support/journey';
+import { glanceAway, skipUntil } from './support/clock';
+import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
 import { button } from './support/locators';
 
 const AGENDA = '/demo/modules/2/agenda';
@@ -11,6 +13,11 @@ const SESSIONS = 'GET /api/apps/demo/modules/2/agenda/sessions/';
 const [ADD, REMOVE] = ['Add to your event schedule', 'Remove from your event schedule'];
 
 const card = (page: Page, title: string) => page.locator('pv-agenda-card, pv-calendar-card').filter({ hasText: title });
+const moveTo = (demo: SandboxEvent, location_name: string) => {
+  for (const session of sessionsOf(demo))
+    session.location = session.location?.map((place) => ({ ...place, location_name })) ?? null;
+  sendAlert(demo, { title: 'Room change', description_short: 'The hall is closed.' });
+};
 const day = (page: Page, name: string) => page.getByRole('heading', { name });
 
 test('an attendee browses the days, and Back leaves the agenda in one step', async ({ page, visit }) => {
@@ -57,13 +64,20 @@ test('an attendee builds a schedule, sees its clashes and downloads it', async (
   await expect(page.getByText('Clash')).toHaveCount(1);
 
   await button(page, 'View List').click();
-  await workshop.getByLabel(REMOVE).click();
-  await button(page, 'Remove').click();
+  // Its places are few, so a tap by mistake must not cost one.
+  for (const answer of ['Cancel', 'Remove']) {
+    await workshop.getByLabel(REMOVE).click();
+    await button(page, answer).click();
+    await expect(page.getByRole('alertdialog')).toHaveCount(0);
+  }
   await expect(workshop).toHaveCount(0);
 
   await button(page, 'Download My Schedule').click();
   const downloads = () => sandbox.traffic.requests('/download-personal-agenda/?token=');
   await expect.poll(downloads, 'downloads of the schedule').toMatchObject([{ status: 200 }]);
+
+  await button(page, 'Go to next date').click();
+  await expect(page.getByText('Nothing on this day')).toBeVisible();
 });
 
 test('stars that another device has taken away go after a glance at another app, and as a page opens', async ({
@@ -92,6 +106,15 @@ test('stars that another device has taken away go after a glance at another app,
   await page.goBack();
   await expect(star('fifteen-minute', REMOVE)).toBeVisible();
 });
+
+for (const address of [`${AGENDA}/session/203`, '/demo/user/personal-agenda'])
+  test(`${address} has the new room after an alert`, async ({ page, visit, demo }) => {
+    await visit(address, { as: CAST.maya });
+    await expect(page.getByText('Harbour Hall').first()).toBeVisible();
+    await untilListening(demo, { person: CAST.maya });
+    moveTo(demo, 'Canal Cellar');
+    await skipUntil(page, (expectNow) => expectNow(page.getByText('Canal Cellar').first()).toBeVisible());
+  });
 
 test('what is on now moves with the clock', async ({ page, visit }) => {
   await visit(AGENDA);
@@ -244,6 +267,36 @@ test('a failed agenda comes with a tap on its menu entry, and a failed day where
   sessionsOf(demo).length = 0;
   await page.reload();
   await expect(page.getByText('No Results')).toBeVisible();
+});
+
+test.describe('in a break, on a phone', () => {
+  test.use({ ...PHONE, now: '2026-06-10T09:50:00+01:00' });
+
+  test('the agenda opens at what comes next, and an alert leaves its reader where they are', async ({
+    page,
+    visit,
+    demo,
+    sandbox,
+  }) => {
+    const exhibition = { title: 'Exhibition', start: demo.at(0, '08:30'), end: demo.at(0, '18:00') };
+    sessionsOf(demo).push(newSession(demo, 900, exhibition));
+    await visit(AGENDA, { as: CAST.maya });
+    await expect(card(page, 'Streets for people')).toBeInViewport({ ratio: 1 });
+    await expect(card(page, 'Exhibition')).not.toBeInViewport();
+    await untilListening(demo, { person: CAST.maya });
+
+    const last = card(page, 'Summit dinner');
+    const title = last.getByRole('button', { name: 'Summit dinner' });
+    await title.focus();
+    const asked = sandbox.traffic.requests('/modules/2/agenda/').length;
+    sessionsOf(demo).push(newSession(demo, 901, { ...exhibition, title: 'Extra tour', start: demo.at(0, '09:48') }));
+    moveTo(demo, 'Canal Cellar');
+    await skipUntil(page, (expectNow) => expectNow(last).toContainText('Canal Cellar'));
+    await expect(card(page, 'Extra tour')).toBeAttached();
+    await expect(last).toBeInViewport();
+    expect(sandbox.traffic.requests('/modules/2/agenda/')).toHaveLength(asked + 1);
+    await expect(title).toBeFocused();
+  });
 });
 
 test('a link finds the agenda that holds its session, or the not-found page', async ({ page, visit, sandbox }) => {

@@ -183,11 +183,15 @@ test.describe('overnight, on a phone', () => {
     await expect(page.getByRole('heading', { name: '11 June 2026' })).toBeVisible();
   });
 
-  test('so does one that the phone has to load anew, unless its user has chosen the day', async ({ page, visit }) => {
+  test('so does one that the phone has to load anew, unless its user has chosen the day since', async ({
+    page,
+    visit,
+  }) => {
     const day = (date: string) => page.getByRole('heading', { name: `${date} June 2026` });
     await visit(`${AGENDA}/list`, { as: CAST.maya });
     await expect(day('10')).toBeVisible();
-    await expect(page).toHaveURL(/activeDate/);
+    await page.getByRole('button', { name: 'Go to previous date' }).click();
+    await expect(page).toHaveURL(/activeDate=1780959600000/);
     await page.clock.setSystemTime(MORNING);
     await page.reload();
     await expect(day('11')).toBeVisible();

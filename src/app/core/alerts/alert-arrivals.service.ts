@@ -25,6 +25,9 @@ export class AlertArrivalsService {
       share(),
     );
 
-  /** No message tells that a session has another room or time. But organisers send an alert then. */
+  /**
+   * Emits when sessions may have another room or time: no message tells of that, but organisers send an alert then. The
+   * whole event hears it, so ask only for what is on show.
+   */
   readonly sessionsMayDiffer$ = this.alerts$.pipe(spreadOut());
 }

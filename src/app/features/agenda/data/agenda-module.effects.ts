@@ -32,17 +32,11 @@ import { dayRange, initialDay, localDaysOf } from './agenda-days';
 import { goToSession } from './agenda-navigation';
 import { AGENDA_API_PATHS, likelyDay } from './agenda-requests';
 import { AgendaModuleActions, AgendaModuleApiActions, AgendaScheduleApiActions } from './agenda.actions';
-import { AgendaTabEnum, ScheduleToggleViewEnum } from './agenda.model';
+import { AgendaTabEnum, ScheduleToggleViewEnum, type AgendaModuleSettings } from './agenda.model';
 import { AgendaModuleSelectors } from './agenda.selectors';
 import { injectDayOnShow } from './day-on-show';
-import { ScheduleService } from './schedule.service';
+import { REMOVE_QUESTION, ScheduleService } from './schedule.service';
 import type { SessionListItem } from './session.model';
-
-const REMOVE = {
-  title: 'AGENDA_SESSION_SCHEDULE_DIALOG_REMOVE_HEADER',
-  message: 'AGENDA_SESSION_SCHEDULE_DIALOG_REMOVE',
-  confirmText: 'AGENDA_SESSION_SCHEDULE_DIALOG_REMOVE_BTN',
-};
 
 const SCHEDULE_NOTIFICATION_MS = 1000;
 
@@ -65,6 +59,7 @@ export class AgendaModuleEffects {
   private readonly state = inject(Store).selectSignal(AgendaModuleSelectors.selectState);
 
   private readonly dayOnShow = injectDayOnShow(AgendaModuleSelectors.selectCurrentDate);
+  private readonly left$ = this.actions$.pipe(ofType(AgendaModuleActions.enterPage, AgendaModuleActions.leavePage));
 
   /**
    * Asks for the sessions together with the module. It stands before the module's read, whose answer may be there at once,
@@ -79,7 +74,10 @@ export class AgendaModuleEffects {
     ),
   );
 
-  /** Reads what is on show again once the phone has slept: sessions may have moved to other rooms, times and days. */
+  /**
+   * Reads what is on show again once the phone has slept, and after an alert: sessions may have moved to other rooms,
+   * times and days.
+   */
   readonly fetchModuleData$ = createEffect(() =>
     readLive({
       on: [AgendaModuleActions.enterPage],
@@ -96,9 +94,14 @@ export class AgendaModuleEffects {
             });
           }),
         ),
-      // Seconds after the first read, only an alert or the joining of the channel leads here. No message tells of sessions,
-      // so none was missed, and nothing needs to be read again.
-      reload: (_, appName, alerts, isJustRead) => (isJustRead && alerts.length === 0 ? EMPTY : this.reload(appName)),
+      reload: (_, appName, alerts, isJustRead) => {
+        const { module, moduleId } = this.state();
+        // A hall hears an alert at once, so each phone asks only for the sessions on show.
+        if (alerts.length > 0 && module) return this.reload(appName, of(module));
+        // Seconds after the first read, only the joining of the channel leads here. No message tells of sessions, so none
+        // was missed, and nothing needs to be read again.
+        return isJustRead ? EMPTY : this.reload(appName, this.api.getAgendaModule(appName, moduleId));
+      },
       failure: AgendaModuleApiActions.fetchModuleDataFailure,
     }),
   );
@@ -174,13 +177,12 @@ export class AgendaModuleEffects {
       send: ({ sessionId }) =>
         this.schedule
           .toggle(sessionId, ScheduleToggleViewEnum.Module, (isInSchedule) =>
-            isInSchedule && this.isLimited(sessionId)
-              ? this.dialogs
-                  .showConfirm(REMOVE)
-                  .pipe(takeUntil(this.actions$.pipe(ofType(AgendaModuleActions.leavePage))))
+            isInSchedule && this.hasFewPlaces(sessionId)
+              ? this.dialogs.showConfirm(REMOVE_QUESTION).pipe(takeUntil(this.left$))
               : of(true),
           )
           .pipe(
+            // The user has kept the session.
             defaultIfEmpty(
               AgendaScheduleApiActions.toggleScheduleFailure({ sessionId, view: ScheduleToggleViewEnum.Module }),
             ),
@@ -212,7 +214,8 @@ export class AgendaModuleEffects {
     void this.downloads.download(API_URLS.fullUrl(this.appName(), path));
   });
 
-  private isLimited(sessionId: number): boolean {
+  /** Whoever gives up a place in such a session may not get it back. */
+  private hasFewPlaces(sessionId: number): boolean {
     const { dateStates, search } = this.state();
     return [search, ...Object.values(dateStates)].some(({ sessions }) =>
       sessions.some(({ id, capacity }) => id === sessionId && capacity),
@@ -223,8 +226,8 @@ export class AgendaModuleEffects {
     return START_RECORDS.firstRequests(this.appName(), moduleId);
   }
 
-  private reload(appName: string): Observable<Action> {
-    return this.api.getAgendaModule(appName, this.state().moduleId).pipe(
+  private reload(appName: string, module$: Observable<AgendaModuleSettings>): Observable<Action> {
+    return module$.pipe(
       switchMap((module) => {
         const days = localDaysOf(module.utc_start_times);
         return this.readOnShow(appName, days).pipe(

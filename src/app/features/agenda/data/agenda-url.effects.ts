@@ -7,7 +7,7 @@ import { Store } from '@ngrx/store';
 import { animationFrameScheduler, auditTime, combineLatest, filter, map, of, startWith, switchMap, tap } from 'rxjs';
 import { writeAgendaQuery } from './agenda-query';
 import { AgendaModuleSelectors } from './agenda.selectors';
-import { noteToday } from './day-on-show';
+import { noteTime } from './day-on-show';
 
 const REWRITE_DELAY_MS = 50;
 
@@ -40,7 +40,7 @@ export class AgendaUrlEffects {
         // address.
         map(() => this.query()),
         filter(Boolean),
-        tap((query) => rewriteQuery(this.router, writeAgendaQuery(query), noteToday())),
+        tap((query) => rewriteQuery(this.router, writeAgendaQuery(query), noteTime())),
       ),
     { dispatch: false },
   );

@@ -14,6 +14,13 @@ import type { ScheduleToggleView } from './agenda.model';
 import { selectPersonalAgenda } from './agenda.selectors';
 import type { SessionPlaces } from './session.model';
 
+/** Asked before a session leaves the schedule. */
+export const REMOVE_QUESTION = {
+  title: 'AGENDA_SESSION_SCHEDULE_DIALOG_REMOVE_HEADER',
+  message: 'AGENDA_SESSION_SCHEDULE_DIALOG_REMOVE',
+  confirmText: 'AGENDA_SESSION_SCHEDULE_DIALOG_REMOVE_BTN',
+};
+
 /** Adds sessions to the user's schedule and takes them out, for every page that has a button for it. */
 @Service()
 export class ScheduleService {

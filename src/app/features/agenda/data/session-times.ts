@@ -11,7 +11,7 @@ const HOUR_MS = 60 * 60 * 1000;
 
 /**
  * Where today's list opens: at what is on or, in a break, at what comes next. What began over an hour ago counts only
- * until something that began later has ended: an exhibition would hold the list in the morning.
+ * until something that began later has ended, or an exhibition would hold the list all day.
  */
 export function findPresent<Session extends Timed>(
   sessions: readonly Session[],

@@ -39,8 +39,10 @@ export function announceSessions(page: Signal<Shown>, content: Signal<ElementRef
         translateParams: { search, date: formatDate(day, 'longDate'), sessions: ids.length },
         politeness: 'assertive',
       });
-      // If the user has gone on to a control meanwhile, the focus stays there.
-      const isFree = document.activeElement === focused || document.activeElement?.contains(list ?? null);
+      const active = document.activeElement;
+      // If the user has gone on to a control meanwhile, the focus stays there. So it does on a card, as an alert may bring
+      // other sessions to whoever is reading.
+      const isFree = active?.contains(list ?? null) || (active === focused && !list?.contains(active));
       if (isFree && !search && !keyboardIsTaken()) list?.focus({ preventScroll: true });
     };
     const drawn = untracked(() => firstPage.settled$.pipe(delay(0)).subscribe(announce));

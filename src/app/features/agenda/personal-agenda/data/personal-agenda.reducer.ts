@@ -10,8 +10,8 @@ interface PersonalAgendaState {
   /** The days on which the user has something. */
   sessionDates: number[];
   currentDate: number;
-  /** The day on show. It stays until a newly picked one has arrived, and is `null` if that has failed. */
-  day: { date: number; items: ScheduledItem[] } | null;
+  /** The day that arrived last; `null` if a newly picked one has failed since. */
+  day: { date: number; items: ScheduledItem[] } | null | undefined;
   expandedSessions: Record<number, ExpandedSession>;
 }
 
@@ -19,7 +19,7 @@ const initialState: PersonalAgendaState = {
   status: 'loading',
   sessionDates: [],
   currentDate: 0,
-  day: null,
+  day: undefined,
   expandedSessions: {},
 };
 
@@ -37,12 +37,19 @@ export const personalAgendaFeature = createFeature({
       expandedSessions: {},
     })),
     on(PersonalAgendaApiActions.getPersonalAgendaPageDataFailure, (state) => ({ ...state, status: 'failed' })),
-    on(PersonalAgendaPageActions.getSessionsForDate, (state, { date }) => ({ ...state, currentDate: date })),
+    on(PersonalAgendaPageActions.getSessionsForDate, (state, { date }) => ({
+      ...state,
+      currentDate: date,
+      day: state.day ?? undefined,
+    })),
     on(PersonalAgendaApiActions.getSessionsForDateSuccess, (state, { date, items }) => ({
       ...state,
       day: { date, items },
     })),
-    on(PersonalAgendaApiActions.getSessionsForDateFailure, (state) => ({ ...state, day: null })),
+    on(PersonalAgendaApiActions.getSessionsForDateFailure, (state) => ({
+      ...state,
+      day: state.day?.date === state.currentDate ? state.day : null,
+    })),
     on(PersonalAgendaApiActions.fetchExpandedSessionSuccess, (state, { expandedSession }) => ({
       ...state,
       expandedSessions: { ...state.expandedSessions, [expandedSession.id]: expandedSession },

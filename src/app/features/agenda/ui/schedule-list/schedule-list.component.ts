@@ -56,6 +56,8 @@ export class ScheduleListComponent {
   readonly showTicket = input(true);
   readonly showDayDate = input(false);
   readonly scrollToFirstOn = input(false);
+  /** In a break, scrolls to what comes next. A search may be for something that is over. */
+  readonly scrollToNext = input(false);
   readonly flatCardStyling = input(false);
   /** What is listed, such as a day under a filter. When it changes, the list opens afresh. */
   readonly subject = input<unknown>();
@@ -83,20 +85,13 @@ export class ScheduleListComponent {
    */
   private readonly rowsLeft = inject(PlaceService).rowsLeft();
 
-  /**
-   * The session that is on now, to which the list scrolls. If one begins while it is listed already, the list stays
-   * put.
-   */
-  private readonly firstOn = linkedSignal<
-    { sessions: readonly SessionWithExpanded[]; subject: unknown },
-    number | undefined
-  >({
-    source: () => ({ sessions: this.sessions(), subject: this.subject() }),
-    computation: ({ sessions, subject }, previous) => {
-      const id = this.scrollToFirstOn() ? findPresent(sessions.map(({ slim }) => slim))?.id : undefined;
-      if (!previous && this.rowsLeft) return undefined;
-      if (!previous || previous.source.subject !== subject) return id;
-      return previous.source.sessions.some(({ slim }) => slim.id === id) ? previous.value : id;
+  /** The session to which the list scrolls as it opens. Whatever begins, comes or goes after that, the list stays put. */
+  private readonly firstOn = linkedSignal<unknown, number | undefined>({
+    source: this.subject,
+    computation: (_, previous) => {
+      if (!this.scrollToFirstOn() || (!previous && this.rowsLeft)) return undefined;
+      const sessions = untracked(this.sessions).map(({ slim }) => slim);
+      return (this.scrollToNext() ? findPresent(sessions) : sessions.find((session) => isOnNow(session)))?.id;
     },
   });
 

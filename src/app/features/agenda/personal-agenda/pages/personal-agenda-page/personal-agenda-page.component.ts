@@ -43,7 +43,10 @@ export class PersonalAgendaPageComponent {
   );
 
   constructor() {
-    const dayLeft = keepPlace('day', () => this.page().day && localDayKey(this.page().currentDate));
+    const dayLeft = keepPlace('day', () => {
+      const { status, currentDate } = this.page();
+      return status === 'loaded' ? localDayKey(currentDate) : undefined;
+    });
     const hasDayPassed = injectHasDayPassed();
     const activeDate = dayLeft() ?? inject(ActivatedRoute).snapshot.queryParamMap.get('activeDate') ?? undefined;
     this.agenda.dispatch(PersonalAgendaPageActions.enterPage({ activeDate: hasDayPassed() ? undefined : activeDate }));
