@@ -175,7 +175,7 @@ describe('requests and contacts', () => {
     const drafts = TestBed.runInInjectionContext(injectContactDrafts);
     const save = (notes: string) => {
       drafts.set(1, { notes }, { notes: '' });
-      dispatch(Page.updateContact({ contact: exchange(1), update: { notes } }));
+      dispatch(Page.updateContact({ id: 1, contact: exchange(1), update: { notes } }));
     };
     const accept = (notes: string) => {
       answer('search=Tom%20Lind', pageOf(1, 1));

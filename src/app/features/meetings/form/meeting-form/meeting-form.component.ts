@@ -138,7 +138,9 @@ export class MeetingFormComponent {
   });
   private readonly content = computed(() => this.unsent.get(this.formId()) ?? this.stored());
   /** Of an amendment, which may have been left long ago, and would go out with the next one. */
-  protected readonly hasUnsentChanges = computed(() => !!this.existingMeeting() && !!this.unsent.get(this.formId()));
+  protected readonly hasUnsentChanges = computed(
+    () => !!this.existingMeeting() && !!this.unsent.get(this.formId()) && !this.meetingService.isSending(),
+  );
   /** What the fields showed last. A difference from it is what the user has just changed. */
   private shown = contentOf();
 
