@@ -131,6 +131,10 @@ describe('requests and contacts', () => {
     expect(page().requests).toMatchObject({ offset: 0, total: 7, rows: [3, 6, 7, 8, 9, 10, 11].map(exchange) });
     expect(page().contacts).toMatchObject({ total: 2, rows: [1, 2].map(exchange) });
     expect(toasts()).toEqual([ERROR_TOAST]);
+
+    dispatch(Page.processScanResult({ result: 'a code' }));
+    answer('/scan/', exchange(6));
+    expect(page()).toMatchObject({ requests: { total: 6 }, contacts: { total: 3 } });
   });
 
   it('reads both lists again when a request arrives or was accepted, and selects the first contact', () => {

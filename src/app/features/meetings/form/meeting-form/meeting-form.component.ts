@@ -386,9 +386,12 @@ export class MeetingFormComponent {
     }
   }
 
+  /** The time that the amended meeting has on that day. For somebody new to it, that may be taken. */
   private ownTimeOn(date: string): MeetingTimeRange | undefined {
-    const own = this.existingMeeting() && draftOf(this.existingMeeting());
-    return own?.date === date ? (own.time ?? undefined) : undefined;
+    const { invited_users = [] } = this.existingMeeting() ?? {};
+    const own = draftOf(this.existingMeeting());
+    const isTheirs = this.selectedPeople().every(({ id }) => invited_users.some((guest) => guest.id === id));
+    return own.date === date && isTheirs ? (own.time ?? undefined) : undefined;
   }
 
   private change(changes: Partial<UnsentMeeting>): void {
