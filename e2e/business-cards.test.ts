@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises';
 import type { Page } from '@playwright/test';
-import { designOf } from '@sandbox/features/business-cards/records';
+import { designOf, exchangesOf, seenBy } from '@sandbox/features/business-cards/records';
 import { socialInfoOf } from '@sandbox/features/profile/records';
 import { CAST } from '@sandbox/platform/cast';
 import { personById } from '@sandbox/platform/people';
@@ -75,25 +75,62 @@ test('a card is sent, accepted, found, annotated, downloaded and deleted', async
 
   sandbox.traffic.fail('PATCH /api/apps/demo/me/business-cards/', { times: 1 });
   await button(page, 'Notes').click();
+  await expect(page.locator('pv-modal')).toContainText('Lunch tomorrow?');
   await page.getByLabel('Notes for Tom Lindqvist').fill('Knows the tram tender');
   await button(page, 'Save').click();
   await expect(page.getByText(FAILURE)).toBeVisible();
   await expect(button(page, 'Save')).toHaveCount(0);
+  await expect(selected(page)).toContainText('Unsaved Changes');
   await button(page, 'Notes').click();
   await expect(page.getByLabel('Notes for Tom Lindqvist')).toHaveValue('Knows the tram tender');
   await expect(page.locator('pv-modal').getByText('Unsaved Changes')).toBeVisible();
-  await Promise.all([
-    page.waitForResponse((response) => response.request().method() === 'PATCH'),
-    button(page, 'Save').click(),
-  ]);
-
-  const [file] = await Promise.all([page.waitForEvent('download'), button(page, 'Download card').click()]);
+  const storeNotes = sandbox.traffic.hold('PATCH /api/apps/demo/me/business-cards/');
+  await button(page, 'Save').click();
+  await expect(page.getByText('Unsaved Changes')).toHaveCount(0);
+  const downloaded = page.waitForEvent('download');
+  await button(page, 'Download card').click();
+  await expect(button(page, 'Download card')).toHaveAttribute('aria-busy', 'true');
+  storeNotes();
+  const file = await downloaded;
   expect(file.suggestedFilename()).toMatch(/^contact-demo-2026.*\.vcf$/);
   expect(await readFile(await file.path(), 'utf8')).toMatch(/FN:Tom Lindqvist.*NOTE:Knows the tram tender/s);
 
   await button(page, 'Delete card').click();
   await button(page, 'Confirm').click();
   await expect(page.getByText('There are no contacts matching your search')).toBeVisible();
+});
+
+test('notes stay with their contact when others arrive', async ({ page, visit, demo }) => {
+  await visit(CARDS, { as: CAST.maya });
+  await untilListening(demo, { person: CAST.maya });
+  const stack = page.locator('pv-user-business-cards-contacts-list').getByRole('listitem');
+  // The last that the list holds is no longer among them once it is read again.
+  await stack.last().scrollIntoViewIfNeeded();
+  await expect(stack).toHaveCount(13);
+  await stack.last().getByRole('button').click();
+  await button(page, 'Notes').click();
+  const notes = page.getByRole('textbox', { name: /^Notes for/ });
+  await expect(notes).toHaveValue('');
+
+  const met = exchangesOf(demo);
+  for (const sender of [2, 3]) {
+    const exchange = {
+      id: 900 + sender,
+      sender,
+      receiver: 1,
+      message: '',
+      state: 'accepted',
+      notes: { 1: 'Of another' },
+    } as const;
+    met.unshift(exchange);
+    demo.publishTo(CAST.maya, 'business_card_request_accepted', {
+      event_type: 'business_card_request_accepted',
+      request: seenBy(demo, exchange, CAST.maya),
+    });
+  }
+  await expect(selected(page)).toContainText('Priya Raman');
+  await expect(notes).toHaveValue('');
+  await button(page, 'Close').click();
 });
 
 test('a contact is reached by phone, e-mail, link, call and chat, but starts no other application', async ({
@@ -290,6 +327,45 @@ test.describe('on a phone', () => {
     expect(await camera.uses()).toEqual(['ended']);
     await button(page, 'Ok').tap();
     await expect(selected(page)).toContainText('priya@example.com');
+  });
+
+  test('a scan without an answer holds up nobody, and one that has failed waits for another try', async ({
+    page,
+    visit,
+    demo,
+    sandbox,
+  }) => {
+    const camera = await installCamera(page);
+    await visit(CARDS, { as: CAST.tom });
+    await button(page, 'Scan').tap();
+    const scan = async (id: number) => {
+      const before = sandbox.traffic.requests('/scan/').length;
+      await camera.show(await toBuffer(personById(demo, id).badge_code));
+      await button(page, 'Open Scanner').tap();
+      await expect.poll(() => sandbox.traffic.requests('/scan/')).toHaveLength(before + 1);
+      await expect(page.locator('pv-qr-scanner-modal')).toHaveCount(0);
+    };
+    const answer = sandbox.traffic.hold('/scan/');
+    await scan(3);
+    await scan(7);
+    answer();
+    const alert = page.getByRole('alertdialog');
+    await expect(alert).toHaveCount(2);
+    for (const left of [1, 0]) {
+      await button(page, 'Ok').last().click();
+      await expect(alert).toHaveCount(left);
+    }
+
+    sandbox.traffic.fail('/scan/', { status: 504, isDone: true, times: 1 });
+    await scan(11);
+    await expect(alert).toContainText(FAILURE);
+    await page.touchscreen.tap(20, 20);
+    await page.keyboard.press('Escape');
+    await page.clock.fastForward(60_000);
+    await button(alert, 'Try again').click();
+    await expect(alert).toContainText('has been added to your business cards');
+    await button(page, 'Ok').click();
+    await expect(page.getByRole('heading', { name: 'Your Contacts 3' })).toBeVisible();
   });
 
   test('a badge without a code is scanned by its address; connections are paged, ordered and deleted', async ({

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { meetingConfigOf } from '@sandbox/features/meeting-config/records';
-import { meetingsOf } from '@sandbox/features/meetings/records';
+import { meetingsOf, unavailableTimesOf } from '@sandbox/features/meetings/records';
 import { CAST } from '@sandbox/platform/cast';
 import { personById } from '@sandbox/platform/people';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
@@ -220,6 +220,69 @@ test('a meeting, an occurrence and a series are amended', async ({ page, visit, 
   expect(sandbox.traffic.requests('meeting_invitees/').map(({ body }) => body)).toEqual([['2', '3']]);
 });
 
+test('a time is chosen for one day and its guests, and is free until somebody takes it', async ({
+  page,
+  visit,
+  demo,
+}) => {
+  const keepBusy = ({ id }: { id: number }, day: number, from: string, to: string) =>
+    unavailableTimesOf(demo).push({ person: id, start: demo.at(day, from), end: demo.at(day, to) });
+  keepBusy(CAST.tom, 1, '16:00', '17:00');
+  await visit(`${PAGE}?personId=${CAST.tom.id}`, { as: CAST.maya });
+  await chooseTime(page, TODAY, '16:00');
+  await field(page, 'Date').fill(TOMORROW);
+  await expect(timeField(page)).not.toContainText('16:00');
+  await timeField(page).click();
+  await expect(segment(page, '16:00')).toBeDisabled();
+  await segment(page, '15:00').click();
+  await button(page, 'Confirm selection').click();
+  await expect(timeField(page)).toContainText('15:00');
+  keepBusy(CAST.tom, 1, '15:00', '15:30');
+  await timeField(page).click();
+  await expect(segment(page, '15:00')).toBeDisabled();
+  await button(page, 'Confirm selection').click();
+  await expect(timeField(page)).not.toContainText('15:00');
+
+  keepBusy(CAST.priya, 0, '14:00', '15:00');
+  await chooseFromMenu(page, cards(page, 'Cargo bike pilot'), 'Edit meeting');
+  await button(page, 'Remove Tom Lindqvist').click();
+  await addPerson(page, CAST.priya.name);
+  await timeField(page).click();
+  await expect(segment(page, '14:00')).toBeDisabled();
+  await button(page, 'Confirm selection').click();
+});
+
+test('an amendment that was left says so, and goes out only if its user wants it', async ({ page, visit, sandbox }) => {
+  const edit = async () => {
+    await chooseFromMenu(page, cards(page, 'Cargo bike pilot'), 'Edit meeting');
+    await expect(page.locator('ion-popover')).toHaveCount(0);
+  };
+  const unsaved = page.getByText('Unsaved Changes');
+  await visit(PAGE, { as: CAST.maya });
+  await edit();
+  await field(page, 'Date').fill(TOMORROW);
+  await expect(timeField(page)).not.toContainText('14:00');
+  await field(page, 'Date').fill(TODAY);
+  await expect(timeField(page)).toContainText('14:00 - 14:30');
+  await expect(unsaved).toHaveCount(0);
+  await field(page, 'Date').fill(TOMORROW);
+  await button(page, 'Remove Tom Lindqvist').click();
+
+  await openAfresh(page, 'user/meetings');
+  await edit();
+  await expect(unsaved).toBeVisible();
+  await expectAccessible(page);
+  await button(page, 'Discard changes').click();
+  await button(page, 'Confirm').click();
+  await expect(unsaved).toHaveCount(0);
+  await field(page, 'Description').fill('Bring chalk');
+  const answer = sandbox.traffic.hold('PATCH ');
+  await send(page);
+  await expect(unsaved).toHaveCount(0);
+  answer();
+  await expect(cards(page, 'Bring chalk')).toContainText(/Tom Lindqvist.*Today 14:00-14:30/);
+});
+
 test('a half-written invitation outlives a look at a meeting, an amendment and another page', async ({
   page,
   visit,
@@ -250,6 +313,9 @@ test('a half-written invitation outlives a look at a meeting, an amendment and a
   await expect(page).toHaveURL(/\/document/);
   await page.goBack();
   await isAsItWas();
+  await button(page, 'Switch to Exhibitor Meeting').click();
+  await expect(page.getByRole('searchbox', { name: 'Select a company to meet with' })).toBeVisible();
+  await expect(subject).toHaveValue('Kerbside survey');
   await button(form(page), 'Cancel').click();
   await expect(subject).toHaveValue('');
 });

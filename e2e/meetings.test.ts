@@ -8,6 +8,7 @@ import { settingsOf } from '@sandbox/platform/settings';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
 import { button } from './support/locators';
 import { cards, chooseFromMenu, PAGE } from './support/meetings';
+import { openAfresh } from './support/moves';
 
 const FAILED = 'Whoops! Something went wrong whilst carrying out your request';
 const AGENDA = '/demo/user/personal-agenda';
@@ -118,6 +119,16 @@ test('an open meeting follows what others do to it', async ({ page, visit, demo 
   Object.assign(meeting ?? {}, { start: demo.at(0, '16:10'), end: demo.at(0, '16:30') });
   tell(demo, maya, [CAST.tom.id], 'meeting_updated');
   await expect(detail).toContainText('16:10-16:30');
+
+  await openAfresh(page, 'user/personal-agenda');
+  const row = page.getByRole('main').getByRole('listitem').filter({ hasText: 'Depot visit' });
+  await expect(row).toContainText('16:10');
+  Object.assign(meeting ?? {}, { start: demo.at(0, '15:30'), end: demo.at(0, '15:50') });
+  tell(demo, maya, [CAST.tom.id], 'meeting_updated');
+  await expect(row).toContainText('15:30');
+  await openAfresh(page, 'user/meetings');
+  await button(cards(page, 'Depot visit'), 'View meeting').click();
+  await expect(detail).toBeVisible();
   meetings.pop();
   tell(demo, maya, [CAST.tom.id], 'meeting_cancelled');
   await expect(detail).toHaveCount(0);
@@ -176,6 +187,7 @@ test('the detail counts down, offers the call in time, and says when it has ende
   page,
   visit,
   context,
+  sandbox,
 }) => {
   await visit(PAGE, { as: CAST.maya });
   const detail = page.locator('pv-meeting-detail');
@@ -188,7 +200,13 @@ test('the detail counts down, offers the call in time, and says when it has ende
   const opened = context.waitForEvent('page');
   await button(detail, 'Join meeting').click();
   const call = await opened;
-  await expect(call.getByText('You have joined the call.')).toBeVisible();
+  const joined = call.getByText('You have joined the call.');
+  await expect(joined).toBeVisible();
+  await joined.evaluate((text) => text.append(' Priya is speaking.'));
+  sandbox.traffic.fail('/join/', { times: 1 });
+  await button(detail, 'Join meeting').click();
+  await expect(page.getByText('Something went wrong')).toBeVisible();
+  await expect(joined).toContainText('Priya is speaking.');
   await call.close();
 
   await page.clock.setSystemTime('2026-06-11T08:31:05+01:00');

@@ -131,6 +131,10 @@ describe('requests and contacts', () => {
     expect(page().requests).toMatchObject({ offset: 0, total: 7, rows: [3, 6, 7, 8, 9, 10, 11].map(exchange) });
     expect(page().contacts).toMatchObject({ total: 2, rows: [1, 2].map(exchange) });
     expect(toasts()).toEqual([ERROR_TOAST]);
+
+    dispatch(Page.processScanResult({ result: 'a code' }));
+    answer('/scan/', exchange(6));
+    expect(page()).toMatchObject({ requests: { total: 6 }, contacts: { total: 3 } });
   });
 
   it('reads both lists again when a request arrives or was accepted, and selects the first contact', () => {
@@ -175,7 +179,7 @@ describe('requests and contacts', () => {
     const drafts = TestBed.runInInjectionContext(injectContactDrafts);
     const save = (notes: string) => {
       drafts.set(1, { notes }, { notes: '' });
-      dispatch(Page.updateContact({ contact: exchange(1), update: { notes } }));
+      dispatch(Page.updateContact({ id: 1, contact: exchange(1), update: { notes } }));
     };
     const accept = (notes: string) => {
       answer('search=Tom%20Lind', pageOf(1, 1));

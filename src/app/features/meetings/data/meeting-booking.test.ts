@@ -30,7 +30,7 @@ afterEach(() => void vi.useRealTimers());
 
 function setUp() {
   const notices$ = new Subject<{ event_type: string }>();
-  const calls = { openNewWindow: vi.fn(), closeWindow: vi.fn() };
+  const calls = { openNewWindow: vi.fn(), closeWindow: vi.fn(() => false), setUrl: vi.fn() };
   const store = setUpStore(
     provideState(meetingBookingFeature),
     provideState(globalSettingsFeature),
@@ -52,8 +52,9 @@ function setUp() {
 
 it('names occurrences and places, hides a meeting without guests, and still counts it when paging', () => {
   const { dispatch, list, load, request } = setUp();
-  dispatch(PageActions.getLocationsSuccess({ locations: [{ id: 3, name: 'Roof Terrace' }] }));
   load('UPCOMING', [{ ...OCCURRENCE, id: undefined, is_recurring: true, location_id: 3 }, aMeeting({}, [1])], 5);
+  expect(list('UPCOMING').meetings[0]?.location_name).toBeUndefined();
+  dispatch(PageActions.getLocationsSuccess({ locations: [{ id: 3, name: 'Roof Terrace' }] }));
   expect(list('UPCOMING').meetings).toMatchObject([
     { id: OCCURRENCE.id, is_recurring: true, location_id: 3, location_name: 'Roof Terrace' },
   ]);
@@ -293,4 +294,20 @@ it('opens the call window in the tap, and closes it quietly when the call is ref
 
   dispatch(PageActions.joinMeeting({ meeting: aMeeting({ virtual_platform: 'SS' }) }));
   expect(toasts()).toEqual(['MEETING_ERROR_NO_SS_ID']);
+});
+
+it('joins the meeting that was tapped last, and says so if its call cannot take the place of an earlier one', () => {
+  const { answer, calls, dispatch, refuse, toasts } = setUp();
+  const join = (id: number) =>
+    dispatch(PageActions.joinMeeting({ meeting: aMeeting({ id, virtual_platform: 'VBO' }) }));
+  join(5);
+  join(6);
+  answer('/meeting/6/join/', { video_call_link: 'https://meet.example/6' });
+  answer('/meeting/5/join/', { video_call_link: 'https://meet.example/5' });
+  expect(calls.setUrl.mock.calls).toEqual([['https://meet.example/6']]);
+
+  calls.closeWindow.mockReturnValue(true);
+  join(7);
+  refuse('/meeting/7/join/');
+  expect(toasts()).toEqual(['TOAST_WARN_MESSAGE_DEFAULT']);
 });

@@ -8,7 +8,18 @@ import { write } from '@core/writing/write';
 import { VideoCallService } from '@features/video-calls/data/video-call.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
-import { concatMap, exhaustMap, map, merge, of, takeUntil, tap, type Observable, type OperatorFunction } from 'rxjs';
+import {
+  concatMap,
+  exhaustMap,
+  filter,
+  map,
+  merge,
+  of,
+  takeUntil,
+  tap,
+  type Observable,
+  type OperatorFunction,
+} from 'rxjs';
 import { MeetingBookingApiService } from './meeting-booking-api.service';
 import {
   MeetingBookingActions as MeetingActions,
@@ -198,15 +209,23 @@ export class MeetingCommandsEffects {
   readonly startVideoCall$ = createEffect(() =>
     write({
       on: [PageActions.startVideoCall],
+      key: ({ meetingId }) => meetingId,
       send: ({ meetingId }, app) => {
         this.videoCalls.openNewWindow();
         return this.api.joinVideoCall(app, meetingId).pipe(
           tap({
-            error: () => {
-              if (this.videoCalls.closeWindow()) this.toastService.error();
+            error: (error: unknown) => {
+              if (this.videoCalls.closeWindow()) this.toastService.errorUnlessAnnounced(error);
             },
           }),
           map((incomingCall) => PageActions.startVideoCallSuccess({ incomingCall })),
+          // There is one call window, so the meeting joined last gets it.
+          takeUntil(
+            this.actions$.pipe(
+              ofType(PageActions.startVideoCall),
+              filter((next) => next.meetingId !== meetingId),
+            ),
+          ),
         );
       },
       failure: () => PageActions.nullifyError(),

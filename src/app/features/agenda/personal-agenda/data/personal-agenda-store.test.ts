@@ -1,6 +1,8 @@
+import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { setUpStore } from '@testing/store-test-bed';
+import { EMPTY, Subject } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { PersonalAgendaPageActions as Page } from './personal-agenda.actions';
 import { PersonalAgendaEffects } from './personal-agenda.effects';
@@ -9,8 +11,14 @@ import { personalAgendaFeature } from './personal-agenda.reducer';
 const may = (day: number, hour = 0) => new Date(2030, 4, day, hour);
 const dayRequest = (day: number) => `start__gte=${may(day).toISOString()}&start__lte=${may(day + 1).toISOString()}`;
 
+const notices$ = new Subject<{ event_type: string }>();
+const getPrivateEventStream = (name: string) => (name === 'notification_created' ? notices$ : EMPTY);
+
 function openPage(dates: string[], activeDate?: string) {
-  const store = setUpStore(provideState(personalAgendaFeature), provideEffects(PersonalAgendaEffects));
+  const store = setUpStore(provideState(personalAgendaFeature), provideEffects(PersonalAgendaEffects), {
+    provide: AblyMessagingService,
+    useValue: { getPrivateEventStream },
+  });
   store.dispatch(Page.enterPage({ activeDate }));
   store.answer('/scheduled-items/dates/', dates);
   return { ...store, page: () => store.read(personalAgendaFeature.selectPersonalAgendaState) };
@@ -42,4 +50,15 @@ it('shows the day picked last, without what starts at the next midnight', () => 
   answer(dayRequest(12), [late, midnight]);
   expect(page().day?.items).toEqual([late]);
   expect(requests(dayRequest(11))).toEqual([]);
+});
+
+it('is read again once a meeting has changed, but not as it begins: many do at the same time', () => {
+  const { requests } = openPage([]);
+  const asksAfter = (...events: string[]) => {
+    for (const event of events) notices$.next({ event_type: `pvbookings_${event}` });
+    vi.advanceTimersByTime(500);
+    return requests('/scheduled-items/dates/').length;
+  };
+  expect(asksAfter('meeting_started', 'invite_sent')).toBe(0);
+  expect(asksAfter('meeting_updated')).toBe(1);
 });

@@ -24,6 +24,9 @@ import { PersonalAgendaApiService } from './personal-agenda-api.service';
 import { PersonalAgendaApiActions, PersonalAgendaPageActions } from './personal-agenda.actions';
 import { personalAgendaFeature } from './personal-agenda.reducer';
 
+/** What changes the schedule's meetings. That one begins does not, and a whole hall hears that at once. */
+const CHANGES_MEETINGS = /^pvbookings_(invite_(accepted|declined)|meeting_(updated|cancelled))$/;
+
 @Injectable()
 export class PersonalAgendaEffects {
   private readonly actions$ = inject(Actions);
@@ -47,7 +50,7 @@ export class PersonalAgendaEffects {
         merge(
           this.ably
             .getPrivateEventStream<NotificationRecord>('notification_created')
-            .pipe(filter(({ event_type }) => /^pvbookings_/.exec(event_type) !== null)),
+            .pipe(filter(({ event_type }) => CHANGES_MEETINGS.test(event_type))),
           this.alerts.sessionsMayDiffer$,
         ),
       read: ({ activeDate }, appName) => this.readPage(appName, (dates) => openingDay(dates, activeDate)),

@@ -57,7 +57,8 @@ export class UserBadgeContactsEffects {
   readonly addContact$ = createEffect(() =>
     write({
       on: [Page.badgeScanned],
-      key: ({ code }) => code,
+      // Each scan counts by itself: whoever waits for an answer may scan the same code again.
+      key: (scan) => scan,
       send: ({ code }, appName) =>
         this.api.scanBadge(appName, code).pipe(
           mergeMap(({ id }) => this.api.addContact(appName, id)),

@@ -129,7 +129,7 @@ export class UserBusinessCardsContactEffects {
           })
           .pipe(
             filter(Boolean),
-            map((update) => Page.updateContact({ contact, update })),
+            map((update) => Page.updateContact({ id: contact.id, contact, update })),
             takeUntil(this.loginEnded$),
           ),
       ),
@@ -156,16 +156,16 @@ export class UserBusinessCardsContactEffects {
   readonly updateContact$ = createEffect(() =>
     write({
       on: [Page.updateContact],
-      key: ({ contact }) => contact.id,
+      key: ({ id }) => id,
       inTurn: 'if changed',
       queue: this.writes,
-      send: ({ contact }, appName) =>
+      send: ({ id, contact }, appName) =>
         this.drafts
-          .save(contact.id, {
+          .save(id, {
             read: () => this.api.findContact(appName, contact),
             held: contact,
             contentOf: notesOf,
-            send: (notes) => this.api.updateContact(appName, contact.id, notes),
+            send: (notes) => this.api.updateContact(appName, id, notes),
           })
           .pipe(map((saved) => Page.updateContactSuccess({ contact: saved }))),
       failure: Page.updateContactFailure,

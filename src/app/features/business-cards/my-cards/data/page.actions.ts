@@ -51,7 +51,7 @@ export const UserBusinessCardsPageActions = createActionGroup({
     'Download All Contacts Failure': props<{ error: unknown }>(),
     'Open Notes Modal': props<{ contact: BusinessCardRequest }>(),
     'Contact Read': props<{ contact: BusinessCardRequest }>(),
-    'Update Contact': props<{ contact: BusinessCardRequest; update: Pick<BusinessCardRequest, 'notes'> }>(),
+    'Update Contact': props<{ id: number; contact: BusinessCardRequest; update: Pick<BusinessCardRequest, 'notes'> }>(),
     'Update Contact Success': props<{ contact: BusinessCardRequest }>(),
     'Update Contact Failure': props<{ error: unknown }>(),
   },

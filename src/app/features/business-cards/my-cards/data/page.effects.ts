@@ -100,10 +100,11 @@ export class UserBusinessCardsPageEffects {
     }),
   );
 
-  // If a request is answered while a page is loading, that page starts one row too late, and is asked for again.
+  // If a request is answered while a page is loading, that page starts one row too late, and is asked for again. A scan of
+  // the sender's code answers it, too.
   readonly askForRequests$ = createEffect(() =>
     this.actions$.pipe(
-      ofType(Page.acceptRequestSuccess, Page.declineRequestSuccess),
+      ofType(Page.acceptRequestSuccess, Page.declineRequestSuccess, Page.processScanResultSuccess),
       filter(() => this.requests().loading),
       map(() => Page.getRequests()),
     ),
@@ -203,7 +204,8 @@ export class UserBusinessCardsPageEffects {
   readonly processScanResult$ = createEffect(() =>
     write({
       on: [Page.processScanResult],
-      key: ({ result }) => result,
+      // Each scan counts by itself: whoever waits for an answer may scan the same code again.
+      key: (scan) => scan,
       send: ({ result }, appName) =>
         this.api.processScan(appName, result).pipe(map((request) => Page.processScanResultSuccess({ request }))),
       failure: (failure, { result }) => Page.processScanResultFailure({ ...failure, result }),

@@ -52,10 +52,16 @@ import { UserBusinessCardsFacadeService } from '../data/user-business-cards-faca
     @use 'business-card' as card;
     @include card.writing-modal;
 
+    // The room is for the notes.
+    div.pv-field {
+      flex: none;
+    }
+
     .message {
       padding: var(--pv-space-3);
       border-radius: var(--pv-radius-small);
       background: var(--pv-subtle-background);
+      font-weight: normal;
       overflow-wrap: anywhere;
       white-space: pre-line;
     }

@@ -1,11 +1,12 @@
 import { inject, Service } from '@angular/core';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { DialogService } from '@core/dialogs/dialog.service';
 import { OverlayService } from '@core/dialogs/overlay.service';
 import { isRefusal } from '@core/http/http-status';
 import { NativeBridgeService } from '@core/native/native-bridge.service';
 import { unlessCancelled } from '@core/native/unless-cancelled';
 import { ToastService } from '@core/notifications/toast.service';
-import { defer, filter, ignoreElements, type Observable } from 'rxjs';
+import { defer, filter, ignoreElements, takeUntil, type Observable } from 'rxjs';
 
 @Service()
 export class QrScannerModalService {
@@ -13,6 +14,7 @@ export class QrScannerModalService {
   private readonly dialogs = inject(DialogService);
   private readonly overlays = inject(OverlayService);
   private readonly toastService = inject(ToastService);
+  private readonly loginEnded$ = inject(AuthenticationFacadeService).loginEnded$;
 
   /** Emits the text of one QR code, unchanged; completes without a value when none was read. Never fails. */
   openQrScannerModal(): Observable<string> {
@@ -32,13 +34,15 @@ export class QrScannerModalService {
    */
   tellFailure(error: unknown, refusal: { title: string; message: string; confirmText: string }): Observable<true> {
     if (isRefusal(error)) return this.dialogs.showMessage(refusal).pipe(ignoreElements());
-    return this.dialogs.showConfirm({
-      title: refusal.title,
-      message: 'TOAST_WARN_MESSAGE_DEFAULT',
-      confirmText: 'SHARED_TRY_AGAIN',
-      // A tap beside it would throw the code away.
-      backdropDismiss: false,
-    });
+    return this.dialogs
+      .showConfirm({
+        title: refusal.title,
+        message: 'TOAST_WARN_MESSAGE_DEFAULT',
+        confirmText: 'SHARED_TRY_AGAIN',
+        // A tap beside it would throw the code away.
+        backdropDismiss: false,
+      })
+      .pipe(takeUntil(this.loginEnded$));
   }
 
   /** The plugin asks for the permission and covers the app with a camera screen of its own. */

@@ -138,7 +138,9 @@ export class MeetingFormComponent {
   });
   private readonly content = computed(() => this.unsent.get(this.formId()) ?? this.stored());
   /** Of an amendment, which may have been left long ago, and would go out with the next one. */
-  protected readonly hasUnsentChanges = computed(() => !!this.existingMeeting() && !!this.unsent.get(this.formId()));
+  protected readonly hasUnsentChanges = computed(
+    () => !!this.existingMeeting() && !!this.unsent.get(this.formId()) && !this.meetingService.isSending(),
+  );
   /** What the fields showed last. A difference from it is what the user has just changed. */
   private shown = contentOf();
 
@@ -384,9 +386,12 @@ export class MeetingFormComponent {
     }
   }
 
+  /** The time that the amended meeting has on that day. For somebody new to it, that may be taken. */
   private ownTimeOn(date: string): MeetingTimeRange | undefined {
-    const own = this.existingMeeting() && draftOf(this.existingMeeting());
-    return own?.date === date ? (own.time ?? undefined) : undefined;
+    const { invited_users = [] } = this.existingMeeting() ?? {};
+    const own = draftOf(this.existingMeeting());
+    const isTheirs = this.selectedPeople().every(({ id }) => invited_users.some((guest) => guest.id === id));
+    return own.date === date && isTheirs ? (own.time ?? undefined) : undefined;
   }
 
   private change(changes: Partial<UnsentMeeting>): void {
