@@ -1,4 +1,4 @@
-import { inject } from '@angular/core';
+import { inject, untracked } from '@angular/core';
 import { Actions, ofType } from '@ngrx/effects';
 import { concat, defer, EMPTY, mergeMap, ReplaySubject, takeUntil, timer, toArray, type Observable } from 'rxjs';
 import { LOGIN_ENDED } from '../authentication/login-ended';
@@ -19,7 +19,7 @@ export interface WriteRules {
   tell?: string | ((error: unknown) => void);
   /** No error toast: the failure has a path of its own. */
   quiet?: boolean;
-  /** Its user may send it again after half a minute without an answer, and each time counts by itself. */
+  /** Its user may send it again after half a minute without an answer. Then it holds up nothing, and is not given up. */
   mayBeSentAgain?: boolean;
 }
 
@@ -43,7 +43,7 @@ interface Write<Result> extends WriteRules {
 export class WriteQueue {
   private readonly loginEnded$ = inject<Actions>(Actions).pipe(ofType(...LOGIN_ENDED));
   private readonly toasts = inject(ToastService);
-  private readonly underWay = inject(UnderWay);
+  protected readonly underWay = inject(UnderWay);
   /** By record: the last write that is on its way or waits. */
   private readonly last = new Map<unknown, { deed: object; through$: Observable<never> }>();
   /** How many writes the server has taken. */
@@ -51,7 +51,8 @@ export class WriteQueue {
 
   /** Starts at once, whether or not the answer is followed. Ends without one if the write is dropped. */
   send<Result>({ record, deed = {}, send, inTurn, tell, quiet, mayBeSentAgain }: Write<Result>): Observable<Result> {
-    const before = this.last.get(record);
+    const last = this.last.get(record);
+    const before = last && untracked(this.underWay.deeds).includes(last.deed) ? last : undefined;
     if (before && (!inTurn || (inTurn === 'if changed' && isDeepEqual(before.deed, deed)))) return EMPTY;
 
     const through$ = new ReplaySubject<never>();

@@ -29,7 +29,7 @@ export function write<Trigger extends ActionCreator>(options: Write<Trigger>): O
     mergeMap((action: ReturnType<Trigger>) => {
       const answer$ = queue.send({
         ...rules,
-        record: mayBeSentAgain ? action : key?.(action),
+        record: mayBeSentAgain && !key ? action : key?.(action),
         deed: action,
         mayBeSentAgain,
         send: () => send(action, appName()),

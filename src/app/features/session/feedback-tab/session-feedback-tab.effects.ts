@@ -38,12 +38,11 @@ export class AgendaSessionFeedbackTabEffects {
     write({
       on: [AgendaSessionFeedbackTabActions.submitPoll],
       ...this.answerQueue.rules,
+      mayBeSentAgain: true,
       send: ({ submission }, appName) =>
         this.answersApi
           .submitPoll(appName, submission)
-          .pipe(map(() => AgendaSessionFeedbackTabApiActions.submitPollSuccess({ submission }))),
-      failure: ({ error }, { submission }) =>
-        AgendaSessionFeedbackTabApiActions.submitPollFailure({ submission, error }),
+          .pipe(map((isFinal) => AgendaSessionFeedbackTabApiActions.submitPollSuccess({ submission, isFinal }))),
     }),
   );
 }

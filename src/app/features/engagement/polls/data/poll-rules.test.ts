@@ -2,7 +2,7 @@ import { pollOf } from '@testing/polls';
 import { expect, it } from 'vitest';
 import { choiceBlurb, fittingAnswer, validAnswer } from './poll-answers';
 import { pollContextOf } from './poll-context';
-import { createPollInitialValue, createPollItem } from './poll-items';
+import { createPollItem } from './poll-items';
 import type { Poll, PollAnswer } from './poll.model';
 
 it.each([
@@ -52,13 +52,6 @@ it.each<[string, Poll, PollAnswer, boolean]>([
   ['one star, where only sliders start higher', rating('stars', 2), 1, true],
 ])('tells whether a draft still fits its poll: %s', (_, poll, entered, fits) => {
   expect(fittingAnswer(createPollItem(poll, []), entered)).toEqual(fits ? entered : undefined);
-});
-
-it.each([
-  [1, 1],
-  [0, undefined],
-])('starts a live slider from %i at %s', (min_rating, value) => {
-  expect(createPollInitialValue(createPollItem(rating('slider', min_rating), []), true)).toBe(value);
 });
 
 it('takes only digits as the session of an address', () => {

@@ -19,7 +19,6 @@ import { SurveyStepsComponent } from '../ui/survey-steps/survey-steps.component'
         <pv-survey-steps
           canLeaveBackwards
           [run]="run"
-          [sessionId]="context().objectId"
           (pollSubmit)="onPollSubmit($event)"
           (pollNext)="onPollNext()"
           (pollPrevious)="onPollPrevious()"
