@@ -27,7 +27,7 @@ export class PollComponent {
   readonly showNextButton = input(false);
   readonly showPreviousButton = input(false);
   readonly submitButtonText = input('SUBMIT');
-  /** Says so while the answer on show is not sent. */
+  /** Says so while the answer on show is not stored, as far as the button does not. */
   readonly tellsUnsent = input(false);
 
   readonly pollSubmit = output<PollSubmission>();
