@@ -83,12 +83,7 @@ test('an answer being typed outlives a reload and its own failure', async ({ pag
   await expect(page.getByRole('textbox')).toHaveValue('Quiet and green');
 });
 
-test('an answer comes back with its question and with its page, until it is sent', async ({
-  page,
-  visit,
-  demo,
-  sandbox,
-}) => {
+test('an answer comes back with its question and with its page, until it is sent', async ({ page, visit, demo }) => {
   const isChosen = (name: string, chosen: boolean, expectNow = expect) =>
     expectNow(button(page, name)).toHaveAttribute('aria-pressed', String(chosen));
   await visit('/demo/live-polling/1', { as: CAST.maya });

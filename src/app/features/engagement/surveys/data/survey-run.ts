@@ -32,8 +32,11 @@ function itemsOf({ pollGroupDetail: { polls, intermissions } }: SurveyRun): (Pol
 }
 
 /** Keeps the place in a survey that is read again, as its user may have answered on another device. */
-export function startSurvey(data: SurveyData, run?: SurveyRun | null): SurveyRun {
-  return { ...data, currentIndex: run?.currentIndex ?? 0 };
+export function startSurvey(
+  { pollGroupDetail, pollResponses, sessionId }: SurveyData,
+  run?: SurveyRun | null,
+): SurveyRun {
+  return { pollGroupDetail, pollResponses, sessionId, currentIndex: run?.currentIndex ?? 0 };
 }
 
 export function isSurveyComplete(run: SurveyRun): boolean {
