@@ -19,7 +19,10 @@ export interface WriteRules {
   tell?: string | ((error: unknown) => void);
   /** No error toast: the failure has a path of its own. */
   quiet?: boolean;
-  /** Its user may send it again after half a minute without an answer. Then it holds up nothing, and is not given up. */
+  /**
+   * Its user may send it again after half a minute without an answer. From then on it holds up no other, and still counts if
+   * it is answered.
+   */
   mayBeSentAgain?: boolean;
 }
 

@@ -29,6 +29,7 @@ export function write<Trigger extends ActionCreator>(options: Write<Trigger>): O
     mergeMap((action: ReturnType<Trigger>) => {
       const answer$ = queue.send({
         ...rules,
+        // Without a record's name, each that may be sent again counts by itself.
         record: mayBeSentAgain && !key ? action : key?.(action),
         deed: action,
         mayBeSentAgain,
