@@ -12,7 +12,7 @@ export class PollAnswerQueue extends WriteQueue {
   /** For the effects that send answers: `write({ on: [submitPoll], ...answerQueue.rules, … })`. */
   readonly rules = {
     queue: this,
-    key: ({ submission }: { submission: PollSubmission }) => submission.pollId,
+    key: ({ submission }: { submission: PollSubmission }) => answerDraftId(submission.pollId, submission.objectId),
     inTurn: 'if changed',
   } as const;
 

@@ -10,6 +10,7 @@ import { ToastService } from '@core/notifications/toast.service';
 import { LivePollingSurveysApiService } from '../../polls/data/live-polling-surveys-api.service';
 import { PollAnswerQueue } from '../../polls/data/poll-answer-queue.service';
 import { POLL_API_PATHS } from '../../polls/data/poll-api-paths';
+import { answerDraftId } from '../../polls/data/poll-drafts';
 import type { PollSubmission } from '../../polls/data/poll.model';
 import { NEVER, timer, type Subscription } from 'rxjs';
 import { startSurvey, stepSurvey, surveyAnswerStored, type SurveyRun, type SurveyStep } from './survey-run';
@@ -71,7 +72,7 @@ export class SurveyStoreService {
     const silence = this.failIfLate();
     this.answers
       .send({
-        record: submission.pollId,
+        record: answerDraftId(submission.pollId),
         deed: { submission },
         inTurn: 'if changed',
         mayBeSentAgain: true,
