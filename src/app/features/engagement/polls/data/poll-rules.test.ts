@@ -55,6 +55,8 @@ it.each<[string, Poll, PollAnswer, boolean]>([
 });
 
 it('takes only digits as the session of an address', () => {
-  expect(pollContextOf({ sessionId: '40', contentType: 'session' })).toEqual({ objectId: 40, contentType: 'session' });
+  const context = { objectId: 40, contentType: 'session' };
+  expect(pollContextOf({ sessionId: '40', contentType: 'session' })).toEqual(context);
+  expect(pollContextOf({ sessionId: ['40'], contentType: ['session'] })).toEqual(context);
   expect(pollContextOf({ sessionId: '40&anonymous_id=x' })).toEqual({ objectId: null, contentType: null });
 });
