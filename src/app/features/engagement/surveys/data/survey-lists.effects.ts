@@ -71,10 +71,7 @@ export class SurveyListsEffects {
           : of(
               NavigationActions.goToAppPage({
                 urlSegments: [ROUTE_PATHS.poll, pollGroup.id],
-                extras: {
-                  queryParams:
-                    type === PersonalSurveysListPageActions.selectSurvey.type ? this.contextOf(pollGroup) : {},
-                },
+                extras: { queryParams: this.contextOf(pollGroup) },
               }),
             ),
       ),

@@ -46,6 +46,11 @@ it.each([
   expect(shown(surveyAnswerStored(run, { ...answer, isFinal }))).toBe(title);
 });
 
+it('keeps its place as it is read again, but not for another session', () => {
+  expect(shown(startSurvey(onFirstPoll, onFirstPoll))).toBe('Question 1');
+  expect(shown(startSurvey({ ...onFirstPoll, sessionId: 40 }, onFirstPoll))).toBe('Welcome');
+});
+
 it('shows the stored answer on coming back', () => {
   const stored = stepSurvey(surveyAnswerStored(onFirstPoll, answer), 1);
   expect(currentStep(stored)).toMatchObject({ initialValue: undefined });

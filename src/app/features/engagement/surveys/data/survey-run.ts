@@ -31,12 +31,16 @@ function itemsOf({ pollGroupDetail: { polls, intermissions } }: SurveyRun): (Pol
   return inOrder([...polls, ...intermissions]);
 }
 
-/** Keeps the place in a survey that is read again, as its user may have answered on another device. */
+/**
+ * Keeps the place in a survey that is read again, as its user may have answered on another device. A link may have led to
+ * the same survey of another session.
+ */
 export function startSurvey(
   { pollGroupDetail, pollResponses, sessionId }: SurveyData,
   run?: SurveyRun | null,
 ): SurveyRun {
-  return { pollGroupDetail, pollResponses, sessionId, currentIndex: run?.currentIndex ?? 0 };
+  const currentIndex = run && run.sessionId === sessionId ? run.currentIndex : 0;
+  return { pollGroupDetail, pollResponses, sessionId, currentIndex };
 }
 
 export function isSurveyComplete(run: SurveyRun): boolean {
