@@ -135,6 +135,23 @@ test('sessions with the same survey keep their feedback apart, and a correction 
   ]);
 });
 
+test("a visitor's rating that is lost is not taken for that of another session", async ({ page, visit, sandbox }) => {
+  const rate = async () => {
+    await button(page, '2 Stars').click();
+    await button(page, 'Submit').click();
+  };
+  await visit('/demo/modules/2/agenda/session/202');
+  await openTab(page, 'Feedback');
+  await rate();
+  await expect(page.getByText('2 of 3')).toBeVisible();
+  await moveTo(page, '/demo/modules/2/agenda/session/203');
+  await openTab(page, 'Feedback');
+  sandbox.traffic.fail('/submit/', { status: 504 });
+  await rate();
+  await expect(page.getByText('Something went wrong')).toBeVisible();
+  await expect(page.getByText('1 of 3')).toBeVisible();
+});
+
 test('feedback that needs a login says so', async ({ page, visit, demo }) => {
   byId(pollGroupsOf(demo), 1).login_required = true;
   await visit(keynotePage(demo));

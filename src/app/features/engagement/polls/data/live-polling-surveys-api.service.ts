@@ -69,8 +69,11 @@ export class LivePollingSurveysApiService {
     { pollId, objectId, contentType, submissionValue }: PollSubmission,
   ): Observable<PollResponse | undefined> {
     if (objectId && contentType !== 'session') return of(undefined);
+    // A visitor gets their last answer to the poll, which may be that of another session.
+    const isThis = ({ object_id, response_obj }: PollResponse) =>
+      (!objectId || Number(object_id ?? objectId) === objectId) && isDeepEqual(response_obj.response, submissionValue);
     return this.pollsApi
       .getPollResponse(appName, pollId, objectId ?? null)
-      .pipe(map((stored) => (isDeepEqual(stored?.response_obj.response, submissionValue) ? stored : undefined)));
+      .pipe(map((stored) => (stored && isThis(stored) ? stored : undefined)));
   }
 }
