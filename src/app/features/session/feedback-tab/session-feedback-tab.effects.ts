@@ -37,8 +37,7 @@ export class AgendaSessionFeedbackTabEffects {
   readonly submitPoll$ = createEffect(() =>
     write({
       on: [AgendaSessionFeedbackTabActions.submitPoll],
-      ...this.answerQueue.rules,
-      mayBeSentAgain: true,
+      ...this.answerQueue.surveyRules,
       send: ({ submission }, appName) =>
         this.answersApi
           .submitPoll(appName, submission)

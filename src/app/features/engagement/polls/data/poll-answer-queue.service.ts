@@ -12,8 +12,15 @@ export class PollAnswerQueue extends WriteQueue {
   /** For the effects that send answers: `write({ on: [submitPoll], ...answerQueue.rules, … })`. */
   readonly rules = {
     queue: this,
-    key: ({ submission }: { submission: PollSubmission }) => answerDraftId(submission.pollId, submission.objectId),
+    key: ({ submission }: { submission: PollSubmission }) => submission.pollId,
     inTurn: 'if changed',
+  } as const;
+
+  /** For those to surveys. Several sessions may ask the same one, and the answers in one do not replace those in another. */
+  readonly surveyRules = {
+    ...this.rules,
+    key: ({ submission }: { submission: PollSubmission }) => answerDraftId(submission.pollId, submission.objectId),
+    mayBeSentAgain: true,
   } as const;
 
   /** The answers that are on their way, by the name of their draft. The newest is the last, and the one that will count. */

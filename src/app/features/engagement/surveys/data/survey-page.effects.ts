@@ -61,8 +61,7 @@ export class SurveyPageEffects {
   readonly submitPoll$ = createEffect(() =>
     write({
       on: [SurveysPageActions.submitPoll],
-      ...this.answerQueue.rules,
-      mayBeSentAgain: true,
+      ...this.answerQueue.surveyRules,
       send: ({ submission }, appName) =>
         this.answersApi
           .submitPoll(appName, submission)
