@@ -14,9 +14,9 @@ import { button } from './support/locators';
 import { openTab } from './support/tabs';
 
 const SUBMIT = 'POST /api/apps/demo/pollresponses/submit/';
+const NOT_SENT = 'Some answers have not been submitted.';
 
 test('a live poll follows the presenter through every kind of item', async ({ page, visit, demo, sandbox }) => {
-  found(pollById(demo, 53).ratingpoll).min_rating = 0;
   await visit('/demo/live-polling/1?sessionId=40&contentType=session', { as: CAST.maya });
   await untilListening(demo);
   await expect(page).toHaveTitle(/Streets for people/);
@@ -42,11 +42,12 @@ test('a live poll follows the presenter through every kind of item', async ({ pa
   await expect(page.getByRole('heading', { name: 'Eyes on the stage' })).toBeVisible();
 
   driveLivePoll(demo, 1, { content_type: 'poll', object_id: 53 });
-  await expect(page.getByRole('slider')).toHaveValue('0');
+  await expect(page.getByRole('slider')).toHaveValue('1');
+  // A tap that was meant for the question before would give the lowest mark.
   await expect(button(page, 'Submit')).toBeDisabled();
   await page.getByRole('slider').click({ position: { x: 2, y: 10 } });
   await button(page, 'Submit').click();
-  await expect.poll(() => sandbox.traffic.requests(SUBMIT)[1]?.body).toMatchObject({ response: 0, poll: 53 });
+  await expect.poll(() => sandbox.traffic.requests(SUBMIT)[1]?.body).toMatchObject({ response: 1, poll: 53 });
 
   driveLivePoll(demo, 1, { object_id: 51 });
   await button(page, 'Free buses').click();
@@ -82,12 +83,7 @@ test('an answer being typed outlives a reload and its own failure', async ({ pag
   await expect(page.getByRole('textbox')).toHaveValue('Quiet and green');
 });
 
-test('an answer comes back with its question and with its page, until it is sent', async ({
-  page,
-  visit,
-  demo,
-  sandbox,
-}) => {
+test('an answer comes back with its question and with its page, until it is sent', async ({ page, visit, demo }) => {
   const isChosen = (name: string, chosen: boolean, expectNow = expect) =>
     expectNow(button(page, name)).toHaveAttribute('aria-pressed', String(chosen));
   await visit('/demo/live-polling/1', { as: CAST.maya });
@@ -102,23 +98,13 @@ test('an answer comes back with its question and with its page, until it is sent
   }
   await page.reload();
   await isChosen('Free buses', true);
+  await expect(page.getByText(NOT_SENT)).toBeVisible();
   await untilListening(demo);
 
   await button(page, 'Submit').click();
   await expect(page.getByText('Response submitted!')).toBeVisible();
   await isChosen('Free buses', true);
-  await page.clock.fastForward(7000);
-  await expect(page.getByText('Response submitted!')).toBeHidden();
-
-  const release = sandbox.traffic.hold(SUBMIT);
-  await button(page, 'Wider pavements').click();
-  await button(page, 'Submit').click();
-  await button(page, 'Free buses').click();
-  release();
-  await expect(page.getByText('Response submitted!')).toBeVisible();
-  await isChosen('Free buses', true);
-  await button(page, 'Submit').click();
-  await expect.poll(() => sandbox.traffic.requests(SUBMIT)[2]?.status).toBe(201);
+  await expect(page.getByText(NOT_SENT)).toBeHidden();
 
   // The answer is changed on the user's laptop. Then the organiser deletes all answers.
   const answer = found(pollResponsesOf(demo).find(({ poll }) => poll === 51));
@@ -130,6 +116,55 @@ test('an answer comes back with its question and with its page, until it is sent
   demo.publish('pollresponse.delete', answer);
   await skipUntil(page, (expectNow) => isChosen('Wider pavements', false, expectNow));
   await expect(button(page, 'Submit')).toBeDisabled();
+});
+
+test('a vote that is changed while the first is on its way follows it, and only the last is confirmed', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  const vote = async (choice: string) => {
+    await button(page, choice).click();
+    await expect(page.getByText(NOT_SENT)).toBeVisible();
+    await button(page, 'Submit').dblclick();
+    await expect(button(page, 'Sending')).toBeVisible();
+    await expect(page.getByText(NOT_SENT)).toBeHidden();
+  };
+  const stored = () => pollResponsesOf(demo).find(({ poll }) => poll === 51)?.response_obj.response;
+  await visit('/demo/live-polling/1', { as: CAST.maya });
+  await untilListening(demo);
+  const answerFirst = sandbox.traffic.hold(SUBMIT);
+  await vote('Wider pavements');
+  await vote('Free buses');
+  const answerSecond = sandbox.traffic.hold(SUBMIT);
+  answerFirst();
+  await expect.poll(() => sandbox.traffic.requests(SUBMIT)).toHaveLength(2);
+  expect(stored()).toEqual([510]);
+  await expect(page.locator('pv-notification')).toHaveCount(0);
+  await expect(button(page, 'Sending')).toBeVisible();
+  answerSecond();
+  await expect(page.getByText('Response submitted!')).toBeVisible();
+  expect(stored()).toEqual([513]);
+
+  // A choice that has yet to be sent is not confirmed either. Then the question is closed before the next vote arrives.
+  await page.clock.fastForward(7000);
+  const answerThird = sandbox.traffic.hold(SUBMIT);
+  await vote('Wider pavements');
+  await button(page, 'More trees and shade').click();
+  answerThird();
+  await expect.poll(stored).toEqual([510]);
+  await expect(page.getByText(NOT_SENT)).toBeVisible();
+  const answerLast = sandbox.traffic.hold(SUBMIT);
+  await button(page, 'Submit').click();
+  await expect(page.locator('pv-notification')).toHaveCount(0);
+  driveLivePoll(demo, 1, { can_answer: false });
+  await expect(button(page, 'Closed')).toBeVisible();
+  await expect(page.getByText('Sending')).toBeVisible();
+  answerLast();
+  await expect(page.getByText('This poll has closed.')).toBeVisible();
+  await button(page, 'Ok').click();
+  await expect(button(page, 'Wider pavements')).toHaveAttribute('aria-pressed', 'true');
 });
 
 test('proxy votes outlive a break, their page and a failure, and are cast once', async ({

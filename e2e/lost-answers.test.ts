@@ -187,6 +187,36 @@ for (const { name, path, request, act, tells } of DEEDS) {
   });
 }
 
+const sendCode = async (page: Page) => {
+  await page.getByRole('textbox').fill('BEACON');
+  await button(page, 'Submit').click();
+};
+
+for (const [name, path, request, send, shows] of [
+  ["a survey's last answer", 'poll/4', '/submit/', inTurn('Harbour fish stew', 'Submit'), 'Noted'],
+  ['the code of a challenge', 'challenge/3', '/code/', sendCode, 'INCORRECT!'],
+  [
+    'a code that was found',
+    'modules/10/gamification',
+    '/try-code/',
+    async (page: Page) => {
+      await button(page, 'Enter Code').click();
+      await sendCode(page);
+    },
+    'Congratulations!',
+  ],
+] as const) {
+  test(`${name} can be sent again after half a minute without an answer`, async ({ page, visit }) => {
+    await visit(`/demo/${path}`, { as: CAST.maya });
+    const hanging = await hang(page, `**${request}`);
+    await send(page);
+    await expect.poll(hanging).toBe(1);
+    await page.clock.fastForward(30_000);
+    await send(page);
+    await expect(page.getByRole('heading', { name: shows }).or(page.getByRole('alert').getByText(shows))).toBeVisible();
+  });
+}
+
 test('a new meeting gets its guests although the answer to each request is lost', async ({
   page,
   visit,

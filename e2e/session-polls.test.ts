@@ -1,10 +1,11 @@
 import { sessionsOf } from '@sandbox/features/agenda/records';
-import { driveLivePoll, pollGroupsOf } from '@sandbox/features/polls/records';
+import { driveLivePoll, pollGroupsOf, pollResponsesOf } from '@sandbox/features/polls/records';
 import { byId, found } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import type { SandboxEvent } from '@sandbox/platform/event';
 import { expect, expectAccessible, test, untilListening } from './support/journey';
 import { button } from './support/locators';
+import { moveTo } from './support/moves';
 import { openTab } from './support/tabs';
 
 const keynoteId = (event: SandboxEvent) => found(sessionsOf(event).find(({ livepoll }) => livepoll === 1)).id;
@@ -85,6 +86,70 @@ test('the feedback tab recovers from a failed load, keeps its place and its draf
   await expect(page.getByText('The speakers read every comment.')).toBeVisible();
   await expect(page.getByRole('tab', { name: 'Poll' }).locator('.dot')).toBeHidden();
   expect(sandbox.traffic.requests('/pollgroups/1/')).toHaveLength(2);
+});
+
+test('sessions with the same survey keep their feedback apart, and a correction reaches the session', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  const rate = async (stars: number) => {
+    await button(page, `${stars} Stars`).click();
+    await button(page, 'Submit').click();
+    await expect(page.getByText('2 of 3')).toBeVisible();
+  };
+  const ratings = () =>
+    pollResponsesOf(demo)
+      .filter(({ poll }) => poll === 11)
+      .map(({ object_id, response_obj }) => [object_id, response_obj.response]);
+  await visit(keynotePage(demo), { as: CAST.tom });
+  await openTab(page, 'Feedback');
+  await rate(2);
+
+  // The rating of one session arrives when that of the next is open.
+  const answer = sandbox.traffic.hold('/submit/');
+  await button(page, 'Too basic').click();
+  await button(page, 'Submit').click();
+  await moveTo(page, '/demo/modules/2/agenda/session/202');
+  await openTab(page, 'Feedback');
+  await page.clock.fastForward(10_000);
+  const stars = button(page, '2 Stars');
+  await expect(stars).toHaveAttribute('aria-pressed', 'false');
+  answer();
+  await expect.poll(() => sandbox.traffic.requests('/submit/').at(-1)?.status).toBe(201);
+  await expect(stars).toHaveAttribute('aria-pressed', 'false');
+  await rate(4);
+  expect(ratings()).toEqual([
+    [keynoteId(demo), 2],
+    [202, 4],
+  ]);
+
+  await moveTo(page, '/demo/user/surveys');
+  await button(page, 'Session feedback').click();
+  await expect(button(page, '4 Stars')).toHaveAttribute('aria-pressed', 'true');
+  await rate(5);
+  expect(ratings()).toEqual([
+    [keynoteId(demo), 2],
+    [202, 5],
+  ]);
+});
+
+test("a visitor's rating that is lost is not taken for that of another session", async ({ page, visit, sandbox }) => {
+  const rate = async () => {
+    await button(page, '2 Stars').click();
+    await button(page, 'Submit').click();
+  };
+  await visit('/demo/modules/2/agenda/session/202');
+  await openTab(page, 'Feedback');
+  await rate();
+  await expect(page.getByText('2 of 3')).toBeVisible();
+  await moveTo(page, '/demo/modules/2/agenda/session/203');
+  await openTab(page, 'Feedback');
+  sandbox.traffic.fail('/submit/', { status: 504 });
+  await rate();
+  await expect(page.getByText('Something went wrong')).toBeVisible();
+  await expect(page.getByText('1 of 3')).toBeVisible();
 });
 
 test('feedback that needs a login says so', async ({ page, visit, demo }) => {

@@ -135,6 +135,7 @@ test('a new note outlives its form, the visit and a reload, is saved and is dele
   await button(page, 'New note').click();
   const title = page.getByRole('textbox', { name: 'Note title' });
   await title.fill('Micro-hubs');
+  await expect(page.getByText('Unsaved Changes')).toBeVisible();
   await button(page, 'Back').click();
   await button(page, 'New note').click();
   await expect(title).toHaveValue('Micro-hubs');

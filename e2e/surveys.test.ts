@@ -101,6 +101,21 @@ test('a survey is taken forwards and backwards, resumed, completed and listed', 
   await expect(row(page, SUMMIT)).toContainText('4/4');
 });
 
+test("a survey's last answer can be changed while it is on its way", async ({ page, visit, demo, sandbox }) => {
+  const submit = async (course: string) => {
+    await button(page, course).click();
+    await button(page, 'Submit').click();
+    await expect(button(page, 'Sending')).toBeVisible();
+  };
+  await visit('/demo/poll/4', { as: CAST.maya });
+  const answer = sandbox.traffic.hold('/submit/');
+  await submit('Harbour fish stew');
+  await submit('Wild mushroom pie');
+  answer();
+  await expect(page.getByRole('heading', { name: 'Noted' })).toBeVisible();
+  expect(pollResponsesOf(demo).at(-1)).toMatchObject({ poll: 41, response_obj: { response: [412] } });
+});
+
 test("a visitor's survey, opened by its address, runs the organiser's triggers and ends at home", async ({
   page,
   visit,

@@ -15,7 +15,8 @@ const LEAVING_PATIENCE_MS = 10_000;
 @Service()
 export class UnderWay {
   private readonly deeds$ = new BehaviorSubject<readonly object[]>([]);
-  private readonly deeds = toSignal(this.deeds$, { requireSync: true });
+  /** In the order in which they were done. */
+  readonly deeds = toSignal(this.deeds$, { requireSync: true });
 
   /**
    * Emits once there are none, or they have been waited for long enough. The next event or document waits for it: those of

@@ -1,6 +1,19 @@
-import { inject } from '@angular/core';
+import { inject, untracked } from '@angular/core';
 import { Actions, ofType } from '@ngrx/effects';
-import { concat, defer, EMPTY, mergeMap, ReplaySubject, takeUntil, timer, toArray, type Observable } from 'rxjs';
+import {
+  concat,
+  defer,
+  EMPTY,
+  filter,
+  merge,
+  mergeMap,
+  ReplaySubject,
+  Subject,
+  takeUntil,
+  timer,
+  toArray,
+  type Observable,
+} from 'rxjs';
 import { LOGIN_ENDED } from '../authentication/login-ended';
 import { isDeepEqual } from '../collections/is-deep-equal';
 import { ToastService } from '../notifications/toast.service';
@@ -19,7 +32,10 @@ export interface WriteRules {
   tell?: string | ((error: unknown) => void);
   /** No error toast: the failure has a path of its own. */
   quiet?: boolean;
-  /** Its user may send it again after half a minute without an answer, and each time counts by itself. */
+  /**
+   * Its user may send it again after half a minute without an answer. From then on it holds up no other, and still counts if
+   * it is answered. With `inTurn`, it is dropped if another is sent: of two answers, the old one must not win.
+   */
   mayBeSentAgain?: boolean;
 }
 
@@ -43,17 +59,25 @@ interface Write<Result> extends WriteRules {
 export class WriteQueue {
   private readonly loginEnded$ = inject<Actions>(Actions).pipe(ofType(...LOGIN_ENDED));
   private readonly toasts = inject(ToastService);
-  private readonly underWay = inject(UnderWay);
+  protected readonly underWay = inject(UnderWay);
   /** By record: the last write that is on its way or waits. */
   private readonly last = new Map<unknown, { deed: object; through$: Observable<never> }>();
+  /** Emits what is sent although others of its record are still without an answer. */
+  private readonly overtakes$ = new Subject<{ record: unknown; deed: object }>();
   /** How many writes the server has taken. */
   private stored = 0;
 
   /** Starts at once, whether or not the answer is followed. Ends without one if the write is dropped. */
   send<Result>({ record, deed = {}, send, inTurn, tell, quiet, mayBeSentAgain }: Write<Result>): Observable<Result> {
-    const before = this.last.get(record);
+    const last = this.last.get(record);
+    const before = last && untracked(this.underWay.deeds).includes(last.deed) ? last : undefined;
     if (before && (!inTurn || (inTurn === 'if changed' && isDeepEqual(before.deed, deed)))) return EMPTY;
 
+    if (inTurn && !before) this.overtakes$.next({ record, deed });
+
+    const overtaken$ = this.overtakes$.pipe(
+      filter((newer) => newer.record === record && !isDeepEqual(newer.deed, deed)),
+    );
     const through$ = new ReplaySubject<never>();
     const answer$ = new ReplaySubject<Result>();
     const write = { deed, through$ };
@@ -64,7 +88,7 @@ export class WriteQueue {
 
     this.underWay
       .follow(deed, concat(before?.through$ ?? EMPTY, defer(send)), mayBeSentAgain)
-      .pipe(toArray(), takeUntil(this.loginEnded$))
+      .pipe(toArray(), takeUntil(merge(this.loginEnded$, overtaken$)))
       .subscribe({
         next: (results) => {
           settle();
@@ -81,8 +105,8 @@ export class WriteQueue {
           answer$.error(error);
           through$.complete();
         },
-        // When the login ends, only this is called. `through$` then never completes, so that whatever waits for this
-        // write is not sent for the next user.
+        // When the write is dropped, as at the login's end, only this is called. `through$` then never completes, so that
+        // whatever waits for this write is not sent either, such as for the next user.
         complete: () => {
           settle();
           answer$.complete();

@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { createEffect, provideEffects } from '@ngrx/effects';
 import { createActionGroup, createFeature, createReducer, emptyProps, on, props, provideState } from '@ngrx/store';
 import { setUpStore } from '@testing/store-test-bed';
-import { defer, map, mergeMap, NEVER, of, Subject, take, throwError } from 'rxjs';
+import { defer, map, mergeMap, NEVER, of, Subject, take, throwError, type Observable } from 'rxjs';
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { ApiClient } from '../api/api-client.service';
 import { apiPath } from '../api/api-path';
@@ -122,6 +122,33 @@ describe('write', () => {
     expect(reads).toEqual([]);
     vi.advanceTimersByTime(1000);
     expect(reads).toEqual(['after both']);
+  });
+
+  it('lets an answer go after half a minute, but no older one after it', () => {
+    vi.useFakeTimers();
+    onTestFinished(() => void vi.useRealTimers());
+    setUp();
+    const queue = TestBed.runInInjectionContext(() => new WriteQueue());
+    const log: string[] = [];
+    const send = (answer: string, answer$: Observable<string>) => {
+      const send$ = defer(() => {
+        log.push(answer);
+        return answer$;
+      });
+      queue
+        .send({ record: 1, deed: { answer }, inTurn: 'if changed', mayBeSentAgain: true, send: () => send$ })
+        .subscribe(() => log.push(`${answer} stored`));
+    };
+    const late = new Subject<string>();
+    send('soup', late);
+    send('pie', of(''));
+    vi.advanceTimersByTime(30_000);
+    send('fish', late);
+    vi.advanceTimersByTime(30_000);
+    send('fish', NEVER);
+    late.next('');
+    late.complete();
+    expect(log).toEqual(['soup', 'fish', 'fish', 'fish stored']);
   });
 
   it('reads again when a write was stored meanwhile, and not for one that failed', () => {

@@ -29,7 +29,8 @@ export function write<Trigger extends ActionCreator>(options: Write<Trigger>): O
     mergeMap((action: ReturnType<Trigger>) => {
       const answer$ = queue.send({
         ...rules,
-        record: mayBeSentAgain ? action : key?.(action),
+        // Without a record's name, each that may be sent again counts by itself.
+        record: mayBeSentAgain && !key ? action : key?.(action),
         deed: action,
         mayBeSentAgain,
         send: () => send(action, appName()),

@@ -54,6 +54,7 @@ export class ChallengePageEffects {
     write({
       on: [ChallengePageActions.submitChallenge],
       key: ({ challengeId }) => challengeId,
+      mayBeSentAgain: true,
       send: ({ challengeId, answer }, appName) =>
         this.codes
           .judge(

@@ -4,7 +4,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { isAnswerLost, unlessStored } from '@core/writing/unless-stored';
 import { Store } from '@ngrx/store';
-import { map, of, tap, type Observable } from 'rxjs';
+import { defer, EMPTY, map, of, tap, type Observable } from 'rxjs';
 import { injectCodeDrafts, type CodeTarget } from './code-drafts';
 import { outcomeOf, resultOf, resultOfCompletions, resultOfFailure } from './code-submission';
 import { GamificationApiService } from './gamification-api.service';
@@ -19,7 +19,13 @@ export class CodeJudgeService {
   private readonly person = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
   private readonly state = inject(Store).selectSignal(gamificationFeature.selectGamificationState);
 
-  /** `challenges` are those that the code is tried on. A code without a verdict stays in its field. */
+  /** The code that was sent last for each. */
+  private readonly last = new Map<CodeTarget, Observable<unknown>>();
+
+  /**
+   * `challenges` are those that the code is tried on. A code without a verdict stays in its field. If its answer was lost and
+   * another was sent since, this ends without a verdict: what has been completed may be due to the other.
+   */
   judge(
     appName: string,
     target: CodeTarget,
@@ -27,14 +33,16 @@ export class CodeJudgeService {
     challenges: readonly Challenge[],
   ): Observable<CodeSubmissionResult> {
     const sent = this.state().unjudged[target];
+    this.last.set(target, answer$);
+    const isLast = () => this.last.get(target) === answer$;
     const settle = (result: CodeSubmissionResult) => {
       if (outcomeOf(result) !== 'error') this.drafts.onSaved(target, sent?.code ?? '', '');
     };
     return unlessStored(
       answer$.pipe(map(resultOf)),
-      this.findScored(appName, challenges, sent?.completedBefore),
+      defer(() => (isLast() ? this.findScored(appName, challenges, sent?.completedBefore) : EMPTY)),
       // Also after a second try was refused, since that is what happens if the first has scored.
-      (error) => isAnswerLost(error) || !!sent?.isRepeated,
+      (error) => isAnswerLost(error) || (isLast() && !!sent?.isRepeated),
     ).pipe(tap({ next: settle, error: (error: unknown) => settle(resultOfFailure(error)) }));
   }
 

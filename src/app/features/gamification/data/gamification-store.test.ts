@@ -87,6 +87,20 @@ describe('the module page', () => {
       [outcome, points],
     ]);
   });
+
+  test('a code that gets no answer claims no points of the one that was sent after it', () => {
+    const { dispatch, request, requests } = enter();
+    const tell = vi.spyOn(TestBed.inject(LateOutcomeService), 'tellIfLate').mockReturnValue(true);
+    const send = (code: string) => {
+      dispatch(GamificationPageActions.submitAllChallenges({ challengeModuleId: 7, answer: code }));
+      return request('/try-code/');
+    };
+    const hanging = send('tide');
+    send('beacon').flush([{ points_scored: 20 }]);
+    hanging.error(new ProgressEvent('error'));
+    expect(requests('/completed-challenges/')).toEqual([]);
+    expect(tell.mock.calls.map(([result]) => [outcomeOf(result), pointsScored(result)])).toEqual([['correct', 20]]);
+  });
 });
 
 test('a code that its own challenge refuses, since it has scored without an answer, is correct', () => {

@@ -1,5 +1,5 @@
 import type { PollSubmission } from '@features/engagement/polls/data/poll.model';
-import type { SurveyData } from '@features/engagement/surveys/data/survey-run';
+import type { StoredAnswer, SurveyData } from '@features/engagement/surveys/data/survey-run';
 import { createActionGroup, emptyProps, props } from '@ngrx/store';
 
 export const AgendaSessionFeedbackTabActions = createActionGroup({
@@ -17,7 +17,6 @@ export const AgendaSessionFeedbackTabApiActions = createActionGroup({
   events: {
     'Fetch Survey Data Success': props<SurveyData>(),
     'Fetch Survey Data Failure': props<{ error: unknown }>(),
-    'Submit Poll Success': props<{ submission: PollSubmission }>(),
-    'Submit Poll Failure': props<{ submission: PollSubmission; error: unknown }>(),
+    'Submit Poll Success': props<StoredAnswer>(),
   },
 });

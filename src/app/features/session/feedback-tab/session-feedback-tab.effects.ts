@@ -37,13 +37,11 @@ export class AgendaSessionFeedbackTabEffects {
   readonly submitPoll$ = createEffect(() =>
     write({
       on: [AgendaSessionFeedbackTabActions.submitPoll],
-      ...this.answerQueue.rules,
+      ...this.answerQueue.surveyRules,
       send: ({ submission }, appName) =>
         this.answersApi
           .submitPoll(appName, submission)
-          .pipe(map(() => AgendaSessionFeedbackTabApiActions.submitPollSuccess({ submission }))),
-      failure: ({ error }, { submission }) =>
-        AgendaSessionFeedbackTabApiActions.submitPollFailure({ submission, error }),
+          .pipe(map((isFinal) => AgendaSessionFeedbackTabApiActions.submitPollSuccess({ submission, isFinal }))),
     }),
   );
 }

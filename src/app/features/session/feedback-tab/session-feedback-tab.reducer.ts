@@ -3,8 +3,6 @@ import type { LoadStatus } from '@core/loading/load-status';
 import {
   startSurvey,
   stepSurvey,
-  surveyAnswerEnded,
-  surveyAnswerSent,
   surveyAnswerStored,
   SurveyStepEnum,
   type SurveyRun,
@@ -47,14 +45,8 @@ export const sessionFeedbackTabFeature = createFeature({
     on(AgendaSessionFeedbackTabApiActions.fetchSurveyDataFailure, loadFailed),
     on(AgendaSessionFeedbackTabActions.nextPoll, (state) => advance(state, stepSurvey, SurveyStepEnum.Next)),
     on(AgendaSessionFeedbackTabActions.previousPoll, (state) => advance(state, stepSurvey, SurveyStepEnum.Prev)),
-    on(AgendaSessionFeedbackTabActions.submitPoll, (state, { submission }) =>
-      advance(state, surveyAnswerSent, submission),
-    ),
-    on(AgendaSessionFeedbackTabApiActions.submitPollSuccess, (state, { submission }) =>
-      advance(state, surveyAnswerStored, submission),
-    ),
-    on(AgendaSessionFeedbackTabApiActions.submitPollFailure, (state, { submission }) =>
-      advance(state, surveyAnswerEnded, submission),
+    on(AgendaSessionFeedbackTabApiActions.submitPollSuccess, (state, answer) =>
+      advance(state, surveyAnswerStored, answer),
     ),
   ),
 });

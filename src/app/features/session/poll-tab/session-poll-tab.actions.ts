@@ -18,7 +18,6 @@ export const AgendaSessionPollTabApiActions = createActionGroup({
     'Get Poll Data Success': props<LivePollData>(),
     'Get Poll Data Failure': props<{ error: unknown }>(),
     'Submit Poll Success': props<{ submission: PollSubmission }>(),
-    'Submit Poll Failure': props<{ submission: PollSubmission; error: unknown }>(),
     'Submit Proxy Votes Success': props<{ pollId: number }>(),
   },
 });

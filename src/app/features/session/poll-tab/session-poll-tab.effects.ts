@@ -70,7 +70,6 @@ export class AgendaSessionPollTabEffects {
         this.livePoll
           .answer(submission)
           .pipe(map(() => AgendaSessionPollTabApiActions.submitPollSuccess({ submission }))),
-      failure: ({ error }, { submission }) => AgendaSessionPollTabApiActions.submitPollFailure({ submission, error }),
     }),
   );
 

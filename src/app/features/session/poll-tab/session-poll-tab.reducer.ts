@@ -1,7 +1,5 @@
 import { loadFailed } from '@core/loading/list-state';
 import {
-  answerEnded,
-  answerSent,
   answerStored,
   initialLivePollState,
   livePollLoaded,
@@ -23,9 +21,7 @@ export const sessionPollTabFeature = createFeature({
     ),
     on(AgendaSessionPollTabApiActions.getPollDataSuccess, livePollLoaded),
     on(AgendaSessionPollTabApiActions.getPollDataFailure, loadFailed),
-    on(AgendaSessionPollTabActions.submitPoll, answerSent),
     on(AgendaSessionPollTabApiActions.submitPollSuccess, answerStored),
-    on(AgendaSessionPollTabApiActions.submitPollFailure, answerEnded),
     on(AgendaSessionPollTabApiActions.submitProxyVotesSuccess, proxyVotesStored),
   ),
 });

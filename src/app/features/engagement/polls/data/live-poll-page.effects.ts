@@ -42,7 +42,6 @@ export class LivePollPageEffects {
       ...this.answerQueue.rules,
       send: ({ submission }) =>
         this.livePoll.answer(submission).pipe(map(() => LivepollingApiActions.submitPollSuccess({ submission }))),
-      failure: ({ error }, { submission }) => LivepollingApiActions.submitPollFailure({ submission, error }),
     }),
   );
 

@@ -60,9 +60,11 @@ export class LivePollService {
   }
 
   answer(submission: PollSubmission): Observable<unknown> {
-    return this.answersApi
-      .submitPoll(this.appName(), submission)
-      .pipe(tap(() => this.toasts.success('RESPONSE_SUBMITTED')));
+    return this.answersApi.submitPoll(this.appName(), submission).pipe(
+      tap((isFinal) => {
+        if (isFinal) this.toasts.success('RESPONSE_SUBMITTED');
+      }),
+    );
   }
 
   castProxyVotes({ pollId, responses }: ProxyVotes): Observable<unknown> {

@@ -31,14 +31,11 @@ export type LivePollData = Partial<LivePollGroupItem>;
 export interface LivePollState {
   status: LoadStatus;
   item: LivePollGroupItem | null;
-  /** The polls whose answer is on its way. */
-  submitting: number[];
 }
 
 export const initialLivePollState: LivePollState = {
   status: 'loading',
   item: null,
-  submitting: [],
 };
 
 /** A poll and an intermission may have the same id. A question may be put on before the group that holds it. */
@@ -91,29 +88,10 @@ export function awaitsStanding({ status, item }: LivePollState): boolean {
   return status === 'loaded' && !item?.standings;
 }
 
-interface Answered {
-  submission: PollSubmission;
-}
-
-export function answerSent(state: LivePollState, { submission }: Answered): LivePollState {
-  return { ...state, submitting: [...state.submitting, submission.pollId] };
-}
-
-export function answerEnded(state: LivePollState, { submission }: Answered): LivePollState {
-  return {
-    ...state,
-    submitting: state.submitting.toSpliced(
-      state.submitting.indexOf(submission.pollId),
-      state.submitting.includes(submission.pollId) ? 1 : 0,
-    ),
-  };
-}
-
-export function answerStored(state: LivePollState, { submission }: Answered): LivePollState {
-  const ended = answerEnded(state, { submission });
+export function answerStored(state: LivePollState, { submission }: { submission: PollSubmission }): LivePollState {
   // An answer given on an earlier visit may belong to another session.
-  if (state.item?.sessionId !== (submission.objectId ?? null)) return ended;
-  return changeStanding(ended, submission.pollId, { pollResponse: toPollResponse(submission) });
+  if (state.item?.sessionId !== (submission.objectId ?? null)) return state;
+  return changeStanding(state, submission.pollId, { pollResponse: toPollResponse(submission) });
 }
 
 export function proxyVotesStored(state: LivePollState, { pollId }: { pollId: number }): LivePollState {

@@ -7,6 +7,7 @@ import { map, of, tap, type Observable } from 'rxjs';
 import { injectAnonymousId } from './anonymous-id';
 import { LivePollingApiService } from './live-polling-api.service';
 import { POLL_API_PATHS } from './poll-api-paths';
+import { PollAnswerQueue } from './poll-answer-queue.service';
 import { answerDraftId, injectAnswerDrafts } from './poll-drafts';
 import type { PollAnswer, PollResponse, PollSubmission } from './poll.model';
 import { ProxyVoteDraft } from './proxy-vote-draft';
@@ -17,10 +18,12 @@ export class LivePollingSurveysApiService {
   private readonly api = inject(ApiClient);
   private readonly anonymousId = injectAnonymousId();
   private readonly drafts = injectAnswerDrafts();
+  private readonly answers = inject(PollAnswerQueue);
   private readonly pollsApi = inject(LivePollingApiService);
   private readonly proxyDraft = inject(ProxyVoteDraft);
 
-  submitPoll(appName: string, submission: PollSubmission): Observable<unknown> {
+  /** Emits whether it is still the user's answer. If they have entered another since, that one has yet to be stored. */
+  submitPoll(appName: string, submission: PollSubmission): Observable<boolean> {
     const { pollId, objectId, contentType, submissionValue } = submission;
     const submit$ = this.api.post(appName, POLL_API_PATHS.pollSubmit, {
       anonymous_id: this.anonymousId(),
@@ -30,10 +33,12 @@ export class LivePollingSurveysApiService {
       content_type: contentType,
     });
     return unlessStored(submit$, this.findStored(appName, submission)).pipe(
-      tap(() => {
+      map(() => {
         const record = answerDraftId(pollId, objectId);
-        // If the user has changed the answer meanwhile, the draft stays.
-        if (isDeepEqual(this.drafts.get(record), submissionValue)) this.drafts.delete(record);
+        const newer = [...this.answers.onTheirWay(record), this.drafts.get(record) ?? submissionValue];
+        const isFinal = newer.every((answer) => isDeepEqual(answer, submissionValue));
+        if (isFinal) this.drafts.delete(record);
+        return isFinal;
       }),
     );
   }
@@ -64,8 +69,11 @@ export class LivePollingSurveysApiService {
     { pollId, objectId, contentType, submissionValue }: PollSubmission,
   ): Observable<PollResponse | undefined> {
     if (objectId && contentType !== 'session') return of(undefined);
+    // A visitor gets their last answer to the poll, which may be that of another session.
+    const isThis = ({ object_id, response_obj }: PollResponse) =>
+      (!objectId || Number(object_id ?? objectId) === objectId) && isDeepEqual(response_obj.response, submissionValue);
     return this.pollsApi
       .getPollResponse(appName, pollId, objectId ?? null)
-      .pipe(map((stored) => (isDeepEqual(stored?.response_obj.response, submissionValue) ? stored : undefined)));
+      .pipe(map((stored) => (stored && isThis(stored) ? stored : undefined)));
   }
 }

@@ -32,7 +32,6 @@ export const LivepollingApiActions = createActionGroup({
     }>(),
     'Get Livepolling Landing Page Data Failure': props<{ error: unknown }>(),
     'Submit Poll Success': props<{ submission: PollSubmission }>(),
-    'Submit Poll Failure': props<{ submission: PollSubmission; error: unknown }>(),
     'Submit Proxy Votes Success': props<{ pollId: number }>(),
   },
 });

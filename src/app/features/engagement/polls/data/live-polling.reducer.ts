@@ -1,14 +1,7 @@
 import { loadFailed } from '@core/loading/list-state';
 import type { LoadStatus } from '@core/loading/load-status';
 import { combineReducers, createFeature, createReducer, createSelector, on } from '@ngrx/store';
-import {
-  answerEnded,
-  answerSent,
-  answerStored,
-  initialLivePollState,
-  livePollLoaded,
-  proxyVotesStored,
-} from './live-poll';
+import { answerStored, initialLivePollState, livePollLoaded, proxyVotesStored } from './live-poll';
 import { LivepollingApiActions, LivePollingLandingPageActions, LivePollPageActions } from './live-polling.actions';
 import type { LivePollingModuleSettings } from './poll.model';
 
@@ -16,9 +9,7 @@ const livePollPage = createReducer(
   initialLivePollState,
   on(LivePollPageActions.enterPage, () => initialLivePollState),
   on(LivepollingApiActions.getLivepollPageDataSuccess, livePollLoaded),
-  on(LivePollPageActions.submitPoll, answerSent),
   on(LivepollingApiActions.submitPollSuccess, answerStored),
-  on(LivepollingApiActions.submitPollFailure, answerEnded),
   on(LivepollingApiActions.submitProxyVotesSuccess, proxyVotesStored),
 );
 

@@ -1,6 +1,7 @@
 import { Service } from '@angular/core';
 import { WriteQueue } from '@core/writing/write-queue';
-import type { PollSubmission } from './poll.model';
+import { answerDraftId } from './poll-drafts';
+import type { PollAnswer, PollSubmission } from './poll.model';
 
 /**
  * Every place that shows polls sends its answers through this queue, so that of two answers to a poll, the one given
@@ -14,4 +15,20 @@ export class PollAnswerQueue extends WriteQueue {
     key: ({ submission }: { submission: PollSubmission }) => submission.pollId,
     inTurn: 'if changed',
   } as const;
+
+  /** For those to surveys. Several sessions may ask the same one, and the answers in one do not replace those in another. */
+  readonly surveyRules = {
+    ...this.rules,
+    key: ({ submission }: { submission: PollSubmission }) => answerDraftId(submission.pollId, submission.objectId),
+    mayBeSentAgain: true,
+  } as const;
+
+  /** The answers that are on their way, by the name of their draft. The newest is the last, and the one that will count. */
+  onTheirWay(record: string): PollAnswer[] {
+    return this.underWay
+      .deeds()
+      .flatMap((deed: { submission?: PollSubmission }) => deed.submission ?? [])
+      .filter(({ pollId, objectId }) => answerDraftId(pollId, objectId) === record)
+      .map(({ submissionValue }) => submissionValue);
+  }
 }

@@ -1,3 +1,4 @@
+import { isDeepEqual } from '@core/collections/is-deep-equal';
 import type { ChoicePoll, PollAnswer, PollItem } from './poll.model';
 
 type ChoiceLimits = Pick<ChoicePoll, 'min_choices' | 'max_choices'>;
@@ -52,4 +53,11 @@ export function validAnswer(item: PollItem, answer: PollAnswer | undefined): Pol
   // For stars, 0 is no choice. A slider's scale may begin at 0 or lead across it.
   const hasZero = ratingpoll?.rating_style === 'slider';
   return typeof answer === 'number' && (answer !== 0 || hasZero) ? answer : undefined;
+}
+
+/** Whether what stands in a poll's form is another answer than the server has or is about to get, which is `sent`. */
+export function isUnsent(item: PollItem, entered: PollAnswer | undefined, sent: PollAnswer | undefined): boolean {
+  const known = sent ?? item.pollResponse?.response_obj.response;
+  if (!isGiven(entered) && known === undefined) return false;
+  return !isDeepEqual(validAnswer(item, entered) ?? entered, validAnswer(item, known) ?? known);
 }

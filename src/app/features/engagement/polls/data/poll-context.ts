@@ -1,11 +1,10 @@
-import type { Params } from '@angular/router';
+import { convertToParamMap, type Params } from '@angular/router';
 import { parseWholeId } from '@core/api/api-path';
 import type { PollContext } from './poll.model';
 
 /** The session, or another object, to which the answers on a page belong. The page's address names it. */
-export function pollContextOf({ sessionId, contentType }: Params): Required<PollContext> {
-  return {
-    objectId: parseWholeId(sessionId) ?? null,
-    contentType: typeof contentType === 'string' ? contentType : null,
-  };
+export function pollContextOf(params: Params): Required<PollContext> {
+  // A link within the event's texts gives each parameter as a list.
+  const query = convertToParamMap(params);
+  return { objectId: parseWholeId(query.get('sessionId')) ?? null, contentType: query.get('contentType') };
 }

@@ -12,14 +12,12 @@ export function createPollItem(poll: Poll, responses: readonly PollResponse[]): 
   };
 }
 
-/** What a poll's form starts from. Live polls start an unanswered rating at the low end; surveys leave it open. */
-export function createPollInitialValue(
-  { poll, pollResponse }: PollItem,
-  useMinRating: boolean,
-): PollAnswer | undefined {
-  // If the scale begins at 0, the rating starts open. The slider rests there, but nobody has chosen it.
-  const lowEnd = (useMinRating && poll.ratingpoll?.min_rating) || undefined;
-  return pollResponse?.response_obj.response ?? lowEnd;
+/**
+ * What a poll's form starts from. A rating starts open, also where its slider rests at the low end. Nobody has chosen that,
+ * and a tap meant for the question before would send it.
+ */
+export function createPollInitialValue({ pollResponse }: PollItem): PollAnswer | undefined {
+  return pollResponse?.response_obj.response;
 }
 
 export function toPollResponse({ pollId, submissionValue }: PollSubmission): PollResponse {

@@ -2,7 +2,7 @@ import { pollOf } from '@testing/polls';
 import { expect, it } from 'vitest';
 import { choiceBlurb, fittingAnswer, validAnswer } from './poll-answers';
 import { pollContextOf } from './poll-context';
-import { createPollInitialValue, createPollItem } from './poll-items';
+import { createPollItem } from './poll-items';
 import type { Poll, PollAnswer } from './poll.model';
 
 it.each([
@@ -54,14 +54,9 @@ it.each<[string, Poll, PollAnswer, boolean]>([
   expect(fittingAnswer(createPollItem(poll, []), entered)).toEqual(fits ? entered : undefined);
 });
 
-it.each([
-  [1, 1],
-  [0, undefined],
-])('starts a live slider from %i at %s', (min_rating, value) => {
-  expect(createPollInitialValue(createPollItem(rating('slider', min_rating), []), true)).toBe(value);
-});
-
 it('takes only digits as the session of an address', () => {
-  expect(pollContextOf({ sessionId: '40', contentType: 'session' })).toEqual({ objectId: 40, contentType: 'session' });
+  const context = { objectId: 40, contentType: 'session' };
+  expect(pollContextOf({ sessionId: '40', contentType: 'session' })).toEqual(context);
+  expect(pollContextOf({ sessionId: ['40'], contentType: ['session'] })).toEqual(context);
   expect(pollContextOf({ sessionId: '40&anonymous_id=x' })).toEqual({ objectId: null, contentType: null });
 });

@@ -91,8 +91,8 @@ export interface PollResponse {
   poll: number;
   person?: number | null;
   anonymous_id?: string | null;
-  /** The session in which it was given. */
-  object_id?: number | null;
+  /** The session in which it was given. Some servers leave it out. */
+  object_id?: number | string | null;
   response_obj: { response: PollAnswer };
 }
 

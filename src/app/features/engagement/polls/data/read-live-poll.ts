@@ -33,6 +33,8 @@ import {
 } from './live-poll';
 import { LivePollService } from './live-poll.service';
 import { injectIsOwnAnswer } from './own-answer';
+import { PollAnswerQueue } from './poll-answer-queue.service';
+import { answerDraftId } from './poll-drafts';
 import type { LivePollGroup, PollGroup, PollResponse } from './poll.model';
 
 interface LivePollId {
@@ -58,6 +60,7 @@ const QUESTION_TOPICS = ['pollgroup', 'poll', 'pollintermission', 'ratingpoll', 
  * a full hall at once. Each phone asks for what it then lacks at a moment of its own.
  */
 export function readLivePoll({ selectState, sessionId, loaded, ...screen }: LivePollScreen): Observable<Action> {
+  const answers = inject(PollAnswerQueue);
   const isOwnAnswer = injectIsOwnAnswer();
   const livePoll = inject(LivePollService);
   const messaging = inject(AblyMessagingService);
@@ -98,11 +101,13 @@ export function readLivePoll({ selectState, sessionId, loaded, ...screen }: Live
   const edited$ = messaging
     .getTopicStream<{ id?: number }>(...QUESTION_TOPICS)
     .pipe(filter((message) => concerns(state().item?.pollGroup, message)));
+  const isOnItsWay = ({ poll = NaN }: Partial<PollResponse>) =>
+    answers.onTheirWay(answerDraftId(poll, state().item?.sessionId)).length > 0;
   const answered$ = messaging.getTopicStream<Partial<PollResponse>>('pollresponse').pipe(
     filter(({ data }) => isOwnAnswer(data)),
     spreadOut(),
     // Only now, as the message may come before the answer to this phone's own request.
-    filter((message) => isNews(state(), message)),
+    filter((message) => !isOnItsWay(message.data) && isNews(state(), message)),
   );
 
   const readQuestions = () => readForShown((livePollGroup) => livePoll.loadQuestions(livePollGroup));
@@ -183,9 +188,8 @@ function lackedBy({ status, item }: LivePollState): string | undefined {
 }
 
 /** Whether an answer of the user's own changes where they stand. This phone knows those that it has sent itself. */
-function isNews({ item, submitting }: LivePollState, { action, data }: TopicMessage<Partial<PollResponse>>): boolean {
-  if (!item || !data.poll || data.poll !== currentPollId(item.livePollGroup) || submitting.includes(data.poll))
-    return false;
+function isNews({ item }: LivePollState, { action, data }: TopicMessage<Partial<PollResponse>>): boolean {
+  if (!item || !data.poll || data.poll !== currentPollId(item.livePollGroup)) return false;
   const standing = currentStanding(item);
   if (action === RealtimeEventTypeEnum.Delete) return !!standing.pollResponse;
   return data.response_obj

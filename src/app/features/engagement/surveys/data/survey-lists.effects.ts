@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
+import type { Params } from '@angular/router';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { DialogService } from '@core/dialogs/dialog.service';
@@ -9,10 +10,14 @@ import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
 import { EMPTY, forkJoin, ignoreElements, map, of, switchMap, tap } from 'rxjs';
 import { LivePollingSurveysApiService } from '../../polls/data/live-polling-surveys-api.service';
+import type { PollGroupSummary } from '../../polls/data/poll.model';
+import { lastSession } from './survey-progress';
 import { SurveysApiService } from './surveys-api.service';
 import { PersonalSurveysListPageActions, SurveysApiActions, SurveysListPageActions } from './surveys.actions';
+import { surveysFeature } from './surveys.reducer';
 
 @Injectable()
 export class SurveyListsEffects {
@@ -23,6 +28,7 @@ export class SurveyListsEffects {
   private readonly authentication = inject(AuthenticationFacadeService);
   private readonly dialogs = inject(DialogService);
   private readonly toasts = inject(ToastService);
+  private readonly list = inject(Store).selectSignal(surveysFeature.selectList);
   private readonly isAuthenticated = toSignal(this.authentication.isAuthenticated());
   private readonly person = toSignal(this.authentication.getAuthenticatedPerson());
 
@@ -62,7 +68,12 @@ export class SurveyListsEffects {
       switchMap(({ type, pollGroup }) =>
         type === SurveysListPageActions.selectSurvey.type && pollGroup.login_required && !this.isAuthenticated()
           ? this.dialogs.showError({ message: 'SURVEY_MUST_LOGIN' }).pipe(ignoreElements())
-          : of(NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.poll, pollGroup.id] })),
+          : of(
+              NavigationActions.goToAppPage({
+                urlSegments: [ROUTE_PATHS.poll, pollGroup.id],
+                extras: { queryParams: this.contextOf(pollGroup) },
+              }),
+            ),
       ),
     ),
   );
@@ -81,4 +92,10 @@ export class SurveyListsEffects {
       failure: SurveysApiActions.emailSurveysFailure,
     }),
   );
+
+  /** What was answered in a session is corrected there. */
+  private contextOf(pollGroup: PollGroupSummary): Params {
+    const sessionId = lastSession(pollGroup, this.list().pollResponses);
+    return sessionId ? { sessionId, contentType: 'session' } : {};
+  }
 }

@@ -6,12 +6,15 @@ import { readLive } from '@core/loading/read-live';
 import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
+import { RouterSelectors } from '@core/routing/router.selectors';
 import { doOn } from '@core/store/do-on';
 import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
 import { distinctUntilChanged, filter, forkJoin, map } from 'rxjs';
 import { LivePollingSurveysApiService } from '../../polls/data/live-polling-surveys-api.service';
 import { PollAnswerQueue } from '../../polls/data/poll-answer-queue.service';
+import { pollContextOf } from '../../polls/data/poll-context';
 import { PollTriggersService } from '../../polls/data/poll-triggers.service';
 import { isSurveyComplete } from './survey-run';
 import { SurveysApiService } from './surveys-api.service';
@@ -32,6 +35,8 @@ export class SurveyPageEffects {
   private readonly observers = inject(ObserversUtilityService);
   private readonly surveys = inject(SurveysFacadeService);
   private readonly triggers = inject(PollTriggersService);
+  private readonly queryParams = inject(Store).selectSignal(RouterSelectors.selectQueryParams);
+  private readonly sessionId = () => pollContextOf({ ...this.queryParams() }).objectId;
 
   readonly loadSurveyPageData$ = createEffect(() =>
     readLive({
@@ -40,12 +45,14 @@ export class SurveyPageEffects {
       isUnannounced: true,
       read: ({ pollGroupId }, appName) =>
         forkJoin([
-          this.api.getSurvey(appName, pollGroupId),
+          this.api.getSurvey(appName, pollGroupId, this.sessionId()),
           this.eventActions.fetchActions(appName),
           this.observers.fetchObservers(appName),
         ]).pipe(map(([survey]) => SurveysApiActions.getSurveyPageDataSuccess(survey))),
       reload: ({ pollGroupId }, appName) =>
-        this.api.getSurvey(appName, pollGroupId).pipe(map(SurveysApiActions.getSurveyPageDataSuccess)),
+        this.api
+          .getSurvey(appName, pollGroupId, this.sessionId())
+          .pipe(map(SurveysApiActions.getSurveyPageDataSuccess)),
       failure: SurveysApiActions.getSurveyPageDataFailure,
       quiet: true,
     }),
@@ -54,12 +61,11 @@ export class SurveyPageEffects {
   readonly submitPoll$ = createEffect(() =>
     write({
       on: [SurveysPageActions.submitPoll],
-      ...this.answerQueue.rules,
+      ...this.answerQueue.surveyRules,
       send: ({ submission }, appName) =>
         this.answersApi
           .submitPoll(appName, submission)
-          .pipe(map(() => SurveysApiActions.submitPollSuccess({ submission }))),
-      failure: ({ error }, { submission }) => SurveysApiActions.submitPollFailure({ submission, error }),
+          .pipe(map((isFinal) => SurveysApiActions.submitPollSuccess({ submission, isFinal }))),
     }),
   );
 

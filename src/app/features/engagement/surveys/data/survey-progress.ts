@@ -16,6 +16,12 @@ export function withProgress(pollGroups: PollGroupSummary[], responses: PollResp
   }));
 }
 
+/** The session in which a survey was answered last. Several may ask the same one. */
+export function lastSession({ polls }: PollGroupSummary, responses: PollResponse[]): number | undefined {
+  const last = responses.findLast(({ poll, object_id }) => !!object_id && polls.includes(poll));
+  return last && Number(last.object_id);
+}
+
 /** The surveys that a person has started. Live polls are not surveys. */
 export function personalSurveys(
   pollGroups: PollGroupSummary[],

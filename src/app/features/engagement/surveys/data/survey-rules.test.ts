@@ -7,8 +7,6 @@ import {
   pollsLeftBehind,
   startSurvey,
   stepSurvey,
-  surveyAnswerEnded,
-  surveyAnswerSent,
   surveyAnswerStored,
   type SurveyRun,
 } from './survey-run';
@@ -23,8 +21,7 @@ const start = startSurvey({
   pollResponses: [],
 });
 const onFirstPoll = stepSurvey(start, 1);
-const answer = { pollId: 1, submissionValue: 'Trams' };
-const sending = surveyAnswerSent(onFirstPoll, answer);
+const answer = { submission: { pollId: 1, submissionValue: 'Trams' }, isFinal: true };
 
 function shown(run: SurveyRun) {
   const { pollItem, intermission } = currentStep(run);
@@ -40,18 +37,22 @@ it('walks through polls and intermissions in order, and stops at both ends', () 
 });
 
 it.each([
-  ['steps on from its poll', sending, 'Pause'],
-  ['stays where Next has led', stepSurvey(sending, 1), 'Pause'],
-  ['stays where Previous has led', stepSurvey(sending, -1), 'Welcome'],
-])('a stored answer %s', (_, run, title) => {
-  expect(shown(surveyAnswerStored(run, answer))).toBe(title);
+  ['steps on from its poll', onFirstPoll, true, 'Pause'],
+  ['stays where it has been changed meanwhile', onFirstPoll, false, 'Question 1'],
+  ['stays where Next has led', stepSurvey(onFirstPoll, 1), true, 'Pause'],
+  ['stays where Previous has led', start, true, 'Welcome'],
+  ['leaves the same poll of another session alone', { ...onFirstPoll, sessionId: 40 }, true, 'Question 1'],
+])('a stored answer %s', (_, run, isFinal, title) => {
+  expect(shown(surveyAnswerStored(run, { ...answer, isFinal }))).toBe(title);
 });
 
-it('shows the stored answer on coming back, and takes a failed one again', () => {
-  const failed = surveyAnswerEnded(sending, answer);
-  expect(currentStep(failed)).toMatchObject({ submitting: false });
+it('keeps its place as it is read again, but not for another session', () => {
+  expect(shown(startSurvey(onFirstPoll, onFirstPoll))).toBe('Question 1');
+  expect(shown(startSurvey({ ...onFirstPoll, sessionId: 40 }, onFirstPoll))).toBe('Welcome');
+});
 
-  const stored = stepSurvey(surveyAnswerStored(surveyAnswerSent(failed, answer), answer), 1);
+it('shows the stored answer on coming back', () => {
+  const stored = stepSurvey(surveyAnswerStored(onFirstPoll, answer), 1);
   expect(currentStep(stored)).toMatchObject({ initialValue: undefined });
   expect(currentStep(stepSurvey(stepSurvey(stored, -1), -1)).initialValue).toBe('Trams');
 });

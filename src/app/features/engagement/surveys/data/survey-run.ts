@@ -12,14 +12,14 @@ import type {
 export interface SurveyData {
   pollGroupDetail: PollGroup;
   pollResponses: PollResponse[];
+  /** The session that the answers belong to. Several may ask the same questions. */
+  sessionId?: number | null;
 }
 
 /** One pass through a survey. The place is an index, since a poll and an intermission may share an id. */
 export interface SurveyRun extends SurveyData {
   /** One past the last item once the survey is complete. */
   currentIndex: number;
-  /** The polls whose answer is on its way. */
-  submitting: number[];
 }
 
 export const SurveyStepEnum = { Next: 1, Prev: -1 } as const;
@@ -31,10 +31,16 @@ function itemsOf({ pollGroupDetail: { polls, intermissions } }: SurveyRun): (Pol
   return inOrder([...polls, ...intermissions]);
 }
 
-/** Keeps the place in a survey that is read again, as its user may have answered on another device. */
-export function startSurvey({ pollGroupDetail, pollResponses }: SurveyData, run?: SurveyRun | null): SurveyRun {
-  const { currentIndex, submitting } = run ?? { currentIndex: 0, submitting: [] };
-  return { pollGroupDetail, pollResponses, currentIndex, submitting };
+/**
+ * Keeps the place in a survey that is read again, as its user may have answered on another device. A link may have led to
+ * the same survey of another session.
+ */
+export function startSurvey(
+  { pollGroupDetail, pollResponses, sessionId }: SurveyData,
+  run?: SurveyRun | null,
+): SurveyRun {
+  const currentIndex = run && run.sessionId === sessionId ? run.currentIndex : 0;
+  return { pollGroupDetail, pollResponses, sessionId, currentIndex };
 }
 
 export function isSurveyComplete(run: SurveyRun): boolean {
@@ -46,22 +52,19 @@ export function stepSurvey(run: SurveyRun, step: SurveyStep): SurveyRun {
   return isSurveyComplete(run) ? run : { ...run, currentIndex: Math.max(0, run.currentIndex + step) };
 }
 
-export function surveyAnswerSent(run: SurveyRun, { pollId }: PollSubmission): SurveyRun {
-  return { ...run, submitting: [...run.submitting, pollId] };
+export interface StoredAnswer {
+  submission: PollSubmission;
+  /** Whether its user has entered no other since. */
+  isFinal: boolean;
 }
 
-export function surveyAnswerEnded(run: SurveyRun, { pollId }: PollSubmission): SurveyRun {
-  return {
-    ...run,
-    submitting: run.submitting.toSpliced(run.submitting.indexOf(pollId), run.submitting.includes(pollId) ? 1 : 0),
-  };
-}
-
-/** Goes on to the next item, unless the user has left the poll meanwhile. */
-export function surveyAnswerStored(run: SurveyRun, submission: PollSubmission): SurveyRun {
+/** Goes on to the next item, unless the user has left the poll or changed the answer meanwhile. */
+export function surveyAnswerStored(run: SurveyRun, { submission, isFinal }: StoredAnswer): SurveyRun {
+  if ((run.sessionId ?? null) !== (submission.objectId ?? null)) return run;
   const others = run.pollResponses.filter(({ poll }) => poll !== submission.pollId);
-  const stored = { ...surveyAnswerEnded(run, submission), pollResponses: [...others, toPollResponse(submission)] };
-  return currentStep(run).pollItem?.poll.id === submission.pollId ? stepSurvey(stored, SurveyStepEnum.Next) : stored;
+  const stored = { ...run, pollResponses: [...others, toPollResponse(submission)] };
+  const isDone = isFinal && currentStep(run).pollItem?.poll.id === submission.pollId;
+  return isDone ? stepSurvey(stored, SurveyStepEnum.Next) : stored;
 }
 
 /** What is on screen at the run's place: a poll, an intermission, or neither at the end. */
@@ -71,7 +74,6 @@ export interface CurrentStep {
   intermission?: PollIntermission;
   pollItem?: PollItem;
   initialValue?: PollAnswer;
-  submitting?: boolean;
 }
 
 export function currentStep(run: SurveyRun): CurrentStep {
@@ -81,12 +83,7 @@ export function currentStep(run: SurveyRun): CurrentStep {
   if (!item || !('poll_type' in item)) return { ...place, intermission: item };
 
   const pollItem = createPollItem(item, run.pollResponses);
-  return {
-    ...place,
-    pollItem,
-    initialValue: createPollInitialValue(pollItem, false),
-    submitting: run.submitting.includes(item.id),
-  };
+  return { ...place, pollItem, initialValue: createPollInitialValue(pollItem) };
 }
 
 /** The polls that the next step puts out of reach: from a message or the end, there is no way back. */

@@ -10,17 +10,10 @@ import { ToastService } from '@core/notifications/toast.service';
 import { LivePollingSurveysApiService } from '../../polls/data/live-polling-surveys-api.service';
 import { PollAnswerQueue } from '../../polls/data/poll-answer-queue.service';
 import { POLL_API_PATHS } from '../../polls/data/poll-api-paths';
+import { answerDraftId } from '../../polls/data/poll-drafts';
 import type { PollSubmission } from '../../polls/data/poll.model';
 import { NEVER, timer, type Subscription } from 'rxjs';
-import {
-  startSurvey,
-  stepSurvey,
-  surveyAnswerEnded,
-  surveyAnswerSent,
-  surveyAnswerStored,
-  type SurveyRun,
-  type SurveyStep,
-} from './survey-run';
+import { startSurvey, stepSurvey, surveyAnswerStored, type SurveyRun, type SurveyStep } from './survey-run';
 import { SurveysApiService } from './surveys-api.service';
 
 /** After that, a survey that has to be completed lets its user go on without it. */
@@ -76,27 +69,24 @@ export class SurveyStoreService {
 
   /** The answer goes through even if the survey is closed meanwhile. */
   submitPollItem(submission: PollSubmission): void {
-    this.change(surveyAnswerSent, submission);
     const silence = this.failIfLate();
     this.answers
       .send({
-        record: submission.pollId,
-        deed: submission,
+        record: answerDraftId(submission.pollId),
+        deed: { submission },
         inTurn: 'if changed',
+        mayBeSentAgain: true,
         send: () => this.answersApi.submitPoll(this.appName(), submission),
         tell: (error) => {
           if (!wasAnnounced(error)) this.toasts.errorFromHttp(error);
         },
       })
       .subscribe({
-        next: () => {
-          this.change(surveyAnswerStored, submission);
+        next: (isFinal) => {
+          this.change(surveyAnswerStored, { submission, isFinal });
           this.failed.set(false);
         },
-        error: () => {
-          this.change(surveyAnswerEnded, submission);
-          this.failed.set(true);
-        },
+        error: () => this.failed.set(true),
       })
       .add(silence);
   }

@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { ApiClient } from '@core/api/api-client.service';
-import { forkJoin, map, type Observable } from 'rxjs';
+import { forkJoin, map, of, type Observable } from 'rxjs';
 import { injectAnonymousId } from '../../polls/data/anonymous-id';
 import { LivePollingApiService } from '../../polls/data/live-polling-api.service';
 import { PollAnswerQueue } from '../../polls/data/poll-answer-queue.service';
@@ -38,10 +38,10 @@ export class SurveysApiService {
   /**
    * All that it takes to run a survey. If it was open just before, this waits until the answers given there are stored.
    */
-  getSurvey(appName: string, pollGroupId: number, sessionId?: number): Observable<SurveyData> {
+  getSurvey(appName: string, pollGroupId: number, sessionId?: number | null): Observable<SurveyData> {
     const survey = {
+      sessionId: of(sessionId),
       pollGroupDetail: this.getPollGroupDetail(appName, pollGroupId),
-      // Several sessions may ask the same questions.
       pollResponses: this.getPollResponses(appName).pipe(
         map((all) => all.filter(({ object_id = sessionId }) => !sessionId || Number(object_id) === sessionId)),
       ),

@@ -1,6 +1,6 @@
 import { createActionGroup, emptyProps, props } from '@ngrx/store';
 import type { PollGroup, PollGroupSummary, PollResponse, PollSubmission } from '../../polls/data/poll.model';
-import type { SurveyData } from './survey-run';
+import type { StoredAnswer, SurveyData } from './survey-run';
 
 interface ListData {
   pollGroups: PollGroupSummary[];
@@ -55,8 +55,7 @@ export const SurveyCompletePageActions = createActionGroup({
 export const SurveysApiActions = createActionGroup({
   source: 'Surveys Api',
   events: {
-    'Submit Poll Success': props<{ submission: PollSubmission }>(),
-    'Submit Poll Failure': props<{ submission: PollSubmission; error: unknown }>(),
+    'Submit Poll Success': props<StoredAnswer>(),
     'Email Surveys Success': emptyProps(),
     'Email Surveys Failure': props<{ error: unknown }>(),
     'Get Surveys List Page Data Success': props<ListData>(),

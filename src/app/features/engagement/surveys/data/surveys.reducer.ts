@@ -11,15 +11,7 @@ import {
 import { combineReducers, createFeature, createReducer, createSelector, on } from '@ngrx/store';
 import type { PollGroup, PollGroupSummary, PollResponse } from '../../polls/data/poll.model';
 import { personalSurveys, withProgress } from './survey-progress';
-import {
-  startSurvey,
-  stepSurvey,
-  surveyAnswerEnded,
-  surveyAnswerSent,
-  surveyAnswerStored,
-  SurveyStepEnum,
-  type SurveyRun,
-} from './survey-run';
+import { startSurvey, stepSurvey, surveyAnswerStored, SurveyStepEnum, type SurveyRun } from './survey-run';
 import {
   PersonalSurveysListPageActions,
   SurveyCompletePageActions,
@@ -58,9 +50,7 @@ const run = createReducer<SurveyRun | null>(
   on(SurveysApiActions.getSurveyPageDataSuccess, (state, data) => startSurvey(data, state)),
   on(SurveysPageActions.nextPoll, (state) => state && stepSurvey(state, SurveyStepEnum.Next)),
   on(SurveysPageActions.previousPoll, (state) => state && stepSurvey(state, SurveyStepEnum.Prev)),
-  on(SurveysPageActions.submitPoll, (state, { submission }) => state && surveyAnswerSent(state, submission)),
-  on(SurveysApiActions.submitPollSuccess, (state, { submission }) => state && surveyAnswerStored(state, submission)),
-  on(SurveysApiActions.submitPollFailure, (state, { submission }) => state && surveyAnswerEnded(state, submission)),
+  on(SurveysApiActions.submitPollSuccess, (state, answer) => state && surveyAnswerStored(state, answer)),
 );
 
 const completedSurvey = createReducer<PollGroup | null>(

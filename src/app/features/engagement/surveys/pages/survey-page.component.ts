@@ -19,7 +19,6 @@ import { SurveyStepsComponent } from '../ui/survey-steps/survey-steps.component'
         <pv-survey-steps
           canLeaveBackwards
           [run]="run"
-          [sessionId]="context().objectId"
           (pollSubmit)="onPollSubmit($event)"
           (pollNext)="onPollNext()"
           (pollPrevious)="onPollPrevious()"
@@ -45,7 +44,8 @@ export class SurveyPageComponent {
   }
 
   protected onPollSubmit(answer: PollSubmission): void {
-    const submission = { ...answer, ...this.context() };
+    // The session whose answers are on show. The address may name another before these are there.
+    const submission = { ...answer, ...this.context(), objectId: this.run()?.sessionId };
     this.surveys.dispatch(SurveysPageActions.submitPoll({ submission }));
   }
 

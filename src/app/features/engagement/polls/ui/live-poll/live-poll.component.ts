@@ -60,21 +60,19 @@ export class LivePollComponent {
   protected readonly status = computed(() => (awaitsStanding(this.state()) ? 'loading' : this.state().status));
 
   protected readonly current = computed(() => {
-    const { item, submitting } = this.state();
+    const { item } = this.state();
     const pollItem = item && currentPollItem(item);
     if (!pollItem) return undefined;
     const { allowedNumberOfResponses, hasSubmittedProxyResponses } = currentStanding(item);
     const proxyCount = allowedNumberOfResponses - 1;
-    const closed = !item.livePollGroup.can_answer;
     return {
       pollItem,
       record: answerDraftId(pollItem.poll.id, item.sessionId),
       proxyCount,
-      initialValue: createPollInitialValue(pollItem, !closed),
-      closed,
+      initialValue: createPollInitialValue(pollItem),
+      closed: !item.livePollGroup.can_answer,
       mayVote: allowedNumberOfResponses > 0,
       mayCastProxyVotes: proxyCount > 0 && !hasSubmittedProxyResponses && this.loggedIn(),
-      submitting: submitting.includes(pollItem.poll.id),
       submittingProxyVotes: this.underWay.has(this.proxyVotesAction(), { pollId: pollItem.poll.id }),
     };
   });

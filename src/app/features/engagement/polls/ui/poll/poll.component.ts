@@ -1,8 +1,9 @@
-import { Component, computed, effect, input, output, signal, untracked } from '@angular/core';
+import { Component, computed, effect, inject, input, output, untracked } from '@angular/core';
 import { isDeepEqual } from '@core/collections/is-deep-equal';
 import { PollModel } from '@core/models/api-models';
 import { TranslatePipe } from '@ngx-translate/core';
-import { chosenIds, fittingAnswer, isGiven, validAnswer } from '../../data/poll-answers';
+import { PollAnswerQueue } from '../../data/poll-answer-queue.service';
+import { chosenIds, fittingAnswer, isUnsent, validAnswer } from '../../data/poll-answers';
 import { injectAnswerDrafts } from '../../data/poll-drafts';
 import type { PollAnswer, PollItem, PollSubmission } from '../../data/poll.model';
 import { MultipleChoicePollComponent } from '../multiple-choice-poll/multiple-choice-poll.component';
@@ -22,24 +23,26 @@ export class PollComponent {
   /** Names the answer among the drafts. */
   readonly record = input.required<string>();
   readonly initialValue = input<PollAnswer>();
-  readonly submitting = input(false);
   readonly closed = input(false);
   readonly showNextButton = input(false);
   readonly showPreviousButton = input(false);
   readonly submitButtonText = input('SUBMIT');
-  /** Says so while the answer on show is not sent. It looks the same as one that was. */
+  /** Says so while the answer on show is not stored, as far as the button does not. */
   readonly tellsUnsent = input(false);
 
   readonly pollSubmit = output<PollSubmission>();
   readonly pollNext = output();
   readonly pollPrevious = output();
 
+  private readonly answers = inject(PollAnswerQueue);
   private readonly drafts = injectAnswerDrafts();
+  /** The newest answer that is on its way. Another can be sent meanwhile, and waits its turn. */
+  private readonly sent = computed(() => this.answers.onTheirWay(this.record()).at(-1));
   private readonly unsent = computed(() => fittingAnswer(this.pollItem(), this.drafts.get(this.record())));
   private readonly answer = computed(() => {
     const unsent = this.unsent();
     // In a closed poll, an unsent choice would pass for a vote. A text stays, as its words may still be wanted.
-    const isTooLate = this.closed() && !this.submitting() && typeof unsent !== 'string';
+    const isTooLate = this.closed() && this.sent() === undefined && typeof unsent !== 'string';
     return (isTooLate ? undefined : unsent) ?? this.initialValue();
   });
 
@@ -51,33 +54,18 @@ export class PollComponent {
   protected readonly rating = computed(() => (this.answer() === undefined ? undefined : Number(this.answer())));
   protected readonly submissionValue = computed(() => validAnswer(this.pollItem(), this.answer()));
 
-  protected readonly isUnsent = computed(
-    () =>
-      this.tellsUnsent() &&
-      !this.closed() &&
-      !this.submitting() &&
-      isGiven(this.unsent()) &&
-      !isDeepEqual(this.submissionValue(), this.pollItem().pollResponse?.response_obj.response),
-  );
-
-  /** What was sent last. A changed answer can be sent at once, and waits its turn. */
-  private readonly sent = signal<PollAnswer | undefined>(undefined);
   protected readonly isSending = computed(
-    () => this.submitting() && (this.sent() === undefined || isDeepEqual(this.sent(), this.submissionValue())),
+    () => this.sent() !== undefined && isDeepEqual(this.sent(), this.submissionValue()),
   );
-
-  private shownSince = 0;
+  /** An answer that was only entered looks the same as one that was sent. */
+  protected readonly isUnsent = computed(() => isUnsent(this.pollItem(), this.answer(), this.sent()));
 
   constructor() {
-    const pollId = computed(() => this.pollItem().poll.id);
-    effect(() => {
-      if (pollId()) this.shownSince = Date.now();
-    });
     // Deletes the draft if the server turns out to have the same answer, as when only its reply was lost. While an
     // answer is on its way, the draft stays, as that may still replace what the server has. So does what is entered now:
     // if the hall votes again, the phone may not know yet that the first answer is gone.
     effect(() => {
-      const [stored, isSending] = [this.initialValue(), this.submitting()];
+      const [stored, isSending] = [this.initialValue(), this.sent() !== undefined];
       const answer = untracked(() => validAnswer(this.pollItem(), this.unsent()));
       if (answer === undefined || isSending) return;
       if (isDeepEqual(answer, stored)) this.drafts.delete(this.record());
@@ -92,13 +80,9 @@ export class PollComponent {
     const submissionValue = this.submissionValue();
     // The same again is a double tap.
     if (submissionValue === undefined || this.isSending()) return;
-    // A tap that was meant for the question before must not give this one its low end.
-    const isUntouched = this.unsent() === undefined && !this.pollItem().pollResponse;
-    if (isUntouched && Date.now() - this.shownSince < 700) return;
     // From here on, the draft has the form in which the answer is stored. Otherwise it would look like another change
     // later.
     this.enter(submissionValue);
-    this.sent.set(submissionValue);
     this.pollSubmit.emit({ submissionValue, pollId: this.pollItem().poll.id });
   }
 }

@@ -1,9 +1,9 @@
-import { booleanAttribute, Component, computed, input, output } from '@angular/core';
-import { isDeepEqual } from '@core/collections/is-deep-equal';
+import { booleanAttribute, Component, computed, inject, input, output } from '@angular/core';
 import { followContent } from '@core/focus/follow-content';
-import { fittingAnswer, isGiven, validAnswer } from '../../../polls/data/poll-answers';
+import { PollAnswerQueue } from '../../../polls/data/poll-answer-queue.service';
+import { fittingAnswer, isUnsent } from '../../../polls/data/poll-answers';
 import { answerDraftId, injectAnswerDrafts } from '../../../polls/data/poll-drafts';
-import type { PollItem, PollSubmission } from '../../../polls/data/poll.model';
+import type { PollAnswer, PollItem, PollSubmission } from '../../../polls/data/poll.model';
 import { PollIntermissionComponent } from '../../../polls/ui/poll-intermission/poll-intermission.component';
 import { PollComponent } from '../../../polls/ui/poll/poll.component';
 import { injectUnsentAnswerQuestion } from '../../../polls/ui/unsent-answer-question';
@@ -21,8 +21,6 @@ import { SurveyHeaderComponent } from '../survey-header/survey-header.component'
 })
 export class SurveyStepsComponent {
   readonly run = input.required<SurveyRun>();
-  /** The session that the answers belong to. */
-  readonly sessionId = input<number | null>();
   /** Offers Previous on the first poll too, for a host that has somewhere to go back to. */
   readonly canLeaveBackwards = input(false, { transform: booleanAttribute });
   /** Leaves the progress out if it would always say "1 of 1". */
@@ -34,6 +32,7 @@ export class SurveyStepsComponent {
 
   protected readonly step = computed(() => currentStep(this.run()));
 
+  private readonly answers = inject(PollAnswerQueue);
   private readonly askIfUnsent = injectUnsentAnswerQuestion('SURVEY_ANSWERS_NOT_SENT');
   private readonly drafts = injectAnswerDrafts();
 
@@ -51,21 +50,23 @@ export class SurveyStepsComponent {
 
   protected next(): void {
     const leftBehind = pollsLeftBehind(this.run());
+    const hasUnsent = leftBehind.some((item) => this.isUnsent(item));
+    const { pollItem } = this.step();
     // If the answer is on its way, the survey steps on by itself once it is stored.
-    if (leftBehind.length && this.step().submitting) return;
-    this.askIfUnsent(
-      leftBehind.some((item) => this.isUnsent(item)),
-      () => this.pollNext.emit(),
-    );
+    if (leftBehind.length && !hasUnsent && pollItem && this.sent(pollItem) !== undefined) return;
+    this.askIfUnsent(hasUnsent, () => this.pollNext.emit());
   }
 
   protected recordOf({ poll }: PollItem): string {
-    return answerDraftId(poll.id, this.sessionId());
+    return answerDraftId(poll.id, this.run().sessionId);
   }
 
   private isUnsent(item: PollItem): boolean {
     const entered = fittingAnswer(item, this.drafts.get(this.recordOf(item)));
-    if (!isGiven(entered) || this.run().submitting.includes(item.poll.id)) return false;
-    return !isDeepEqual(validAnswer(item, entered) ?? entered, item.pollResponse?.response_obj.response);
+    return entered !== undefined && isUnsent(item, entered, this.sent(item));
+  }
+
+  private sent(item: PollItem): PollAnswer | undefined {
+    return this.answers.onTheirWay(this.recordOf(item)).at(-1);
   }
 }

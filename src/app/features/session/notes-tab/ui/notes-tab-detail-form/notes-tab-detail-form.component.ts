@@ -10,6 +10,7 @@ import { NoteActionComponent } from '@features/notes/ui/note-action/note-action.
 import { NoteFieldsComponent } from '@features/notes/ui/note-fields/note-fields.component';
 import { injectNoteForm } from '@features/notes/ui/note-fields/note-form';
 import { NoteImagesComponent } from '@features/notes/ui/note-images/note-images.component';
+import { UnsavedChangesComponent } from '@shared/forms/unsaved-changes.component';
 import { debounceTime } from 'rxjs';
 import { NotesTabFacadeService } from '../../data/notes-tab-facade.service';
 import { AgendaSessionNotesTabActions } from '../../data/notes-tab.actions';
@@ -17,10 +18,16 @@ import type { DetailState } from '../../data/notes-tab.reducer';
 
 const AUTO_SAVE_DELAY_MS = 5000;
 
-/** A stored note saves itself after a pause, and as its form closes. A new one waits for Save. */
+/** A stored note saves itself after a pause, and as its form closes. A new one waits for Save, and says so. */
 @Component({
   selector: 'pv-notes-tab-detail-form',
-  imports: [NoteActionComponent, NoteFieldsComponent, NoteImagesComponent, ReactiveFormsModule],
+  imports: [
+    NoteActionComponent,
+    NoteFieldsComponent,
+    NoteImagesComponent,
+    ReactiveFormsModule,
+    UnsavedChangesComponent,
+  ],
   templateUrl: './notes-tab-detail-form.component.html',
   styleUrl: '../notes-pane.scss',
 })
@@ -31,12 +38,12 @@ export class NotesTabDetailFormComponent implements OnDestroy {
   readonly note = input<Note>();
 
   protected readonly facade = inject(NotesTabFacadeService);
-  protected readonly underWay = inject(UnderWay);
+  private readonly underWay = inject(UnderWay);
   protected readonly actions = AgendaSessionNotesTabActions;
   protected readonly appName = injectAppName();
   /** How many images are being uploaded. An uploaded one becomes part of the note with the next save. */
   protected readonly uploads = signal(0);
-  private readonly fields = injectNoteForm(
+  protected readonly fields = injectNoteForm(
     () => this.detail().record,
     () => contentOf(this.note() ?? EMPTY_NOTE),
   );
@@ -51,6 +58,10 @@ export class NotesTabDetailFormComponent implements OnDestroy {
 
   ngOnDestroy(): void {
     this.autoSave();
+  }
+
+  protected isSaving(): boolean {
+    return this.underWay.has(this.actions.saveNote, { record: this.detail().record });
   }
 
   protected save(): void {
