@@ -2,11 +2,11 @@ import { Component, inject, ViewEncapsulation } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, type ParamMap } from '@angular/router';
 import { parseId } from '@core/api/api-path';
+import { hasStatus } from '@core/http/http-status';
 import { LiveReader } from '@core/loading/live-reader.service';
 import type { LoadStatus } from '@core/loading/load-status';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PARAMS, ROUTE_PATHS } from '@core/routing/route-paths';
-import { hasStatus } from '@core/http/http-status';
 import { Store } from '@ngrx/store';
 import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
 import { ContentPageComponent } from '@shared/content-page/content-page.component';
@@ -47,6 +47,7 @@ export class HtmlPageComponent {
             read: () => this.read(params),
             reload: (_, isJustRead) => (isJustRead ? EMPTY : this.read(params)),
             failure: (error) => {
+              // Organisers replace their pages, but people keep the old addresses, which no new try brings back.
               if (hasStatus(error, 404))
                 this.store.dispatch(
                   NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.error404], extras: { replaceUrl: true } }),
