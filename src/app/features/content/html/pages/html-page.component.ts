@@ -10,7 +10,7 @@ import { ROUTE_PARAMS, ROUTE_PATHS } from '@core/routing/route-paths';
 import { Store } from '@ngrx/store';
 import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
 import { ContentPageComponent } from '@shared/content-page/content-page.component';
-import { EMPTY, map, NEVER, startWith, switchMap, type Observable } from 'rxjs';
+import { catchError, EMPTY, map, NEVER, of, startWith, switchMap, type Observable } from 'rxjs';
 import { HtmlApiService } from '../data/html-api.service';
 
 interface HtmlPage {
@@ -46,14 +46,7 @@ export class HtmlPageComponent {
             changes$: NEVER,
             read: () => this.read(params),
             reload: (_, isJustRead) => (isJustRead ? EMPTY : this.read(params)),
-            failure: (error) => {
-              // Organisers replace their pages, but people keep the old addresses, which no new try brings back.
-              if (hasStatus(error, 404))
-                this.store.dispatch(
-                  NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.error404], extras: { replaceUrl: true } }),
-                );
-              return { status: 'failed' };
-            },
+            failure: () => ({ status: 'failed' }),
           })
           .pipe(startWith(LOADING)),
       ),
@@ -63,8 +56,15 @@ export class HtmlPageComponent {
 
   private read(params: ParamMap): Observable<HtmlPage> {
     const moduleId = parseId(params.get(ROUTE_PARAMS.moduleId)) ?? NaN;
-    return this.api
-      .getHtmlModule(params.get(ROUTE_PARAMS.appName) ?? '', moduleId)
-      .pipe(map(({ html }) => ({ status: 'loaded', html })));
+    return this.api.getHtmlModule(params.get(ROUTE_PARAMS.appName) ?? '', moduleId).pipe(
+      map(({ html }): HtmlPage => ({ status: 'loaded', html })),
+      catchError((error: unknown) => {
+        if (!hasStatus(error, 404)) throw error;
+        // People keep the address of a home page that has been replaced since, and no further try brings that back.
+        const extras = { replaceUrl: true };
+        this.store.dispatch(NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.error404], extras }));
+        return of(LOADING);
+      }),
+    );
   }
 }
