@@ -6,6 +6,7 @@ import { filter, map, startWith, type Subscription } from 'rxjs';
 import { injectAppName } from '../app-core/current-app-name';
 import { AuthenticationFacadeService } from '../authentication/authentication-facade.service';
 import { isRecorded } from '../navigation-history/is-recorded';
+import { infoOf } from '../routing/navigation-info';
 import { pathSegments } from '../routing/path-segments';
 import { isRewrite } from '../routing/rewrite-query';
 import { MODULE_ROUTE_PATHS } from '../routing/route-paths';
@@ -32,13 +33,13 @@ export class AnalyticsService {
 
   /** Starts reporting page views, once: with the page on show, unless it gives way to one that will tell of itself. */
   initialise(): void {
-    const navigation = this.router.currentNavigation();
+    const isMoving = this.isMoving();
     this.pageViews ??= this.router.events
       .pipe(
         filter((event) => event instanceof NavigationStart || event instanceof NavigationEnd),
-        filter(() => !isRewrite(this.router.currentNavigation())),
+        filter(() => this.isMoving()),
         map((event) => event instanceof NavigationEnd),
-        startWith(!navigation || isRewrite(navigation)),
+        startWith(!isMoving),
         map((isOnShow) => (isOnShow && isPage(this.router.url) ? this.router.url : undefined)),
       )
       .subscribe((url) => this.stream.sendPageView(url ? { page_path: withoutSecrets(url) } : undefined));
@@ -66,6 +67,12 @@ export class AnalyticsService {
 
   emitUserAuthEvent(username: string, app: string, event: AnalyticsEventName): void {
     this.send(username, app, event, username, []);
+  }
+
+  /** Whether a page gives way to another that counts. */
+  private isMoving(): boolean {
+    const navigation = this.router.currentNavigation();
+    return !!navigation && !isRewrite(navigation) && infoOf(navigation) !== 'only entry';
   }
 
   private send(
