@@ -48,6 +48,8 @@ test('whoever has the address of an old home page finds the new one, also with t
   htmlPagesOf(demo).set(next, '<p>See you next year</p>');
 
   await page.getByRole('link', { name: 'Welcome' }).click();
+  await expect(button(page, 'Take me home')).toBeVisible();
+  await expect(page.locator('pv-notification')).toHaveCount(0);
   await button(page, 'Take me home').click();
   await expect(page.getByText('See you next year')).toBeVisible();
   await page.goto('/demo/modules/1/html');

@@ -42,6 +42,11 @@ test.each([
     (router: Router) => rewriteQuery(router, { day: 2 }),
     ['/demo/modules/2/agenda'],
   ],
+  [
+    'while a list gives way to its only entry',
+    (router: Router) => router.navigateByUrl('/demo/people', { info: 'only entry' }),
+    ['/demo/modules/2/agenda'],
+  ],
   ['on the way to another page', (router: Router) => router.navigateByUrl('/demo/people'), ['/demo/people']],
   ['at an address that leads on', (router: Router) => router.navigateByUrl('/demo'), []],
 ])('reporting that begins %s tells of one page', async (_, move, told) => {
