@@ -43,10 +43,13 @@ export class Error404Component {
     else this.appCore.dispatch(AppCoreActions.navigateHome({ byTap: true }));
   }
 
-  /** The organisers have put another home page in its place since this app was opened. The old one would lead back here. */
+  /**
+   * The organisers have put another home page in its place since this app was opened. The old one would lead back here,
+   * unless only an entry of it has gone, such as a session.
+   */
   private isHomeGone(): boolean {
     const { extras, previousNavigation } = this.router.lastSuccessfulNavigation() ?? {};
-    const [, page, moduleId] = pathSegments(previousNavigation?.finalUrl?.toString() ?? '');
-    return !!extras?.replaceUrl && page === ROUTE_PATHS.module && moduleId === String(this.homeId());
+    const [, page, moduleId, , entry] = pathSegments(previousNavigation?.finalUrl?.toString() ?? '');
+    return !!extras?.replaceUrl && page === ROUTE_PATHS.module && moduleId === String(this.homeId()) && !entry;
   }
 }
