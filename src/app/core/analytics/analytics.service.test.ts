@@ -44,7 +44,7 @@ test.each([
   ],
   [
     'while a list gives way to its only entry',
-    (router: Router) => router.navigateByUrl('/demo/people', { info: 'only entry' }),
+    (router: Router) => router.navigateByUrl('/demo/people', { info: 'same page' }),
     ['/demo/modules/2/agenda'],
   ],
   ['on the way to another page', (router: Router) => router.navigateByUrl('/demo/people'), ['/demo/people']],

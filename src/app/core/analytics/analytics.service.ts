@@ -72,7 +72,7 @@ export class AnalyticsService {
   /** Whether a page gives way to another that counts. */
   private isMoving(): boolean {
     const navigation = this.router.currentNavigation();
-    return !!navigation && !isRewrite(navigation) && infoOf(navigation) !== 'only entry';
+    return !!navigation && !isRewrite(navigation) && infoOf(navigation) !== 'same page';
   }
 
   private send(
