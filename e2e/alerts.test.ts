@@ -19,7 +19,12 @@ test("a live alert reaches only its groups, and a persistent one's button follow
   await untilListening(demo, { person: maya });
 
   sendAlert(demo, { title: 'Speakers only', description_short, groups: [String(PEOPLE_GROUPS.speakers)] });
-  sendAlert(demo, { title: 'Coffee is served', description_short, alert_type: 'fading' });
+  sendAlert(demo, {
+    title: 'Coffee is served',
+    description_short,
+    alert_type: 'fading',
+    groups: [PEOPLE_GROUPS.attendees],
+  });
   sendAlert(demo, {
     title: 'Room change',
     description_short: 'toString',

@@ -6,6 +6,7 @@ import { infoPagesOf } from '@sandbox/features/info-pages/records';
 import { byId } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import { MODULE_IDS } from '@sandbox/platform/module-ids';
+import { modulesOf } from '@sandbox/platform/modules';
 import { settingsOf } from '@sandbox/platform/settings';
 import { expect, expectAccessible, PHONE, test } from './support/journey';
 import { button } from './support/locators';
@@ -31,6 +32,29 @@ test('the home page counts down, enlarges its photos and opens modules', async (
   await page.goBack();
   await page.getByRole('button', { name: /Pick your themes/ }).click();
   await expect(page.getByRole('dialog', { name: /filter/i })).toBeVisible();
+});
+
+test('whoever has the address of an old home page finds the new one, also with the app open', async ({
+  page,
+  visit,
+  demo,
+}) => {
+  await visit('/demo/modules/13/document', { as: CAST.maya });
+  await expect(page.getByRole('link', { name: 'Welcome' })).toBeVisible();
+  const next = 41;
+  byId(modulesOf(demo), MODULE_IDS.home).id = next;
+  settingsOf(demo).homepage = { id: next };
+  htmlPagesOf(demo).delete(MODULE_IDS.home);
+  htmlPagesOf(demo).set(next, '<p>See you next year</p>');
+
+  await page.getByRole('link', { name: 'Welcome' }).click();
+  await expect(button(page, 'Take me home')).toBeVisible();
+  await expect(page.locator('pv-notification')).toHaveCount(0);
+  await button(page, 'Take me home').click();
+  await expect(page.getByText('See you next year')).toBeVisible();
+  await page.goto('/demo/modules/1/html');
+  await button(page, 'Take me home').click();
+  await expect(page.getByText('See you next year')).toBeVisible();
 });
 
 test.describe(() => {

@@ -217,16 +217,22 @@ test('single sign-on comes back from the browser within the app', async ({ page,
   await expect(button(page, 'Profile')).toBeVisible();
 });
 
+const fontSize = (page: Page) => page.evaluate(() => getComputedStyle(document.documentElement).fontSize);
+
 test('the app takes the text size that its user has set for the phone', async ({ page, visit, phone }) => {
-  const fontSize = () => page.evaluate(() => getComputedStyle(document.documentElement).fontSize);
   phone.answers['TextZoom.getPreferred'] = () => ({ value: 1.5 });
   await visit('/demo', { as: maya });
-  await expect.poll(fontSize).toBe('24px');
+  await expect.poll(() => fontSize(page)).toBe('24px');
   expect(phone.asked('TextZoom.set')).toEqual([{ value: 1 }]);
 
-  phone.answers['TextZoom.getPreferred'] = () => ({ value: 3.1 });
-  await glanceAway(page);
-  await expect.poll(fontSize).toBe('32px');
+  for (const [value, size] of [
+    [3.1, '32px'],
+    [0.75, '12px'],
+  ]) {
+    phone.answers['TextZoom.getPreferred'] = () => ({ value });
+    await glanceAway(page);
+    await expect.poll(() => fontSize(page)).toBe(size);
+  }
 });
 
 test.describe('on an iPhone', () => {
@@ -253,6 +259,15 @@ test.describe('on an iPhone', () => {
     answer.resolve({ permission: true });
     const consent = () => page.evaluate(() => localStorage.getItem('demo-cookie-preferences'));
     await expect.poll(consent).toMatch(/"allow_analytics":true/);
+  });
+
+  test('small text leaves a field large enough not to be zoomed into', async ({ page, visit, phone }) => {
+    phone.answers['TextZoom.getPreferred'] = () => ({ value: 1.5 });
+    await visit('/demo', { as: maya });
+    await expect.poll(() => fontSize(page)).toBe('24px');
+    phone.answers['TextZoom.getPreferred'] = () => ({ value: 0.75 });
+    await glanceAway(page);
+    await expect.poll(() => fontSize(page)).toBe('16px');
   });
 
   test('a PDF is drawn', async ({ page, visit }) => {

@@ -61,6 +61,29 @@ test('trackers are contacted only between consent and its withdrawal', async ({ 
   expect(scripts).toHaveLength(2);
 });
 
+test('each page is counted once, by its own name', async ({ page, visit, demo }) => {
+  trackingTagsOf(demo).push(GA4, HOTJAR);
+  sendAlert(demo, { title: 'Room change', description_short: 'Details follow.' });
+  await visit('/demo', { as: maya, storage: CONSENT });
+  const values = (key: string) =>
+    page.evaluate<string[]>(`(window.dataLayer ?? []).flatMap(({ 1: what, 2: value }) =>
+      what === '${key}' ? value : (what.${key} ?? []))`);
+  await expect.poll(() => values('page_path')).toEqual(['/demo/modules/1/html']);
+  await expect(page).toHaveTitle(/^\(\d+\) Welcome/);
+
+  await page.getByRole('link', { name: 'Agenda', exact: true }).click();
+  await expect(page).toHaveURL(/activeDate=/);
+  await page.keyboard.press('ArrowRight');
+  await expect(page.getByRole('heading', { name: '11 June 2026' })).toBeVisible();
+  await page.getByRole('link', { name: 'Live Polls', exact: true }).click();
+  await expect(page).toHaveURL(/live-polling/);
+  const others = ['/demo/modules/2/agenda/list', '/demo/live-polling/1'];
+  await expect.poll(() => values('page_path')).toEqual(['/demo/modules/1/html', ...others]);
+  expect((await values('page_title')).filter((title) => title.startsWith('('))).toEqual([]);
+  // Its script counts the first one by itself.
+  expect(await page.evaluate('hj.q')).toEqual(others.map((path) => ['vpv', path]));
+});
+
 test('consent that is withdrawn in one tab ends the trackers of the others', async ({ page, context, visit, demo }) => {
   trackingTagsOf(demo).push(GA4);
   await visit('/demo', { as: maya, storage: CONSENT });

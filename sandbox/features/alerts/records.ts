@@ -113,7 +113,8 @@ export function inboxOf(event: SandboxEvent, person: { id: number }): InboxEntry
 /** Sends an alert as an organiser would. Every private channel hears of it; the app tests the groups. */
 export function sendAlert(event: SandboxEvent, fields: AlertFields): AlertRecord {
   const alert = makeAlert(event, fields);
-  const isAddressed = ({ peoplegroups }: Person) => peoplegroups.some((id) => alert.groups.includes(String(id)));
+  const isAddressed = ({ peoplegroups }: Person) =>
+    peoplegroups.some((id) => alert.groups.map(String).includes(String(id)));
   for (const person of peopleOf(event)) {
     if (isAddressed(person)) inboxOf(event, person).unshift(alertEntry(event, alert, false));
     event.publishTo(person, 'appalert.sent', alert);

@@ -18,7 +18,9 @@ export class AlertArrivalsService {
         this.authentication.getAuthenticatedPerson().pipe(
           filter(Boolean),
           take(1),
-          mergeMap(({ peoplegroups }) => (peoplegroups.some((id) => alert.groups.includes(String(id))) ? [alert] : [])),
+          mergeMap(({ peoplegroups }) =>
+            peoplegroups.some((id) => alert.groups.map(String).includes(String(id))) ? [alert] : [],
+          ),
           takeUntil(this.authentication.loginEnded$),
         ),
       ),

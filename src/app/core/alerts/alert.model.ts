@@ -9,8 +9,8 @@ export interface AlertRecord {
   /** HTML. */
   description_rich: string;
   alert_type: WireValue<typeof AlertTypeEnum>;
-  /** Ids of people groups, as text. */
-  groups: string[];
+  /** Ids of people groups. A live alert may bring them as numbers. */
+  groups: (string | number)[];
   start: string;
   read?: boolean;
   archived: boolean;

@@ -15,7 +15,8 @@ export class AnalyticsDataStream {
     this.events.next(record);
   }
 
-  sendPageView(record: PageViewRecord): void {
+  /** Nothing while a page gives way to the next: a tracker that starts then is told of that one. */
+  sendPageView(record?: PageViewRecord): void {
     this.pageViews.next(record);
   }
 

@@ -1,8 +1,11 @@
 import { TestBed } from '@angular/core/testing';
+import { provideRouter, Router } from '@angular/router';
 import { loginWith } from '@testing/logins';
 import { setUpStore } from '@testing/store-test-bed';
+import { firstValueFrom, map, timer } from 'rxjs';
 import { expect, test } from 'vitest';
 import { AuthenticationActions } from '../authentication/authentication.actions';
+import { rewriteQuery } from '../routing/rewrite-query';
 import { AnalyticsDataStream } from './analytics-data-stream.service';
 import { AnalyticsOptionsService } from './analytics-options.service';
 import { AnalyticsService } from './analytics.service';
@@ -30,6 +33,33 @@ test('a report names the user, the event and the pages that led to it', () => {
     'user(maya@example.org).app(demo).module(13).(7)',
     'user(maya@example.org).app(demo).widget(1)',
   ]);
+});
+
+test.each([
+  ['at rest', () => undefined, ['/demo/modules/2/agenda']],
+  [
+    'while the page rewrites its address',
+    (router: Router) => rewriteQuery(router, { day: 2 }),
+    ['/demo/modules/2/agenda'],
+  ],
+  [
+    'while a list gives way to its only entry',
+    (router: Router) => router.navigateByUrl('/demo/people', { info: 'same page' }),
+    ['/demo/modules/2/agenda'],
+  ],
+  ['on the way to another page', (router: Router) => router.navigateByUrl('/demo/people'), ['/demo/people']],
+  ['at an address that leads on', (router: Router) => router.navigateByUrl('/demo'), []],
+])('reporting that begins %s tells of one page', async (_, move, told) => {
+  setUpStore(provideRouter([{ path: '**', canActivate: [() => timer(0).pipe(map(() => true))], children: [] }]));
+  const router = TestBed.inject(Router);
+  await router.navigateByUrl('/demo/modules/2/agenda');
+  const pages: string[] = [];
+  TestBed.inject(AnalyticsDataStream).pageView$.subscribe(({ page_path }) => pages.push(page_path));
+
+  move(router);
+  TestBed.inject(AnalyticsService).initialise();
+  await firstValueFrom(timer(20));
+  expect(pages).toEqual(told);
 });
 
 test.each([

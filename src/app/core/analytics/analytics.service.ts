@@ -1,16 +1,23 @@
 import { inject, Service } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { NavigationEnd, Router, type Params } from '@angular/router';
+import { NavigationEnd, NavigationStart, Router, type Params } from '@angular/router';
 import { environment } from '@environments/environment';
 import { filter, map, startWith, type Subscription } from 'rxjs';
 import { injectAppName } from '../app-core/current-app-name';
-import { isRewrite } from '../routing/rewrite-query';
 import { AuthenticationFacadeService } from '../authentication/authentication-facade.service';
+import { isRecorded } from '../navigation-history/is-recorded';
+import { infoOf } from '../routing/navigation-info';
+import { pathSegments } from '../routing/path-segments';
+import { isRewrite } from '../routing/rewrite-query';
+import { MODULE_ROUTE_PATHS } from '../routing/route-paths';
 import { AnalyticsDataStream } from './analytics-data-stream.service';
 import { AnalyticsOptionsService } from './analytics-options.service';
 import type { AnalyticsItem, AnalyticsOptions } from './analytics.model';
 import { AnalyticsEvent, type AnalyticsEventName } from './analytics.wire';
 import { withoutSecrets } from './without-secrets';
+
+/** The list of live polls leads on to the module's poll, too, and only stays where there is none. */
+const isPage = (url: string) => isRecorded(url) && pathSegments(url)[3] !== MODULE_ROUTE_PATHS.livepolling;
 
 /** Describes what the user views and taps. Nothing leaves the device unless the tag manager has started trackers. */
 @Service()
@@ -24,17 +31,18 @@ export class AnalyticsService {
   private trail: AnalyticsItem[] = [];
   private pageViews?: Subscription;
 
-  /** Starts reporting page views, once. */
+  /** Starts reporting page views, once: with the page on show, unless it gives way to one that will tell of itself. */
   initialise(): void {
+    const isMoving = this.isMoving();
     this.pageViews ??= this.router.events
       .pipe(
-        filter((event) => event instanceof NavigationEnd),
-        filter(() => !isRewrite(this.router.lastSuccessfulNavigation())),
-        map(({ urlAfterRedirects }) => urlAfterRedirects),
-        // A page that is still opening will tell of itself.
-        startWith(...(this.router.currentNavigation() ? [] : [this.router.url])),
+        filter((event) => event instanceof NavigationStart || event instanceof NavigationEnd),
+        filter(() => this.isMoving()),
+        map((event) => event instanceof NavigationEnd),
+        startWith(!isMoving),
+        map((isOnShow) => (isOnShow && isPage(this.router.url) ? this.router.url : undefined)),
       )
-      .subscribe((url) => this.stream.sendPageView({ page_path: withoutSecrets(url) }));
+      .subscribe((url) => this.stream.sendPageView(url ? { page_path: withoutSecrets(url) } : undefined));
   }
 
   setItemsFromNavigation(params: Params): void {
@@ -59,6 +67,12 @@ export class AnalyticsService {
 
   emitUserAuthEvent(username: string, app: string, event: AnalyticsEventName): void {
     this.send(username, app, event, username, []);
+  }
+
+  /** Whether a page gives way to another that counts. */
+  private isMoving(): boolean {
+    const navigation = this.router.currentNavigation();
+    return !!navigation && !isRewrite(navigation) && infoOf(navigation) !== 'same page';
   }
 
   private send(

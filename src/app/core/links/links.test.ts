@@ -103,11 +103,23 @@ describe('opening a link', () => {
     expect(['demo/x', 'other'].map((path) => urls.isAppUrl(`https://summit.example/${path}`))).toEqual([true, false]);
   });
 
-  it('stays in the tab in Safari, and dials digits only', async () => {
+  it('stays in the tab in Safari', async () => {
     const { urls, opened } = setUp({ userAgent: 'Safari' });
     await urls.open('https://news.example/');
-    urls.openPhoneNumber('+44 (20) 79-46');
-    expect(opened).toEqual(['here https://news.example/', 'here tel:+44207946']);
+    expect(opened).toEqual(['here https://news.example/']);
+  });
+
+  it.each([
+    ['+44 (20) 79-46', '+44207946'],
+    ['+44 (0)20 7946 0018', '+442079460018'],
+    ['0044(0)20 7946 0018', '00442079460018'],
+    ['+39 (0)6 6982', '+39066982'],
+    ['(0)20 7946 0018', '02079460018'],
+    ['+49 30 1234-(0)', '+493012340'],
+  ])('for %s dials %s', (written, dialled) => {
+    const { urls, opened } = setUp();
+    urls.openPhoneNumber(written);
+    expect(opened).toEqual([`here tel:${dialled}`]);
   });
 
   it('leaves mail to the system in a native build', () => {

@@ -4,8 +4,8 @@ import { isApiUrl } from '../api/api-urls';
 import { AppCoreSelectors } from '../app-core/app-core.selectors';
 import { EnvironmentService } from '../environment/environment.service';
 import { NavigationActions } from '../routing/navigation.actions';
-import { customDomainUrl } from './custom-domain';
 import { latinDigits } from '../search/latin-digits';
+import { customDomainUrl } from './custom-domain';
 import { decodeText } from './decode-text';
 import { DownloadService } from './download.service';
 import { OutsidePageService } from './outside-page.service';
@@ -35,8 +35,8 @@ export class UrlUtilityService {
   }
 
   openPhoneNumber(phoneNumber: string): void {
-    // "+44 (0)20 …": the zero is for callers from within the country, but for Italy.
-    const number = latinDigits(phoneNumber).replace(/^(\s*\+(?!\s*39).*?)\(0\)/, '$1');
+    // "+44 (0)20 …": the zero is for callers from within the country. Only in Italy is it part of the number.
+    const number = latinDigits(phoneNumber).replace(/^(\D*(?:\+|00)\D*(?!39)\d{1,3}\D*)\(0\)/, '$1');
     this.outside.open(`tel:${number.replace(/[^\d+]/g, '')}`);
   }
 

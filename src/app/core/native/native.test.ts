@@ -53,6 +53,19 @@ describe('the device', () => {
     expect(device.getDeviceId()).toBe(id);
   });
 
+  it.each([
+    ['text/vcard; charset=utf-8', 'vcf'],
+    ['text/csv', 'csv'],
+    ['application/vnd.openxmlformats-officedocument.spreadsheetml.sheet', 'xlsx'],
+  ])('names a file of the type %s so that others open it', (type, extension) => {
+    const name = TestBed.inject(FilesService).getFileNameForOptions({
+      file: new Blob([], { type }),
+      fileName: 'contacts',
+      appName: 'demo',
+    });
+    expect(name.split('.').at(-1)).toBe(extension);
+  });
+
   it('shares a file in a native build, and deletes the last one', async () => {
     const last = 'contact-demo-2026-06-10T09:15:00.000Z.vcard';
     const readdir = vi.fn().mockResolvedValue({ files: [{ name: last }, { name: 'settings-2026.json' }] });

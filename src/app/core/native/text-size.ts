@@ -1,11 +1,14 @@
+import { Capacitor } from '@capacitor/core';
 import { TextZoom } from '@capacitor/text-zoom';
 
 const LARGEST = 2;
+/** An iPhone enlarges the page at a tap into a field whose text is below 16 pixels, and leaves it so. */
+const SMALLEST = Capacitor.getPlatform() === 'ios' ? 1 : 0;
 
 async function apply(): Promise<void> {
   const { value } = await TextZoom.getPreferred();
   await TextZoom.set({ value: 1 });
-  document.documentElement.style.fontSize = `${Math.min(Math.max(value, 1), LARGEST) * 100}%`;
+  document.documentElement.style.fontSize = `${Math.min(Math.max(value, SMALLEST), LARGEST) * 100}%`;
 }
 
 /**

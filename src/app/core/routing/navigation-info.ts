@@ -15,6 +15,8 @@ export type NavigationInfo =
   | 'way back'
   /** It is no move: a page keeps its state in the address. */
   | 'query rewrite'
+  /** It gives way to what was meant, as a list does to its only entry. To whoever counts pages, both are one. */
+  | 'same page'
   /** The page asked for lacks code that may still come. */
   | 'may still come'
   /** The page is left for a new document. */

@@ -63,6 +63,20 @@ test('loading twice counts a page once, and the next event reports to its own pr
   expect([window['ga-disable-UA-1'], window['ga-disable-UA-2']]).toEqual([true, false]);
 });
 
+test('a tracker that a login adds hears of the page on show, which the others have counted', () => {
+  const { manager, stream, commands } = setUp();
+  const [ours, theirs] = [
+    { id: 1, name: 'default', tag_type: 'ga', token: 'UA-0' },
+    { id: 2, tag_type: 'ga', token: 'UA-1' },
+  ] as const;
+  manager.loadTags(['ga'], [ours], { app: 'demo', nativeId: '' });
+  stream.sendPageView({ page_path: '/demo/people' });
+  const pageViews = () => commands().filter((command) => (command as unknown[])[1] === 'pageview');
+  expect(pageViews()).toEqual([['send', 'pageview', '/demo/people']]);
+  manager.loadTags(['ga'], [ours, theirs], { app: 'demo', nativeId: '' });
+  expect(pageViews()).toEqual([['client.send', 'pageview', '/demo/people']]);
+});
+
 test.each([
   ['a page', '/demo/modules/2/agenda', 'Agenda', 'Agenda | Demo'],
   ["a user's note", '/demo/note/5', 'My doubts', 'https://app.example/demo/note/5'],

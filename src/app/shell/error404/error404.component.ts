@@ -1,11 +1,18 @@
 import { booleanAttribute, Component, ElementRef, inject, input } from '@angular/core';
+import { Router } from '@angular/router';
 import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
 import { AppCoreActions } from '@core/app-core/app-core.actions';
+import { injectAppName } from '@core/app-core/current-app-name';
 import { FailedReads } from '@core/loading/failed-reads.service';
+import { NavigationSelectors } from '@core/menus/navigation.selectors';
+import { pathSegments } from '@core/routing/path-segments';
+import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { IonButton } from '@ionic/angular/ion-button';
+import { Store } from '@ngrx/store';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { LottieComponent } from '@shared/lottie/lottie.component';
+import { NewDocumentService } from '../new-document/new-document.service';
 
 @Component({
   selector: 'pv-error404',
@@ -15,6 +22,10 @@ import { LottieComponent } from '@shared/lottie/lottie.component';
 })
 export class Error404Component {
   private readonly appCore = inject(AppCoreFacadeService);
+  private readonly appName = injectAppName();
+  private readonly homeId = inject(Store).selectSignal(NavigationSelectors.homeId);
+  private readonly newDocument = inject(NewDocumentService);
+  private readonly router = inject(Router);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   protected readonly failedReads = inject(FailedReads);
 
@@ -28,6 +39,17 @@ export class Error404Component {
   }
 
   protected onHomepage(): void {
-    this.appCore.dispatch(AppCoreActions.navigateHome({ byTap: true }));
+    if (this.isHomeGone()) this.newDocument.open(`/${this.appName()}`);
+    else this.appCore.dispatch(AppCoreActions.navigateHome({ byTap: true }));
+  }
+
+  /**
+   * The organisers have put another home page in its place since this app was opened. The old one would lead back here,
+   * unless only an entry of it has gone, such as a session.
+   */
+  private isHomeGone(): boolean {
+    const { extras, previousNavigation } = this.router.lastSuccessfulNavigation() ?? {};
+    const [, page, moduleId, , entry] = pathSegments(previousNavigation?.finalUrl?.toString() ?? '');
+    return !!extras?.replaceUrl && page === ROUTE_PATHS.module && moduleId === String(this.homeId()) && !entry;
   }
 }

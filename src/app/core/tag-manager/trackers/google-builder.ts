@@ -30,11 +30,12 @@ export abstract class GoogleBuilder extends TrackerBuilder {
       this.tokensSeen.add(tracker.token);
       this.window[`ga-disable-${tracker.token}`] = false;
       this.create(tracker, nativeId);
+      // One that a login adds has yet to hear of the page on show, while the others have counted it.
+      this.forward(
+        (path) => this.handlePageView(path, tracker),
+        (record) => this.handleEvent(record, tracker),
+      );
     }
-    this.forward(
-      (path) => this.trackers.forEach((tracker) => this.handlePageView(path, tracker)),
-      (record) => this.trackers.forEach((tracker) => this.handleEvent(record, tracker)),
-    );
   }
 
   override pause(): void {
@@ -70,9 +71,15 @@ export abstract class GoogleBuilder extends TrackerBuilder {
     return origin + withoutSecrets(pathname + search);
   }
 
-  /** The document's title, unless it is that of a private note, or still that of the page before. */
+  /**
+   * The document's title without the number of unread messages, unless it is that of a private note, or still that of the
+   * page before.
+   */
   protected get safeTitle(): string {
     const isNote = this.window.location.pathname.split('/')[2] === ROUTE_PATHS.note;
-    return this.titles.pageTitle() && !isNote ? this.window.document.title.replace(/^\(\d+\) /, '') : this.safeLocation;
+    const pageTitle = this.titles.pageTitle();
+    if (!pageTitle || isNote) return this.safeLocation;
+    const { title } = this.window.document;
+    return title.startsWith(pageTitle) ? title : title.replace(/^\(\d+\) /, '');
   }
 }

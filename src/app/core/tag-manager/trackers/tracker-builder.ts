@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import { merge, tap, type Subscription } from 'rxjs';
+import { merge, Subscription, tap } from 'rxjs';
 import { AnalyticsDataStream } from '../../analytics/analytics-data-stream.service';
 import type { AnalyticsEventRecord } from '../../analytics/analytics.model';
 import { WindowToken } from '../../window/window.token';
@@ -41,11 +41,19 @@ export abstract class TrackerBuilder {
     this.forwarding = undefined;
   }
 
+  protected get isForwarding(): boolean {
+    return !!this.forwarding;
+  }
+
+  /** Begins with the latest event and the page on show. */
   protected forward(viewPage: (path: string) => void, tell?: (record: AnalyticsEventRecord) => void): void {
-    this.forwarding ??= merge(
-      this.stream.event$.pipe(tap(tell)),
-      this.stream.pageView$.pipe(tap(({ page_path }) => viewPage(page_path))),
-    ).subscribe();
+    this.forwarding ??= new Subscription();
+    this.forwarding.add(
+      merge(
+        this.stream.event$.pipe(tap(tell)),
+        this.stream.pageView$.pipe(tap(({ page_path }) => viewPage(page_path))),
+      ).subscribe(),
+    );
   }
 
   protected addScript(id: string, src: string): HTMLScriptElement {

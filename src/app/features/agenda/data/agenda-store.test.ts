@@ -108,6 +108,15 @@ describe('days', () => {
     }
   });
 
+  it('are gone with their module', () => {
+    const { answer, page, refuse, wake } = openAgenda();
+    answer(dayRequest(1), [sessionWith(1)]);
+    vi.advanceTimersByTime(60_000);
+    wake();
+    refuse('/modules/2/agenda/', 404);
+    expect(page()).toMatchObject({ status: 'failed', module: undefined, sessions: [] });
+  });
+
   it('asks for a day once, unless it failed', () => {
     const { dispatch, answer, refuse, requests, page, toasts } = openAgenda();
     const step = (relativeChange: number) => dispatch(Page.changeDate({ relativeChange }));

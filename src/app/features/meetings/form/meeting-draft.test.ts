@@ -120,11 +120,17 @@ describe('recurrence', () => {
     });
   });
 
-  it('keeps its days when only its subject is changed far from home', async () => {
-    await setTimeZone('Australia/Sydney');
-    const created = send({ date: '2026-06-15', time: { start: '08:20', end: '08:50' }, recurrence_pattern: '* * 1-5' });
-    expect(created).toMatchObject({ recurrence_pattern: '* * 0-4', start: '2026-06-14T22:20:00.000Z' });
-    await setTimeZone('Europe/London');
+  it.each([
+    ['Australia/Sydney', '08:20', '* * 0-4'],
+    ['Europe/London', '08:20', '* * 1-5'],
+    ['America/Los_Angeles', '18:20', '* * 2-6'],
+  ])('on every weekday in %s at %s', async (zone, start, recurrence_pattern) => {
+    await setTimeZone(zone);
+    const draft = { date: '2026-06-15', time: { start, end: '23:00' }, recurrence_pattern: '* * 1-5' };
+    expect(send(draft)).toMatchObject({ recurrence_pattern });
+  });
+
+  it('keeps its days when only its subject is changed far from home', () => {
     const series = stored({
       start: '2026-06-14T22:20:00Z',
       end: '2026-06-14T22:50:00Z',

@@ -76,11 +76,6 @@ export function prepareMeeting(
   const roomId = virtual && typeof virtualPlace === 'number' ? virtualPlace : null;
   const platform = roomId === null ? VideoBreakOut : VavurIdizovis;
   const repeats = !!draft.recurrence_pattern && !inheritsRecurrence(amended);
-  // Elsewhere in the world, the same moment is another day.
-  const keepsDays =
-    repeats &&
-    draft.recurrence_pattern === draftOf(amended).recurrence_pattern &&
-    Date.parse(instants.start) === Date.parse(amended?.start ?? '');
   // The server leaves a stored field as it is if the request lacks it. To clear one, `null` has to be sent.
   const cleared = amended ? null : undefined;
   return {
@@ -95,11 +90,7 @@ export function prepareMeeting(
       subject: draft.subject || (amended?.subject ? '' : undefined),
       rondelo_room_id: roomId,
       virtual_platform: virtual ? platform : null,
-      recurrence_pattern: keepsDays
-        ? (amended?.recurrence_pattern ?? undefined)
-        : repeats
-          ? patternFrom(draft.recurrence_pattern, new Date(instants.start))
-          : undefined,
+      recurrence_pattern: repeats ? patternOf(draft, instants.start, amended) : undefined,
       last_spawn_date: repeats ? draft.last_spawn_date || cleared : undefined,
       is_recurring: repeats,
     },
@@ -128,8 +119,15 @@ function instantsOf({ date, time }: MeetingDraft, amended?: MeetingRecord) {
 /** Checks the year's length too, since a date input lets up to six digits be typed. */
 export const isCalendarDate = (text: string) => /^\d{4}-\d\d-\d\d$/.test(text);
 
+/** The same moment is another day elsewhere, so an amendment that leaves the start and the kind alone keeps the days. */
+function patternOf({ recurrence_pattern: preset }: MeetingDraft, start: string, amended?: MeetingRecord): string {
+  const isKept =
+    preset === draftOf(amended).recurrence_pattern && Date.parse(start) === Date.parse(amended?.start ?? '');
+  return (isKept && amended?.recurrence_pattern) || patternFrom(preset, new Date(start));
+}
+
 function patternFrom(preset: string, start: Date): string {
-  // Monday to Friday here may be Sunday to Thursday in UTC, or Tuesday to Saturday.
+  // Monday to Friday here may be Sunday to Thursday in UTC, or Tuesday to Saturday. The shift is -1, 0 or 1.
   const shift = ((start.getUTCDay() - start.getDay() + 10) % 7) - 3;
   switch (preset) {
     case RecurrencePatternEnum.WeekDaily:

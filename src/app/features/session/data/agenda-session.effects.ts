@@ -110,7 +110,7 @@ export class AgendaSessionEffects {
           map(({ agenda }) => {
             if (agenda === moduleId) throw new Error(`Agenda ${moduleId} does not show its session ${sessionId}.`);
             const urlSegments = sessionSegments(agenda, sessionId);
-            return NavigationActions.goToAppModule({ urlSegments, extras: { replaceUrl: true } });
+            return NavigationActions.goToAppModule({ urlSegments, extras: { replaceUrl: true, info: 'same page' } });
           }),
         ),
       failure: AgendaApiActions.fetchSessionPageFailure,

@@ -2,15 +2,16 @@ import { Component, inject, ViewEncapsulation } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, type ParamMap } from '@angular/router';
 import { parseId } from '@core/api/api-path';
+import { markAnnounced } from '@core/http/announced-errors';
+import { hasStatus } from '@core/http/http-status';
 import { LiveReader } from '@core/loading/live-reader.service';
 import type { LoadStatus } from '@core/loading/load-status';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PARAMS, ROUTE_PATHS } from '@core/routing/route-paths';
-import { hasStatus } from '@core/http/http-status';
 import { Store } from '@ngrx/store';
 import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
 import { ContentPageComponent } from '@shared/content-page/content-page.component';
-import { EMPTY, map, NEVER, startWith, switchMap, type Observable } from 'rxjs';
+import { EMPTY, map, NEVER, startWith, switchMap, tap, type Observable } from 'rxjs';
 import { HtmlApiService } from '../data/html-api.service';
 
 interface HtmlPage {
@@ -46,13 +47,7 @@ export class HtmlPageComponent {
             changes$: NEVER,
             read: () => this.read(params),
             reload: (_, isJustRead) => (isJustRead ? EMPTY : this.read(params)),
-            failure: (error) => {
-              if (hasStatus(error, 404))
-                this.store.dispatch(
-                  NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.error404], extras: { replaceUrl: true } }),
-                );
-              return { status: 'failed' };
-            },
+            failure: (error) => (hasStatus(error, 404) ? LOADING : { status: 'failed' }),
           })
           .pipe(startWith(LOADING)),
       ),
@@ -62,8 +57,16 @@ export class HtmlPageComponent {
 
   private read(params: ParamMap): Observable<HtmlPage> {
     const moduleId = parseId(params.get(ROUTE_PARAMS.moduleId)) ?? NaN;
-    return this.api
-      .getHtmlModule(params.get(ROUTE_PARAMS.appName) ?? '', moduleId)
-      .pipe(map(({ html }) => ({ status: 'loaded', html })));
+    return this.api.getHtmlModule(params.get(ROUTE_PARAMS.appName) ?? '', moduleId).pipe(
+      map(({ html }): HtmlPage => ({ status: 'loaded', html })),
+      tap({ error: (error: unknown) => hasStatus(error, 404) && this.giveWay(error) }),
+    );
+  }
+
+  /** People keep the address of a home page that has been replaced since. The not-found page says so, and leads on. */
+  private giveWay(error: object): void {
+    markAnnounced(error);
+    const extras = { replaceUrl: true };
+    this.store.dispatch(NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.error404], extras }));
   }
 }

@@ -89,7 +89,7 @@ export class SocialMediaListPageEffects {
       }
       // A navigation action would split a name that holds "/" into two segments.
       const module = ['/', this.appName(), ROUTE_PATHS.module, moduleId, MODULE_ROUTE_PATHS.socialmedia];
-      void this.router.navigate([...module, ...segments], { replaceUrl });
+      void this.router.navigate([...module, ...segments], replaceUrl ? { replaceUrl, info: 'same page' } : {});
     },
   );
 }
