@@ -9,23 +9,26 @@ export interface TextPiece {
   dir?: 'ltr';
 }
 
-const LETTER = String.raw`[\p{scx=Han}\p{scx=Hira}\p{scx=Kana}\p{scx=Hang}\p{scx=Thai}]`;
+// Not by `scx`, which takes in the dot of "col·lecció", and differs from browser to browser.
+const LETTER = String.raw`[\p{sc=Han}\p{sc=Hira}\p{sc=Kana}\p{sc=Hang}\p{sc=Thai}ー]`;
 const SIGN = '[\u3001-\u3003\u3008-\u303f\uff01-\uff0f\uff1a-\uff20\uff3b-\uff65\u060c\u061b\u061f\u06d4\u0964]';
 /**
- * Where an address ends for its readers, but not for `linkifyjs`: at the punctuation of other scripts, and at letters of those
- * that set no blank between words, or before their endings. Letters within a path are left alone.
+ * Where an address ends for its readers, but not for `linkifyjs`: at the punctuation of other scripts, at quotation marks that
+ * it does not open, and at letters of scripts that set no blank between words, or before their endings. Letters within a path
+ * are left alone.
  */
 const BORDERS = new RegExp(
   [
-    `(?=${LETTER})(?<=\\w\\.[!-~]*[a-z\\d])`,
-    `(?<=${LETTER})(?=https?://|[\\w.+-]+[@.]\\w)(?<!/${LETTER}+)`,
+    `(?=${LETTER})(?<=\\w\\.[!-~]*[a-z\\d])(?!${LETTER}+[-./_?=&%#]\\w)`,
+    `(?<=${LETTER})(?=https?://)`,
+    `(?<=${LETTER})(?=[\\w.+-]+[@.]\\w)(?<!\\w/${LETTER}\\S*)`,
     `(?=${SIGN})`,
-    `(?<![…»“”’])(?=[…»“”’]+[.,;:!?)]*(?:\\s|$|${LETTER}|${SIGN}))`,
+    `(?<![…»“”’])(?=[…»“”’]+[.,;:!?)]*(?:\\s|$|${LETTER}|${SIGN}))(?<!//\\S*[„“«‘]\\S*)`,
   ].join('|'),
   'iu',
 );
 /** Its groups stand a single sign apart, unlike the two ends of a range. */
-const PHONE_NUMBER = /((?<![\d+])(?:\+|0)\d(?:[ ()-]{0,2}\d){6,}(?!\d))/;
+const PHONE_NUMBER = /((?<![\p{Nd}+])[+0٠]\p{Nd}(?:[ ()-]{0,2}\p{Nd}){6,}(?!\p{Nd}))/u;
 
 /** Marks in the text itself would be copied with the number, and other apps refuse them. */
 export function detectNumbers(text: string | null): TextPiece[] {

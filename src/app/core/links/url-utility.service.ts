@@ -36,7 +36,7 @@ export class UrlUtilityService {
 
   openPhoneNumber(phoneNumber: string): void {
     // "+44 (0)20 …": the zero is for callers from within the country, but for Italy.
-    const number = latinDigits(phoneNumber).replace(/^(\s*\+(?!\s*39).*?)\(0\)/, '$1');
+    const number = latinDigits(phoneNumber.normalize('NFKC')).replace(/^(\s*\+(?!\s*39).*?)\(0\)/, '$1');
     this.outside.open(`tel:${number.replace(/[^\d+]/g, '')}`);
   }
 

@@ -61,13 +61,13 @@ export class CompileHtmlDirective {
 
 /** An Arabic sentence may begin with an English name, by which the browser would judge it. */
 function directByMajority(host: HTMLElement): void {
-  const count = (text: string, letters: RegExp) => text.match(letters)?.length ?? 0;
   // A direction also holds for all blocks within, where an English one has to keep its own.
   const blocks = 'p, li, h1, h2, h3, h4, div, td, th, blockquote';
   for (const block of [host, ...host.querySelectorAll<HTMLElement>(blocks)]) {
     if (block.querySelector(blocks) || (block.dir && block.dir !== 'auto')) continue;
-    const text = block.textContent;
-    if (count(text, /\p{Script=Arabic}/gu) > count(text, /\p{Script=Latin}/gu)) block.dir = 'rtl';
+    const count = (letters: RegExp) => block.textContent.match(letters)?.join('').length ?? 0;
+    // Names begin with a capital, and stand in sentences of either language.
+    if (count(/\p{Script=Arabic}+/gu) > count(/(?<!\p{L})\p{Ll}+/gu)) block.dir = 'rtl';
   }
 }
 
