@@ -28,7 +28,7 @@ const BORDERS = new RegExp(
   'iu',
 );
 /** Its groups stand a single sign apart, unlike the two ends of a range. */
-const PHONE_NUMBER = /((?<![\p{Nd}+])[+0٠]\p{Nd}(?:[ ()-]{0,2}\p{Nd}){6,}(?!\p{Nd}))/u;
+const PHONE_NUMBER = /((?<![\d+])[+0]\d(?:[ ()-]{0,2}\d){6,}(?!\d))/;
 
 /** Marks in the text itself would be copied with the number, and other apps refuse them. */
 export function detectNumbers(text: string | null): TextPiece[] {
