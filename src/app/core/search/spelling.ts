@@ -14,6 +14,7 @@ const ALIKE: Partial<Record<string, string>> = {
   þ: 'th',
   ı: 'i',
   ß: 'ss',
+  ς: 'σ',
   æ: 'ae',
   œ: 'oe',
   ة: 'ه',
@@ -35,9 +36,8 @@ export function holdsText(text: string, wanted: string): boolean {
 /** What looks the same, or is mostly typed the same, comes out the same: "ＮＴＴ" and "NTT", "ｿﾆｰ" and "ソニー" too. */
 function comparable(text: string): string {
   if (PLAIN.test(text)) return text.toLowerCase();
-  return withoutAccents(latinDigits(straightQuotes(text).normalize('NFKD')))
-    .replace(BETWEEN_LETTERS, '')
-    .toLowerCase();
+  const plain = latinDigits(straightQuotes(text).normalize('NFKD')).toLowerCase();
+  return withoutAccents(plain).replace(BETWEEN_LETTERS, '');
 }
 
 function withoutAccents(text: string): string {
