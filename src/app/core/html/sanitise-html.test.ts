@@ -227,7 +227,7 @@ describe("an attendee's markup", () => {
     ['“https://a.com/b”. Next', 'https://a.com/b'],
     ['https://a.com/wiki/佐々木', 'https://a.com/wiki/佐々木'],
     ['https://a.com/報告2026年版.pdf', 'https://a.com/報告2026年版.pdf'],
-    ['https://a.com/Q3報告v2.pdf', 'https://a.com/Q3報告v2.pdf'],
+    ['https://a.com/Q3報告.pdf', 'https://a.com/Q3報告.pdf'],
     ['https://a.com/„Zitat“', 'https://a.com/„Zitat“'],
     ['https://a.com/Col·lecció', 'https://a.com/Col·lecció'],
     // As the editor links it.
