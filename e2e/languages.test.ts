@@ -71,6 +71,7 @@ test('a right-to-left event keeps the order of English times, titles and texts',
   htmlPagesOf(demo).set(
     MODULE_IDS.home,
     `<div><div dir="ltr"><p>Parking</p></div><div dir="rtl"><p>Pelvaro ترحب بكم</p></div><p>Veloway تشتري Tessera</p>
+    <p>Are we live?</p><p>الطوارئ <a href="tel:+966501234567">+966 50 123 4567</a></p>
     ${['First', 'Second'].map((name) => `<div style="display: inline-block; width: 30%">${name} column</div>`).join(' ')}</div>`,
   );
 
@@ -128,4 +129,6 @@ test('a right-to-left event keeps the order of English times, titles and texts',
   expect(await inOrder(main, ['Parking', 'Second column', 'First column'])).toBe(true);
   expect(await inOrder(main, ['ترحب', 'Pelvaro'])).toBe(true);
   expect(await inOrder(main, ['Tessera', 'تشتري', 'Veloway'])).toBe(true);
+  expect(await inOrder(main, ['Are', '?'])).toBe(true);
+  expect(await inOrder(main, ['+966', '50', '4567', 'الطوارئ'])).toBe(true);
 });

@@ -15,20 +15,20 @@ const SIGN = '[\u3001-\u3003\u3008-\u303f\uff01-\uff0f\uff1a-\uff20\uff3b-\uff65
 /**
  * Where an address ends for its readers, but not for `linkifyjs`: at the punctuation of other scripts, at quotation marks that
  * it does not open, and at letters of scripts that set no blank between words, or before their endings. Letters within a path
- * are left alone.
+ * are left alone. Each look back has an end: a long text without blanks would stop the page.
  */
 const BORDERS = new RegExp(
   [
     `(?=${LETTER})(?<=\\w\\.[!-~]*[a-z\\d])(?!${LETTER}+[-./_?=&%#]\\w)`,
     `(?<=${LETTER})(?=https?://)`,
-    `(?<=${LETTER})(?=[\\w.+-]+[@.]\\w)(?<!\\w/${LETTER}\\S*)`,
+    `(?<=${LETTER})(?=[\\w.+-]+[@.]\\w)(?<!\\w/${LETTER}\\S{0,999})`,
     `(?=${SIGN})`,
-    `(?<![…»“”’])(?=[…»“”’]+[.,;:!?)]*(?:\\s|$|${LETTER}|${SIGN}))(?<!//\\S*[„“«‘]\\S*)`,
+    `(?<![…»“”’])(?=[…»“”’]+[.,;:!?)]*(?:\\s|$|${LETTER}|${SIGN}))(?<!//\\S{0,999}[„“«‘][^\\s„“«‘]{0,999})`,
   ].join('|'),
   'iu',
 );
-/** Its groups stand a single sign apart, unlike the two ends of a range. */
-const PHONE_NUMBER = /((?<![\d+])[+0]\d(?:[ ()-]{0,2}\d){6,}(?!\d))/;
+/** Its groups stand a single sign apart, unlike the two ends of a range. It is no part of a longer one, such as an IBAN. */
+const PHONE_NUMBER = /((?:(?<!\w)\+|(?<![\w+][ -]?)0)\d(?:[ ()-]{0,2}\d){6,}(?!\d))/;
 
 /** Marks in the text itself would be copied with the number, and other apps refuse them. */
 export function detectNumbers(text: string | null): TextPiece[] {
@@ -54,6 +54,14 @@ export function linkTextNodes(parent: ParentNode): void {
   for (const node of [...parent.childNodes]) {
     if (node instanceof Text || goesTooFar(node)) node.replaceWith(...detectLinks(node.textContent ?? '').map(toNode));
     else if (node instanceof Element && !node.matches('a, pv-tag')) linkTextNodes(node);
+  }
+}
+
+/** Keeps the phone numbers in an organiser's Arabic text in order, also those that are links. */
+export function orderNumbers(parent: ParentNode): void {
+  for (const node of [...parent.childNodes]) {
+    if (!(node instanceof Text)) orderNumbers(node as Element);
+    else if (PHONE_NUMBER.test(node.data)) node.replaceWith(...detectNumbers(node.data).map(toNode));
   }
 }
 

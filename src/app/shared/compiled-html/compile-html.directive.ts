@@ -1,6 +1,7 @@
 import { Directive, effect, ElementRef, inject, Injector, input, untracked } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { attendeeText } from '@core/html/attendee-text';
+import { orderNumbers } from '@core/html/detect-links';
 import { keepShapes } from '@core/html/keep-shapes';
 import { applyOrganiserStyles } from '@core/html/organiser-styles';
 import { sanitiseToFragment, type HtmlAuthor } from '@core/html/sanitise-html';
@@ -33,6 +34,7 @@ export class CompileHtmlDirective {
       if (author === 'organiser') {
         keepShapes(markup);
         onCleanup(applyOrganiserStyles(markup, host, scope));
+        if (/\p{Script=Arabic}/u.test(markup.textContent)) orderNumbers(markup);
         const size = observeSize(host).subscribe(() => {
           letScrollIfTooWide(host);
           markGrounds(host);
@@ -51,7 +53,8 @@ export class CompileHtmlDirective {
       if (document.dir === 'rtl') {
         const { dir } = host;
         directByMajority(host);
-        onCleanup(() => (host.dir = dir));
+        // To the styles, an empty one is an organiser's choice.
+        onCleanup(() => (dir ? (host.dir = dir) : host.removeAttribute('dir')));
       }
       host.querySelectorAll('.material-icons, .material-icons-outlined').forEach((icon) => void chooseIconFont(icon));
       onCleanup(untracked(() => html.embedComponents(host, injector)));
@@ -66,8 +69,8 @@ function directByMajority(host: HTMLElement): void {
   for (const block of [host, ...host.querySelectorAll<HTMLElement>(blocks)]) {
     if (block.querySelector(blocks) || (block.dir && block.dir !== 'auto')) continue;
     const count = (letters: RegExp) => block.textContent.match(letters)?.join('').length ?? 0;
-    // Names begin with a capital, and stand in sentences of either language.
-    if (count(/\p{Script=Arabic}+/gu) > count(/(?<!\p{L})\p{Ll}+/gu)) block.dir = 'rtl';
+    // Names, which begin with a capital, and addresses stand in sentences of either language.
+    if (count(/\p{Script=Arabic}+/gu) > count(/(?<![\p{L}@./])\p{Ll}+/gu)) block.dir = 'rtl';
   }
 }
 

@@ -43,7 +43,11 @@ export class TaggingListComponent {
     toObservable(this.search).pipe(
       switchMap(({ value, valueChanges }) => valueChanges.pipe(debounceTime(300), startWith(value))),
       switchMap((search) =>
-        this.findPeople(this.appName(), { page: 1, search: search ?? '', limit: 10 }).pipe(catchError(() => of(null))),
+        this.findPeople(this.appName(), { page: 1, search: search ?? '', limit: 10 }).pipe(
+          catchError(() => of(null)),
+          // Others would stand under the name that has been typed.
+          startWith(undefined),
+        ),
       ),
     ),
   );
