@@ -60,8 +60,8 @@ export function linkTextNodes(parent: ParentNode): void {
 /** Keeps the phone numbers in an organiser's Arabic text in order, also those that are links. */
 export function orderNumbers(parent: ParentNode): void {
   for (const node of [...parent.childNodes]) {
-    if (!(node instanceof Text)) orderNumbers(node as Element);
-    else if (PHONE_NUMBER.test(node.data)) node.replaceWith(...detectNumbers(node.data).map(toNode));
+    if (node instanceof HTMLElement) orderNumbers(node);
+    else if (node instanceof Text) node.replaceWith(...detectNumbers(node.data).map(toNode));
   }
 }
 

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { detectLinks } from './detect-links';
+import { detectLinks, detectNumbers } from './detect-links';
 import { attendeeText } from './attendee-text';
 import { sanitiseHtml, sanitiseToFragment, serialise } from './sanitise-html';
 
@@ -236,5 +236,12 @@ describe("an attendee's markup", () => {
   ])('finds where the address in %s ends', (html, href) => {
     const links = [...attendeeText(html, '*').querySelectorAll('a')];
     expect(links.map((link) => link.getAttribute('href'))).toEqual([href]);
+  });
+
+  it.each([
+    ['هاتفي +966 50 123 4567 فقط', ['+966 50 123 4567']],
+    ['الحساب SA03 8000 0000 6080 1016 7519 في المصرف', []],
+  ])('finds the phone numbers in %s', (text, numbers) => {
+    expect(detectNumbers(text).flatMap((piece) => (piece.dir ? piece.text : []))).toEqual(numbers);
   });
 });
