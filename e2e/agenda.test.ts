@@ -158,6 +158,9 @@ test('the filter, the day and the view survive a reload', async ({ page, visit }
   await button(page, 'Save filter').click();
   await expect(page.locator('pv-agenda-card')).toHaveText([/Night trains/]);
 
+  await button(page, 'Go to next date').click();
+  await expect(page.getByText('Nothing on this day matches your criteria.')).toBeVisible();
+  await button(page, 'Go to previous date').click();
   await button(page, 'Go to previous date').click();
   await button(page, 'View Calendar').click();
   await expect(page).toHaveURL(/filters=4&tracksOpen=false&activeTab=1&activeView=calendar/);

@@ -140,10 +140,10 @@ test('a word that an input method composes is picked by Enter, and sent whole; U
   await expect(bubbles(page).last()).toHaveText('東京から:D');
   await expect(field).toHaveValue('');
 
-  await field.pressSequentially('Great :)');
-  await expect(field).toHaveValue('Great 🙂');
+  await field.pressSequentially('Hall:Dock :)');
+  await expect(field).toHaveValue('Hall:Dock 🙂');
   await field.press('Control+z');
-  await expect(field).toHaveValue('Great :)');
+  await expect(field).toHaveValue('Hall:Dock :)');
 });
 
 test('chats open in the popup only above 768 px', async ({ page, visit }) => {

@@ -22,6 +22,8 @@ test.describe('on a phone', () => {
     await expectAccessible(page);
 
     await page.getByRole('searchbox').fill('MOBIL');
+    await page.getByRole('searchbox').press('Enter');
+    await expect(page.getByRole('searchbox'), 'puts the keyboard away').not.toBeFocused();
     await expect(page.getByText('No Results')).toBeVisible();
     await page.getByLabel('Filter list').selectOption('Groups');
     await expect(rows).toHaveText([/Mobility/]);

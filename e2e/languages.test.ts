@@ -1,6 +1,7 @@
 import type { Locator } from '@playwright/test';
 import german from '@assets/i18n/de.json' with { type: 'json' };
 import { CAST } from '@sandbox/platform/cast';
+import { feedPostsOf } from '@sandbox/features/activity-feed/records';
 import { sessionsOf } from '@sandbox/features/agenda/records';
 import { htmlPagesOf } from '@sandbox/features/html/records';
 import { byId } from '@sandbox/http/requests';
@@ -69,7 +70,8 @@ test('a right-to-left event keeps the order of English times, titles and texts',
   byId(sessionsOf(demo), 203).title = 'Whose streets?';
   htmlPagesOf(demo).set(
     MODULE_IDS.home,
-    `<div><div dir="ltr"><p>Parking</p></div><div dir="rtl"><p>Pelvaro ترحب بكم</p></div>
+    `<div><div dir="ltr"><p>Parking</p></div><div dir="rtl"><p>Pelvaro ترحب بكم</p></div><p>Veloway تشتري Tessera</p>
+    <p>Are we live?</p><p>الطوارئ <a href="tel:+966501234567">+966 50 123 4567</a></p>
     ${['First', 'Second'].map((name) => `<div style="display: inline-block; width: 30%">${name} column</div>`).join(' ')}</div>`,
   );
 
@@ -91,6 +93,8 @@ test('a right-to-left event keeps the order of English times, titles and texts',
       return lefts.every((left, index) => index === 0 || left > (lefts[index - 1] ?? NaN));
     }, parts);
 
+  Object.assign(feedPostsOf(demo)[0] ?? {}, { text: 'هاتفي +966 50 123 4567 فقط' });
+
   await visit('/demo/modules/2/agenda', { as: CAST.maya });
   const session = page.locator('pv-agenda-card').filter({ hasText: 'Whose streets?' });
   await expect(session).toBeVisible();
@@ -102,7 +106,9 @@ test('a right-to-left event keeps the order of English times, titles and texts',
   await expect(posted).toBeVisible();
   expect(await inOrder(posted, ['1', 'minutes', 'ago'])).toBe(true);
 
-  const comment = page.getByRole('article').first().getByRole('textbox');
+  const post = page.getByRole('article').first();
+  expect(await inOrder(post, ['فقط', '+966', '50', '4567', 'هاتفي'])).toBe(true);
+  const comment = post.getByRole('textbox');
   await comment.fill('Is it open?');
   await expect(comment).toHaveCSS('direction', 'ltr');
   await expect(comment).toHaveCSS('text-align', /right$/);
@@ -122,4 +128,7 @@ test('a right-to-left event keeps the order of English times, titles and texts',
   await expect(main).toContainText('Parking');
   expect(await inOrder(main, ['Parking', 'Second column', 'First column'])).toBe(true);
   expect(await inOrder(main, ['ترحب', 'Pelvaro'])).toBe(true);
+  expect(await inOrder(main, ['Tessera', 'تشتري', 'Veloway'])).toBe(true);
+  expect(await inOrder(main, ['Are', '?'])).toBe(true);
+  expect(await inOrder(main, ['+966', '50', '4567', 'الطوارئ'])).toBe(true);
 });

@@ -5,7 +5,7 @@ import { CAST, PASSCODE } from '@sandbox/platform/cast';
 import { settingsOf } from '@sandbox/platform/settings';
 import { expect, expectAccessible, test } from './support/journey';
 import { button } from './support/locators';
-import { acknowledge, field, lastMailed, logIn, logOut, signOn, typeCode } from './support/login-steps';
+import { acknowledge, field, inArabicDigits, lastMailed, logIn, logOut, signOn, typeCode } from './support/login-steps';
 import { moveTo } from './support/moves';
 
 const { maya } = CAST;
@@ -47,7 +47,7 @@ test('an authenticator is linked, asked for at the next login, and then trusted'
   await logIn(page, maya.email);
   await button(page, 'I’ve lost my Authenticator device').click();
   await acknowledge(page, 'contact your event organiser');
-  await typeCode(page, code());
+  await typeCode(page, inArabicDigits(code()));
   await page.getByRole('checkbox', { name: 'Trust this device for 30 days' }).check();
   await expectAccessible(page);
   await button(page, 'Next').click();

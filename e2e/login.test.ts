@@ -5,7 +5,7 @@ import { personByEmail, personById } from '@sandbox/platform/people';
 import { settingsOf } from '@sandbox/platform/settings';
 import { expect, expectAccessible, test } from './support/journey';
 import { button } from './support/locators';
-import { acknowledge, enterEmail, field, lastMailed, logIn } from './support/login-steps';
+import { acknowledge, enterEmail, field, inArabicDigits, lastMailed, logIn } from './support/login-steps';
 import { openAfresh } from './support/moves';
 
 const { maya, tom } = CAST;
@@ -65,7 +65,7 @@ test('a passcode opens its event, and is remembered', async ({ page, visit }) =>
   await expect(field(page, 'Passcode')).toHaveValue('harbour');
   await expectAccessible(page);
 
-  await field(page, 'Passcode').fill(PASSCODE);
+  await field(page, 'Passcode').fill(inArabicDigits(PASSCODE));
   await button(page, 'Confirm').click();
   await expect(page).toHaveURL(/\/passcode\/modules\/1\//);
   await visit('/passcode');

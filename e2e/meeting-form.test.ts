@@ -94,7 +94,10 @@ test('a group is paged through and booked by keyboard, into a room, every day', 
   await search.fill('Okafor');
   await expect(offered(page).nth(10)).not.toBeAttached();
   await expect(offered(page).filter({ hasText: CAST.maya.name })).toHaveCount(0);
+  const answer = sandbox.traffic.hold('search=Raman');
   await search.fill('Raman');
+  await expect(offered(page), 'people who were found before').toHaveCount(0);
+  answer();
   await offered(page).filter({ hasText: CAST.priya.name }).press('Enter');
   await expect(search).toBeFocused();
 

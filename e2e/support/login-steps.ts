@@ -41,5 +41,9 @@ export async function typeCode(page: Page, code: string): Promise<void> {
   await page.keyboard.type(code);
 }
 
+/** As the keyboards of many phones type them. */
+export const inArabicDigits = (code: string) =>
+  code.replace(/\d/g, (digit) => String.fromCharCode(0x0660 + Number(digit)));
+
 /** The link or the code that the newest e-mail ends with. */
 export const lastMailed = (sandbox: Sandbox) => sandbox.outbox.at(-1)?.body.split(' ').at(-1) ?? '';

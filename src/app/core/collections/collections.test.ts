@@ -30,6 +30,17 @@ describe('collections', () => {
     expect(ids(orderItems(Object.freeze(items), ordering, [7, 3]))).toEqual(expected);
   });
 
+  it('orders names as people read them', () => {
+    const names = ['Zebra', 'Østerport', 'Pelvaro', 'Écluse', 'Dune'].map((name) => ({ name }));
+    expect(orderItems(names, by('name')).map(({ name }) => name)).toEqual([
+      'Dune',
+      'Écluse',
+      'Østerport',
+      'Pelvaro',
+      'Zebra',
+    ]);
+  });
+
   it.each([
     ['', [3, 7, 9]],
     ['BET', [3]],

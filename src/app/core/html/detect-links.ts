@@ -9,23 +9,26 @@ export interface TextPiece {
   dir?: 'ltr';
 }
 
-const LETTER = String.raw`[\p{scx=Han}\p{scx=Hira}\p{scx=Kana}\p{scx=Hang}\p{scx=Thai}]`;
+// Not by `scx`, which takes in the dot of "col·lecció", and differs from browser to browser.
+const LETTER = String.raw`[\p{sc=Han}\p{sc=Hira}\p{sc=Kana}\p{sc=Hang}\p{sc=Thai}ー]`;
 const SIGN = '[\u3001-\u3003\u3008-\u303f\uff01-\uff0f\uff1a-\uff20\uff3b-\uff65\u060c\u061b\u061f\u06d4\u0964]';
 /**
- * Where an address ends for its readers, but not for `linkifyjs`: at the punctuation of other scripts, and at letters of those
- * that set no blank between words, or before their endings. Letters within a path are left alone.
+ * Where an address ends for its readers, but not for `linkifyjs`: at the punctuation of other scripts, at quotation marks that
+ * it does not open, and at letters of scripts that set no blank between words, or before their endings. Letters within a path
+ * are left alone. Each look back has an end: a long text without blanks would stop the page.
  */
 const BORDERS = new RegExp(
   [
-    `(?=${LETTER})(?<=\\w\\.[!-~]*[a-z\\d])`,
-    `(?<=${LETTER})(?=https?://|[\\w.+-]+[@.]\\w)(?<!/${LETTER}+)`,
+    `(?=${LETTER})(?<=\\w\\.[!-~]*[a-z\\d])(?!${LETTER}+[-./_?=&%#]\\w)`,
+    `(?<=${LETTER})(?=https?://)`,
+    `(?<=${LETTER})(?=[\\w.+-]+[@.]\\w)(?<!\\w/${LETTER}\\S{0,999})`,
     `(?=${SIGN})`,
-    `(?<![…»“”’])(?=[…»“”’]+[.,;:!?)]*(?:\\s|$|${LETTER}|${SIGN}))`,
+    `(?<![…»“”’])(?=[…»“”’]+[.,;:!?)]*(?:\\s|$|${LETTER}|${SIGN}))(?<!//\\S{0,999}[„“«‘][^\\s„“«‘]{0,999})`,
   ].join('|'),
   'iu',
 );
-/** Its groups stand a single sign apart, unlike the two ends of a range. */
-const PHONE_NUMBER = /((?<![\d+])(?:\+|0)\d(?:[ ()-]{0,2}\d){6,}(?!\d))/;
+/** Its groups stand a single sign apart, unlike the two ends of a range. It is no part of a longer one, such as an IBAN. */
+const PHONE_NUMBER = /((?:(?<!\w)\+|(?<![\w+][ -]?)0)\d(?:[ ()-]{0,2}\d){6,}(?!\d))/;
 
 /** Marks in the text itself would be copied with the number, and other apps refuse them. */
 export function detectNumbers(text: string | null): TextPiece[] {
@@ -51,6 +54,14 @@ export function linkTextNodes(parent: ParentNode): void {
   for (const node of [...parent.childNodes]) {
     if (node instanceof Text || goesTooFar(node)) node.replaceWith(...detectLinks(node.textContent ?? '').map(toNode));
     else if (node instanceof Element && !node.matches('a, pv-tag')) linkTextNodes(node);
+  }
+}
+
+/** Keeps the phone numbers in an organiser's Arabic text in order, also those that are links. */
+export function orderNumbers(parent: ParentNode): void {
+  for (const node of [...parent.childNodes]) {
+    if (node instanceof HTMLElement) orderNumbers(node);
+    else if (node instanceof Text) node.replaceWith(...detectNumbers(node.data).map(toNode));
   }
 }
 

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { detectLinks } from './detect-links';
+import { detectLinks, detectNumbers } from './detect-links';
 import { attendeeText } from './attendee-text';
 import { sanitiseHtml, sanitiseToFragment, serialise } from './sanitise-html';
 
@@ -227,11 +227,21 @@ describe("an attendee's markup", () => {
     ['“https://a.com/b”. Next', 'https://a.com/b'],
     ['https://a.com/wiki/佐々木', 'https://a.com/wiki/佐々木'],
     ['https://a.com/報告2026年版.pdf', 'https://a.com/報告2026年版.pdf'],
+    ['https://a.com/Q3報告.pdf', 'https://a.com/Q3報告.pdf'],
+    ['https://a.com/„Zitat“', 'https://a.com/„Zitat“'],
+    ['https://a.com/Col·lecció', 'https://a.com/Col·lecció'],
     // As the editor links it.
     ['<a href="https://a.com/b查看">a.com/b查看</a>', 'https://a.com/b'],
     ['<a href="tel:+4420">tel:+4420</a>', 'tel:+4420'],
   ])('finds where the address in %s ends', (html, href) => {
     const links = [...attendeeText(html, '*').querySelectorAll('a')];
     expect(links.map((link) => link.getAttribute('href'))).toEqual([href]);
+  });
+
+  it.each([
+    ['هاتفي +966 50 123 4567 فقط', ['+966 50 123 4567']],
+    ['الحساب SA03 8000 0000 6080 1016 7519 في المصرف', []],
+  ])('finds the phone numbers in %s', (text, numbers) => {
+    expect(detectNumbers(text).flatMap((piece) => (piece.dir ? piece.text : []))).toEqual(numbers);
   });
 });

@@ -19,6 +19,7 @@ describe('choosing a language', () => {
     { offered: ['en', 'fi'], browser: ['fil'], chosen: 'en' },
     { offered: ['en', 'zh-hans'], browser: ['zh-CN'], chosen: 'zh-hans' },
     { offered: ['en', 'zh-hans'], browser: ['zh-Hans-CN'], chosen: 'zh-hans' },
+    { offered: ['en', 'zh-hans', 'zh-hant'], browser: ['zh-TW'], chosen: 'zh-hant' },
     { offered: ['en', 'es_419'], browser: ['es-419'], chosen: 'es_419' },
     { offered: [], browser: ['en'], chosen: undefined },
   ])('$offered for $browser, stored $stored: $chosen', ({ offered, stored, browser, chosen }) => {

@@ -1,7 +1,7 @@
 import { HttpResponse, type HttpEvent, type HttpInterceptorFn } from '@angular/common/http';
 import { of, switchMap } from 'rxjs';
 import type { TablePage } from '../api/api.model';
-import { spellingsOf } from './spelling';
+import { spellingsOf } from './other-spellings';
 
 /** The server compares letter by letter. If it finds nothing, it is asked for the text's other spellings. */
 export const searchInterceptor: HttpInterceptorFn = (request, next) => {

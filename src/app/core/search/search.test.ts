@@ -2,6 +2,7 @@ import { HttpClient, provideHttpClient, withInterceptors } from '@angular/common
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { expect, test } from 'vitest';
+import { latinDigits } from './latin-digits';
 import { searchInterceptor } from './search.interceptor';
 import { holdsText } from './spelling';
 
@@ -20,6 +21,9 @@ test.each([
   ['Алёна', 'алена'],
   ['김민준', '김민'],
   ['أحمد', 'احمد'],
+  ['نورة', 'نوره'],
+  ['ＮＴＴ 東日本', 'ntt'],
+  ['Hall ٣', 'hall 3'],
   ['Aoife O´Brien', "o'brien"],
   ['Wi-Fi and charging', 'wifi'],
   ['WiFi', 'wi-fi'],
@@ -29,10 +33,17 @@ test.each([
   expect(holdsText(text, `${wanted}x`)).toBe(false);
 });
 
+test.each(['١٥٢٠٦٥', '１５２０６５', '१५२०६५', '๑๕๒๐๖๕'])('%s is 152065', (typed) => {
+  expect(latinDigits(typed)).toBe('152065');
+});
+
 test.each([
   ['tom ', ['tom']],
   ['o’brien', ["o'brien", 'o’brien']],
   ['josé', ['josé', 'jose\u0301', 'jose']],
+  ['山田太郎', ['山田太郎', '山田 太郎', '山 田太郎', '山田太 郎']],
+  ['احمد', ['احمد', 'أحمد', 'إحمد', 'آحمد']],
+  ['نوره', ['نوره', 'نورة']],
 ])('while the server finds nothing for "%s", it is asked for %j', (typed, asked) => {
   TestBed.configureTestingModule({
     providers: [provideHttpClient(withInterceptors([searchInterceptor])), provideHttpClientTesting()],

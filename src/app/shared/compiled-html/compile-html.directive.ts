@@ -1,6 +1,7 @@
 import { Directive, effect, ElementRef, inject, Injector, input, untracked } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { attendeeText } from '@core/html/attendee-text';
+import { orderNumbers } from '@core/html/detect-links';
 import { keepShapes } from '@core/html/keep-shapes';
 import { applyOrganiserStyles } from '@core/html/organiser-styles';
 import { sanitiseToFragment, type HtmlAuthor } from '@core/html/sanitise-html';
@@ -33,6 +34,7 @@ export class CompileHtmlDirective {
       if (author === 'organiser') {
         keepShapes(markup);
         onCleanup(applyOrganiserStyles(markup, host, scope));
+        if (/\p{Script=Arabic}/u.test(markup.textContent)) orderNumbers(markup);
         const size = observeSize(host).subscribe(() => {
           letScrollIfTooWide(host);
           markGrounds(host);
@@ -51,7 +53,8 @@ export class CompileHtmlDirective {
       if (document.dir === 'rtl') {
         const { dir } = host;
         directByMajority(host);
-        onCleanup(() => (host.dir = dir));
+        // To the styles, an empty one is an organiser's choice.
+        onCleanup(() => (dir ? (host.dir = dir) : host.removeAttribute('dir')));
       }
       host.querySelectorAll('.material-icons, .material-icons-outlined').forEach((icon) => void chooseIconFont(icon));
       onCleanup(untracked(() => html.embedComponents(host, injector)));
@@ -61,13 +64,13 @@ export class CompileHtmlDirective {
 
 /** An Arabic sentence may begin with an English name, by which the browser would judge it. */
 function directByMajority(host: HTMLElement): void {
-  const count = (text: string, letters: RegExp) => text.match(letters)?.length ?? 0;
   // A direction also holds for all blocks within, where an English one has to keep its own.
   const blocks = 'p, li, h1, h2, h3, h4, div, td, th, blockquote';
   for (const block of [host, ...host.querySelectorAll<HTMLElement>(blocks)]) {
     if (block.querySelector(blocks) || (block.dir && block.dir !== 'auto')) continue;
-    const text = block.textContent;
-    if (count(text, /\p{Script=Arabic}/gu) > count(text, /\p{Script=Latin}/gu)) block.dir = 'rtl';
+    const count = (letters: RegExp) => block.textContent.match(letters)?.join('').length ?? 0;
+    // Names, which begin with a capital, and addresses stand in sentences of either language.
+    if (count(/\p{Script=Arabic}+/gu) > count(/(?<![\p{L}@./])\p{Ll}+/gu)) block.dir = 'rtl';
   }
 }
 

@@ -1,25 +1,20 @@
 import { afterRenderEffect, Component, input, viewChild, type ElementRef } from '@angular/core';
-import { isComposing } from '@core/keyboard/is-composing';
 import type { SearchControl } from '@core/search/search-control';
 import { TranslatePipe } from '@ngx-translate/core';
+import { SearchFieldDirective } from './search-field.directive';
 
 @Component({
   selector: 'pv-search-input',
-  imports: [TranslatePipe],
+  imports: [SearchFieldDirective, TranslatePipe],
   template: `
     <span class="material-icons" aria-hidden="true">search</span>
     <input
       #field
-      type="search"
+      pvSearchField
       name="search"
-      autocomplete="off"
-      enterkeyhint="search"
-      autocorrect="off"
-      spellcheck="false"
       [attr.aria-label]="'SHARED_SEARCH' | translate"
       [placeholder]="'SHARED_SEARCH' | translate"
       (input)="searchControl().setValue(field.value)"
-      (keydown.enter)="onEnter($event)"
     />
   `,
   styleUrl: './search-input.component.scss',
@@ -41,11 +36,5 @@ export class SearchInputComponent {
     afterRenderEffect(() => {
       if (this.opened()) this.field().nativeElement.focus();
     });
-  }
-
-  /** On a phone, the keyboard would stay over the results. On a computer, people may type on. */
-  protected onEnter(key: Event): void {
-    const isOnPhone = matchMedia('(pointer: coarse)').matches;
-    if (isOnPhone && !isComposing(key as KeyboardEvent)) this.field().nativeElement.blur();
   }
 }

@@ -60,7 +60,9 @@ export class ChallengePageEffects {
           .judge(
             appName,
             challengeId,
-            this.api.submitSingleChallenge(appName, challengeId, answer),
+            this.api.submitSingleChallenge(appName, challengeId, answer, {
+              isLimited: !!this.details()[challengeId]?.attempts_limit,
+            }),
             this.shown(challengeId),
           )
           .pipe(map((response) => GamificationApiActions.submitChallengeAnswerSuccess({ response, challengeId }))),

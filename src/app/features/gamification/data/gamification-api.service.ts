@@ -1,10 +1,11 @@
 import { HttpClient, type HttpResponse } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
 import { ApiClient } from '@core/api/api-client.service';
-import { latinDigits } from '@core/search/latin-digits';
 import { apiPath } from '@core/api/api-path';
 import type { CursorPage } from '@core/api/api.model';
 import { modulePath } from '@core/modules/module-path';
+import { inEitherDigits } from '@core/search/in-either-digits';
+import { latinDigits } from '@core/search/latin-digits';
 import { map, type Observable } from 'rxjs';
 import type {
   Challenge,
@@ -21,14 +22,22 @@ export class GamificationApiService {
   private readonly api = inject(ApiClient);
   private readonly http = inject(HttpClient);
 
-  submitSingleChallenge(appName: string, challengeId: number, code: string): Observable<HttpResponse<ScoredCode>> {
-    return this.api.postResponse(appName, apiPath`/challenges/${challengeId}/code/`, { code: latinDigits(code) });
+  submitSingleChallenge(
+    appName: string,
+    challengeId: number,
+    answer: string,
+    { isLimited }: { isLimited: boolean },
+  ): Observable<HttpResponse<ScoredCode>> {
+    const send = (code: string) =>
+      this.api.postResponse<ScoredCode>(appName, apiPath`/challenges/${challengeId}/code/`, { code });
+    // Where each try counts, it is the digits that computers type, on which organisers write their codes.
+    return isLimited ? send(latinDigits(answer)) : inEitherDigits(answer, send);
   }
 
-  submitAllChallenges(appName: string, moduleId: number, code: string): Observable<HttpResponse<ScoredCode[]>> {
-    return this.api.postResponse(appName, apiPath`/modules/${moduleId}/challenge/try-code/`, {
-      code: latinDigits(code),
-    });
+  submitAllChallenges(appName: string, moduleId: number, answer: string): Observable<HttpResponse<ScoredCode[]>> {
+    return inEitherDigits(answer, (code) =>
+      this.api.postResponse(appName, apiPath`/modules/${moduleId}/challenge/try-code/`, { code }),
+    );
   }
 
   getChallengeModule(appName: string, moduleId: number): Observable<ChallengeModuleSettings> {

@@ -126,6 +126,24 @@ test('a code that its own challenge refuses, since it has scored without an answ
   ]);
 });
 
+test.each([
+  [0, ['٧', '7']],
+  [3, ['7']],
+])('with a limit of %d tries, a code in other digits goes out as %j', (attempts_limit, codes) => {
+  const { dispatch, answer, request, requests } = setUp();
+  dispatch(ChallengePageActions.enterPage({ challengeId: 3 }));
+  answer('/challenges/3/', { id: 3, attempts_limit });
+  answer('/challenge-attempts/', []);
+  vi.spyOn(TestBed.inject(LateOutcomeService), 'tellIfLate').mockReturnValue(true);
+  dispatch(ChallengePageActions.submitChallenge({ challengeId: 3, answer: '٧' }));
+  for (const code of codes) {
+    const sent = request('/challenges/3/code/');
+    expect(sent.request.body).toEqual({ code });
+    sent.flush({}, { status: 422, statusText: 'Wrong' });
+  }
+  expect(requests('/challenges/3/code/')).toEqual([]);
+});
+
 describe('the leaderboard', () => {
   const FIRST_PAGE = '/leaderboard/cursor/';
   const page = (number: number) => ({

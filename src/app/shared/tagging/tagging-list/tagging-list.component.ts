@@ -10,6 +10,7 @@ import { LoadingSpinnerComponent } from '../../loading-spinner/loading-spinner.c
 import { LottieComponent } from '../../lottie/lottie.component';
 import { PersonIconComponent } from '../../person-icon/person-icon.component';
 import { PersonNameComponent } from '../../person-name/person-name.component';
+import { SearchFieldDirective } from '../../search-input/search-field.directive';
 import type { TaggedPerson } from '../mentions';
 
 @Component({
@@ -22,6 +23,7 @@ import type { TaggedPerson } from '../mentions';
     PersonIconComponent,
     PersonNameComponent,
     ReactiveFormsModule,
+    SearchFieldDirective,
     TranslatePipe,
   ],
   templateUrl: './tagging-list.component.html',
@@ -41,7 +43,11 @@ export class TaggingListComponent {
     toObservable(this.search).pipe(
       switchMap(({ value, valueChanges }) => valueChanges.pipe(debounceTime(300), startWith(value))),
       switchMap((search) =>
-        this.findPeople(this.appName(), { page: 1, search: search ?? '', limit: 10 }).pipe(catchError(() => of(null))),
+        this.findPeople(this.appName(), { page: 1, search: search ?? '', limit: 10 }).pipe(
+          catchError(() => of(null)),
+          // Others would stand under the name that has been typed.
+          startWith(undefined),
+        ),
       ),
     ),
   );

@@ -3,6 +3,7 @@ import { AuthenticationApiService } from '@core/authentication/authentication-ap
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { readLatest } from '@core/loading/read-latest';
+import { inEitherDigits } from '@core/search/in-either-digits';
 import { write } from '@core/writing/write';
 import { createEffect } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
@@ -44,9 +45,9 @@ export class AccountCallsEffects {
     write({
       on: [AuthenticationActions.submitPasscode],
       send: ({ passcode }, appName) =>
-        this.api
-          .submitPasscode(appName, passcode)
-          .pipe(map(() => AuthenticationApiActions.submitPasscodeSuccess({ appName, passcode }))),
+        inEitherDigits(passcode, (code) => this.api.submitPasscode(appName, code)).pipe(
+          map(() => AuthenticationApiActions.submitPasscodeSuccess({ appName, passcode })),
+        ),
       failure: AuthenticationApiActions.submitPasscodeFailure,
       quiet: true,
     }),

@@ -6,7 +6,7 @@ import { AuthenticationActions, AuthenticationApiActions } from '@core/authentic
 import { injectPageAskedFor, leadsIn } from '@core/authentication/page-asked-for';
 import { ContainerService } from '@core/container/container.service';
 import { DialogService } from '@core/dialogs/dialog.service';
-import { isServerError } from '@core/http/http-status';
+import { isRefusal, isServerError } from '@core/http/http-status';
 import { ToastService } from '@core/notifications/toast.service';
 import { PortalService } from '@core/portal/portal.service';
 import { AppRoutingFacadeService } from '@core/routing/app-routing-facade.service';
@@ -81,7 +81,7 @@ export class LoginPageEffects {
     () =>
       this.whileOpen(AuthenticationApiActions.submitPasscodeFailure).pipe(
         exhaustMap(([{ error }]) =>
-          this.dialogs.showError(isServerError(error) ? {} : { message: 'AUTHENTICATION_SUBMIT_PASSCODE_FAILURE' }),
+          this.dialogs.showError(isRefusal(error) ? { message: 'AUTHENTICATION_SUBMIT_PASSCODE_FAILURE' } : {}),
         ),
       ),
     { dispatch: false },

@@ -15,6 +15,7 @@ import { FailedReads } from '@core/loading/failed-reads.service';
 import { readResource } from '@core/loading/read-resource';
 import type { CompanyListItem } from '@features/companies/data/company.model';
 import { TranslatePipe } from '@ngx-translate/core';
+import { SearchFieldDirective } from '@shared/search-input/search-field.directive';
 import { CompanyIconComponent } from '../../ui/company-icon/company-icon.component';
 import { ChoiceRowComponent } from '../choice-row/choice-row.component';
 import { MeetingFormService } from '../meeting-form.service';
@@ -22,7 +23,7 @@ import { MeetingFormService } from '../meeting-form.service';
 /** Chooses one of the companies that have representatives. */
 @Component({
   selector: 'pv-meetings-company-select',
-  imports: [ChoiceRowComponent, CompanyIconComponent, TranslatePipe],
+  imports: [ChoiceRowComponent, CompanyIconComponent, SearchFieldDirective, TranslatePipe],
   templateUrl: './company-select.component.html',
   styleUrl: './company-select.component.scss',
 })

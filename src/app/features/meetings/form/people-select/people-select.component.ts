@@ -25,6 +25,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
 import { PersonNameComponent } from '@shared/person-name/person-name.component';
 import { ScrollLoaderComponent } from '@shared/scroll-loader/scroll-loader.component';
+import { SearchFieldDirective } from '@shared/search-input/search-field.directive';
 import { debounceTime, filter } from 'rxjs';
 import { ChoiceRowComponent } from '../choice-row/choice-row.component';
 import { MeetingFormService } from '../meeting-form.service';
@@ -41,6 +42,7 @@ const PAGE_SIZE = 20;
     PersonNameComponent,
     ReactiveFormsModule,
     ScrollLoaderComponent,
+    SearchFieldDirective,
     TranslatePipe,
   ],
   providers: [{ provide: COMPOSITION_BUFFER_MODE, useValue: false }, MeetingPeoplePaginationStore],

@@ -1,0 +1,71 @@
+import { latinDigits } from './latin-digits';
+
+/** Those of Latin, Greek, Cyrillic and Arabic letters. In other scripts, such signs are letters. */
+const ACCENTS = /[\u0300-\u036f\u064b-\u065f\u0670]/g;
+/** Letters that are no others with an accent, and Arabic ones that most people write alike. */
+const ALIKE: Partial<Record<string, string>> = {
+  ø: 'o',
+  ł: 'l',
+  đ: 'd',
+  ð: 'd',
+  þ: 'th',
+  ı: 'i',
+  ß: 'ss',
+  ς: 'σ',
+  æ: 'ae',
+  œ: 'oe',
+  ة: 'ه',
+  ى: 'ي',
+};
+const LETTERS = new RegExp(`[${Object.keys(ALIKE).join('')}]`, 'gi');
+
+export function withoutAccents(text: string): string {
+  return text
+    .normalize('NFD')
+    .replace(ACCENTS, '')
+    .replace(LETTERS, (letter) => ALIKE[letter.toLowerCase()] ?? letter);
+}
+
+/** Phones type curly ones. */
+export function straightQuotes(text: string): string {
+  return text.replace(/[‘’ʼ´`]/g, "'").replace(/[“”]/g, '"');
+}
+
+/** How a text that was typed may be stored, the likeliest first. Each is a request, in a hall that searches together. */
+export function spellingsOf(typed: string): string[] {
+  const plain = straightQuotes(typed.normalize('NFC')).replace(/\s+/g, ' ').trim();
+  return [
+    ...new Set([
+      plain,
+      plain.replaceAll("'", '’'),
+      ...namesApart(plain),
+      plain.normalize('NFD'),
+      withoutAccents(plain).normalize('NFC'),
+      latinDigits(plain.normalize('NFKC')),
+      ...arabicSpellingsOf(plain),
+    ]),
+  ].slice(0, 5);
+}
+
+/** Most people leave the hamza of a name's first letter out, and mix the last letters of "نورة" and "نوره". */
+function arabicSpellingsOf(plain: string): string[] {
+  const ends = [
+    plain,
+    plain.replace(/[هة](?!\p{L})/gu, (end) => (end === 'ه' ? 'ة' : 'ه')),
+    plain.replace(/[يى](?!\p{L})/gu, (end) => (end === 'ي' ? 'ى' : 'ي')),
+  ];
+  return ['ا', 'أ', 'إ', 'آ'].flatMap((alef) =>
+    ends.map((text) => text.replace(/(?<=(?<!\p{L})(?:ال)?)ا(?!ل)/gu, alef)),
+  );
+}
+
+const WHOLE_NAME = /^[\p{scx=Han}\p{scx=Hang}\p{scx=Kana}]{2,5}$/u;
+
+/** Chinese, Japanese and Korean names are typed without a blank, and stored in two fields. */
+function namesApart(plain: string): string[] {
+  if (!WHOLE_NAME.test(plain)) return [];
+  const lengths = plain.length > 3 ? [2, 1, 3] : [1, 2];
+  return lengths
+    .filter((length) => length < plain.length)
+    .map((length) => `${plain.slice(0, length)} ${plain.slice(length)}`);
+}
