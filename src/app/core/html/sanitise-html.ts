@@ -73,8 +73,12 @@ const PASSWORD_FIELDS = "[type='password' i], [autocomplete*='password' i]";
  */
 const FORMATTING = /<(b|big|code|em|font|i|nobr|s|small|strike|strong|tt|u)(?=[\s/])[^>]*(?:>|$)/gi;
 
-/** What some editors put around all that is copied from them. Without its style, everything would be bold. */
-const NOT_BOLD = /<b\s[^<>]*\bstyle=(["'])font-weight:\s*(?:normal|400);?\1[^<>]*>/gi;
+/**
+ * What some editors put around all that is copied from them. Without its style, everything would be bold. One that does more,
+ * such as opening a module, stays.
+ */
+const NOT_BOLD =
+  /<b(?=[^<>]*\sstyle=)(?:\s+(?:style=(["'])font-weight:\s*(?:normal|400);?\1|id=(["'])[\w-]*\2)){1,2}\s*>/gi;
 
 const purifier = createPurifier();
 

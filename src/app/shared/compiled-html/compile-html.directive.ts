@@ -39,7 +39,7 @@ export class CompileHtmlDirective {
         });
         // A linked style sheet may change the colours when it arrives, and leave the size as it was.
         const onLoad = ({ target }: Event) => {
-          if (target === host || target instanceof HTMLLinkElement) markGrounds(host);
+          if (target === host || target instanceof HTMLLinkElement) markGrounds(host, true);
         };
         host.addEventListener('load', onLoad, { capture: true });
         onCleanup(() => {

@@ -1,6 +1,6 @@
 import { contrastBetween } from '@core/branding/palette';
 
-const COLOR = /rgba?\([^)]*\)/g;
+const COLOR = /\b(?:rgba?|color|(?:ok)?l(?:ab|ch))\([^)]*\)/g;
 const FAINT = /^rgba.* 0(\.[0-4]\d*)?\)$/;
 
 interface Look {
@@ -11,13 +11,17 @@ interface Look {
 /**
  * Marks the boxes on whose colour the text or the links could not be read. A mark brings colours that can be read there
  * (see the styles of `pv-rich-text`), but those that the organiser has set come first.
+ *
+ * Text that has vanished, such as black text that was pasted into a dark event, takes the colour around it. Its mark notes the
+ * colour that it had, and so stays in place while all is looked at again: at each turn of a phone, a long text would otherwise be
+ * coloured twice. If the styles themselves may have changed, `isRestyled` forgets these notes.
  */
-export function markGrounds(host: HTMLElement): void {
+export function markGrounds(host: HTMLElement, isRestyled = false): void {
   // Not by way of `children`: in a form, that may be a field of this name.
   const elements = [host, ...host.querySelectorAll('*')];
   for (const element of elements) {
     element.removeAttribute('data-ground');
-    element.removeAttribute('data-lost');
+    if (isRestyled) element.removeAttribute('data-lost');
   }
 
   const looks = Object.entries<Look>({
@@ -25,37 +29,62 @@ export function markGrounds(host: HTMLElement): void {
     light: { text: 'black', link: 'black' },
     dark: { text: 'white', link: 'white' },
   });
-  const page = { ...lookOf(host), color: getComputedStyle(host).color, isOnBox: false, behind: groundsBehind(host) };
+  const { color } = getComputedStyle(host);
   const card = getComputedStyle(host).getPropertyValue('--pv-card-background');
+  const around = { shown: color, color, isLost: false, isOnBox: false, behind: groundsBehind(host, card) };
+  const page = { ...lookOf(host), ...around };
+  const layered = findLayered(host, elements);
   const seen = new Map<Element | null, typeof page>();
   const marks = new Map<Element, string>();
-  const lost = new Set<Element>();
+  const lost = new Map<Element, string>();
+  // A long text has few colours.
+  const verdicts = new Map<string, boolean>();
+  const vanishes = (color: string, behind: string[]) => {
+    const key = [color, ...behind].join();
+    const verdict = verdicts.get(key) ?? isLostOn(behind, color);
+    verdicts.set(key, verdict);
+    return verdict;
+  };
 
   // All is read before anything is marked, so that the browser works out the styles once.
   for (const element of elements) {
     const style = getComputedStyle(element);
-    const { color, backgroundImage } = style;
+    const { color: shown, backgroundImage } = style;
     const around = seen.get(element.parentElement) ?? page;
-    const inherits = color === around.color;
+    const inherits = shown === around.shown;
+    const color = element.getAttribute('data-lost') ?? (inherits ? around.color : shown);
     const own = groundsOf(style);
+
+    const isOnPicture = backgroundImage.includes('url(') || layered.has(element) || isLaidOver(style);
+    const behind = isOnPicture ? [] : own.length ? own : around.behind;
+    const isLost =
+      !own.length && (color !== around.color || around.isLost) && vanishes(color, behind) && !hasOutline(style);
+    if (isLost) lost.set(element, color);
+
     // The colours of a picture are not known. If it lies straight on the page, its text is coloured as on a card.
     const grounds = own.length || backgroundImage === 'none' || around.isOnBox ? own : [card];
     const canRead = ({ text, link }: Look) =>
       grounds.every((ground) => contrastBetween(text, ground) >= 4.5 && contrastBetween(link, ground) >= 3);
 
-    let look: Look = { text: inherits ? around.text : color, link: around.link };
+    const takesColor = inherits || isLost;
+    let look: Look = { text: takesColor ? around.text : color, link: around.link };
     const [mark, readable] = (!canRead(look) && looks.find(([, other]) => canRead(other))) || [];
     if (mark && readable) {
       marks.set(element, mark);
-      look = { text: inherits ? readable.text : color, link: readable.link };
+      look = { text: takesColor ? readable.text : color, link: readable.link };
+    } else if (inherits && around.isLost && !isLost && !grounds.length) {
+      // What has vanished around a picture has not in front of it.
+      marks.set(element, isLight(color) ? 'dark' : 'light');
+      look.text = color;
     }
-    // What is laid over something else may stand on a picture, or on a layer of colour.
-    const isLaidOver = style.position !== 'static' || style.gridRowStart !== 'auto';
-    const behind = own.length ? own : backgroundImage !== 'none' || isLaidOver ? [] : around.behind;
-    if (element !== host && behind.length && behind.every((ground) => isLostOn(ground, color))) lost.add(element);
-    seen.set(element, { ...look, color, isOnBox: around.isOnBox || grounds.length > 0, behind });
+    seen.set(element, { ...look, shown, color, isLost, isOnBox: around.isOnBox || grounds.length > 0, behind });
   }
-  for (const element of lost) element.setAttribute('data-lost', '');
+
+  for (const element of elements) {
+    const color = lost.get(element);
+    if (color === undefined) element.removeAttribute('data-lost');
+    else if (!element.hasAttribute('data-lost')) element.setAttribute('data-lost', color);
+  }
   for (const [element, mark] of marks) element.setAttribute('data-ground', mark);
 }
 
@@ -67,26 +96,71 @@ function lookOf(element: Element): Look {
   };
 }
 
-/** A bright colour on white is hard to read, but was chosen. White there was not. */
-function isLostOn(ground: string, color: string): boolean {
-  const contrast = contrastBetween(color, ground);
-  if (contrastBetween(ground, 'black') < contrastBetween(ground, 'white')) return contrast < 2;
-  const channels = (color.match(/[\d.]+/g) ?? []).slice(0, 3).map(Number);
-  return contrast < 1.5 && Math.max(...channels) - Math.min(...channels) < 30;
+/** Without any ground, it is not known what lies behind. */
+function isLostOn(grounds: string[], text: string): boolean {
+  const color = inRgb(text);
+  return (
+    grounds.length > 0 &&
+    !FAINT.test(color) &&
+    grounds.every((ground) => {
+      const contrast = contrastBetween(color, ground);
+      if (!isLight(ground)) return contrast < 2;
+      // A bright colour on white is hard to read, but was chosen. White there was not.
+      const channels = (color.match(/[\d.]+/g) ?? []).slice(0, 3).map(Number);
+      return contrast < 1.5 && Math.max(...channels) - Math.min(...channels) < 30;
+    })
+  );
 }
 
-function groundsBehind(host: Element): string[] {
+const isLight = (color: string) => contrastBetween(color, 'black') > contrastBetween(color, 'white');
+
+/** Such text can be read on its own colour, too. */
+function hasOutline({ textShadow, webkitTextStrokeWidth }: CSSStyleDeclaration): boolean {
+  return textShadow !== 'none' || parseFloat(webkitTextStrokeWidth) > 0;
+}
+
+/** Whether a box may stand in front of others, such as a picture. Raised letters do not. */
+function isLaidOver({ position, gridRowStart, marginTop, top }: CSSStyleDeclaration): boolean {
+  if (position !== 'static' && (position !== 'relative' || parseFloat(top) < -10)) return true;
+  return gridRowStart !== 'auto' || parseFloat(marginTop) < -10;
+}
+
+/** The boxes with a layer of their width in them, such as a picture. Their text may stand in front of it. */
+function findLayered(host: HTMLElement, elements: Element[]): Set<Element> {
+  const layered = new Set<Element>();
+  for (const element of elements) {
+    if (!(element instanceof HTMLElement) || getComputedStyle(element).position !== 'absolute') continue;
+    const box = host.contains(element.offsetParent) ? element.offsetParent : host;
+    if (box && element.offsetWidth > box.clientWidth / 2) layered.add(box);
+  }
+  return layered;
+}
+
+function groundsBehind(host: Element, card: string): string[] {
   for (let box = host.parentElement; box; box = box.parentElement) {
     const style = getComputedStyle(box);
     const own = groundsOf(style);
-    if (own.length || style.backgroundImage !== 'none') return own;
+    if (style.backgroundImage.includes('url(')) return [];
+    if (own.length) return own;
+    // Its colour is that of a part within it.
+    if (box.matches('ion-modal')) return [card];
   }
   return [];
 }
 
 /** The colours behind a box's content, of which a gradient has several. */
 function groundsOf({ backgroundColor, backgroundImage }: CSSStyleDeclaration): string[] {
-  const visible = (colors: string) => (colors.match(COLOR) ?? []).filter((color) => !FAINT.test(color));
+  const visible = (colors: string) => (colors.match(COLOR) ?? []).map(inRgb).filter((color) => !FAINT.test(color));
   const ofGradient = visible(backgroundImage);
   return ofGradient.length ? ofGradient : visible(backgroundColor);
+}
+
+/** Newer ways to write a colour, as many websites have them, are read by the browser alone. */
+function inRgb(color: string): string {
+  const canvas = color.startsWith('rgb') ? undefined : new OffscreenCanvas(1, 1).getContext('2d');
+  if (!canvas) return color;
+  canvas.fillStyle = color;
+  canvas.fillRect(0, 0, 1, 1);
+  const [red, green, blue, alpha = 0] = canvas.getImageData(0, 0, 1, 1).data;
+  return `rgba(${red}, ${green}, ${blue}, ${alpha / 255})`;
 }
