@@ -74,6 +74,13 @@ describe("an organiser's markup", () => {
     ],
     ['<form><input name="attributes">a</form>b', 'b'],
     ['<form id="a"></form><input form="a" name="b">', '<form id="a"></form><input name="b">'],
+    // What document editors put around all that is copied, and what only looks like it.
+    ['<b style="font-weight:normal;" id="docs-1"><p>a</p></b>', '<p>a</p>'],
+    ['<b id="a">a</b>', '<b id="a">a</b>'],
+    ...['<b style="mso-bidi-font-weight:normal">a</b>', '<b class="a" style="font-weight:normal">a</b>'].map((html) => [
+      html,
+      html,
+    ]),
   ])('cleans %s', (html, clean) => {
     expect(sanitiseHtml(html, 'organiser')).toBe(clean);
   });
