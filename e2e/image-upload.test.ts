@@ -97,6 +97,43 @@ test('a small logo without a background is cropped onto white, also after a turn
   expect(colours).toEqual(['1111', '1001', '1001', '1001', '1111']);
 });
 
+test('a photo too large for the storage is made smaller, and what cannot be says why', async ({
+  page,
+  visit,
+  demo,
+}) => {
+  const { files } = storageOf(demo);
+  await visit('/demo/note/1', { as: CAST.maya });
+  const choose = async (name: string, mimeType: string, buffer: Buffer) => {
+    const choosing = page.waitForEvent('filechooser');
+    await page.getByRole('button', { name: 'Add Image' }).tap();
+    await (await choosing).setFiles({ name, mimeType, buffer });
+  };
+
+  await choose('film.gif', 'image/gif', Buffer.from('GIF89a'.padEnd(6 * 1024 * 1024)));
+  await expect(page.getByText('Image must be less than 5MB')).toBeVisible();
+  await page.getByRole('alertdialog').getByRole('button').tap();
+  expect(files.size).toBe(0);
+
+  const photo = await page.evaluate(async () => {
+    const canvas = new OffscreenCanvas(2400, 1600);
+    const pixels = new ImageData(canvas.width, canvas.height);
+    for (let at = 0; at < pixels.data.length; at += 2 ** 16)
+      crypto.getRandomValues(pixels.data.subarray(at, at + 2 ** 16));
+    canvas.getContext('2d')?.putImageData(pixels, 0, 0);
+    const content = await canvas.convertToBlob({ type: 'image/jpeg', quality: 1 });
+    return new Promise<string>((resolve) => {
+      const reader = new FileReader();
+      reader.onload = () => resolve(String(reader.result).split(',')[1] ?? '');
+      reader.readAsDataURL(content);
+    });
+  });
+  const buffer = Buffer.from(photo, 'base64');
+  expect(buffer.length).toBeGreaterThan(5 * 1024 * 1024);
+  await choose('hall.jpg', 'image/jpeg', buffer);
+  await expect.poll(() => [...files.keys()].join()).toMatch(/hall\.jpg.*images/);
+});
+
 test('two people whose phones give a picture the same name each get their own', async ({
   page,
   visit,
