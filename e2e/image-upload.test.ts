@@ -115,22 +115,9 @@ test('a photo too large for the storage is made smaller, and what cannot be says
   await page.getByRole('alertdialog').getByRole('button').tap();
   expect(files.size).toBe(0);
 
-  const photo = await page.evaluate(async () => {
-    const canvas = new OffscreenCanvas(2400, 1600);
-    const pixels = new ImageData(canvas.width, canvas.height);
-    for (let at = 0; at < pixels.data.length; at += 2 ** 16)
-      crypto.getRandomValues(pixels.data.subarray(at, at + 2 ** 16));
-    canvas.getContext('2d')?.putImageData(pixels, 0, 0);
-    const content = await canvas.convertToBlob({ type: 'image/jpeg', quality: 1 });
-    return new Promise<string>((resolve) => {
-      const reader = new FileReader();
-      reader.onload = () => resolve(String(reader.result).split(',')[1] ?? '');
-      reader.readAsDataURL(content);
-    });
-  });
-  const buffer = Buffer.from(photo, 'base64');
-  expect(buffer.length).toBeGreaterThan(5 * 1024 * 1024);
-  await choose('hall.jpg', 'image/jpeg', buffer);
+  // What follows a photo's end is not drawn.
+  const photo = Buffer.concat([await page.screenshot({ type: 'jpeg' }), Buffer.alloc(6 * 1024 * 1024)]);
+  await choose('hall.jpg', 'image/jpeg', photo);
   await expect.poll(() => [...files.keys()].join()).toMatch(/hall\.jpg.*images/);
 });
 
