@@ -299,10 +299,17 @@ test('pasted text can be read in any event, and text over a picture keeps its co
   const picture = '<img alt="" src="/assets/icons/app-icon.svg" style="width: 100%; height: 90px">';
   htmlPagesOf(demo).set(
     MODULE_IDS.home,
-    `<style>h2 { margin: 0 } .marked { background: #ffff00 }</style>
+    `<style>
+      h2 { margin: 0 }
+      .marked { background: #ffff00 }
+      .hero { position: relative; z-index: 0 }
+      .hero::before { content: ''; position: absolute; inset: 0; z-index: -1; background: navy }
+    </style>
     <p style="color: #000000"><span style="color: #000000; background-color: transparent">From a document</span>,
       <span class="marked">marked</span>, <span style="color: red">chosen</span></p>
+    <p style="color: #000000 !important">From an e-mail</p>
     <div style="position: relative; color: rgb(236, 236, 236)">From a dark website</div>
+    <div class="hero"><h2 style="color: white">In front</h2></div>
     <p style="color: oklch(0.985 0 0)">From a new one</p>
     <div style="position: relative">${picture}<h2 style="position: absolute; top: 0; color: white">Laid over</h2></div>
     ${picture}<h2 style="margin-top: -70px; margin-bottom: 40px; color: white">Moved up</h2>
@@ -316,14 +323,22 @@ test('pasted text can be read in any event, and text over a picture keeps its co
   const always = {
     marked: black,
     chosen: red,
+    'In front': white,
     'Laid over': white,
     'Moved up': white,
     'Handed down': white,
     Outlined: white,
   };
-  const inLight = { 'From a document': black, 'From a dark website': dark, 'From a new one': dark, Welcome: dark };
+  const inLight = {
+    'From a document': black,
+    'From an e-mail': black,
+    'From a dark website': dark,
+    'From a new one': dark,
+    Welcome: dark,
+  };
   const inDark = {
     'From a document': light,
+    'From an e-mail': light,
     'From a dark website': 'rgb(236, 236, 236)',
     'From a new one': 'oklch(0.985 0 0)',
     Welcome: white,

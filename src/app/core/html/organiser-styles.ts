@@ -3,9 +3,9 @@ import { confineRules } from './confine-rules';
 
 const IMPORTS = /@import\s+(?:url\(\s*["']?([^"')\s]+)["']?\s*\)|["']([^"']+)["'])([^;]*);/gi;
 
-const LINE_HEIGHTS = /(\bline-height\s*:\s*|\bfont\s*:[^;{}/]*\/\s*)(\d*\.?\d+(?:px|pt))\b/gi;
+const LINE_HEIGHTS = /(\bline-height\s*:\s*|\bfont\s*:[^;{}/]*\/\s*)(\d*\.?\d+)(px|pt)\b/gi;
 const TEXT_SIZES = /\bfont(?:-size)?\s*:[^;{}]*/gi;
-const LENGTHS = /(?<!max\(|[\d.])(\d*\.?\d+)(px|pt)\b/gi;
+const LENGTHS = /(?<!clamp\(|[\d.])(\d*\.?\d+)(px|pt)\b/gi;
 
 let texts = 0;
 
@@ -14,13 +14,16 @@ let texts = 0;
  * grow, the styles of `pv-rich-text` take that back.
  */
 function inRem(css: string): string {
-  const toRem = (_: string, size: string, unit: string) =>
+  const toRem = (size: string, unit: string) =>
     `calc(${Number(size) / (unit.toLowerCase() === 'px' ? 16 : 12)} * var(--pv-rem, 1rem))`;
   return (
     css
-      // A line keeps its height, or the words of a button as high as that would leave it, but lines never overlap.
-      .replace(LINE_HEIGHTS, '$1max($2, 1em)')
-      .replace(TEXT_SIZES, (sizes) => sizes.replace(LENGTHS, toRem))
+      // A line keeps its height, or the words of a button as high as that would leave it, until larger ones need more.
+      .replace(
+        LINE_HEIGHTS,
+        (_, before: string, size: string, unit: string) => `${before}clamp(${size}${unit}, 1em, ${toRem(size, unit)})`,
+      )
+      .replace(TEXT_SIZES, (sizes) => sizes.replace(LENGTHS, (_, size: string, unit: string) => toRem(size, unit)))
   );
 }
 

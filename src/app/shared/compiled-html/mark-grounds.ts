@@ -2,6 +2,7 @@ import { contrastBetween } from '@core/branding/palette';
 
 const COLOR = /\b(?:rgba?|color|(?:ok)?l(?:ab|ch))\([^)]*\)/g;
 const FAINT = /^rgba.* 0(\.[0-4]\d*)?\)$/;
+const PICTURES = 'img, video, canvas, svg, iframe, embed, object';
 
 interface Look {
   text: string;
@@ -33,10 +34,11 @@ export function markGrounds(host: HTMLElement, isRestyled = false): void {
   const card = getComputedStyle(host).getPropertyValue('--pv-card-background');
   const around = { shown: color, color, isLost: false, isOnBox: false, behind: groundsBehind(host, card) };
   const page = { ...lookOf(host), ...around };
-  const layered = findLayered(host, elements);
   const seen = new Map<Element | null, typeof page>();
   const marks = new Map<Element, string>();
   const lost = new Map<Element, string>();
+  const kept = new Map<Element, string>();
+  const isLaidOver = layersOf(elements);
   // A long text has few colours.
   const verdicts = new Map<string, boolean>();
   const vanishes = (color: string, behind: string[]) => {
@@ -55,10 +57,13 @@ export function markGrounds(host: HTMLElement, isRestyled = false): void {
     const color = element.getAttribute('data-lost') ?? (inherits ? around.color : shown);
     const own = groundsOf(style);
 
-    const isOnPicture = backgroundImage.includes('url(') || layered.has(element) || isLaidOver(style);
-    const behind = isOnPicture ? [] : own.length ? own : around.behind;
+    const behind = drawsLayer(element, style) ? [] : own.length ? own : around.behind;
     const isLost =
-      !own.length && (color !== around.color || around.isLost) && vanishes(color, behind) && !hasOutline(style);
+      !own.length &&
+      (color !== around.color || around.isLost) &&
+      vanishes(color, behind) &&
+      !hasOutline(style) &&
+      !isLaidOver(element);
     if (isLost) lost.set(element, color);
 
     // The colours of a picture are not known. If it lies straight on the page, its text is coloured as on a card.
@@ -66,16 +71,16 @@ export function markGrounds(host: HTMLElement, isRestyled = false): void {
     const canRead = ({ text, link }: Look) =>
       grounds.every((ground) => contrastBetween(text, ground) >= 4.5 && contrastBetween(link, ground) >= 3);
 
-    const takesColor = inherits || isLost;
+    // What has vanished around a picture has not in front of it.
+    const isKept = inherits && around.isLost && !isLost && !grounds.length;
+    if (isKept) kept.set(element, color);
+
+    const takesColor = isLost || (inherits && !isKept);
     let look: Look = { text: takesColor ? around.text : color, link: around.link };
     const [mark, readable] = (!canRead(look) && looks.find(([, other]) => canRead(other))) || [];
     if (mark && readable) {
       marks.set(element, mark);
       look = { text: takesColor ? readable.text : color, link: readable.link };
-    } else if (inherits && around.isLost && !isLost && !grounds.length) {
-      // What has vanished around a picture has not in front of it.
-      marks.set(element, isLight(color) ? 'dark' : 'light');
-      look.text = color;
     }
     seen.set(element, { ...look, shown, color, isLost, isOnBox: around.isOnBox || grounds.length > 0, behind });
   }
@@ -85,6 +90,9 @@ export function markGrounds(host: HTMLElement, isRestyled = false): void {
     if (color === undefined) element.removeAttribute('data-lost');
     else if (!element.hasAttribute('data-lost')) element.setAttribute('data-lost', color);
   }
+  // Its own priority would outweigh the mark.
+  for (const [element, color] of lost) if (element.matches('[style*="!important" i]')) kept.set(element, color);
+  for (const [element, color] of kept) if (element instanceof HTMLElement) element.style.color = color;
   for (const [element, mark] of marks) element.setAttribute('data-ground', mark);
 }
 
@@ -119,21 +127,44 @@ function hasOutline({ textShadow, webkitTextStrokeWidth }: CSSStyleDeclaration):
   return textShadow !== 'none' || parseFloat(webkitTextStrokeWidth) > 0;
 }
 
-/** Whether a box may stand in front of others, such as a picture. Raised letters do not. */
-function isLaidOver({ position, gridRowStart, marginTop, top }: CSSStyleDeclaration): boolean {
-  if (position !== 'static' && (position !== 'relative' || parseFloat(top) < -10)) return true;
-  return gridRowStart !== 'auto' || parseFloat(marginTop) < -10;
+/** Whether a box draws more behind its words than its ground, such as a picture, of which the colours are not known. */
+function drawsLayer(box: Element, { backgroundImage, borderImageSource, boxShadow, position }: CSSStyleDeclaration) {
+  if (backgroundImage.includes('url(') || borderImageSource !== 'none' || boxShadow.includes('inset')) return true;
+  return (
+    position !== 'static' && ['::before', '::after'].some((part) => getComputedStyle(box, part).position === 'absolute')
+  );
 }
 
-/** The boxes with a layer of their width in them, such as a picture. Their text may stand in front of it. */
-function findLayered(host: HTMLElement, elements: Element[]): Set<Element> {
-  const layered = new Set<Element>();
-  for (const element of elements) {
-    if (!(element instanceof HTMLElement) || getComputedStyle(element).position !== 'absolute') continue;
-    const box = host.contains(element.offsetParent) ? element.offsetParent : host;
-    if (box && element.offsetWidth > box.clientWidth / 2) layered.add(box);
-  }
-  return layered;
+/** Tells whether an element's own words lie over a picture or a coloured box that they are no part of, as titles may do. */
+function layersOf(elements: Element[]): (element: Element) => boolean {
+  let layers: { layer: Element; places: DOMRect[] }[] | undefined;
+  return (element) => {
+    layers ??= elements.filter(isColored).map((layer) => ({ layer, places: [...layer.getClientRects()] }));
+    const lines = layers.length ? linesOf(element) : [];
+    return lines.some((line) =>
+      layers?.some(({ layer, places }) => !layer.contains(element) && places.some((place) => isBehind(place, line))),
+    );
+  };
+}
+
+function isColored(element: Element): boolean {
+  const style = getComputedStyle(element);
+  return element.matches(PICTURES) || style.backgroundImage !== 'none' || groundsOf(style).length > 0;
+}
+
+function linesOf(element: Element): DOMRect[] {
+  const range = document.createRange();
+  return [...element.childNodes].flatMap((node) => {
+    if (!(node instanceof Text)) return [];
+    range.selectNode(node);
+    return [...range.getClientRects()];
+  });
+}
+
+/** Neighbours may touch. */
+function isBehind(place: DOMRect, line: DOMRect): boolean {
+  const height = Math.min(place.bottom, line.bottom) - Math.max(place.top, line.top);
+  return height > line.height / 2 && Math.min(place.right, line.right) - Math.max(place.left, line.left) > 2;
 }
 
 function groundsBehind(host: Element, card: string): string[] {
