@@ -2,6 +2,8 @@ import { contrastBetween } from '@core/branding/palette';
 
 const COLOR = /\b(?:rgba?|color|(?:ok)?l(?:ab|ch))\([^)]*\)/g;
 const FAINT = /^rgba.* 0(\.[0-4]\d*)?\)$/;
+/** Too faint for a ground, but enough to tell white words from a white page. */
+const VEIL = / 0\.[2-4]\d*\)/;
 const PICTURES = 'img, video, canvas, svg, iframe, embed, object';
 
 interface Look {
@@ -128,8 +130,10 @@ function hasOutline({ textShadow, webkitTextStrokeWidth }: CSSStyleDeclaration):
 }
 
 /** Whether a box draws more behind its words than its ground, such as a picture, of which the colours are not known. */
-function drawsLayer(box: Element, { backgroundImage, borderImageSource, boxShadow, position }: CSSStyleDeclaration) {
-  if (backgroundImage.includes('url(') || borderImageSource !== 'none' || boxShadow.includes('inset')) return true;
+function drawsLayer(box: Element, style: CSSStyleDeclaration): boolean {
+  const { backgroundColor, backgroundImage, borderImageSource, boxShadow, position } = style;
+  if (backgroundImage.includes('url(') || VEIL.test(backgroundColor + backgroundImage)) return true;
+  if (borderImageSource !== 'none' || boxShadow.includes('inset')) return true;
   return (
     position !== 'static' && ['::before', '::after'].some((part) => getComputedStyle(box, part).position === 'absolute')
   );
