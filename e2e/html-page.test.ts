@@ -315,6 +315,82 @@ test("text can be read in an organiser's boxes, light or dark, on every kind of 
   }
 });
 
+test('pasted text can be read in any event, and text over a picture keeps its colour', async ({
+  page,
+  visit,
+  demo,
+}) => {
+  const picture = '<img alt="" src="/assets/icons/app-icon.svg" style="width: 100%; height: 90px">';
+  htmlPagesOf(demo).set(
+    MODULE_IDS.home,
+    `<style>
+      h2 { margin: 0 }
+      .marked { background: #ffff00 }
+      .hero { position: relative; z-index: 0 }
+      .hero::before { content: ''; position: absolute; inset: 0; z-index: -1; background: navy }
+    </style>
+    <p style="color: #000000"><span style="color: #000000; background-color: transparent">From a document</span>,
+      <span class="marked">marked</span>, <span style="color: red">chosen</span></p>
+    <p style="color: #000000 !important">From an e-mail</p>
+    <div style="position: relative; color: rgb(236, 236, 236)">From a dark website</div>
+    <div class="hero"><h2 style="color: white">In front</h2></div>
+    <p style="color: oklch(0.985 0 0)">From a new one</p>
+    <div style="position: relative">${picture}<h2 style="position: absolute; top: 0; color: white">Laid over</h2></div>
+    ${picture}<h2 style="margin-top: -70px; margin-bottom: 40px; color: white">Moved up</h2>
+    <div style="color: white">Welcome
+      <div style="position: relative">${picture}<h2 style="position: absolute; top: 0">Handed down</h2></div></div>
+    <h2 style="color: white; text-shadow: 0 0 3px black">Outlined</h2>`,
+  );
+  const { theme } = settingsOf(demo);
+  const [black, white, red] = ['rgb(0, 0, 0)', 'rgb(255, 255, 255)', 'rgb(255, 0, 0)'];
+  const [dark, light] = ['rgb(26, 28, 43)', 'rgb(242, 242, 247)'];
+  const always = {
+    marked: black,
+    chosen: red,
+    'In front': white,
+    'Laid over': white,
+    'Moved up': white,
+    'Handed down': white,
+    Outlined: white,
+  };
+  const inLight = {
+    'From a document': black,
+    'From an e-mail': black,
+    'From a dark website': dark,
+    'From a new one': dark,
+    Welcome: dark,
+  };
+  const inDark = {
+    'From a document': light,
+    'From an e-mail': light,
+    'From a dark website': 'rgb(236, 236, 236)',
+    'From a new one': 'oklch(0.985 0 0)',
+    Welcome: white,
+  };
+
+  for (const [colours, expected] of [
+    [{}, inLight],
+    [{ background_color: '#0b0b0f', default_text_color: '#f2f2f7', list_item_background_color: '#1c1c24' }, inDark],
+  ]) {
+    Object.assign(theme, colours);
+    await visit('/demo');
+    // Once more after a turn of the phone, which looks at all of it again.
+    for (const size of [
+      { width: 390, height: 844 },
+      { width: 844, height: 390 },
+    ]) {
+      await page.setViewportSize(size);
+      for (const [text, colour] of Object.entries({ ...always, ...expected }))
+        await expect
+          .soft(page.getByRole('main').getByText(text, { exact: text === 'marked' }))
+          .toHaveCSS('color', colour);
+    }
+  }
+  // The check of the last screen would take the outlined title for too faint.
+  htmlPagesOf(demo).set(MODULE_IDS.home, '');
+  await visit('/demo');
+});
+
 test('a page that fails to load says so, and loads on the next visit', async ({ page, visit, sandbox }) => {
   const mend = sandbox.traffic.fail('GET /api/apps/demo/modules/1/html/');
   await visit('/demo');

@@ -52,6 +52,75 @@ test('a picture is cropped and uploaded, after a broken file and a failed upload
     .evaluate((section) => section.scrollIntoView({ block: 'end', behavior: 'instant' }));
 });
 
+test('a small logo without a background is cropped onto white, also after a turn of the phone', async ({
+  page,
+  visit,
+  demo,
+}) => {
+  await visit('/demo/user/profile', { as: CAST.maya });
+  const logo = await page.evaluate(() => {
+    const canvas = Object.assign(document.createElement('canvas'), { width: 120, height: 160 });
+    const context = canvas.getContext('2d');
+    if (context) context.fillStyle = 'red';
+    // The square in the middle that is cropped at first, but for its edge.
+    context?.fillRect(20, 40, 80, 80);
+    return canvas.toDataURL().split(',')[1] ?? '';
+  });
+  const picker = page.locator('pv-image-upload-picker');
+  const [chooser] = await Promise.all([
+    page.waitForEvent('filechooser'),
+    picker.getByRole('button', { name: 'Replace' }).tap(),
+  ]);
+  await chooser.setFiles({ name: 'logo.png', mimeType: 'image/png', buffer: Buffer.from(logo, 'base64') });
+  const upload = page.getByRole('button', { name: 'Upload', exact: true });
+  await expect(upload).toBeEnabled();
+  await page.setViewportSize({ width: 844, height: 390 });
+  await upload.tap();
+
+  const picture = picker.getByRole('img');
+  await expect(picture).toHaveAttribute('src', /\/uploads\/demo\/\d+\.jpeg$/);
+  const [stored] = [...storageOf(demo).files.values()];
+  const colours = await page.evaluate(
+    async (base64) => {
+      const image = await createImageBitmap(await (await fetch(`data:image/jpeg;base64,${base64}`)).blob());
+      const context = new OffscreenCanvas(image.width, image.height).getContext('2d');
+      context?.drawImage(image, 0, 0);
+      // Each rounded, as the format changes them a little.
+      return [0.08, 0.3, 0.5, 0.7, 0.92].map((share) =>
+        [...(context?.getImageData(share * image.width, share * image.height, 1, 1).data ?? [])]
+          .map((channel) => Math.round(channel / 255))
+          .join(''),
+      );
+    },
+    Buffer.from(stored ?? []).toString('base64'),
+  );
+  expect(colours).toEqual(['1111', '1001', '1001', '1001', '1111']);
+});
+
+test('a photo too large for the storage is made smaller, and what cannot be says why', async ({
+  page,
+  visit,
+  demo,
+}) => {
+  const { files } = storageOf(demo);
+  await visit('/demo/note/1', { as: CAST.maya });
+  const choose = async (name: string, mimeType: string, buffer: Buffer) => {
+    const choosing = page.waitForEvent('filechooser');
+    await page.getByRole('button', { name: 'Add Image' }).tap();
+    await (await choosing).setFiles({ name, mimeType, buffer });
+  };
+
+  await choose('film.gif', 'image/gif', Buffer.from('GIF89a'.padEnd(6 * 1024 * 1024)));
+  await expect(page.getByText('Image must be less than 5MB')).toBeVisible();
+  await page.getByRole('alertdialog').getByRole('button').tap();
+  expect(files.size).toBe(0);
+
+  // What follows a photo's end is not drawn.
+  const photo = Buffer.concat([await page.screenshot({ type: 'jpeg' }), Buffer.alloc(6 * 1024 * 1024)]);
+  await choose('hall.jpg', 'image/jpeg', photo);
+  await expect.poll(() => [...files.keys()].join()).toMatch(/hall\.jpg.*images/);
+});
+
 test('two people whose phones give a picture the same name each get their own', async ({
   page,
   visit,

@@ -47,6 +47,20 @@ test('details, custom fields and links are saved, and only those that changed', 
   await expect(field(page, 'Instagram')).toHaveValue('');
 });
 
+test("a pasted table's cells stay apart", async ({ page, visit }) => {
+  await visit(PROFILE, { as: maya });
+  const about = field(page, 'Write something about yourself');
+  await about.clear();
+  await about.evaluate((editor) => {
+    const clipboardData = new DataTransfer();
+    const table =
+      '<table><colgroup><col></colgroup><tr><th>€ 142</th><td><p>300 m</p></td></tr>\n<tr><td>Oslo</td></tr></table>';
+    clipboardData.setData('text/html', table);
+    editor.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }));
+  });
+  await expect(about.getByRole('paragraph')).toHaveText(['€ 142', '300 m', 'Oslo']);
+});
+
 test('a save that fails in part says so, guards the edits, and repeats only the rest', async ({
   page,
   visit,

@@ -40,6 +40,28 @@ it.each([
   expect(document.adoptedStyleSheets).toEqual([]);
 });
 
+it.each([
+  ['font-size: 11.0pt; line-height: 1.5', ['29.3333px', '44px'], '14.6667px'],
+  ['font-size: 14px; line-height: 44px', ['28px', '44px'], '14px'],
+  ['font: 700 30px/44px Arial', ['60px', '60px'], '30px'],
+])('%s grows with the text size of the phone, but not in a drawing, nor out of a button', (css, text, label) => {
+  document.documentElement.style.fontSize = '32px';
+  app.innerHTML = '<div class="pv-rich-text"></div>';
+  const host = app.querySelector('div') ?? app;
+  const [byRule, byItself] = ['class="a"', `style="${css}"`];
+  const markup = sanitiseToFragment(
+    `<style>.a { ${css} }</style><p ${byRule}>a</p><p ${byItself}>a</p>
+    <svg><text ${byRule}>a</text><text ${byItself}>a</text></svg>`,
+    'organiser',
+  );
+  undo = applyOrganiserStyles(markup, host);
+  host.append(markup);
+  const styles = [...app.querySelectorAll('p, text')].map((element) => getComputedStyle(element));
+  expect(styles.slice(0, 2).map(({ fontSize, lineHeight }) => [fontSize, lineHeight])).toEqual([text, text]);
+  expect(styles.slice(2).map(({ fontSize }) => fontSize)).toEqual([label, label]);
+  document.documentElement.style.fontSize = '';
+});
+
 it('keeps pseudo-elements, and what its animations and fonts are called', () => {
   coloursWith(`.a::before, button:after { content: 'a, b' } @keyframes pv-fade { to { background-color: red } } @keyframes own {}
     @font-face { font-family: 'Material Icons'; src: url(a) } @font-face { font-family: Own; src: url(a) }`);

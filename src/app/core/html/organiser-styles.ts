@@ -3,22 +3,29 @@ import { confineRules } from './confine-rules';
 
 const IMPORTS = /@import\s+(?:url\(\s*["']?([^"')\s]+)["']?\s*\)|["']([^"']+)["'])([^;]*);/gi;
 
+const LINE_HEIGHTS = /(\bline-height\s*:\s*|\bfont\s*:[^;{}/]*\/\s*)(\d*\.?\d+)(px|pt)\b/gi;
 const TEXT_SIZES = /\bfont(?:-size)?\s*:[^;{}]*/gi;
-const LINE_HEIGHTS = /(\bline-height\s*:\s*)(\d*\.?\d+(?:px|pt))\b/gi;
+const LENGTHS = /(?<!clamp\(|[\d.])(\d*\.?\d+)(px|pt)\b/gi;
 
 let texts = 0;
 
-/** Sizes of text by the root's, so that they grow with the text size that the phone's user has set. */
-const inRem = (css: string) =>
-  // A line keeps its height, or the words of a button as high as that would leave it, but lines never overlap.
-  css
-    .replace(LINE_HEIGHTS, '$1max($2, 1em)')
-    .replace(TEXT_SIZES, (sizes) =>
-      sizes.replace(
-        /(\d*\.?\d+)(px|pt)\b/gi,
-        (_, size: string, unit: string) => `${Number(size) / (/px/i.test(unit) ? 16 : 12)}rem`,
-      ),
-    );
+/**
+ * Sizes of text by the root's, so that they grow with the text size that the phone's user has set. In a drawing, which does not
+ * grow, the styles of `pv-rich-text` take that back.
+ */
+function inRem(css: string): string {
+  const toRem = (size: string, unit: string) =>
+    `calc(${Number(size) / (unit.toLowerCase() === 'px' ? 16 : 12)} * var(--pv-rem, 1rem))`;
+  return (
+    css
+      // A line keeps its height, or the words of a button as high as that would leave it, until larger ones need more.
+      .replace(
+        LINE_HEIGHTS,
+        (_, before: string, size: string, unit: string) => `${before}clamp(${size}${unit}, 1em, ${toRem(size, unit)})`,
+      )
+      .replace(TEXT_SIZES, (sizes) => sizes.replace(LENGTHS, (_, size: string, unit: string) => toRem(size, unit)))
+  );
+}
 
 /**
  * Takes the style sheets out of an organiser's markup and applies them to `host` alone, or to all that has the same `scope`.
@@ -63,7 +70,7 @@ export function applyOrganiserStyles(markup: DocumentFragment, host: HTMLElement
       });
   };
 
-  for (const element of markup.querySelectorAll('[style]'))
+  for (const element of markup.querySelectorAll('[style]:not(svg *)'))
     element.setAttribute('style', inRem(element.getAttribute('style') ?? ''));
 
   const elements = markup.querySelectorAll('style, link');

@@ -74,6 +74,7 @@ describe("an organiser's markup", () => {
     ],
     ['<form><input name="attributes">a</form>b', 'b'],
     ['<form id="a"></form><input form="a" name="b">', '<form id="a"></form><input name="b">'],
+    ['<h2>a <b style="font-weight:normal">b</b></h2>', '<h2>a <b style="font-weight:normal">b</b></h2>'],
   ])('cleans %s', (html, clean) => {
     expect(sanitiseHtml(html, 'organiser')).toBe(clean);
   });
@@ -134,6 +135,11 @@ describe("an attendee's markup", () => {
   it.each([
     [`<ul><li><em>Hi</em> ${mention}</li></ul>`, `<ul><li><em>Hi</em> ${mention}</li></ul>`],
     ['<p style="position:fixed" class="a" pv-open-module="3">a</p>', '<p>a</p>'],
+    // What document editors put around all that is copied, and what only looks like it.
+    ['<b style="font-weight:normal;" id="docs-1"><p>a</p></b>', '<p>a</p>'],
+    ['<strong id="docs-1" style="font-weight: normal;">a</strong>', 'a'],
+    ['<b id="a">a</b>', '<b>a</b>'],
+    ['<b style="mso-bidi-font-weight:normal">a</b>', '<b>a</b>'],
     [
       '<iframe src="https://a.example"></iframe><img src="a"><pv-video videoid="1"></pv-video><form>a</form>',
       '<pv-video videoid="1"></pv-video><p>a</p>',

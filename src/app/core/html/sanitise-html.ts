@@ -73,8 +73,8 @@ const PASSWORD_FIELDS = "[type='password' i], [autocomplete*='password' i]";
  */
 const FORMATTING = /<(b|big|code|em|font|i|nobr|s|small|strike|strong|tt|u)(?=[\s/])[^>]*(?:>|$)/gi;
 
-/** What some editors put around all that is copied from them. Without its style, everything would be bold. */
-const NOT_BOLD = /<b\s[^<>]*\bstyle=(["'])font-weight:\s*(?:normal|400);?\1[^<>]*>/gi;
+const NOT_BOLD =
+  /<(?:b|strong)(?=[^<>]*\sstyle=)(?:\s+(?:style=(["'])font-weight:\s*(?:normal|400);?\1|id=(["'])[\w-]*\2)){1,2}\s*>/gi;
 
 const purifier = createPurifier();
 
@@ -93,10 +93,17 @@ purifier.addHook('uponSanitizeAttribute', (element, attribute) => {
     attribute.keepAttr = false;
 });
 
+/**
+ * The same text without what some editors put around all that is copied from them. Without its style, which attendees' texts
+ * lose, everything would be bold. One that does more, such as opening a module, stays.
+ */
+export function withoutNotBold(html: string | null | undefined): string {
+  return (html ?? '').replace(NOT_BOLD, '');
+}
+
 /** Markup as nodes that cannot run script. Insert the nodes themselves: parsing their text again may change them. */
 export function sanitiseToFragment(html: string | null | undefined, author: HtmlAuthor): DocumentFragment {
-  const written = (html ?? '').replace(NOT_BOLD, '');
-  const markup = author === 'organiser' ? written : written.replace(FORMATTING, '<$1>');
+  const markup = author === 'organiser' ? (html ?? '') : withoutNotBold(html).replace(FORMATTING, '<$1>');
   if (!/[<&]/.test(markup)) {
     // Most of what people type is plain, and the purifier makes a whole document for each text that it reads.
     const text = new DocumentFragment();

@@ -2,10 +2,7 @@ import { inject, Service } from '@angular/core';
 import { defer, filter, type Observable } from 'rxjs';
 import { NativeBridgeService } from '../native/native-bridge.service';
 import { unlessCancelled } from '../native/unless-cancelled';
-import { shrinkPhoto } from './shrink-photo';
-
-/** The storage takes no more. */
-const LARGEST_PHOTO_BYTES = 5 * 1024 * 1024;
+import { LARGEST_PHOTO_BYTES, shrinkPhoto } from './shrink-photo';
 
 export interface NativeImageOptions {
   allowEditing?: boolean;

@@ -39,9 +39,11 @@ export class CompileHtmlDirective {
           letScrollIfTooWide(host);
           markGrounds(host);
         });
-        // A linked style sheet may change the colours when it arrives, and leave the size as it was.
+        // What arrives late may leave the size as it was: a linked style sheet changes colours, and a picture whose shape was not
+        // known may now lie behind words.
         const onLoad = ({ target }: Event) => {
-          if (target === host || target instanceof HTMLLinkElement) markGrounds(host);
+          if (target === host || target instanceof HTMLLinkElement) markGrounds(host, true);
+          else if (target instanceof HTMLImageElement && !target.matches('[style*="--pv-shape"]')) markGrounds(host);
         };
         host.addEventListener('load', onLoad, { capture: true });
         onCleanup(() => {

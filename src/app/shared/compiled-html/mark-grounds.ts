@@ -1,7 +1,10 @@
 import { contrastBetween } from '@core/branding/palette';
 
-const COLOR = /rgba?\([^)]*\)/g;
+const COLOR = /\b(?:rgba?|color|(?:ok)?l(?:ab|ch))\([^)]*\)/g;
 const FAINT = /^rgba.* 0(\.[0-4]\d*)?\)$/;
+/** Too faint for a ground, but enough to tell white words from a white page. */
+const VEIL = / 0\.[2-4]\d*\)/;
+const PICTURES = 'img, video, canvas, svg, iframe, embed, object';
 
 interface Look {
   text: string;
@@ -11,13 +14,17 @@ interface Look {
 /**
  * Marks the boxes on whose colour the text or the links could not be read. A mark brings colours that can be read there
  * (see the styles of `pv-rich-text`), but those that the organiser has set come first.
+ *
+ * Text that has vanished, such as black text that was pasted into a dark event, takes the colour around it. Its mark notes the
+ * colour that it had, and so stays in place while all is looked at again: at each turn of a phone, a long text would otherwise be
+ * coloured twice. If the styles themselves may have changed, `isRestyled` forgets these notes.
  */
-export function markGrounds(host: HTMLElement): void {
+export function markGrounds(host: HTMLElement, isRestyled = false): void {
   // Not by way of `children`: in a form, that may be a field of this name.
   const elements = [host, ...host.querySelectorAll('*')];
   for (const element of elements) {
     element.removeAttribute('data-ground');
-    element.removeAttribute('data-lost');
+    if (isRestyled) element.removeAttribute('data-lost');
   }
 
   const looks = Object.entries<Look>({
@@ -25,37 +32,69 @@ export function markGrounds(host: HTMLElement): void {
     light: { text: 'black', link: 'black' },
     dark: { text: 'white', link: 'white' },
   });
-  const page = { ...lookOf(host), color: getComputedStyle(host).color, isOnBox: false, behind: groundsBehind(host) };
+  const { color } = getComputedStyle(host);
   const card = getComputedStyle(host).getPropertyValue('--pv-card-background');
+  const around = { shown: color, color, isLost: false, isOnBox: false, behind: groundsBehind(host, card) };
+  const page = { ...lookOf(host), ...around };
   const seen = new Map<Element | null, typeof page>();
   const marks = new Map<Element, string>();
-  const lost = new Set<Element>();
+  const lost = new Map<Element, string>();
+  const kept = new Map<Element, string>();
+  const isLaidOver = layersOf(elements);
+  // A long text has few colours.
+  const verdicts = new Map<string, boolean>();
+  const vanishes = (color: string, behind: string[]) => {
+    const key = [color, ...behind].join();
+    const verdict = verdicts.get(key) ?? isLostOn(behind, color);
+    verdicts.set(key, verdict);
+    return verdict;
+  };
 
   // All is read before anything is marked, so that the browser works out the styles once.
   for (const element of elements) {
     const style = getComputedStyle(element);
-    const { color, backgroundImage } = style;
+    const { color: shown, backgroundImage } = style;
     const around = seen.get(element.parentElement) ?? page;
-    const inherits = color === around.color;
+    const inherits = shown === around.shown;
+    const color = element.getAttribute('data-lost') ?? (inherits ? around.color : shown);
     const own = groundsOf(style);
+
+    const behind = drawsLayer(element, style) ? [] : own.length ? own : around.behind;
+    const isLost =
+      !own.length &&
+      (color !== around.color || around.isLost) &&
+      vanishes(color, behind) &&
+      !hasOutline(style) &&
+      !isLaidOver(element);
+    if (isLost) lost.set(element, color);
+
     // The colours of a picture are not known. If it lies straight on the page, its text is coloured as on a card.
     const grounds = own.length || backgroundImage === 'none' || around.isOnBox ? own : [card];
     const canRead = ({ text, link }: Look) =>
       grounds.every((ground) => contrastBetween(text, ground) >= 4.5 && contrastBetween(link, ground) >= 3);
 
-    let look: Look = { text: inherits ? around.text : color, link: around.link };
+    // What has vanished around a picture has not in front of it.
+    const isKept = inherits && around.isLost && !isLost && !grounds.length;
+    if (isKept) kept.set(element, color);
+
+    const takesColor = isLost || (inherits && !isKept);
+    let look: Look = { text: takesColor ? around.text : color, link: around.link };
     const [mark, readable] = (!canRead(look) && looks.find(([, other]) => canRead(other))) || [];
     if (mark && readable) {
       marks.set(element, mark);
-      look = { text: inherits ? readable.text : color, link: readable.link };
+      look = { text: takesColor ? readable.text : color, link: readable.link };
     }
-    // What is laid over something else may stand on a picture, or on a layer of colour.
-    const isLaidOver = style.position !== 'static' || style.gridRowStart !== 'auto';
-    const behind = own.length ? own : backgroundImage !== 'none' || isLaidOver ? [] : around.behind;
-    if (element !== host && behind.length && behind.every((ground) => isLostOn(ground, color))) lost.add(element);
-    seen.set(element, { ...look, color, isOnBox: around.isOnBox || grounds.length > 0, behind });
+    seen.set(element, { ...look, shown, color, isLost, isOnBox: around.isOnBox || grounds.length > 0, behind });
   }
-  for (const element of lost) element.setAttribute('data-lost', '');
+
+  for (const element of elements) {
+    const color = lost.get(element);
+    if (color === undefined) element.removeAttribute('data-lost');
+    else if (!element.hasAttribute('data-lost')) element.setAttribute('data-lost', color);
+  }
+  // Its own priority would outweigh the mark.
+  for (const [element, color] of lost) if (element.matches('[style*="!important" i]')) kept.set(element, color);
+  for (const [element, color] of kept) if (element instanceof HTMLElement) element.style.color = color;
   for (const [element, mark] of marks) element.setAttribute('data-ground', mark);
 }
 
@@ -67,26 +106,96 @@ function lookOf(element: Element): Look {
   };
 }
 
-/** A bright colour on white is hard to read, but was chosen. White there was not. */
-function isLostOn(ground: string, color: string): boolean {
-  const contrast = contrastBetween(color, ground);
-  if (contrastBetween(ground, 'black') < contrastBetween(ground, 'white')) return contrast < 2;
-  const channels = (color.match(/[\d.]+/g) ?? []).slice(0, 3).map(Number);
-  return contrast < 1.5 && Math.max(...channels) - Math.min(...channels) < 30;
+/** Without any ground, it is not known what lies behind. */
+function isLostOn(grounds: string[], text: string): boolean {
+  const color = inRgb(text);
+  return (
+    grounds.length > 0 &&
+    !FAINT.test(color) &&
+    grounds.every((ground) => {
+      const contrast = contrastBetween(color, ground);
+      if (!isLight(ground)) return contrast < 2;
+      // A bright colour on white is hard to read, but was chosen. White there was not.
+      const channels = (color.match(/[\d.]+/g) ?? []).slice(0, 3).map(Number);
+      return contrast < 1.5 && Math.max(...channels) - Math.min(...channels) < 30;
+    })
+  );
 }
 
-function groundsBehind(host: Element): string[] {
+const isLight = (color: string) => contrastBetween(color, 'black') > contrastBetween(color, 'white');
+
+/** Such text can be read on its own colour, too. */
+function hasOutline({ textShadow, webkitTextStrokeWidth }: CSSStyleDeclaration): boolean {
+  return textShadow !== 'none' || parseFloat(webkitTextStrokeWidth) > 0;
+}
+
+/** Whether a box draws more behind its words than its ground, such as a picture, of which the colours are not known. */
+function drawsLayer(box: Element, style: CSSStyleDeclaration): boolean {
+  const { backgroundColor, backgroundImage, borderImageSource, boxShadow, position } = style;
+  if (backgroundImage.includes('url(') || VEIL.test(backgroundColor + backgroundImage)) return true;
+  if (borderImageSource !== 'none' || boxShadow.includes('inset')) return true;
+  return (
+    position !== 'static' && ['::before', '::after'].some((part) => getComputedStyle(box, part).position === 'absolute')
+  );
+}
+
+/** Tells whether an element's own words lie over a picture or a coloured box that they are no part of, as titles may do. */
+function layersOf(elements: Element[]): (element: Element) => boolean {
+  let layers: { layer: Element; places: DOMRect[] }[] | undefined;
+  return (element) => {
+    layers ??= elements.filter(isColored).map((layer) => ({ layer, places: [...layer.getClientRects()] }));
+    const lines = layers.length ? linesOf(element) : [];
+    return lines.some((line) =>
+      layers?.some(({ layer, places }) => !layer.contains(element) && places.some((place) => isBehind(place, line))),
+    );
+  };
+}
+
+function isColored(element: Element): boolean {
+  const style = getComputedStyle(element);
+  return element.matches(PICTURES) || style.backgroundImage !== 'none' || groundsOf(style).length > 0;
+}
+
+function linesOf(element: Element): DOMRect[] {
+  const range = document.createRange();
+  return [...element.childNodes].flatMap((node) => {
+    if (!(node instanceof Text)) return [];
+    range.selectNode(node);
+    return [...range.getClientRects()];
+  });
+}
+
+/** Neighbours may touch. */
+function isBehind(place: DOMRect, line: DOMRect): boolean {
+  const height = Math.min(place.bottom, line.bottom) - Math.max(place.top, line.top);
+  return height > line.height / 2 && Math.min(place.right, line.right) - Math.max(place.left, line.left) > 2;
+}
+
+function groundsBehind(host: Element, card: string): string[] {
   for (let box = host.parentElement; box; box = box.parentElement) {
     const style = getComputedStyle(box);
     const own = groundsOf(style);
-    if (own.length || style.backgroundImage !== 'none') return own;
+    if (style.backgroundImage.includes('url(')) return [];
+    if (own.length) return own;
+    // Its colour is that of a part within it.
+    if (box.matches('ion-modal')) return [card];
   }
   return [];
 }
 
 /** The colours behind a box's content, of which a gradient has several. */
 function groundsOf({ backgroundColor, backgroundImage }: CSSStyleDeclaration): string[] {
-  const visible = (colors: string) => (colors.match(COLOR) ?? []).filter((color) => !FAINT.test(color));
+  const visible = (colors: string) => (colors.match(COLOR) ?? []).map(inRgb).filter((color) => !FAINT.test(color));
   const ofGradient = visible(backgroundImage);
   return ofGradient.length ? ofGradient : visible(backgroundColor);
+}
+
+/** Newer ways to write a colour, as many websites have them, are read by the browser alone. */
+function inRgb(color: string): string {
+  const canvas = color.startsWith('rgb') ? undefined : new OffscreenCanvas(1, 1).getContext('2d');
+  if (!canvas) return color;
+  canvas.fillStyle = color;
+  canvas.fillRect(0, 0, 1, 1);
+  const [red, green, blue, alpha = 0] = canvas.getImageData(0, 0, 1, 1).data;
+  return `rgba(${red}, ${green}, ${blue}, ${alpha / 255})`;
 }

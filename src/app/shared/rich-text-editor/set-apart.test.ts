@@ -9,6 +9,7 @@ it.each([
   ['<p>I <span style="color: red">design</span></p>', '<p>I <span style="color: red">design!</span></p>'],
   ['<div style="color: red">Speaker</div>', '<div style="color: red">Speaker</div><p>!</p>'],
   ['<div>One</div><div><span>Two</span></div>', '<p>One</p><p>Two!</p>'],
+  ['<b style="font-weight:normal;" id="docs-1"><p>One</p><p>Two</p></b>', '<p>One</p><p>Two!</p>'],
   ['<h2 onclick="alert()">Hi</h2>', '<h2>Hi</h2><p>!</p>'],
 ])('an edit of %s leaves what the editor cannot write', (stored, saved) => {
   const editor = createEditor(() => '', { content: setApart(stored) });

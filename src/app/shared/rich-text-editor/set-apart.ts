@@ -1,4 +1,4 @@
-import { sanitiseToFragment, serialise } from '@core/html/sanitise-html';
+import { sanitiseToFragment, serialise, withoutNotBold } from '@core/html/sanitise-html';
 
 export const SET_APART = 'pv-set-apart';
 
@@ -15,7 +15,7 @@ const WRITABLE =
  * leaves them as they are, and offers only the text around them. Colours and the like stay with their words.
  */
 export function setApart(html: string | null): string {
-  const fragment = sanitiseToFragment(html, 'organiser');
+  const fragment = sanitiseToFragment(withoutNotBold(html), 'organiser');
   for (const block of [...fragment.children]) {
     const elements = [block, ...block.querySelectorAll('*')];
     if (elements.every((element) => element.matches(WRITABLE))) {

@@ -135,12 +135,19 @@ export class UploadImageComponent {
 
   private upload(file: File): Observable<string | null> {
     const limit = this.maxFileSizeMegaBytes();
-    if (!limit && file.size > LARGEST_PHOTO_BYTES)
-      return from(shrinkPhoto(file)).pipe(switchMap((small) => this.uploads.image(this.appUrl(), small)));
-    if (!limit || file.size <= limit * BYTES_PER_MEGABYTE) return this.uploads.image(this.appUrl(), file);
-    this.dialogs
-      .showError({ message: 'IMAGE_UPLOAD_MAX_SIZE', translateParams: { maxSize: `${limit}MB` } })
-      .subscribe();
+    const largest = limit ? limit * BYTES_PER_MEGABYTE : LARGEST_PHOTO_BYTES;
+    if (file.size <= largest) return this.uploads.image(this.appUrl(), file);
+    if (!limit) {
+      return from(shrinkPhoto(file)).pipe(
+        switchMap((small) => (small.size <= largest ? this.uploads.image(this.appUrl(), small) : this.refuse(largest))),
+      );
+    }
+    return this.refuse(largest);
+  }
+
+  private refuse(largest: number): Observable<null> {
+    const maxSize = `${largest / BYTES_PER_MEGABYTE}MB`;
+    this.dialogs.showError({ message: 'IMAGE_UPLOAD_MAX_SIZE', translateParams: { maxSize } }).subscribe();
     return of(null);
   }
 }

@@ -9,12 +9,15 @@ import { UploadImageComponent } from './upload-image.component';
 
 const photo = (bytes: number) => Promise.resolve(new File([new Uint8Array(bytes)], 'photo.jpeg'));
 
+const REFUSED = { sent: 0, errors: 1, dialogs: [{ maxSize: '5MB' }] };
+
 it.each([
-  ['a photo at the limit is sent', () => photo(5_242_880), { sent: 1, errors: 0, dialogs: [] }],
-  ['one byte more is refused', () => photo(5_242_881), { sent: 0, errors: 1, dialogs: [{ maxSize: '5MB' }] }],
-  ['a cancelled menu is no upload', () => Promise.resolve(null), { sent: 0, errors: 0, dialogs: [] }],
-  ['a failing camera is told of', () => Promise.reject(new Error('Denied')), { sent: 0, errors: 1, dialogs: [] }],
-])('on a native build %s', async (_, openMediaMenu, expected) => {
+  ['a photo at the limit is sent', 5, () => photo(5_242_880), { sent: 1, errors: 0, dialogs: [] }],
+  ['one byte more is refused', 5, () => photo(5_242_881), REFUSED],
+  ['what cannot be made small enough for the storage is refused', undefined, () => photo(5_242_881), REFUSED],
+  ['a cancelled menu is no upload', 5, () => Promise.resolve(null), { sent: 0, errors: 0, dialogs: [] }],
+  ['a failing camera is told of', 5, () => Promise.reject(new Error('Denied')), { sent: 0, errors: 1, dialogs: [] }],
+])('on a native build %s', async (_, limit, openMediaMenu, expected) => {
   const seen = { sent: 0, errors: 0, dialogs: [] as unknown[] };
   const showError = ({ translateParams }: { translateParams: unknown }) => {
     seen.dialogs.push(translateParams);
@@ -27,7 +30,7 @@ it.each([
   );
   const fixture = TestBed.createComponent(UploadImageComponent);
   fixture.componentRef.setInput('appUrl', 'demo');
-  fixture.componentRef.setInput('maxFileSizeMegaBytes', 5);
+  fixture.componentRef.setInput('maxFileSizeMegaBytes', limit);
   fixture.componentInstance.uploadError.subscribe(() => seen.errors++);
 
   const trigger = new Subject<void>();
