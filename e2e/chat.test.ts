@@ -2,11 +2,11 @@ import type { Locator, Page } from '@playwright/test';
 import { CHAT_IDS, chatsOf, postMessage } from '@sandbox/features/chat/records';
 import { byId } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
-import { sleepUntil } from './support/clock';
+import { glanceAway, sleepUntil } from './support/clock';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
 import { button } from './support/locators';
-import { logOut } from './support/login-steps';
-import { moveTo } from './support/moves';
+import { logIn, logOut } from './support/login-steps';
+import { moveTo, openAfresh, untilHome } from './support/moves';
 import { listenToSounds } from './support/sounds';
 
 const { maya, tom, priya } = CAST;
@@ -146,6 +146,72 @@ test('a word that an input method composes is picked by Enter, and sent whole; U
   await expect(field).toHaveValue('Great :)');
 });
 
+test('what comes while nobody looks stays unread until somebody is back', async ({ page, visit, demo }) => {
+  const chat = byId(chatsOf(demo), CHAT_IDS.mayaAndTom);
+  const readers = () => chat.messages.at(-1)?.read_by;
+  await visit(WITH_TOM, { as: maya });
+  await expect(bubbles(page)).toHaveCount(6);
+  await untilListening(demo, { person: maya });
+  await glanceAway(page, async () => {
+    postMessage(demo, chat, tom, 'Please call me, urgent');
+    await expect(bubbles(page)).toHaveCount(7);
+    await expect(page).toHaveTitle(/^\(1\)/);
+    expect(readers()).toEqual([tom.id]);
+  });
+  await expect.poll(readers).toEqual([tom.id, maya.id]);
+});
+
+test('a chat that is created late takes no words that are written to somebody else', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  const CREATION = 'POST /api/apps/demo/chats/';
+  const popup = popupOf(page);
+  const toStranger = button(page.getByRole('main'), 'Chat');
+  await visit('/demo/people/12', { as: maya });
+  await button(page.getByRole('banner'), 'Chat').click();
+  await popup.getByRole('button', { name: /Priya Raman/ }).click();
+  await expect(bubbles(popup)).toHaveCount(2);
+  const release = sandbox.traffic.hold(CREATION);
+  await toStranger.click();
+  await expect.poll(() => sandbox.traffic.requests(CREATION)).toHaveLength(1);
+  await textArea(popup).pressSequentially('For you ');
+  release();
+  await expect.poll(() => sandbox.traffic.requests(CREATION)[0]?.status).toBeDefined();
+  await page.keyboard.type('alone');
+  await page.keyboard.press('Enter');
+  await expect(bubbles(popup).last()).toHaveText('For you alone');
+  await expect.poll(() => byId(chatsOf(demo), CHAT_IDS.mayaAndPriya).messages.at(-1)?.text).toBe('For you alone');
+
+  await textArea(popup).focus();
+  await toStranger.click();
+  await expect(bubbles(popup)).toHaveCount(0);
+  await expect(textArea(popup)).toBeFocused();
+});
+
+test('cards and the badge lead to what is new, and none tells of the chat on show', async ({ page, visit, demo }) => {
+  const popup = popupOf(page);
+  const opener = button(page.getByRole('banner'), 'Chat');
+  await visit('/demo/user/account', { as: maya });
+  await untilListening(demo, { person: maya });
+  await opener.click();
+  await popup.getByRole('button', { name: /Tom Lindqvist/ }).click();
+  await expect(bubbles(popup)).toHaveCount(6);
+  for (const text of ['Hello', 'Are you there?'])
+    postMessage(demo, byId(chatsOf(demo), CHAT_IDS.mayaAndTom), tom, text);
+  postMessage(demo, byId(chatsOf(demo), CHAT_IDS.mayaAndPriya), priya, 'Is Tom Lindqvist with you?');
+  await expect(bubbles(popup)).toHaveCount(8);
+  await expect(page.locator('pv-notification')).toHaveText([/Priya Raman/]);
+  await expect(page.getByRole('alert', { name: 'New Alerts' })).toHaveText('1');
+
+  await button(popup, 'Close').click();
+  await opener.click();
+  await popup.getByRole('button', { name: /Priya Raman.*Unread/ }).click();
+  await expect(bubbles(popup).last()).toHaveText('Is Tom Lindqvist with you?');
+});
+
 test('chats open in the popup only above 768 px', async ({ page, visit }) => {
   await page.setViewportSize({ width: 768, height: 900 });
   await visit('/demo/user/chat', { as: maya });
@@ -227,6 +293,39 @@ test.describe('on a phone', () => {
     await expect(textArea(page)).toHaveValue('');
     await expect(bubbles(page)).toHaveCount(9);
     expect(sandbox.traffic.requests(SENDING)).toHaveLength(3);
+  });
+
+  test('a message that was lost after its writer had left is told until they are back, and to nobody else', async ({
+    page,
+    visit,
+    sandbox,
+  }) => {
+    const card = page.locator('pv-notification');
+    const loseAfterLeaving = async (...texts: string[]) => {
+      const fail = sandbox.traffic.hold(SENDING);
+      const mend = sandbox.traffic.fail(SENDING);
+      for (const text of texts) await say(page, text);
+      await openAfresh(page, 'user/chat');
+      fail();
+      await expect(card).toHaveText(new RegExp(`Tom Lindqvist.*Something went wrong.*${texts.join('\\n')}`));
+      mend();
+    };
+    await visit(WITH_TOM, { as: maya });
+    await expect(bubbles(page)).toHaveCount(6);
+    await loseAfterLeaving('At the north door', 'Hurry');
+    await page.clock.fastForward(60_000);
+    await expectAccessible(page);
+    await card.getByRole('button', { name: /Tom Lindqvist/ }).click();
+    await expect(page).toHaveURL(WITH_TOM);
+    await expect(textArea(page)).toHaveValue('At the north door\nHurry');
+    await expect(card).toHaveCount(0);
+
+    await loseAfterLeaving('At the north door');
+    await logOut(page);
+    await logIn(page, priya.email);
+    await untilHome(page);
+    await expect(card).toHaveCount(0);
+    await expect(page.getByText('At the north door')).toHaveCount(0);
   });
 
   test('a chat that is created late takes nobody away from where they have gone', async ({

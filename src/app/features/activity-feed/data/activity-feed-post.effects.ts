@@ -3,6 +3,7 @@ import { AuthenticationApiService } from '@core/authentication/authentication-ap
 import { AuthenticationActions } from '@core/authentication/authentication.actions';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { ToastService } from '@core/notifications/toast.service';
+import { UnsentWordsService } from '@core/notifications/unsent-words.service';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { doOn } from '@core/store/do-on';
 import { SentWords } from '@core/writing/sent-words.service';
@@ -15,8 +16,10 @@ import {
   ActivityFeedActions,
   ActivityFeedApiActions,
   ActivityFeedEditPostModalActions,
+  ActivityFeedListActions,
   ActivityFeedPostModalActions,
   ActivityFeedPostPageActions,
+  type CommentTarget,
 } from './activity-feed.actions';
 import { activityFeedFeature } from './activity-feed.feature';
 import { commentToHtml, injectCommentDrafts, threadOf, type ThreadId } from './comment-drafts';
@@ -35,10 +38,12 @@ export class ActivityFeedPostEffects {
   private readonly drafts = injectCommentDrafts();
   private readonly store = inject(Store);
   private readonly toast = inject(ToastService);
+  private readonly unsentWords = inject(UnsentWordsService);
   private readonly words = inject(SentWords);
   private readonly writes = inject(FeedWritesService);
   private readonly list = this.store.selectSignal(activityFeedFeature.selectListState);
   private readonly moduleId = this.store.selectSignal(activityFeedFeature.selectModuleId);
+  private readonly page = this.store.selectSignal(activityFeedFeature.selectPostPageState);
   private readonly person = this.store.selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
 
   readonly listenForPostUpdates$ = createEffect(() =>
@@ -118,24 +123,30 @@ export class ActivityFeedPostEffects {
       key: ({ postId }) => `comment on ${postId}`,
       queue: this.writes,
       inTurn: true,
-      send: ({ postId, thread, comment: sent, parentId }, appName) => {
+      send: ({ postId, thread, comment: sent, parentId, target }, appName) => {
         const text = this.toHtml(thread, sent.text);
         const comment$ = parentId
           ? this.api.replyToComment(appName, parentId, text, this.personId(), postId)
           : this.api.postComment(appName, postId, text);
-        const stored$ = this.readPost(appName, postId).pipe(
+        const stored$ = this.readPost(appName, postId, target?.moduleId).pipe(
           map((post) =>
             this.drafts.findCopy(thread, sent, post ? this.ownIn(thread, post) : [], (typed) =>
               this.toHtml(thread, typed),
             ),
           ),
         );
-        return this.drafts
-          .deliver(thread, sent, comment$, stored$)
-          .pipe(map((comment) => ActivityFeedApiActions.submitCommentSuccess({ postId, comment, parentId })));
+        return this.drafts.deliver(thread, sent, comment$, stored$).pipe(
+          tap({ error: (error: unknown) => this.tellUnsent(postId, thread, target, error) }),
+          map((comment) => ActivityFeedApiActions.submitCommentSuccess({ postId, comment, parentId })),
+        );
       },
       failure: (_, { parentId }) => ActivityFeedApiActions.submitCommentFailure({ parentId }),
+      quiet: true,
     }),
+  );
+
+  readonly forgetUnsent$ = doOn([ActivityFeedPostPageActions.enterPage, ActivityFeedActions.submitComment], (news) =>
+    this.unsentWords.forget(`below post ${news.postId}`),
   );
 
   readonly settleDrafts$ = doOn(
@@ -221,9 +232,21 @@ export class ActivityFeedPostEffects {
       );
   }
 
-  private readPost(appName: string, postId: number): Observable<FeedPost | undefined> {
-    const moduleId = this.moduleId();
+  private readPost(appName: string, postId: number, moduleId = this.moduleId()): Observable<FeedPost | undefined> {
     return moduleId === undefined ? of(undefined) : this.api.getPost(appName, postId, moduleId);
+  }
+
+  private tellUnsent(postId: number, thread: ThreadId, target: CommentTarget | undefined, error: unknown): void {
+    if (!target || this.page().post?.id === postId) {
+      this.toast.errorUnlessAnnounced(error);
+      return;
+    }
+    this.unsentWords.tell(`below post ${postId}`, {
+      to: target.author,
+      texts: this.drafts.returned(thread).map(({ text }) => text),
+      action: ActivityFeedListActions.clickPost({ moduleId: target.moduleId, postId }),
+      isNear: this.list().window.pages.some(({ results }) => results.some(({ id }) => id === postId)),
+    });
   }
 
   /** What the user has stored in a thread. */
