@@ -191,6 +191,25 @@ test('a chat that is created late takes no words that are written to somebody el
   await expect(textArea(popup)).toBeFocused();
 });
 
+test('a popup whose code comes late takes the cursor from nobody', async ({ page, visit }) => {
+  await visit('/demo/modules/6/feed', { as: maya });
+  const comment = page.getByRole('article').first().getByRole('textbox');
+  await expect(comment).toBeVisible();
+  const [wanted, arrived] = [Promise.withResolvers<undefined>(), Promise.withResolvers<undefined>()];
+  await page.route('**/chunk-*.js', async (route) => {
+    wanted.resolve(undefined);
+    await arrived.promise;
+    await route.continue();
+  });
+  await button(page.getByRole('banner'), 'Chat').click();
+  await wanted.promise;
+  await comment.pressSequentially('For ');
+  arrived.resolve(undefined);
+  await expect(popupOf(page).getByRole('button', { name: /Tom Lindqvist/ })).toBeVisible();
+  await page.keyboard.type('everybody');
+  await expect(comment).toHaveValue('For everybody');
+});
+
 test('cards and the badge lead to what is new, and none tells of the chat on show', async ({ page, visit, demo }) => {
   const popup = popupOf(page);
   const opener = button(page.getByRole('banner'), 'Chat');

@@ -2,6 +2,7 @@ import { afterRenderEffect, Component, computed, DOCUMENT, ElementRef, inject } 
 import { toSignal } from '@angular/core/rxjs-interop';
 import { RouterLink } from '@angular/router';
 import { injectAppName } from '@core/app-core/current-app-name';
+import { isWriting } from '@core/focus/keyboard-is-taken';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { PersonActionService } from '@features/people/data/person-action.service';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -47,7 +48,11 @@ export class ChatPopupComponent {
   protected readonly allowed = this.personActions.allowedTowards(this.peer);
 
   constructor() {
-    afterRenderEffect(() => this.host.querySelector<HTMLElement>(this.chatId() ? 'textarea' : 'section')?.focus());
+    afterRenderEffect(() => {
+      const target = this.host.querySelector<HTMLElement>(this.chatId() ? 'textarea' : 'section');
+      // On a slow network, somebody may have gone on to write on the page behind it.
+      if (!isWriting() || this.host.matches(':focus-within')) target?.focus();
+    });
   }
 
   handBackFocus(): void {
